@@ -2,32 +2,38 @@ import { DoubleSide, type IUniform, ShaderMaterial } from 'three';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
 import { ShaderFamily } from '#client/render/shader-family';
 
-/** Shared by all materials of a cast, so that one write moves all its meshes. */
+/** Shared by all materials of a cast, so that writing a value once updates all its meshes. */
 export interface CastUniforms {
-  /** Seconds since it began; of a warning, how far the windup has come, from 0 to 1. */
+  /** Seconds since the cast began. For a warning, the progress of the windup from 0 to 1. */
   time: IUniform<number>;
   fade: IUniform<number>;
-  /** 1 for a cast of the viewer's enemy. */
+  /** 1 if the caster is the viewer's enemy. */
   enemy: IUniform<number>;
 }
 
 export interface CastShader {
-  /** Sets `seen`, the vertex before the eye; one of `VERTEX_MODES` or its like. */
+  /** Must set `seen`, the position relative to the camera. Usually one of `VERTEX_MODES`. */
   vertex: string;
-  /** Sees `vUv`, and `at`, `r` and `angle` as on a disc, whose angle 0 lies ahead; it ends by calling `paint`. */
+  /**
+   * Can read `vUv`, and `at`, `r` and `angle` as on a disc, where angle 0 points forward. Must end with a
+   * call of `paint`.
+   */
   fragment: string;
 }
 
 export const VERTEX_MODES = {
   plain: 'seen = modelViewMatrix * vec4(position, 1.0);',
-  /** In the same place on the screen, but nearer to the eye: no bank cuts a piece out of the area. */
+  /**
+   * Moves the area closer to the camera without changing its place on the screen, so that uneven ground does
+   * not cover parts of it.
+   */
   ground: 'seen = modelViewMatrix * vec4(position, 1.0); seen.xyz -= 0.4 * normalize(seen.xyz);',
   billboard: 'seen = modelViewMatrix[3] + vec4(position.xy * size.xy, 0.0, 0.0);',
 } as const;
 
 /**
- * Makes the materials of one hero's casts, which share a shader program; their fragment stages may call the header.
- * They are painted in colours as a painter picks them, and laid over the picture as they are.
+ * Creates the materials for one hero's casts. They share a shader program, and their fragment shaders may
+ * call the functions of the header. Colours are display colours and are not affected by light.
  */
 export function castMaterials<Piece extends string>(
   hero: string,

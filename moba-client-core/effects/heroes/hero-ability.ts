@@ -3,14 +3,14 @@ import type { MuzzleFinder } from '#client/effects/system/basic-attacks';
 import type { Team, Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
-/** One cast of a skill. Map units, and angles in the map's plane. */
+/** One cast of a skill. Positions are in map units, angles in the plane of the map. */
 export interface HeroAbilityVfxSpec {
   heroId: string;
   skinId?: string;
-  /** Given in a running match, whose missiles and areas are drawn as they come. */
+  /** Set in a running match, where missiles and areas are drawn as the match reports them. */
   casterEntityId?: number;
   team: Team;
-  /** Where it was aimed. */
+  /** The point at which the skill was aimed. */
   coreX: number;
   coreY: number;
   casterCoreX?: number;
@@ -21,7 +21,7 @@ export interface HeroAbilityVfxSpec {
   radiusCore?: number;
   muzzlePos?: Vector3;
   getMuzzlePos?: MuzzleFinder;
-  /** A missile leaves the caster; the skill has not arrived yet. */
+  /** Only the missile has been released; the skill has not hit yet. */
   isProjectileLaunch?: boolean;
 }
 

@@ -1,12 +1,12 @@
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
 import { GUEST_EFFECT_ROWS } from '#client/guest-heroes/guest-effect-profiles';
 
-/** What colours and shapes a hero's slashes, rings, impacts and trails. */
+/** Colours and shapes of a hero's slashes, rings, impacts and trails. */
 export interface HeroVfxProfile {
   heroId: string;
   color: number;
   secondaryColor: number;
-  /** The family of its particles. */
+  /** The kind of particles that the hero's effects use. */
   morphology: string;
   castBurstCount: number;
   ribbonWidth: number;

@@ -44,7 +44,7 @@ export class HeroEffects {
   private readonly looks = new Map<HeroLookMaker, HeroLook>();
   private readonly match: ShownMatch;
   private readonly casts: LiveCasts;
-  /** A view that names no heroes may show any. */
+  /** By default a view may show any hero. */
   private matchHeroIds: readonly string[] = [...OWN_LOOKS.keys()];
 
   constructor(private readonly stage: EffectStage) {
@@ -77,8 +77,8 @@ export class HeroEffects {
   }
 
   /**
-   * A skill's blow where no match runs; its missiles are the caller's, and its ground too unless this answers true.
-   * Shields go with the bearer.
+   * The effect of a skill outside a running match. The caller draws missiles, and also the area on the ground
+   * unless this returns true. Shields follow `bearer`.
    */
   showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): boolean {
     const look = this.lookOf(spec.heroId);
@@ -113,27 +113,27 @@ export class HeroEffects {
     const yaw = coreFacingToSceneYaw(angle);
     look?.queueLaunch?.(releaseDelay, () => {
       const muzzle = getMuzzlePos?.();
-      // A hero who has lost the muzzle by now has died, or left the picture.
+      // If the hero has no muzzle position any more, the hero has died or is out of sight.
       if (muzzle || !getMuzzlePos) look.attack({ heroId, from, to: ahead(from, yaw, flightM), yaw, muzzle });
     });
     return !!look?.queueLaunch;
   }
 
-  /** The library's "hero_aa" and "hero_crit". */
+  /** For the library's keys "hero_aa" and "hero_crit". */
   playLibraryAttack(cue: LibraryCue, isCrit: boolean): boolean {
     const look = this.lookOf(cue.heroId);
     look?.attack({ ...heroActionOf(cue, 3), isCrit });
     return !!look;
   }
 
-  /** The library's "hero_q" to "hero_r". */
+  /** For the library's keys "hero_q" to "hero_r". */
   playLibrarySkill(vfx: VfxSystem, cue: LibraryCue, slot: number): boolean {
     const look = this.lookOf(cue.heroId);
     look?.showSkill(slot, heroActionOf(cue, 3.2), { vfx, cue });
     return !!look;
   }
 
-  /** Every frame, before the missiles and areas, with all units of the frame. */
+  /** Called every frame with all units, before missiles and areas are updated. */
   syncCasters(units: readonly InterpolatedUnit[], shown: ShownUnits): void {
     this.match.follow(units, shown);
     for (const unit of units) {
@@ -144,7 +144,7 @@ export class HeroEffects {
     }
   }
 
-  /** Every frame for each missile in flight; `heroId` is its owner's. */
+  /** Called every frame for each missile in flight. `heroId` is the hero who shot it. */
   syncProjectile(heroId: string | undefined, projectile: ClientProjectile): boolean {
     return !!this.lookOf(heroId)?.syncProjectile?.(projectile);
   }
@@ -156,7 +156,10 @@ export class HeroEffects {
     return heroId !== undefined && this.casts.hit(heroId, projectile, at);
   }
 
-  /** Every frame for each area. `remainSec` runs evenly, where the record's own comes in tenths. */
+  /**
+   * Called every frame for each area. `remainSec` changes smoothly, while the record's own time is rounded to
+   * tenths.
+   */
   syncZone(zone: ZoneRecord, remainSec: number): boolean {
     if (zone.subType === CAST_ZONE_SUBTYPE) return this.casts.windups.aim(zone);
     if (this.casts.covers(zone)) return true;

@@ -16,7 +16,7 @@ export interface HeroAction extends CastOptions {
   yaw: number;
 }
 
-/** The match as this frame shows it. */
+/** The match as the current frame shows it. */
 export interface MatchView extends ShownUnits {
   units: readonly InterpolatedUnit[];
   dtSec: number;
@@ -57,5 +57,5 @@ export interface HeroLook {
 
 export type HeroLookMaker = (parent: Object3D, quality: HeroEffectQuality, match: MatchView) => HeroLook;
 
-/** How far ahead of its caster a skill of the library strikes, in map units. */
+/** Distance in map units between the caster and the place where a skill from the library hits. */
 export const LIBRARY_REACH = 260;

@@ -1,4 +1,6 @@
-/** A spark and a crescent point where they fly; an ember is round; the others stand at their angle. */
+/**
+ * Sparks and crescents point in the direction of flight, embers are round, and the others keep their angle.
+ */
 export const HeroParticleStyle = {
   Ember: 0,
   Spark: 1,
@@ -12,12 +14,14 @@ export const HeroParticleStyle = {
 } as const;
 export type HeroParticleStyle = (typeof HeroParticleStyle)[keyof typeof HeroParticleStyle];
 
-/** All of a particle but its place and its speed over the ground. Scene metres and seconds. */
+/**
+ * Everything that describes a particle except its position and horizontal speed. In scene metres and seconds.
+ */
 export interface ParticleLife {
   vy?: number;
-  /** Negative falls. */
+  /** Negative values pull down. */
   gravity?: number;
-  /** Up to 1, the share of its speed that it keeps in a sixtieth of a second; above, a rate of decay. */
+  /** Up to 1: the share of the speed that remains after a sixtieth of a second. Above 1: a rate of decay. */
   drag?: number;
   turbulence?: number;
   life: number;
@@ -39,14 +43,14 @@ export interface HeroGpuParticleEmitSpec extends ParticleLife {
   vz?: number;
 }
 
-/** A particle that starts on a circle round some centre. */
+/** A particle that starts on a circle around a centre. */
 export interface RingEmitSpec extends ParticleLife {
-  /** From +x toward +z; anywhere when absent. */
+  /** Angle from +x toward +z. Random by default. */
   bearing?: number;
   radius: number;
   height: number;
   outward?: number;
-  /** Toward greater bearings. */
+  /** Speed along the circle, toward larger angles. */
   sideways?: number;
 }
 

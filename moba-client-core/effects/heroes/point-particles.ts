@@ -14,14 +14,17 @@ const LEAST_CAPACITY = 128;
 const DEFAULT_DRAG = 0.96;
 const ABOVE_GROUND_M = 0.02;
 
-/** Floats of a slot, by name: what the shaders read, and what only the step does. */
+/**
+ * The floats of each slot by name: first those that the shaders read, then those that only the simulation
+ * uses.
+ */
 const DRAWN = { position: 3, aSize: 1, aAlpha: 1, aColor: 3, aStyle: 1, aAngle: 1, aVel: 3 };
 const STEPPED = {
   gravity: 1,
   decay: 1,
   turbulence: 1,
   age: 1,
-  /** 0 in a free slot. */
+  /** 0 in an unused slot. */
   life: 1,
   sizeStart: 1,
   sizeEnd: 1,
@@ -33,7 +36,10 @@ const STEPPED = {
   colorEnd: 3,
 };
 
-/** The sparks of one hero: a ring of point sprites in one draw. When it is full, the oldest make way. */
+/**
+ * The particles of one hero, drawn in a single call. When all slots are used, new particles replace the
+ * oldest.
+ */
 export class HeroGpuParticles {
   readonly points = new Points(new BufferGeometry(), createPointMaterial());
   private readonly capacity: number;
@@ -41,7 +47,7 @@ export class HeroGpuParticles {
   private readonly attributes: BufferAttribute[] = [];
   private cursor = 0;
   private activeCount = 0;
-  /** No particle lives in this slot or beyond. */
+  /** All slots from this one on are unused. */
   private usedSlots = 0;
   private elapsedSec = 0;
 
@@ -81,7 +87,7 @@ export class HeroGpuParticles {
     this.place(this.take(spec), x + radius * cos, y + height, z + radius * sin, vx, vz);
   }
 
-  /** Allocates nothing. A long step slows the particles down. */
+  /** Allocates nothing. During a long frame the particles move more slowly. */
   update(dtSec: number): void {
     if (this.usedSlots === 0) return;
     const dt = clamp(dtSec, 0.0001, LONGEST_PARTICLE_STEP_SEC);
@@ -161,7 +167,7 @@ export class HeroGpuParticles {
     floor[slot] = terrainElevationAtCore(100 * x, -100 * z) + ABOVE_GROUND_M;
   }
 
-  /** False when the particle has ended. */
+  /** Returns false when the particle has ended. */
   private step(slot: number, dt: number): boolean {
     const s = this.slots;
     const { aVel, position } = s;

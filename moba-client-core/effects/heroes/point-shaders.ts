@@ -35,7 +35,7 @@ void main() {
   if (dot(way, way) > 1e-7) vAngle = atan(way.y, way.x);
 }`;
 
-/** Every shape answers how dense it is at a place of the sprite, and how hot. */
+/** Each shape returns the density and heat at a point of the sprite. */
 const POINT_FRAGMENT = /* glsl */ `${VARYINGS}${EFFECT_GLSL}
 vec2 ember(vec2 p) { return vec2(fall(0.25, 1.0, length(p)), bell(length(p), 0.32)); }
 vec2 spark(vec2 p) { return ember(p * vec2(1.0, 3.7)); }

@@ -16,7 +16,10 @@ interface ProfileCast extends HeroVfxProfile {
   rimColor: number;
 }
 
-/** The cast of a hero without a controller: as it leaves the hand, or as it arrives, in the hero's colours. */
+/**
+ * The effect of a skill for heroes without their own controller, in the hero's colours: either when it is
+ * released or when it hits.
+ */
 export function spawnProfileCast(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
   const { slot, radiusCore } = spec;
   const profile = getHeroVfxProfile(spec.heroId);

@@ -25,7 +25,7 @@ export function rehearse(makers: readonly HeroLookMaker[], match: MatchView): Ob
   const samples = new Map<string, Object3D>();
   backstage.traverse((part) => {
     if (!(part instanceof Mesh || part instanceof Points)) return;
-    // A program depends on the attributes of its geometry too.
+    // The shader program also depends on the attributes of the geometry.
     samples.set(`${part.material.name} ${Object.keys(part.geometry.attributes).sort()}`, part);
   });
   return [...samples.values()];

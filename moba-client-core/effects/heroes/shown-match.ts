@@ -7,7 +7,10 @@ import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { Team } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** Keeps the units of the frame for the controllers, and a bare body for each hero that an effect hangs on. */
+/**
+ * Gives the heroes' controllers access to the units of the current frame, and provides an object for each
+ * hero to which effects can be attached.
+ */
 export class ShownMatch implements MatchView {
   units: readonly InterpolatedUnit[] = [];
   dtSec = 0;
@@ -16,7 +19,7 @@ export class ShownMatch implements MatchView {
 
   constructor(private readonly stage: EffectStage) {}
 
-  /** Every frame. */
+  /** Called every frame. */
   follow(units: readonly InterpolatedUnit[], shown: ShownUnits): void {
     this.units = units;
     this.shown = shown;
@@ -43,12 +46,12 @@ export class ShownMatch implements MatchView {
     return this.stage.isHostile(team);
   }
 
-  /** None of a unit in the fog: its figure stands where it was last seen. */
+  /** Null for a unit that is not visible, because its figure stays where it was last seen. */
   getUnitMuzzleWorldPosition(unitId: number): Vector3 | null {
     return (this.find(unitId)?.visible && this.shown?.getUnitMuzzleWorldPosition(unitId)) || null;
   }
 
-  /** In the fog it stays where it was last seen. */
+  /** While the unit is not visible, the object stays where it was last seen. */
   private place(body: Object3D, unitId: number): void {
     const unit = this.find(unitId);
     body.visible = !!unit?.visible && unit.alive;

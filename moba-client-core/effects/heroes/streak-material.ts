@@ -1,7 +1,7 @@
 import { Color, type ShaderMaterial } from 'three';
 import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 
-/** A flat stroke with a bright line: u runs across it, v along. */
+/** A flat stroke with a bright line in the middle. The texture coordinate u runs across it, v along it. */
 export function createHeroStreakMaterial(primaryHex: number, coreHex: number, opacity = 0.62) {
   return createEffectMaterial({
     name: 'HeroStreak',

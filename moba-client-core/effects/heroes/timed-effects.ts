@@ -15,7 +15,7 @@ import { freeEffect, ordered, shared } from '#client/effects/system/effect-pool'
 import type { QualityName } from '#client/render/quality-presets';
 import { clamp } from '#core/kernel/geometry';
 
-/** "studio" is for pictures that are taken at leisure. */
+/** "studio" is for images that need not be rendered in real time. */
 export type HeroEffectQuality = QualityName | 'studio';
 
 export const LONGEST_EFFECT_STEP_SEC = 0.1;
@@ -32,10 +32,10 @@ interface TimedEffect {
   clocks: IUniform<number>[];
 }
 
-/** The skeleton of a controller whose effects are built at a cast and play for a set time. */
+/** The base class of controllers whose effects are created with a cast and last for a fixed time. */
 export class TimedEffects {
   readonly root = new Group();
-  /** What the shaders' clocks say. */
+  /** The time that all shaders use. */
   elapsedSec = 0;
   private readonly effects: TimedEffect[] = [];
   private readonly tasks: { delay: number; run(): void }[] = [];
@@ -66,7 +66,7 @@ export class TimedEffects {
     return this.pool.getActiveCount();
   }
 
-  /** Built once for these measures, and kept. */
+  /** Returns the shape for these sizes, which is built only once. */
   shape<Measures extends number[]>(build: (...measures: Measures) => BufferGeometry, ...measures: Measures) {
     const built = this.shapes.get(build) ?? new Map<string, BufferGeometry>();
     const key = measures.join();
@@ -75,7 +75,7 @@ export class TimedEffects {
     return built.get(key)!;
   }
 
-  /** Adds a square that lies flat; it spins about y. */
+  /** Adds a flat, horizontal square. It can rotate about y. */
   lay(
     parent: Object3D,
     material: ShaderMaterial,
@@ -84,7 +84,7 @@ export class TimedEffects {
     return put(parent, new Mesh(this.shape(createFlatGeometry, edge, edge), material), { y, order });
   }
 
-  /** `root` is whole by now; it is freed at the end. */
+  /** `root` must be complete. It is released when the effect ends. */
   addEffect(root: Object3D, maxAge: number, update: Pose, followObject?: Object3D): void {
     this.root.add(root);
     this.effects.push({ root, age: 0, maxAge, update, followObject, clocks: clocksOf(root) });
@@ -94,7 +94,7 @@ export class TimedEffects {
     this.tasks.push({ delay: delaySec, run });
   }
 
-  /** A long frame slows the effects down; none is skipped. */
+  /** During a long frame the effects run slower, but none is skipped. */
   update(dtSec: number): void {
     const { tasks, effects } = this;
     const dt = clamp(dtSec, 0, LONGEST_EFFECT_STEP_SEC);
@@ -124,7 +124,7 @@ export class TimedEffects {
     this.pool.clear();
   }
 
-  /** Ends all that it shows. */
+  /** Ends all effects. */
   clear(): void {
     this.clearTransientEffects();
   }
@@ -141,7 +141,7 @@ export interface Placing {
   order?: number;
   y?: number;
   z?: number;
-  /** About x, y and z. */
+  /** Rotation about x, y and z. */
   turn?: readonly [number, number, number];
 }
 
@@ -164,12 +164,12 @@ export function groupAt(position: Vector3, yaw = 0): Group {
   return group;
 }
 
-/** A new point so far along the yaw, and so much higher. */
+/** A new point at this distance in the direction of the yaw, and this much higher. */
 export function ahead(from: Vector3, yaw: number, forwardM: number, upM = 0): Vector3 {
   return from.clone().set(from.x + forwardM * Math.sin(yaw), from.y + upM, from.z + forwardM * Math.cos(yaw));
 }
 
-/** How far a piece's life has come, and how strong it is when that changes too. */
+/** Sets the progress of a piece's lifetime, and its opacity if that changes as well. */
 export function age({ material }: Piece, progress: number, opacity?: number): void {
   if (material.uniforms.uProgress) material.uniforms.uProgress.value = progress;
   if (opacity !== undefined) setOpacityUniform(material, opacity);

@@ -21,7 +21,7 @@ export interface CastOptions {
   enemy?: boolean;
 }
 
-/** The units as they are drawn. */
+/** Positions of the units as they are drawn. */
 export interface ShownUnits {
   getUnitMuzzleWorldPosition(unitId: number): Vector3 | null;
 }
@@ -38,7 +38,7 @@ export interface Cast extends CastUniforms {
   materials: Map<string, ShaderMaterial>;
   /** Fraction of a particle carried over to the next frame. */
   carry: number;
-  /** It does not fade at its end. */
+  /** Does not fade at its end, because it ends by hitting something. */
   isFlight?: boolean;
   /** If set, progress is given by the match instead of being calculated from time. */
   warning?: Mesh;
@@ -54,7 +54,7 @@ interface MuzzleLaunch {
   weight: number;
 }
 
-/** What tells one hero's casts from another's. */
+/** What differs between the controllers of different heroes. */
 export interface CastFamily<Form, Piece> {
   name: string;
   sparkCapacity: number;
@@ -63,16 +63,19 @@ export interface CastFamily<Form, Piece> {
   fadeSec: number;
   discLiftM: number;
   discOrder: number;
-  /** Their shaders take them out of their geometry's bounds. */
+  /** Their shaders move them outside the bounds of their geometry. */
   unculled: readonly Piece[];
   createForm(form: Form | 'quad'): BufferGeometry;
   createMaterial(piece: Piece, uniforms: CastUniforms): ShaderMaterial;
 }
 
-/** A missile that has flown longer when it is first seen has come out of the fog. */
+/** A missile that has already flown for longer when it is first seen has come out of the fog. */
 const FRESH_SEC = 0.12;
 
-/** The skeleton of a controller whose effects follow the missiles, areas and windups of a match, or run by the clock. */
+/**
+ * The base class of controllers whose effects follow the missiles, areas and windups of a match, or run for a
+ * fixed time.
+ */
 export class TrackedCasts<Form extends string, Piece extends string> {
   readonly root = new Group();
   density = 1;
@@ -181,7 +184,7 @@ export class TrackedCasts<Form extends string, Piece extends string> {
       this.retire(cast);
       ended.push(cast);
     }
-    // What they begin is first moved by the next frame.
+    // Effects that are created here are first moved in the next frame.
     for (const cast of ended) cast.complete?.();
     ended.length = 0;
     for (let k = launches.length - 1; k >= 0; k -= 1) {
@@ -204,7 +207,7 @@ export class TrackedCasts<Form extends string, Piece extends string> {
     this.forms.clear();
   }
 
-  /** Keeps the cast of an area for as long as the area lasts. False when it has none yet. */
+  /** Extends the effect of an area for as long as the area exists. Returns false if it has none yet. */
   protected prolong(key: string, remainSec: number): boolean {
     const cast = this.tracked.get(key);
     if (!cast) return false;
@@ -221,7 +224,7 @@ export class TrackedCasts<Form extends string, Piece extends string> {
     cast.step?.(cast.time.value, 0);
   }
 
-  /** False when it is over. */
+  /** Returns false when the cast is over. */
   private advance(cast: Cast, dtSec: number): boolean {
     if (cast.key && !cast.seen) return false;
     cast.seen = false;
@@ -248,7 +251,7 @@ export function launchFrom(muzzle: Vector3, onPath: Vector3, traveled: number): 
   return { offset: muzzle.clone().sub(onPath), traveled, weight: 1 };
 }
 
-/** The cast stands on the missile's path; this moves it by what is left of its way from the muzzle. */
+/** The effect is placed on the missile's path. This moves it by the remaining offset from the muzzle. */
 export function keepFlying(cast: Cast, traveled: number, wayLeft: number): void {
   const { launch } = cast;
   cast.seen = true;
@@ -260,16 +263,19 @@ export function keepFlying(cast: Cast, traveled: number, wayLeft: number): void 
 
 const WAY = new Vector3();
 
-/** Turns the body's z axis along the way between two points, if there is one, and returns its length. */
+/**
+ * Rotates the body's z axis in the direction between two points, unless they are equal, and returns their
+ * distance.
+ */
 export function aim(body: Object3D, from: Vector3, to: Vector3): number {
   const length = WAY.subVectors(to, from).length();
   if (length <= 0.003) return 0;
-  // Yaw and pitch, so that what is flat stays level.
+  // Uses only yaw and pitch, so that flat objects stay horizontal.
   body.rotation.set(-Math.asin(WAY.y / length), Math.atan2(WAY.x, WAY.z), 0, 'YXZ');
   return length;
 }
 
-/** Lays a body that is a metre long on its z axis from one point to another. */
+/** Stretches a body that is one metre long on its z axis between two points. */
 export function span(body: Object3D, from: Vector3, to: Vector3, width: number): void {
   const length = aim(body, from, to);
   body.position.copy(from);

@@ -13,17 +13,17 @@ import type { BuffParticle, BuffParticleEmitSpec } from '#client/effects/particl
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
 
-/** Over ground effects and rigs, under floating icons. */
+/** Drawn over effects on the ground and on units, and under floating icons. */
 const RENDER_ORDER = 36;
 const SMALLEST_M = 0.002;
-/** Shares of a life. */
+/** Times of fading in and out, as shares of the lifetime. */
 const FADE = { inUntil: 0.09, outFrom: 0.58 };
-/** How a particle shows that has not been stepped yet. */
+/** How a new particle is drawn before its first step. */
 const NEWBORN = { lifeShare: 0.08, strength: 0.78 };
 
 const COLOR = new Color();
 
-/** The one draw of all particles: a quad for each slot of the pool. Only `resize` allocates. */
+/** Draws all particles in one call, with one quad per slot of the pool. Only `resize` allocates. */
 export class BillboardMesh {
   readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>;
   private readonly time = { value: 0 };
@@ -50,17 +50,17 @@ export class BillboardMesh {
     this.mesh.renderOrder = RENDER_ORDER;
   }
 
-  /** Empties all slots. */
+  /** Removes all particles. */
   resize(capacity: number): void {
     const { geometry } = this.mesh;
-    // The library frees only the buffers that a geometry holds when it is disposed.
+    // The library only releases the buffers that a geometry has at the time of its disposal.
     geometry.dispose();
     this.columns = createColumns(capacity);
     for (const [name, column] of Object.entries(this.columns)) geometry.setAttribute(name, column.attribute);
     geometry.instanceCount = 0;
   }
 
-  /** Writes what stays the same all through a particle's life. */
+  /** Writes the values that do not change during a particle's life. */
   dress(slot: number, spec: BuffParticleEmitSpec): void {
     const { aColorA, aColorB, aSizeRot, aParams } = this.columns;
     COLOR.setHex(spec.colorA).toArray(aColorA.values, 3 * slot);
@@ -91,7 +91,7 @@ export class BillboardMesh {
     aParams.values[4 * slot + 1] = particle.opacity * strength;
   }
 
-  /** At its true age of 0 it would not have begun to fade in. */
+  /** With its real age of 0 it would still be invisible. */
   showNewborn(slot: number, particle: BuffParticle): void {
     const { values } = this.columns.aParams;
     this.show(slot, particle);
@@ -104,7 +104,7 @@ export class BillboardMesh {
     this.columns.aParams.values[4 * slot + 1] = 0;
   }
 
-  /** Draws the first `count` slots, and uploads no others. */
+  /** Draws and uploads only the first `count` slots. */
   upload(count: number, timeSec: number): void {
     const { aPos, aVel, aColorA, aColorB, aSizeRot, aParams } = this.columns;
     this.mesh.geometry.instanceCount = count;
@@ -133,9 +133,9 @@ function createColumns(capacity: number) {
     aVel: new Column(capacity, 3),
     aColorA: new Column(capacity, 3),
     aColorB: new Column(capacity, 3),
-    /** Size, rotation, stretch, aspect. */
+    /** Size, rotation, stretch, aspect ratio. */
     aSizeRot: new Column(capacity, 4),
-    /** Share of life, alpha, shape, brightening of the core. */
+    /** Share of the lifetime, alpha, shape, brightness of the core. */
     aParams: new Column(capacity, 4),
   };
 }
@@ -150,7 +150,9 @@ class Column {
     this.attribute = new InstancedBufferAttribute(this.values, width).setUsage(DynamicDrawUsage);
   }
 
-  /** One range that is written anew: added ones would pile up while no frame is drawn. */
+  /**
+   * Uses a single range that is replaced each time. Added ranges would accumulate while no frame is drawn.
+   */
   upload(slots: number): void {
     this.range.count = slots * this.attribute.itemSize;
     this.attribute.updateRanges[0] = this.range;

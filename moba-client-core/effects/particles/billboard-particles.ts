@@ -15,7 +15,7 @@ export const BUFF_PARTICLE_CAPACITY: Readonly<Record<QualityName, number>> = {
   high: 2800,
   ultra: 4000,
 };
-/** Multiplies the counts of bursts and the rates of streams. */
+/** Multiplies the number of particles in bursts and streams. */
 export const BUFF_PARTICLE_DENSITY: Readonly<Record<QualityName, number>> = {
   low: 0.48,
   medium: 0.74,
@@ -26,16 +26,17 @@ export const BUFF_PARTICLE_DENSITY: Readonly<Record<QualityName, number>> = {
 const LONGEST_STEP_SEC = 0.1;
 const SLOTS_TRIED = 8;
 const MOST_DUE_AT_ONCE = 12;
-/** A stream that nobody has asked for this long has ended, with its unit, its status or its zone. */
+/** A stream that was not updated for this long has ended, together with its unit, status or area. */
 const STREAM_MEMORY_SEC = 1;
 
 /**
- * A fixed pool of particles that face the camera. Each frame its one owner calls `beginFrame`, sets the anchors of the
- * units in sight, and calls `update`; whoever emits after that calls `flushNewlyEmitted`.
+ * A fixed pool of particles that face the camera. Its owner calls `beginFrame` in every frame, sets the
+ * anchors of the visible units, and calls `update`. Particles that are emitted later in the frame need a call
+ * of `flushNewlyEmitted`.
  */
 export class BillboardParticles {
   densityScale = 1;
-  /** Streams count their particles with it, so that they take turns in place and look. */
+  /** Counts the emitted particles, so that those of a stream alternate in position and look. */
   emitSeq = 0;
   private readonly billboards = new BillboardMesh();
   private readonly clock: ParticleClock = { frame: 0, stepSec: 0, elapsedSec: 0 };
@@ -44,7 +45,7 @@ export class BillboardParticles {
   private particles: BuffParticle[] = [];
   private cursor = 0;
   private activeCount = 0;
-  /** No slot from this one on is live. */
+  /** All slots from this one on are unused. */
   private usedSlots = 0;
   private hasUnflushedEmits = false;
   private sweptAtSec = 0;
@@ -59,7 +60,7 @@ export class BillboardParticles {
     return this.clock.elapsedSec;
   }
 
-  /** Another quality has another pool: all particles end. */
+  /** A different quality needs a pool of a different size, so all particles end. */
   setQuality(quality: QualityName): void {
     const capacity = BUFF_PARTICLE_CAPACITY[quality];
     this.densityScale = BUFF_PARTICLE_DENSITY[quality];
@@ -69,7 +70,7 @@ export class BillboardParticles {
     this.cursor = this.activeCount = this.usedSlots = 0;
   }
 
-  /** As of the last step or flush. */
+  /** Valid since the last call of `update` or `flushNewlyEmitted`. */
   getActiveParticleCount(): number {
     return this.activeCount;
   }
@@ -89,7 +90,7 @@ export class BillboardParticles {
       this.unitAnchors.set(unitId, { x, y, z, prevX: x, prevY: y, prevZ: z, frame });
       return;
     }
-    // Whoever comes back into sight has not taken one long step.
+    // A unit that comes back into sight has not moved the whole distance in one frame.
     const wasSeen = anchor.frame >= frame - 1;
     anchor.prevX = wasSeen ? anchor.x : x;
     anchor.prevY = wasSeen ? anchor.y : y;
@@ -108,7 +109,7 @@ export class BillboardParticles {
     this.unitAnchors.delete(unitId);
   }
 
-  /** Keeps nothing of `spec`. In a full pool the new particle takes the place of an old one. */
+  /** `spec` can be reused by the caller. If the pool is full, the new particle replaces an old one. */
   emit(spec: BuffParticleEmitSpec): void {
     const slot = this.takeSlot();
     const particle = this.particles[slot]!;
@@ -120,7 +121,7 @@ export class BillboardParticles {
     this.hasUnflushedEmits = true;
   }
 
-  /** How many particles a steady stream owes now. A new one begins almost at once. */
+  /** The number of particles that a steady stream has to emit now. A new stream starts almost at once. */
   consumeRate(key: string | number, perSecond: number, dtSec: number, initialCarry?: number): number {
     let stream = this.emitAccByKey.get(key);
     if (!stream) {
@@ -134,7 +135,7 @@ export class BillboardParticles {
     return due;
   }
 
-  /** In [0, 1). Every pool draws the same sequence. */
+  /** A random number in [0, 1). Every pool has the same sequence. */
   nextRand(): number {
     let state = this.rngState;
     state ^= state << 13;
@@ -169,7 +170,7 @@ export class BillboardParticles {
     this.publish(live, end);
   }
 
-  /** Shows in this frame what was emitted after its step. */
+  /** Makes particles visible in this frame that were emitted after `update`. */
   flushNewlyEmitted(): void {
     if (!this.hasUnflushedEmits) return;
     let live = 0;
@@ -182,7 +183,7 @@ export class BillboardParticles {
     this.publish(live, this.usedSlots);
   }
 
-  /** All particles end at once. */
+  /** Ends all particles at once. */
   clear(): void {
     for (const particle of this.particles) particle.age = particle.life;
     this.update(0);

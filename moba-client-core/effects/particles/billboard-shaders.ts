@@ -2,7 +2,10 @@ import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
 
 const BODY_DEPTH_M = 0.85;
-/** Metres for each metre from the eye: the smallest motes would be less than a pixel on a phone. */
+/**
+ * Minimum size in metres per metre of distance. Otherwise the smallest particles would be less than a pixel
+ * on a phone.
+ */
 const GROWTH = 0.005;
 
 const VARYINGS = /* glsl */ `
@@ -47,8 +50,9 @@ void main() {
 }`;
 
 /**
- * Each draws a quad that reaches from -1 to 1. It sees the place `p` with its radius `r` and its height `h` from 0 to 1,
- * `lived` and `noise`, and sets the silhouette `mask`, the `hot` core and, if it has one, the dark `rim`.
+ * Each shape is drawn on a quad from -1 to 1. It can read the point `p` with its radius `r` and height `h` (0
+ * to 1), `lived` and `noise`, and sets the outline `mask`, the bright `hot` core and optionally the dark
+ * `rim`.
  */
 const SHAPES: Readonly<Record<keyof typeof BuffParticleShape, string>> = {
   ORB: /* glsl */ `

@@ -57,24 +57,24 @@ import { streamAmbience } from '#client/effects/particles/unit-ambience';
 import type { BuffParticleUnitState } from '#client/effects/particles/unit-particle-state';
 import { clamp } from '#core/kernel/geometry';
 
-/** From this scale on, haste and slow fill an area rather than surround a unit. */
+/** From this scale on, haste and slow effects fill an area instead of surrounding a unit. */
 const WIDE_SCALE = 2.2;
 
 /**
- * The particles of one view, with a name for each moment of the game that throws some. Places are scene metres, and
- * `y` is the ground's height unless a comment says otherwise; headings lie in the map's plane.
+ * The particles of one view, with a method for each event in the game that emits some. Positions are in scene
+ * metres, and `y` is the height of the ground unless noted otherwise. Directions are in the plane of the map.
  */
 export class BuffParticleSystem extends BillboardParticles {
   private readonly burst = new Burst(this);
 
-  /** Begins a burst, also of a recipe that is the caller's own. */
+  /** Starts a burst. The recipe may also come from the caller. */
   at(x: number, y: number, z: number): Burst {
     return this.burst.at(x, y, z);
   }
 
   // ---------------------------------------------------------------- streams, asked for every frame
 
-  /** All that a unit in sight sheds, after its anchor has been set. */
+  /** Emits everything that surrounds a visible unit. Its anchor must have been set before. */
   emitUnitParticles(unit: Readonly<BuffParticleUnitState>, dtSec: number): void {
     const feetY = unit.groundY + unit.liftY;
     streamAmbience(this.at(unit.x, feetY, unit.z), unit, dtSec);
@@ -302,7 +302,7 @@ export class BuffParticleSystem extends BillboardParticles {
     this.at(x, y, z).to(toX, toY, toZ).aimed(0.25).play(monsterAttack(code));
   }
 
-  /** `y` is the height of the shot or the blow. */
+  /** `y` is the height of the shot or hit. */
   emitMinionAttackVfx(
     kind: MinionVfxKind,
     x: number,
@@ -315,7 +315,7 @@ export class BuffParticleSystem extends BillboardParticles {
     playMinionAttack(this.at(x, y, z).headed(angle), kind, isRed, minionSkinId);
   }
 
-  /** `y` is the height of the shot, `yaw` its heading. */
+  /** `y` is the height of the shot, `yaw` its direction. */
   emitTurretVfx(
     kind: TurretVfxKind,
     x: number,
@@ -339,7 +339,7 @@ export class BuffParticleSystem extends BillboardParticles {
     this.at(x, y, z).play(towerCollapse(isRed, large, low));
   }
 
-  /** Between the two ends of the beam. */
+  /** Emits particles between the two ends of the beam. */
   emitFountainLaserParticles(
     x: number,
     y: number,

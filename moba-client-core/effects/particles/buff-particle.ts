@@ -15,7 +15,7 @@ export const BuffParticleShape = {
 } as const;
 export type BuffParticleShape = (typeof BuffParticleShape)[keyof typeof BuffParticleShape];
 
-/** Scene metres, seconds and radians. What is absent is 0, unless its comment says otherwise. */
+/** In scene metres, seconds and radians. Missing values are 0 unless noted otherwise. */
 export interface BuffParticleEmitSpec {
   x: number;
   y: number;
@@ -23,33 +23,33 @@ export interface BuffParticleEmitSpec {
   vx?: number;
   vy?: number;
   vz?: number;
-  /** Negative pulls down. */
+  /** Negative values pull down. */
   gravity?: number;
-  /** Damps only the level part of the velocity. */
+  /** Only slows down the horizontal movement. */
   drag?: number;
   life: number;
-  /** Heights of the quad. */
+  /** Height of the quad. */
   sizeStart: number;
   sizeEnd: number;
-  /** Body and hot core, as 0xRRGGBB. */
+  /** Colours of the body and of the bright core, as 0xRRGGBB. */
   colorA: number;
   colorB: number;
-  /** 0.9. */
+  /** Defaults to 0.9. */
   opacity?: number;
   shape: BuffParticleShape;
-  /** Brightens the core; 0.55. */
+  /** Brightens the core. Defaults to 0.55. */
   addMix?: number;
-  /** Lays the quad along its way on the screen, and lengthens it with its speed. */
+  /** Aligns the quad with its movement on the screen, and makes it longer at higher speeds. */
   stretch?: number;
-  /** Width to height; 1. */
+  /** Ratio of width to height. Defaults to 1. */
   aspect?: number;
-  /** Random. */
+  /** Random by default. */
   rot?: number;
   rotSpeed?: number;
   anchorUnitId?: number;
-  /** The share of its anchor's movement that it takes. */
+  /** How much of the anchor's movement the particle follows, from 0 to 1. */
   followStrength?: number;
-  /** With a speed and a radius it circles its anchor. */
+  /** If a speed and a radius are set, the particle circles around its anchor. */
   orbitSpeed?: number;
   orbitRadius?: number;
   orbitExpand?: number;
@@ -58,7 +58,7 @@ export interface BuffParticleEmitSpec {
   wobbleFreq?: number;
 }
 
-/** Where a unit is, and where it was a frame ago. */
+/** The position of a unit in this frame and in the previous one. */
 export interface BuffParticleAnchor {
   x: number;
   y: number;
@@ -66,11 +66,11 @@ export interface BuffParticleAnchor {
   prevX: number;
   prevY: number;
   prevZ: number;
-  /** The last frame that set it. */
+  /** The last frame in which it was set. */
   frame: number;
 }
 
-/** What all particles of one step share. */
+/** Values that are the same for all particles in one step. */
 export interface ParticleClock {
   frame: number;
   stepSec: number;
@@ -80,7 +80,10 @@ export interface ParticleClock {
 const SHORTEST_LIFE_SEC = 0.06;
 const TIGHTEST_ORBIT_M = 0.12;
 
-/** What changes of a particle while it lives; its colours and its shape go straight to the graphics card. */
+/**
+ * The values that change during a particle's life. Its colours and shape are only stored on the graphics
+ * card.
+ */
 export class BuffParticle {
   active = false;
   x = 0;
@@ -108,7 +111,7 @@ export class BuffParticle {
   orbitRadius = 0;
   orbitExpand = 0;
   orbitAngle = 0;
-  /** Height over the anchor that it circles. */
+  /** Height above the anchor, for particles that circle around it. */
   relY = 0;
   wobbleAmp = 0;
   wobbleFreq = 0;
@@ -143,7 +146,7 @@ export class BuffParticle {
     this.wobbleFreq = spec.wobbleFreq ?? 0;
   }
 
-  /** Runs for every live particle of every frame. */
+  /** Called for every live particle in every frame. */
   move(clock: ParticleClock, anchor: BuffParticleAnchor | undefined): void {
     if (anchor && this.orbitSpeed !== 0 && this.orbitRadius > 0.01) this.circle(clock, anchor);
     else {

@@ -2,20 +2,20 @@ import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 
 /** Describes particle bursts as data: layers of similar particles. Metres, seconds and radians. */
 
-/** A number, a range to draw from, or a rule. */
+/** A number, a range for a random value, or a function. */
 export type Value = number | readonly [from: number, to: number] | ((mote: Mote) => number);
-/** A range that x and z draw from apart, so that the particle strays from its line. */
+/** A range in which x and z are chosen independently, so that the particle can deviate from its direction. */
 export type LevelValue = Value | readonly [from: number, to: number, 'each axis'];
 
-/** What a rule may know: the burst, and what has been drawn of the particle so far. */
+/** What a function can use: the burst, and the values that have already been chosen for the particle. */
 export interface Mote {
-  /** The particle's number, and how many its layer has. */
+  /** The index of the particle, and the number of particles in its layer. */
   readonly i: number;
   readonly n: number;
-  /** The height of the burst's point, and of its target. */
+  /** Heights of the burst's origin and of its target. */
   readonly y: number;
   readonly toY: number;
-  /** In the map's plane. */
+  /** In the plane of the map. */
   readonly heading: number;
   readonly directionY: number;
   readonly scale: number;
@@ -23,7 +23,7 @@ export interface Mote {
   readonly secondary: number;
   readonly accent: number;
   readonly timeSec: number;
-  /** One draw from 0 to 1 that the whole burst shares. */
+  /** One random number from 0 to 1 for the whole burst. */
   readonly roll: number;
   readonly life: number;
   readonly angle: number;
@@ -33,7 +33,7 @@ export interface Mote {
   between(from: number, to: number): number;
 }
 
-/** A shape, and how its quad is held. */
+/** A shape and the orientation of its quad. */
 export interface Form {
   shape: BuffParticleShape;
   stretch: number;
@@ -41,7 +41,10 @@ export interface Form {
   spin: Value;
 }
 
-/** All that makes a particle. What a layer leaves out is 0, unless `PLAIN` says otherwise. */
+/**
+ * Everything that defines a particle. Values that a layer leaves out are 0, unless `PLAIN` defines another
+ * default.
+ */
 export interface Look {
   form: Form;
   colorA: Value;
@@ -52,23 +55,29 @@ export interface Look {
   size: Value;
   sizeEnd: Value;
   rot: Value;
-  /** Overrules the spin of every form. */
+  /** Replaces the spin of the form. */
   spin: Value | null;
 
-  /** Its side of the point, in the scene's plane: evenly round it unless given, plus up to `jitter`. */
+  /**
+   * Direction from the origin, in the horizontal plane of the scene. Evenly spread by default, with a random
+   * deviation of up to `jitter`.
+   */
   angle: Value;
   jitter: number;
-  /** From the burst's point at 0 to its target at 1. */
+  /** Position between the origin of the burst (0) and its target (1). */
   along: Value;
   radius: LevelValue;
   height: Value;
-  /** Along the burst's direction, and across it. */
+  /** Offset along the direction of the burst, and across it. */
   forward: number;
   aside: Value;
-  /** The width of a square that it starts anywhere in. */
+  /** Side length of a square in which the starting point is random. */
   scatter: number;
 
-  /** Speeds: away from the point, round it, along the burst's direction, upward, and a width as `scatter`. */
+  /**
+   * Speeds: away from the origin, around it, in the direction of the burst, upward, and a random part as for
+   * `scatter`.
+   */
   out: LevelValue;
   swirl: Value;
   ahead: LevelValue;
@@ -78,7 +87,9 @@ export interface Look {
   drag: number;
   wobble: readonly [amplitude: number, frequency: number];
 
-  /** With an anchored burst: how closely it follows the unit, and how fast it circles it. */
+  /**
+   * For bursts with an anchor: how closely the particle follows the unit, and how fast it circles around it.
+   */
   follow: number;
   orbit: number;
 }
@@ -86,11 +97,11 @@ export interface Look {
 export type Choice = (i: number, n: number) => boolean;
 
 export interface Layer extends Partial<Look> {
-  /** One, unless given. A pair is scaled by the quality's density. */
+  /** Defaults to 1. A pair is scaled with the density of the quality setting. */
   count?: number | readonly [least: number, base: number];
   /** Continues numbering its particles with each call, for streams and trails that emit one at a time. */
   takesTurns?: boolean;
-  /** Some particles differ. Where two choices meet, the later one holds. */
+  /** Changes some of the particles. If several entries apply, later ones take precedence. */
   but?: readonly (readonly [Choice, Partial<Look>])[];
 }
 
@@ -98,13 +109,13 @@ export interface ReadyLayer {
   count: NonNullable<Layer['count']>;
   takesTurns: boolean;
   choices: readonly Choice[];
-  /** By the bits of the choices that a particle meets. */
+  /** Indexed by the bits of the conditions that a particle meets. */
   looks: readonly Look[];
 }
 
 export type Recipe = readonly ReadyLayer[];
 
-/** Calculates every look beforehand, so that playing a recipe merges and allocates nothing. */
+/** Prepares every combination in advance, so that playing a recipe allocates nothing. */
 export function recipe(...layers: readonly Layer[]): Recipe {
   return layers.map(({ count = 1, takesTurns = false, but = [], ...common }) => ({
     count,
@@ -173,12 +184,12 @@ export const ACCENT = (mote: Mote) => mote.accent;
 export const RING = ({ i, n }: Mote) => (2 * Math.PI * i) / n;
 export const ANY_ANGLE: Value = [0, 2 * Math.PI];
 
-/** Angles spread evenly round the burst's heading. */
+/** Angles that are spread evenly around the direction of the burst. */
 export function fan(width: number): Value {
   return ({ i, n, heading }) => -heading - (i / Math.max(1, n - 1) - 0.5) * width;
 }
 
-/** Times the burst's scale. */
+/** A range that is multiplied by the scale of the burst. */
 export function scaled(from: number, to = from): Value {
   return (mote) => mote.scale * (from === to ? from : mote.between(from, to));
 }
@@ -187,12 +198,12 @@ export function around(middle: number, width: number): Value {
   return [middle - width / 2, middle + width / 2];
 }
 
-/** One value for the whole burst. */
+/** A single random value for the whole burst. */
 export function rolled(from: number, to: number): Value {
   return ({ roll }) => from + (to - from) * roll;
 }
 
-/** Particles take `steps` values in turn. */
+/** The particles alternate between `steps` values. */
 export function stairs(first: number, step: number, steps: number): Value {
   return ({ i }) => first + step * (i % steps);
 }

@@ -73,7 +73,7 @@ export class Burst implements Mote {
     return this.pool.elapsedSec;
   }
 
-  /** Begins a burst, and forgets the last. */
+  /** Starts a new burst and resets all options. */
   at(x: number, y: number, z: number): this {
     this.x = this.toX = x;
     this.y = this.toY = y;
@@ -99,7 +99,7 @@ export class Burst implements Mote {
     return this;
   }
 
-  /** `heading` lies in the map's plane, whose y runs against the scene's z. */
+  /** `heading` is in the plane of the map, whose y axis points against the scene's z axis. */
   headed(heading: number): this {
     this.heading = heading;
     this.directionX = Math.cos(heading);
@@ -115,7 +115,10 @@ export class Burst implements Mote {
     return this;
   }
 
-  /** Directs it at its target; at one that is nearer than `leastM`, the more weakly the nearer. */
+  /**
+   * Points the burst toward its target. Within `leastM`, the effect of the direction decreases with the
+   * distance.
+   */
   aimed(leastM: number, way: 'level' | 'straight' = 'level'): this {
     const dx = this.toX - this.x;
     const dy = way === 'level' ? 0 : this.toY - this.y;
@@ -127,7 +130,7 @@ export class Burst implements Mote {
     return this;
   }
 
-  /** A stream gives the number of particles that are due, in place of the layers' own counts. */
+  /** For a stream, `due` is the number of particles to emit now, and replaces the counts of the layers. */
   play(recipe: Recipe, due?: number): void {
     if (due === 0) return;
     this.roll = this.pool.nextRand();

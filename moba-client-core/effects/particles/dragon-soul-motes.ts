@@ -16,7 +16,7 @@ import { FIRST_SOUL_STREAM, unitStreamKey } from '#client/effects/particles/stre
 import type { BuffParticleUnitState } from '#client/effects/particles/unit-particle-state';
 
 const PER_SECOND = 22;
-/** A soul that was just won shows at once. */
+/** Makes particles appear at once when a soul has just been won. */
 const FIRST_CARRY = 2.6;
 
 export function streamDragonSoul(burst: Burst, unit: Readonly<BuffParticleUnitState>, dtSec: number): void {
@@ -26,7 +26,10 @@ export function streamDragonSoul(burst: Burst, unit: Readonly<BuffParticleUnitSt
   burst.anchored(unit.unitId).scaled(unit.radiusM).headed(unit.phase).play(soul.motes, due);
 }
 
-/** Four strands that turn round the unit; the burst's heading sets them off from its neighbours'. */
+/**
+ * Four strands that rotate around the unit. The direction of the burst makes them differ from those of other
+ * units.
+ */
 function strands(speed: number, look: Layer): Recipe {
   return recipe({
     takesTurns: true,

@@ -5,7 +5,7 @@
 
 const STREAMS_PER_UNIT = 64;
 
-/** The streams of a unit are numbered: its ambience takes those below this, its dragon soul those from it on. */
+/** Numbers below this are for the effects around a unit, the others for its dragon soul. */
 export const FIRST_SOUL_STREAM = 48;
 
 export function unitStreamKey(unitId: number, stream: number): number {

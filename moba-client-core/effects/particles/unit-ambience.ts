@@ -23,10 +23,13 @@ import type { BuffParticleUnitState } from '#client/effects/particles/unit-parti
 
 type Unit = Readonly<BuffParticleUnitState>;
 
-/** Further effects would hide the hero. */
+/** More effects than this would hide the hero. */
 const MOST_STREAMS = 3;
 
-/** Sheds the particles of a unit's most pressing statuses. Runs for every unit in sight that has any, every frame. */
+/**
+ * Emits the particles of a unit's most important statuses. Called in every frame for each visible unit that
+ * has any.
+ */
 export function streamAmbience(burst: Burst, unit: Unit, dtSec: number): void {
   for (let k = 0, shown = 0; k < STREAMS.length && shown < MOST_STREAMS; k += 1) {
     const { when, perSecond, motes, onMinions } = STREAMS[k]!;
@@ -46,10 +49,10 @@ interface Stream {
   onMinions?: boolean;
 }
 
-/** Each new mote stands as far as it can from the last ones. */
+/** This angle between consecutive particles keeps each one far away from the last ones. */
 const GOLDEN_ANGLE = 2.4;
 
-/** Places are multiples of the unit's radius: its head is at about 2.7. */
+/** Positions are multiples of the unit's radius. Its head is at about 2.7. */
 function stream(when: Stream['when'], perSecond: number, look: Layer): Stream {
   const motes = recipe({
     takesTurns: true,
@@ -113,7 +116,7 @@ const BARON: Layer = {
   rot: UPRIGHT,
 };
 
-/** What harms a unit comes first, what it carries for minutes last. */
+/** In order of importance: harmful effects first, long-lasting buffs last. */
 const STREAMS: readonly Stream[] = [
   stream((unit) => unit.ccCrownKind !== 'none' && !unit.isFrozen, 9, {
     form: star(3),
@@ -255,7 +258,7 @@ const STREAMS: readonly Stream[] = [
   }),
   stream((unit) => unit.hasSunfire && !unit.hasBami, 10, { ...EMBERS, radius: scaled(1.2, 1.9) }),
   stream((unit) => unit.hasBami, 6, { ...EMBERS, radius: scaled(1, 1.4) }),
-  // Small and low, unlike the snow on whoever is slowed.
+  // Small and close to the ground, to differ from the snow around slowed units.
   stream((unit) => unit.hasColdAura, 8, {
     ...SNOW,
     life: [1.1, 1.4],

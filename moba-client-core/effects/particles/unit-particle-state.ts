@@ -1,7 +1,7 @@
 import type { Team, UnitKind } from '#core/model/basics';
 import type { DragonElement } from '#core/model/systems';
 
-/** A flat picture of one unit for the particles that surround it. Scene metres and radians. */
+/** The state of one unit that its particles need. In scene metres and radians. */
 export interface BuffParticleUnitState extends StatusFlags {
   unitId: number;
   kind: UnitKind;
@@ -10,17 +10,17 @@ export interface BuffParticleUnitState extends StatusFlags {
   groundY: number;
   z: number;
   liftY: number;
-  /** Particles are placed at multiples of it. */
+  /** Particles are placed at multiples of this radius. */
   radiusM: number;
   vxM: number;
   vzM: number;
   facingYaw: number;
-  /** Keeps neighbours out of step. */
+  /** Differs between units, so that their particles do not move in step. */
   phase: number;
   dragonSoulElem: DragonElement | 'generic' | null;
   hasBaronMinionAura: boolean;
   hasBami: boolean;
-  /** The air round it is cold enough to slow an attacker's hands. */
+  /** The unit slows the attacks of enemies around it. */
   hasColdAura: boolean;
   hasteColorHex: number;
   isTrueBurning: boolean;
@@ -47,7 +47,7 @@ interface StatusFlags {
   channelMode: string;
 }
 
-/** What particles read of a unit's `StatusVfxState`. */
+/** The part of a unit's `StatusVfxState` that particles use. */
 export interface ParticleStatus extends StatusFlags {
   dragonSoul: DragonElement | 'none';
   overheadCcKind: string;
@@ -70,18 +70,18 @@ type Optional =
   | 'hasBami'
   | 'hasColdAura';
 
-/** What only the unit's owner knows. */
+/** Values that only the code that owns the unit knows. */
 export interface BuffParticleUnitInfo
   extends Pick<BuffParticleUnitState, Known>,
     Partial<Pick<BuffParticleUnitState, Optional>> {
-  /** It has a dragon's soul, but of no known element. */
+  /** The unit has a dragon soul of unknown element. */
   genericDragonSoul?: boolean;
 }
 
 export const HERO_RADIUS_M = 0.72;
 export const HASTE_COLOR = 0x22d3ee;
 
-/** Writes every member of `state`, so that one record can serve all units and frames. */
+/** Writes every field of `state`, so that one record can be reused for all units. */
 export function toBuffParticleUnitState(
   status: Readonly<ParticleStatus>,
   info: Readonly<BuffParticleUnitInfo>,

@@ -23,7 +23,10 @@ import {
 
 const { PI, sin } = Math;
 
-/** Comets round the knees: a bead with a ribbon for a tail. Every second one flies a `step` higher. */
+/**
+ * Comets that circle at knee height, each a bead with a ribbon as its tail. Every second one is higher by
+ * `step`.
+ */
 export const RED_BUFF = {
   name: 'red',
   silk: { primaryHex: 0xef4444, coreHex: 0xfef3c7, deepHex: 0x991b1b, pace: 1.6 },
@@ -132,7 +135,7 @@ const REVIVE_ORBITS = [
   { tilt: -1, spin: -1.85, tailTurn: 0 },
 ] as const;
 
-/** Two winged lights on crossed orbits round whoever will rise again. */
+/** Two winged lights that circle around a unit that will revive. */
 export function createReviveMotes(): PartRig {
   const silk = createRigSilk(0xf59e0b, 0xfffbeb, 0x92400e, 0.9);
   const band = createCurvedBandGeometry(0.56, 0.068, 0.86 * PI, 26, 0.04);

@@ -3,7 +3,7 @@ import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/eff
 import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometries';
 import { TURN } from '#core/kernel/geometry';
 
-/** Three sheets of flame that lick round the chest. */
+/** Three flickering flames around the chest. */
 export function createBurnBodyRig(radiusM = 0.24): PartRig {
   const sheets = several(3, (k) => {
     const flame = createEffectMaterial({

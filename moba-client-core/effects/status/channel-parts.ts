@@ -22,7 +22,10 @@ const LOOKS: Record<ChannelMode, typeof RECALL> = {
 };
 
 export interface ChannelRingPlan {
-  /** Borrowed. One that lies flat already is sized by the unit, and tightens as the channel fills. */
+  /**
+   * Belongs to the caller. If it is already horizontal, it is scaled to the unit and shrinks as the channel
+   * progresses.
+   */
   quad: BufferGeometry;
   isFlat: boolean;
   radiusM: number;
@@ -52,7 +55,7 @@ export function createChannelRing({ quad, isFlat, radiusM, hasColumn }: ChannelR
   };
 }
 
-/** A curtain of light with two ribbons that wind up it, of one size for every unit. */
+/** A curtain of light with two ribbons that wind up around it. It has the same size for all units. */
 export function createChannelColumn(): StatePart {
   const curtain = createLightShaftMaterial({
     primaryHex: 0x0ea5e9,

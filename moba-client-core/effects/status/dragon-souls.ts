@@ -21,7 +21,7 @@ import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geomet
 import { TURN } from '#core/kernel/geometry';
 import type { DragonElement } from '#core/model/systems';
 
-/** What winds round the bearer of each soul. */
+/** The effect around a unit for each dragon soul. */
 export const DRAGON_SOUL_RIGS: Record<DragonElement, () => PartRig> = {
   fire: createFireSoul,
   ocean: createOceanSoul,

@@ -11,7 +11,7 @@ import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
 import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { TURN } from '#core/kernel/geometry';
 
-/** Strength that runs down the body in streaks, and drains away in a ring. */
+/** Streaks that run down the body and spread on the ground, as if its strength drained away. */
 export function createExhaustBodyRig(radiusM = 0.46): PartRig {
   const drain = createRuneCircleMaterial('exhaust', 0xb45309, 0xfef3c7, 0.82);
   drain.uniforms.uDeep.value.setHex(0x78350f);

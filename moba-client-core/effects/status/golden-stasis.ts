@@ -20,7 +20,7 @@ const GLINTS: readonly (readonly [x: number, y: number, z: number, phase: number
   [-0.3, 0.64, 0.42, 5.4],
 ];
 
-/** A plinth of light, and stars that twinkle on the statue which the unit has become. */
+/** A base of light and twinkling stars around a unit that has turned to gold. */
 export function createGoldenStasisAuraRig(): PartRig {
   const circle = createRuneCircleMaterial('generic', 0xd97706, 0xfffbeb, 0.56);
   const quad = new PlaneGeometry(0.46, 0.46);

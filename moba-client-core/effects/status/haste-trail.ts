@@ -15,15 +15,15 @@ const POINTS = 16;
 const SAMPLE_STEP_M = 0.12;
 /** A longer movement within one frame is a teleport, which must not leave a trail. */
 const LEAP_M = 2.5;
-/** Pinched at the unit, full at the next point, thin at the tail. */
+/** Narrow at the unit, widest at the next point, and thin at the end. */
 const TAPER = several(POINTS, (k) => (1 - (0.9 * k) / (POINTS - 1)) ** 0.85 * Math.min(1, 0.55 * k + 0.35));
 
-/** Four upright ribbons along the way that a hasted unit has come, in one draw. */
+/** Four upright ribbons along the path of a hasted unit, drawn in one call. */
 export class HasteTrail implements Part {
   private readonly silk = createSilkRibbonMaterial(0x0284c7, 0xf0f9ff, 0x0c4a6e, 0.88);
   readonly group = createPiece(createRibbonsGeometry(), this.silk, { order: 32 });
   private readonly vertices = this.group.geometry.getAttribute('position') as BufferAttribute;
-  /** Scene places, the newest first; the first `count` are of this run. */
+  /** Positions in the scene, newest first. Only the first `count` belong to the current run. */
   private readonly history = several(POINTS, () => ({ x: 0, y: 0, z: 0, yaw: 0 }));
   private count = 0;
 

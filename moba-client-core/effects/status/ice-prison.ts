@@ -15,7 +15,10 @@ import { around, createSurface } from '#client/effects/toolkit/strip-geometries'
 
 const { PI, sin, cos } = Math;
 
-/** Tall inner shards, and short outer ones that lean out further. The distance is a share of the prison's size. */
+/**
+ * Tall shards inside, and short ones outside that lean outward more. Distances are shares of the prison's
+ * size.
+ */
 const SHARDS: readonly (readonly [
   angle: number,
   distance: number,
@@ -35,7 +38,7 @@ const SHARDS: readonly (readonly [
   [5.55, 0.4, 0.4, 0.68, 0.44],
 ];
 
-/** Crystals round the legs of the frozen, on a patch of frost, under falling snow. */
+/** Ice crystals around the legs of a frozen unit, on a patch of frost, with falling snow. */
 export function createFreezeIceRig(sizeM = 0.72): PartRig {
   const crystal = createEffectMaterial({
     name: 'IceCrystal',
@@ -66,12 +69,13 @@ export function createFreezeIceRig(sizeM = 0.72): PartRig {
   });
 }
 
-/** All shards in one draw. */
+/** Merges all shards, so that they take one draw call. */
 function createClusterGeometry(sizeM: number): BufferGeometry {
   const shards = SHARDS.map(([angle, distance, height, width, tilt]) => {
     const shard = putOnCircle(new Object3D(), angle, sizeM * distance);
     shard.position.y = 0.01;
-    // It turns about its own axis first and leans then, or half of them would lean inward.
+    // The order of rotation makes it turn about its own axis first and then lean. Otherwise half of the
+    // shards would lean inward.
     shard.rotation.set(sin(angle) * tilt, -angle, -cos(angle) * tilt, 'XZY');
     shard.scale.set(width, height, width);
     shard.updateMatrix();
@@ -80,7 +84,7 @@ function createClusterGeometry(sizeM: number): BufferGeometry {
   return mergeGeometries(shards);
 }
 
-/** Six flat sides and a tip that stands a little off the middle; open below. */
+/** Six flat sides, with a tip slightly off the centre and no bottom. */
 export function createIceShardGeometry(radius = 0.16, height = 1): BufferGeometry {
   const positions = [
     ...several(6, (k, angle) => around(angle, radius * (k % 2 === 0 ? 0.88 : 1.12), 0)),

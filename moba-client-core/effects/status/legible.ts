@@ -12,7 +12,7 @@ const EMBLEM_GROWTH = 0.011;
 /** Emblems are drawn this much closer to the camera, so that the unit's model does not hide them. */
 const CLEARANCE_M = 0.6;
 
-/** Silk for the toolkit's strips, which turns its face to the eye and never thins to a thread. */
+/** A material for ribbons that always face the camera and never become too thin to see. */
 export function createRigSilk(...colors: Parameters<typeof createSilkRibbonMaterial>) {
   const silk = createSilkRibbonMaterial(...colors);
   silk.name = 'RigSilk';
@@ -42,7 +42,7 @@ export function createRigSprite(...look: Parameters<typeof createSpriteBillboard
   return sprite;
 }
 
-/** What shrinks to nothing still does. */
+/** Shapes that shrink to nothing are not enlarged. */
 function growWithDistance(shader: WebGLProgramParametersWithUniforms): void {
   shader.vertexShader = shader.vertexShader.replace(
     'vec2 alignedPosition',

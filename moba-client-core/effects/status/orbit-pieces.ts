@@ -13,7 +13,7 @@ export interface MotePlan {
   coreHex: number;
 }
 
-/** Glowing beads, evenly round the unit, and the clock of the material that they share. */
+/** Glowing beads, evenly spaced around the unit, and the time uniform of their shared material. */
 export function createMotes({ count, sizeM, orbitM, primaryHex, coreHex }: MotePlan) {
   const sphere: BufferGeometry = new SphereGeometry(sizeM, 10, 8);
   const shell = createFresnelShellMaterial(primaryHex, coreHex, 0.96);

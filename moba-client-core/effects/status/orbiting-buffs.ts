@@ -27,7 +27,7 @@ export interface OrbitingBuffFlags {
 }
 
 export interface OrbitingBuffsRig extends Part {
-  /** The unit's place in the scene and its yaw serve the haste trail. */
+  /** The unit's position and yaw are needed for the haste trail. */
   sync(
     flags: Readonly<OrbitingBuffFlags>,
     timeSec: number,
@@ -63,7 +63,7 @@ export function showsAnyBuff(flags: Readonly<OrbitingBuffFlags>): boolean {
   return flags.hasteMoving;
 }
 
-/** The lasting blessings of one unit, any number at once. Each is built when it is first borne. */
+/** The effects of a unit's lasting buffs, any number at once. Each is created when it is first needed. */
 export function createOrbitingBuffsRig(): OrbitingBuffsRig {
   const group = new Group();
   group.name = 'vuz_orbiting_buff_group';

@@ -24,7 +24,10 @@ export interface OverheadCcRig extends PartRig {
   setKind(kind: OverheadCcKind): void;
 }
 
-/** What hovers over the head of somebody who is not himself; one set at a time. */
+/**
+ * Icons above the head of a unit under crowd control, such as stun or sleep. Only one kind is shown at a
+ * time.
+ */
 export function createOverheadCcRig(): OverheadCcRig {
   const group = posed(new Group(), { y: 2.16 });
   group.name = 'vuz_overhead_cc_group';

@@ -1,27 +1,30 @@
 import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry, Sprite } from 'three';
 import { TURN } from '#core/kernel/geometry';
 
-/** Something that is built for one unit, in the unit's own frame: the ground at y = 0, its back toward -z. */
+/** An effect that is attached to one unit: the ground is at y = 0, and the unit's back faces -z. */
 export interface Part {
   readonly group: Object3D;
-  /** Called when it is hidden, for a part that begins again each time it appears. */
+  /** Called when the part is hidden. For parts that start from the beginning each time they appear. */
   restart?(): void;
   dispose(): void;
 }
 
-/** A part that takes its pose from a clock. `update` runs every frame in which it is shown, and allocates nothing. */
+/**
+ * A part that is animated by time. `update` is called in every frame in which it is shown, and allocates
+ * nothing.
+ */
 export interface PartRig extends Part {
   update(timeSec: number): void;
 }
 
-/** Groups the pieces, whose geometries and materials it then owns. */
+/** Groups the pieces and takes ownership of their geometries and materials. */
 export function createPartRig(name: string, pieces: readonly Object3D[], update: PartRig['update']): PartRig {
   const group = groupOf(...pieces);
   group.name = name;
   return { group, update, dispose: () => disposePieces(group) };
 }
 
-/** Hidden until its owner shows it, and still while it is hidden. */
+/** Hidden until its owner shows it. It does not move while it is hidden. */
 export function createHiddenPartRig(
   name: string,
   pieces: readonly Object3D[],
@@ -34,7 +37,7 @@ export function createHiddenPartRig(
   return rig;
 }
 
-/** The place of a part that is built when it is first shown, and only hidden from then on. */
+/** Holds a part that is created when it is first shown, and only hidden after that. */
 export class PartSlot<Built extends Part = PartRig> {
   part: Built | null = null;
 
@@ -43,7 +46,7 @@ export class PartSlot<Built extends Part = PartRig> {
     private readonly build: () => Built,
   ) {}
 
-  /** Returns the part while it is wanted, to be posed. */
+  /** Returns the part while it is wanted, so that the caller can update it. */
   show(isWanted: boolean): Built | null {
     if (!isWanted) {
       this.hide();
@@ -70,7 +73,10 @@ export class PartSlot<Built extends Part = PartRig> {
   }
 }
 
-/** Frees each geometry and material once. Textures belong to the toolkit, and all sprites share one geometry. */
+/**
+ * Releases each geometry and material once. Textures belong to the toolkit, and all sprites share one
+ * geometry.
+ */
 export function disposePieces(root: Object3D, borrowed?: BufferGeometry): void {
   const owned = new Set<BufferGeometry | Material>();
   root.traverse((piece) => {
@@ -89,7 +95,7 @@ export function groupOf(...pieces: readonly Object3D[]): Group {
 
 export interface Pose {
   y?: number;
-  /** Euler angles about x, y and z. */
+  /** Rotation about x, y and z. */
   turned?: readonly [number, number, number];
 }
 
@@ -111,7 +117,7 @@ export function createPiece<Look extends Material>(
 
 export const LAID_FLAT = [-Math.PI / 2, 0, 0] as const;
 
-/** A square that lies under the unit. */
+/** A horizontal square below the unit. */
 export function createFloor<Look extends Material>(
   material: Look,
   { sideM, y, order }: { sideM: number; y: number; order: number },
@@ -119,7 +125,7 @@ export function createFloor<Look extends Material>(
   return createPiece(new PlaneGeometry(sideM, sideM), material, { y, order, turned: LAID_FLAT });
 }
 
-/** Puts a piece on a circle round the unit, at an angle from +x toward +z; its height stays. */
+/** Places a piece on a circle around the unit, at an angle from +x toward +z. Its height does not change. */
 export function putOnCircle<Piece extends Object3D>(piece: Piece, angle: number, radius: number): Piece {
   piece.position.x = radius * Math.cos(angle);
   piece.position.z = radius * Math.sin(angle);
@@ -130,7 +136,7 @@ export function resize(sprite: Sprite, size: number): void {
   sprite.scale.set(size, size, 1);
 }
 
-/** `make` is also told its piece's share of a full turn. */
+/** `make` gets the index of the piece and its angle on a full circle. */
 export function several<Piece>(count: number, make: (k: number, angle: number) => Piece): Piece[] {
   return Array.from({ length: count }, (_, k) => make(k, (TURN * k) / count));
 }

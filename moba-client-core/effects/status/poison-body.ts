@@ -14,10 +14,10 @@ import { TURN } from '#core/kernel/geometry';
 
 const { PI, sin } = Math;
 const BUBBLES = 9;
-/** Share of its rise after which a bubble swells and bursts. */
+/** Share of its path after which a bubble swells and bursts. */
 const BURSTING = 0.84;
 
-/** Green vapour round the body, and bubbles that rise through it. */
+/** Green vapour around the body, with rising bubbles. */
 export function createPoisonBodyRig(radiusM = 0.42): PartRig {
   const quad = new PlaneGeometry(0.62, 0.62);
   const clouds = several(3, (k) => {

@@ -25,7 +25,7 @@ import { TURN } from '#core/kernel/geometry';
 
 const { PI, sin, cos } = Math;
 
-/** All lengths here are those of a snare of this size. */
+/** All lengths in this file are for a snare of this size. */
 const PLAIN_SIZE_M = 0.72;
 const GROWTH_SEC = 0.2;
 
@@ -38,7 +38,9 @@ const VINES = [
 /** Created once and copied, because one skill may root a whole wave of minions in a frame. */
 let thicket: BufferGeometry | undefined;
 
-/** Thorny vines that burst from cracked ground and bind the legs. They grow anew at every root. */
+/**
+ * Thorny vines that grow out of cracked ground and hold the legs. They grow again for every new root effect.
+ */
 export function createRootSnareRig(sizeM = PLAIN_SIZE_M): PartRig {
   const k = sizeM / PLAIN_SIZE_M;
   const cracks = createEffectMaterial({
@@ -88,7 +90,10 @@ export function createRootSnareRig(sizeM = PLAIN_SIZE_M): PartRig {
   };
 }
 
-/** Three vines, their thorns and four short roots never move against each other: one draw in place of 25. */
+/**
+ * Merges three vines, their thorns and four short roots, which never move relative to each other. This takes
+ * one draw call instead of 25.
+ */
 function createThicketGeometry(): BufferGeometry {
   const vines = VINES.map(vineCurve);
   return mergeGeometries([
@@ -131,7 +136,7 @@ function createThornGeometry(vine: Curve<Vector3>, along: number): BufferGeometr
   return new ConeGeometry(0.022, 0.115, 4).translate(0, 0.052, 0).applyMatrix4(thorn.matrix);
 }
 
-/** A knotted tube that tapers along a curve. */
+/** A knotted tube along a curve that gets thinner toward its end. */
 export function createVineTubeGeometry(
   curve: Curve<Vector3>,
   segments: number,

@@ -7,7 +7,10 @@ import {
 } from '#client/effects/toolkit/effect-material';
 import { RUNE_CIRCLE_STYLE_INDEX as STYLE } from '#client/effects/toolkit/rune-circle-styles';
 
-/** The circle under a unit, for a square that lies flat: `colorAHex` is its body, `colorBHex` its hottest lines. */
+/**
+ * The circle below a unit, for a horizontal square. `colorAHex` is its main colour, `colorBHex` that of its
+ * brightest lines.
+ */
 export function createRuneCircleMaterial(
   kind: keyof typeof STYLE,
   colorAHex: number,
@@ -33,7 +36,7 @@ export function createRuneCircleMaterial(
 
 const TELEPORT_COLORS = [0x9333ea, 0xa855f7];
 
-/** The circle of a recall or, in violet, of a teleport. `uColor` is another name of `uColorA`. */
+/** The circle of a recall or, in violet, of a teleport. `uColor` is an alias of `uColorA`. */
 export function createChannelRingMaterial(colorHex: number) {
   const material = TELEPORT_COLORS.includes(colorHex)
     ? createRuneCircleMaterial('teleport', colorHex, 0xf5d0fe, 0.86)
@@ -42,7 +45,10 @@ export function createChannelRingMaterial(colorHex: number) {
   return Object.assign(material, { uniforms });
 }
 
-/** Each style answers its vivid body, the dark anchor that keeps it readable on bright ground, and its hot core. */
+/**
+ * Each style returns its main colour, the dark outline that keeps it readable on bright ground, and its
+ * bright core.
+ */
 const RUNE_CIRCLE = STATUS_LIGHTS.add(/* glsl */ `
 uniform vec3 uColorA;
 uniform vec3 uColorB;

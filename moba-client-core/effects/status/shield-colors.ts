@@ -4,7 +4,7 @@ export const SHIELD_PALETTE = {
   universal: 0xf3e7b0,
   physical: 0xfb923c,
   magic: 0xc084fc,
-  /** Apart from that of a magic shield: the two ask for different answers. */
+  /** Differs from the magic shield, because enemies have to react differently to the two. */
   spell: 0x3b4bff,
   invulnerable: 0xffa200,
 } as const;

@@ -9,7 +9,10 @@ const MODES: Record<DomeMode, { index: number; deepHex?: number }> = {
   stasis: { index: 2, deepHex: 0x5c3409 },
 };
 
-/** Glass for a sphere round its own origin. The look lives on the rim, so that whoever is inside stays in sight. */
+/**
+ * A transparent material for a sphere around its origin. It is most visible at the rim, so that the unit
+ * inside can be seen.
+ */
 export function createShieldDomeMaterial(mode: DomeMode, colorHex: number, opacity = 0.72) {
   const { index, deepHex } = MODES[mode];
   return createEffectMaterial({

@@ -14,10 +14,10 @@ interface Dome {
   colorHex: number;
   opacity: number;
   y: number;
-  /** Against the unit's radius. */
+  /** Relative to the unit's radius. */
   size: number;
   order: number;
-  /** Radians per second. */
+  /** In radians per second. */
   spin: number;
 }
 
@@ -30,12 +30,12 @@ export const DOMES = {
   spell: { name: 'vfx_lib_spell_shield', mode: 'spell', colorHex: spell, opacity: 0.78, y: 1.04, size: 1.64, order: 31, spin: -1.1 },
 } as const satisfies Record<string, Dome>;
 
-/** A part that looks as the unit's state says. `sync` allocates nothing. */
+/** A part whose look depends on the unit's state. `sync` allocates nothing. */
 export interface StatePart extends Part {
   sync(state: Readonly<StatusVfxState>, timeSec: number, dtSec: number): void;
 }
 
-/** The sphere is borrowed. */
+/** The sphere belongs to the caller. */
 export function createDome(dome: Dome, sphere: BufferGeometry, radiusM: number) {
   const mesh = createPiece(sphere, createShieldDomeMaterial(dome.mode, dome.colorHex, dome.opacity), dome);
   mesh.name = dome.name;
@@ -52,7 +52,10 @@ export function createDome(dome: Dome, sphere: BufferGeometry, radiusM: number) 
 
 const SHIELD_DEEP = 0.24;
 
-/** The dome of a shield against damage: coloured by its type, as clear as it is weak, swelling under a hit. */
+/**
+ * The dome of a shield against damage. Its colour shows the type, it gets more transparent as the shield gets
+ * weaker, and it swells when it is hit.
+ */
 export function createShieldBubble(sphere: BufferGeometry, radiusM: number): StatePart {
   const { group, update, dispose } = createDome(DOMES.damage, sphere, radiusM);
   const { uniforms } = group.material;
@@ -81,7 +84,7 @@ const RIBBONS: readonly (Pose & { rise: number })[] = [
   { rise: -0.12, turned: [-0.38, Math.PI, -0.32] },
 ];
 
-/** Two ribbons that circle a shield in its colour. */
+/** Two ribbons in the shield's colour that circle around it. */
 export function createShieldOrbit(radiusM: number): StatePart {
   const silk = createRigSilk(universal, 0xe0f2fe, 0x082f49, 0.88);
   const group = groupOf(

@@ -9,7 +9,7 @@ const FLAKES = [
   { side: -0.14, back: 0.21, span: 0.45, height: 0.11, size: 0.14, phase: 0.8, spin: 1 },
 ] as const;
 
-/** Snowflakes that drift back from the heels of the slowed. */
+/** Snowflakes that drift back from the feet of a slowed unit. */
 export function createSlowFrostRig(sizeM = 0.68): PartRig {
   const reach = Math.max(0.75, sizeM / 0.68);
   const sprites = FLAKES.map(({ size }) => createRigSprite('snowflake', size, size, 0.9, 33));

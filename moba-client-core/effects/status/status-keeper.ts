@@ -6,8 +6,8 @@ import { createTrueSightVisionRig } from '#client/effects/status/true-sight-eye'
 import { compileLater } from '#client/render/shader-prewarm';
 
 /**
- * Together these need all shaders that the effects can use. Ice hides the vines, so it is in the second
- * one.
+ * Together these states use all shaders of the status effects. Ice hides the vines, so each has its own
+ * state.
  */
 const SAMPLES: readonly Partial<StatusVfxState>[] = [
   {

@@ -41,12 +41,13 @@ type State = Readonly<StatusVfxState>;
 const { max } = Math;
 const FREEZE_POP_SEC = 0.14;
 
-/** One record for all rigs: `syncBlessings` writes every member before it is read. */
+/** Reused for all units: `syncBlessings` writes every field before it is read. */
 const FLAGS = {} as OrbitingBuffFlags;
 
 /**
- * The shields, crowd control, harms, blessings and channels of one unit. A part is built when it is first needed and
- * only hidden afterwards. `parent` follows the unit and turns with it.
+ * The effects of one unit for shields, crowd control, harmful effects, buffs and channels. Each part is
+ * created when it is first needed and only hidden after that. `parent` must follow the unit's position and
+ * rotation.
  */
 export class StatusVfxRig {
   readonly radiusM: number;
@@ -112,7 +113,7 @@ export class StatusVfxRig {
     this.channelColumn = this.slot(createChannelColumn);
   }
 
-  /** Runs every frame, and allocates only for a status that the unit has never had. */
+  /** Called every frame. Allocates only when a unit gets a status for the first time. */
   sync(
     state: State,
     timeSec: number,
@@ -160,7 +161,7 @@ export class StatusVfxRig {
     return this.iceClusterRig.part?.group;
   }
 
-  /** Ice shoots up a little beyond its size, and settles. */
+  /** The ice grows slightly beyond its size and then settles. */
   private syncIce(isFrozen: boolean, timeSec: number, dtSec: number): void {
     if (isFrozen && !this.wasFrozen) this.freezePopTimer = FREEZE_POP_SEC;
     this.wasFrozen = isFrozen;

@@ -5,10 +5,10 @@ import type { ViewShieldType } from '#shared/view/interpolated-unit';
 export type OverheadCcKind = 'none' | 'stun' | 'fear' | 'taunt' | 'silence';
 export type ChannelMode = 'none' | 'recall' | 'recall_empowered' | 'teleport';
 
-/** All that is to be seen of a unit's condition, as its rig and the particles read it. */
+/** Everything about a unit's condition that is visible, for its status effects and particles. */
 export interface StatusVfxState {
   shieldType: ViewShieldType;
-  /** Strength of the shield, and the flash of a hit on it: 0 to 1. */
+  /** Strength of the shield, and how brightly it flashes after a hit. Both from 0 to 1. */
   shieldRatio?: number | undefined;
   shieldHitFlash?: number | undefined;
   isInvulnerable: boolean;
@@ -32,7 +32,7 @@ export interface StatusVfxState {
   hasBaronBuff: boolean;
   hasElderBuff: boolean;
   dragonSoul: DragonElement | 'none';
-  /** Further souls. */
+  /** Additional dragon souls. */
   dragonSouls?: readonly DragonElement[] | undefined;
   hasUnstoppable: boolean;
   hasReviveBuff: boolean;
@@ -41,15 +41,15 @@ export interface StatusVfxState {
   hasteColorHex: number;
 
   channelMode: ChannelMode;
-  /** 0 to 1. Without it the ring loops by itself. */
+  /** From 0 to 1. Without it, the ring plays in a loop. */
   channelProgress?: number | undefined;
 
-  /** The sparks round the head know more kinds than the icons over it. Without it they follow the icons. */
+  /** There are more kinds of sparks around the head than icons above it. By default they match the icon. */
   particleCcCrownKind?: OverheadCcKind | 'sleep' | 'charm' | undefined;
   particleCcCrownColorHex: number;
 }
 
-/** A unit that shows nothing. */
+/** The state of a unit without any effects. */
 export function createDefaultStatusVfxState(): StatusVfxState {
   return {
     shieldType: 'none',

@@ -13,7 +13,7 @@ import { around, createSurface, stripIndices } from '#client/effects/toolkit/str
 const FLAMES = 12;
 const ROWS = 5;
 
-/** A haze of embers on the ground, and a ring of small flames that breathe. */
+/** A glow on the ground, and a ring of small flames that grow and shrink. */
 export function createSunfireAuraRig(sizeM = 0.96): PartRig {
   const embers = createRuneCircleMaterial('sunfire', 0xf97316, 0xfef3c7, 0.44);
   embers.uniforms.uDeep.value.setHex(0x9a3412);
@@ -30,7 +30,7 @@ export function createSunfireAuraRig(sizeM = 0.96): PartRig {
   });
 }
 
-/** Every flame is the same strip; the vertex stage stands it on its anchor. */
+/** All flames are the same strip. The vertex shader places each at its position. */
 function createFlameRingGeometry(sizeM: number): BufferGeometry {
   const flames = several(FLAMES, (k, angle) => {
     const jitter = 0.24 * (((19 * k + 5) % 11) / 11 - 0.5);
@@ -62,7 +62,9 @@ function createFlameRingGeometry(sizeM: number): BufferGeometry {
     );
 }
 
-/** `aMeta` is a flame's width, height and phase. Its size is in metres, however the aura is scaled. */
+/**
+ * `aMeta` holds a flame's width, height and phase. Its size is in metres and independent of the aura's scale.
+ */
 const SUNFIRE_VERTEX = /* glsl */ `
 attribute vec3 aAnchor;
 attribute vec3 aMeta;

@@ -30,13 +30,13 @@ const MOTES = 16;
 const MOTE_COLORS = [0xf59e0b, 0x06b6d4, 0x38e8ff] as const;
 
 export interface TrueSightVisionRig extends Part {
-  /** The eye pops in again. */
+  /** Plays the appearance of the eye again. */
   reset(): void;
   /** Allocates nothing. */
   update(dtSec: number): void;
 }
 
-/** The eye over a unit that cannot hide. */
+/** The eye above a unit that is revealed. */
 export function createTrueSightVisionRig({ scale = 1, pixelRatio = 1.5 } = {}): TrueSightVisionRig {
   const eye = createRigSprite('vision_eye', 0.56, 0.56, 1, 46);
   const ring = createPiece(

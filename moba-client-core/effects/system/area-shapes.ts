@@ -11,27 +11,27 @@ import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial, DISC_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
 
-/** Something that lasts on the ground. Its owner places its root and tells it every frame how it stands. */
+/** An effect on the ground that lasts. Its owner positions the root and updates these values every frame. */
 export interface AreaShape {
   root: Group;
   show(state: Readonly<AreaState>): void;
 }
 
 export interface AreaState {
-  /** The radius of an area, the length of a wall. */
+  /** The radius of an area, or the length of a wall. */
   sizeM: number;
   colorHex: number;
   isHostile: boolean;
-  /** The share of its time that has passed. */
+  /** The share of its duration that has passed. */
   progress: number;
   opacity: number;
   timeSec: number;
 }
 
-/** The share of its quad at which the ring draws its line. */
+/** Radius of the ring's line on its quad, as a share. */
 const GROUND_RING_LINE = 0.86;
 
-/** Its rim lies where the rule's does, and it fills from the middle as its time runs out. */
+/** The rim is exactly at the edge of the area, and the area fills from the centre as its time runs out. */
 export const AREA_RING: EffectKind<AreaShape> = {
   spares: 8,
   create() {
@@ -80,7 +80,7 @@ void main() {${DISC_GLSL}
 const SWEEP_SPEED = -3.4;
 const SCANNER_HEX = { own: 0xff8a70, hostile: 0xff3048 };
 
-/** A dial with a turning sweep, under a cone of light from over its owner's head. */
+/** A disc with a rotating beam, below a cone of light from above its owner's head. */
 export const SCANNER: EffectKind<AreaShape> = {
   spares: 2,
   create() {
@@ -119,7 +119,7 @@ const CURTAIN_M = 3;
 export const OWN_CURTAIN = curtain(false);
 export const HOSTILE_CURTAIN = curtain(true);
 
-/** A wall of wind along its x axis, on a rail that shows it to those who look along it. */
+/** A wall of wind along its x axis. A line on the ground makes it visible when seen from its end. */
 function curtain(isHostile: boolean): EffectKind<AreaShape> {
   return {
     spares: 1,

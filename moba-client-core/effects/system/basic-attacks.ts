@@ -10,10 +10,10 @@ import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { clamp } from '#core/kernel/geometry';
 
-/** The tip of a weapon as it is now, in the scene. */
+/** Returns the current position of a weapon's tip in the scene. */
 export type MuzzleFinder = () => Vector3 | null | undefined;
 
-/** Map units, and angles in the map's plane. */
+/** Positions are in map units, angles in the plane of the map. */
 export interface AttackSlashSpec {
   unitId: number;
   heroId: string;
@@ -28,7 +28,7 @@ export interface AttackSlashSpec {
   muzzlePos?: Vector3;
 }
 
-/** A shot at nobody, which the match knows nothing of. */
+/** A shot without a target, which is not part of the match. */
 export interface DryRangedShotSpec {
   heroId: string;
   coreX: number;
@@ -36,14 +36,17 @@ export interface DryRangedShotSpec {
   angle: number;
   rangeCore: number;
   getMuzzlePos?: MuzzleFinder;
-  /** Seconds from the start of the swing. */
+  /** Seconds from the start of the attack until the shot. */
   releaseDelay?: number;
 }
 
 const SPARKS_ONLY_HERO = 'sushuang';
 const SHOT = { speed: 17.5, heightM: 1.22, aheadM: 0.45, shrinksFrom: 0.7, trailSec: 0.03 };
 
-/** Swings and dry shots. A hero with a controller is drawn by it; all others in the colours of their profile. */
+/**
+ * Melee attacks, and shots without a target. Heroes with their own controller draw these themselves; all
+ * others use the colours of their profile.
+ */
 export class BasicAttacks {
   private readonly slashToggleByUnit = new Map<number, boolean>();
 
@@ -147,7 +150,7 @@ export function spawnMuzzleFlash(
   }
 }
 
-/** An arrow of light that flies along +z; the shaft's material has the arrow's colour. */
+/** An arrow of light that points along +z. The material of the shaft has the arrow's colour. */
 export function createSpear(): { root: Group; shaft: Mesh<BufferGeometry, MeshBasicMaterial> } {
   const shaft = ordered(new Mesh(SHAPES.spearGeo, createPaintMaterial(0xffffff, 0.92)), 22);
   const core = ordered(new Mesh(SHAPES.spearGeo, createGlowMaterial(0xffffff, 0.98)), 23);

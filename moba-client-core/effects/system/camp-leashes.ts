@@ -7,7 +7,7 @@ import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geome
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { clamp, dist, lerp } from '#core/kernel/geometry';
 
-/** How far a camp's monsters may be pulled. Places are map units. */
+/** How far the monsters of a camp can be pulled away. Positions are in map units. */
 export interface CampLeashIndicator {
   id: string;
   homeX: number;
@@ -28,14 +28,14 @@ const SMALLEST_M = 0.5;
 const GONE_BELOW = 0.012;
 const TETHER = { segments: 12, shortest: 35, liftM: 0.11, halfWidthM: 0.16 };
 
-/** An arc round each camp that fights, and a tether from a monster that gives up to its home. */
+/** An arc around each camp that is fighting, and a line back to the camp from a monster that returns. */
 export class CampLeashes {
   riftMap: LeashGround;
   private readonly campLeashRanges = new Map<string, Leash>();
 
   constructor(private readonly stage: EffectStage) {}
 
-  /** Every frame, with all that are to show; the others fade out. */
+  /** Called every frame with all indicators to show. The others fade out. */
   syncCampLeashIndicators(rows: readonly CampLeashIndicator[], dtSec: number): void {
     const stepSec = clamp(dtSec, 0.001, 0.1);
     for (const row of rows) {

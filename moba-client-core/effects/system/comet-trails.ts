@@ -7,7 +7,10 @@ import type { MinionType } from '#core/model/minions';
 
 export type CometMaterial = ReturnType<typeof createCometMaterial>;
 
-/** The tails of turret and minion shots: all shots of a look share one material, made when the first one flies. */
+/**
+ * The materials for the tails of turret and minion shots. All shots with the same look share one, which is
+ * created for the first of them.
+ */
 export class CometMaterials {
   private readonly byLook = new Map<string, CometMaterial>();
 
@@ -74,7 +77,9 @@ void main() {
   paint(mix(color, uCoreColor, unit(core * core + 0.4 * fall(0.0, 0.08, vUv.x))), alpha, alpha);
 }`);
 
-/** Three crossed quads behind a head that flies along +z; `uv.x` runs from the head to the tip. */
+/**
+ * Three crossed quads behind a head that flies along +z. `uv.x` runs from the head to the end of the tail.
+ */
 export function buildTurretCometTailGeometry(): BufferGeometry {
   const quads = [0, 1, 2];
   const positions = quads.flatMap((k) => {

@@ -9,7 +9,7 @@ import {
   createMoveOrderPingMaterial,
 } from '#client/effects/toolkit/command-markers';
 
-/** The ground answers the player's orders. */
+/** Marks on the ground that confirm the player's orders. */
 
 export function spawnMoveOrderPing(
   stage: EffectStage,

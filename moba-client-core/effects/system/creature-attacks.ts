@@ -10,10 +10,10 @@ import { dist } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';
 
-/** The blows and shots of monsters and minions, between places of the map. */
+/** The attacks of monsters and minions, between points on the map. */
 
 const THUNDER_DRAGON = { templateIndex: 17, beamsFrom: 180 };
-/** By template: the five dragons, the elder, the pioneer, the baron. */
+/** By template: the five dragons, the elder dragon, the siege pioneer and the baron. */
 const EPIC_COLORS: ReadonlyMap<number, number> = new Map([
   [13, 0xe62200],
   [14, 0xb45309],
@@ -46,7 +46,7 @@ export function spawnMonsterAttackVfx(
   particles.emitMonsterAttackVfx(templateIndex, from.x, from.y, from.z, x, y, z);
 }
 
-/** A burst at a height over the ground, with a ripple under it for the heavy ones. */
+/** A burst at some height above the ground. Strong attacks also have a ripple below it. */
 interface Moment {
   burst: MinionVfxKind;
   heightM: number;
@@ -64,7 +64,7 @@ export interface MinionShot {
   launch: Moment;
   trail: MinionVfxKind;
   impact: Moment;
-  /** Of its head, in metres. */
+  /** Radius of the missile's head, in metres. */
   radiusM: number;
   prop: 'rangedPropKey' | 'cannonPropKey' | 'casterPropKey';
 }
@@ -108,13 +108,13 @@ const SHOTS: Partial<Record<MinionType, MinionShot>> = {
   },
 };
 
-/** By subtype, or by whether it is a cannon. */
+/** By minion subtype, or only by whether it is a cannon minion. */
 export function minionShotOf(shooter: number | boolean): MinionShot {
   if (shooter === false) return ARROW;
   return SHOTS[shooter === true ? 'cannon' : minionTypeFromSubtype(shooter)] ?? ARROW;
 }
 
-/** Of those who shoot it draws nothing. */
+/** Draws nothing for ranged minions, whose missiles are drawn separately. */
 export function spawnMinionAttackVfx(
   stage: EffectStage,
   subType: number,
@@ -215,7 +215,7 @@ const HEALING_ARCH = recipe({
   but: [[ODD, { form: star(), size: 0.13 }]],
 });
 
-/** False where nobody would see it. */
+/** Returns false if nobody would see it. */
 function play(
   stage: EffectStage,
   { burst, heightM, ripple }: Moment,

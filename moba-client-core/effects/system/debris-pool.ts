@@ -11,7 +11,7 @@ import {
 import { type Mortal, ordered } from '#client/effects/system/effect-pool';
 import { compileLater } from '#client/render/shader-prewarm';
 
-/** A tumbling fragment. Scene metres, seconds and radians. */
+/** One flying fragment. In scene metres, seconds and radians. */
 export class DebrisPiece implements Mortal {
   readonly position = new Vector3();
   readonly velocity = new Vector3();
@@ -26,13 +26,13 @@ export class DebrisPiece implements Mortal {
 const GRAVITY = 17.5;
 const BOUNCE = { above: 0.72, up: 0.28, level: 0.52, spin: 0.48 };
 const FRICTION = 8.5;
-/** Over this last share of its life it shrinks away. */
+/** It shrinks during this last share of its lifetime. */
 const SHRINKING = 0.26;
 const HIDDEN = new Matrix4().makeScale(0, 0, 0);
 const POSE = new Object3D();
 const TINT = new Color();
 
-/** All fragments of one stuff, in one draw. When all are in use, a new one replaces the oldest. */
+/** All fragments of one material, drawn in one call. When all are in use, a new one replaces the oldest. */
 export class DebrisPool {
   readonly mesh: InstancedMesh;
   private readonly items: DebrisPiece[];
@@ -59,7 +59,7 @@ export class DebrisPool {
     this.items = Array.from({ length: plan.count }, () => new DebrisPiece());
   }
 
-  /** The caller sets all of it but its age. */
+  /** The caller must set every field except the age. */
   take(colorHex: number): DebrisPiece {
     const { mesh, cursor } = this;
     const piece = this.items[cursor]!;

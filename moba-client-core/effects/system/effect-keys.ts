@@ -1,14 +1,14 @@
 import type { Object3D, Vector3 } from 'three';
 import type { ShieldType } from '#core/model/damage';
 
-/** A place of the map, or of the scene, or both; the rest matters to some keys only. */
+/** The position on the map, in the scene, or both. The other options only matter for some effects. */
 export interface LibraryEffectOptions {
   coreX?: number;
   coreY?: number;
   x?: number;
   y?: number;
   z?: number;
-  /** In the scene. */
+  /** The rotation in the scene. */
   yaw?: number;
   radiusScale?: number;
   anchorUnitId?: number;
@@ -25,24 +25,24 @@ export interface LibraryEffectOptions {
   /** The hero's model. */
   heroAnchor?: Object3D;
   skinId?: string;
-  /** Picks among a key's variants: teams, structures, monsters, pings, wards. */
+  /** Selects a variant of the effect: a team, a structure, a monster, or a kind of ping or ward. */
   cycleIndex?: number;
 }
 
-/** The options with their place and facing calculated. */
+/** The options, completed with their position and direction. */
 export interface LibraryCue extends LibraryEffectOptions {
   coreX: number;
   coreY: number;
   point: Vector3;
   yaw: number;
-  /** The same facing in the map's plane. */
+  /** The same direction as an angle in the plane of the map. */
   angle: number;
   shieldType: ShieldType;
   heroId: string;
   cycleIndex: number;
 }
 
-/** The place of the map so far ahead of the cue; behind it, when negative. */
+/** The map position at this distance in front of the cue, or behind it if negative. */
 export function aheadOf({ coreX, coreY, angle }: LibraryCue, distance: number): [x: number, y: number] {
   return [coreX + distance * Math.cos(angle), coreY + distance * Math.sin(angle)];
 }

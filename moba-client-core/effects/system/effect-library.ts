@@ -8,7 +8,7 @@ import type { VfxSystem } from '#client/effects/system/vfx-system';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
-/** Every effect by a name, for callers who need not know what draws it. */
+/** All effects by name, for callers that need not know how they are drawn. */
 
 export type LibraryEffectKey = keyof typeof LIBRARY;
 
@@ -32,7 +32,7 @@ function resolveCue(options: LibraryEffectOptions): LibraryCue {
   return { ...options, ...place, point, yaw, angle, shieldType, heroId, cycleIndex };
 }
 
-/** Stands in for the unit of a swing or a skill that nobody made. */
+/** The id for attacks and skills that do not belong to a unit. */
 const NO_UNIT = 9001;
 const MINION = { cannon: 2, super: 3, mage: 7 };
 
@@ -161,7 +161,7 @@ function skill(slot: number): Play {
   };
 }
 
-/** The cue's place of the map, or one beside it. */
+/** The cue's position on the map, with an optional offset. */
 function at({ coreX, coreY }: LibraryCue, offX = 0, offY = 0): [x: number, y: number] {
   return [coreX + offX, coreY + offY];
 }

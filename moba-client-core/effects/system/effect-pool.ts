@@ -1,23 +1,23 @@
 import { type BufferGeometry, type Material, Mesh, type Object3D, Sprite } from 'three';
 
-/** Something that is shown for a while. Seconds. */
+/** Something that is shown for a limited time. In seconds. */
 export interface Mortal {
   age: number;
   life: number;
 }
 
-/** A sort of effect that is frequent enough for its meshes to be used again. */
+/** A kind of effect that is so frequent that its meshes are reused. */
 export interface EffectKind<Effect extends { root: Object3D }> {
-  /** So many wait, hidden, for their next use; more are freed. */
+  /** Number of unused effects that are kept. Further ones are released. */
   spares: number;
   /** If this many exist, the oldest is reused for a new one. */
   most?: number;
   create(): Effect;
-  /** Every frame; `t` is the share of its life that has passed. */
+  /** Called every frame. `t` is the share of the lifetime that has passed. */
   pose?(effect: Effect & Mortal, t: number, dtSec: number): void;
 }
 
-/** The living and the spare effects of one kind. */
+/** The active and unused effects of one kind. */
 export class EffectPool<Effect extends { root: Object3D }> {
   private readonly live: (Effect & Mortal)[] = [];
   private readonly spare: (Effect & Mortal)[] = [];
@@ -68,13 +68,16 @@ export class EffectPool<Effect extends { root: Object3D }> {
   }
 }
 
-/** Marks a geometry or material that outlives the effects that use it. */
+/** Marks a geometry or material that several effects share and that must not be released with one of them. */
 export function shared<Resource extends BufferGeometry | Material>(resource: Resource): Resource {
   resource.userData.isShared = true;
   return resource;
 }
 
-/** Takes it out of the scene and frees what is its own; never a texture, nor the one geometry of all sprites. */
+/**
+ * Removes an effect from the scene and releases its own resources, but no textures and not the geometry that
+ * all sprites share.
+ */
 export function freeEffect(root: Object3D): void {
   root.removeFromParent();
   root.traverse((part) => {

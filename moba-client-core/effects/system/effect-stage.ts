@@ -9,7 +9,7 @@ import type { PlayTeam, Team } from '#core/model/basics';
 export const VFX_ALLY_RIM_HEX = 0x4fb6d6;
 export const VFX_ENEMY_RIM_HEX = 0xff5a4f;
 
-/** An effect that is built for one showing, and freed at its end. */
+/** An effect that is created for a single use and released at its end. */
 export interface TransientFx extends Mortal {
   root: Object3D;
   update(progress: number, dtSec: number): void;
@@ -17,14 +17,17 @@ export interface TransientFx extends Mortal {
 
 const SHORTEST_LIFE_SEC = 0.0001;
 
-/** What every effect of a view plays on. Spawn operations take it first, and leave their effects in its care. */
+/**
+ * The place where all effects of a view are shown. Functions that start an effect take it as their first
+ * argument.
+ */
 export class EffectStage {
   readonly root = new Group();
   readonly spheres: SphereParticles;
   elapsedSec = 0;
   viewerTeam: PlayTeam = 'blue';
   localMinionSkinId = 'default';
-  /** No two bolts of lightning are alike. */
+  /** Gives every bolt of lightning a different shape. */
   transientBoltSeed = 1;
 
   private readonly pools = new Map<object, EffectPool<{ root: Object3D }>>();
@@ -64,12 +67,12 @@ export class EffectStage {
     return team !== 'neutral' && team !== this.viewerTeam;
   }
 
-  /** The rim of an area tells whether to step out of it. */
+  /** The rim of an area is coloured by team, because it tells players whether to leave the area. */
   rimColorOf(team: Team): number {
     return this.isHostile(team) ? VFX_ENEMY_RIM_HEX : VFX_ALLY_RIM_HEX;
   }
 
-  /** Begins a pooled effect, which the caller then places and colours. */
+  /** Starts a pooled effect. The caller then sets its position and colours. */
   take<Effect extends { root: Object3D }>(kind: EffectKind<Effect>, lifeSec: number): Effect & Mortal {
     let pool = this.pools.get(kind) as EffectPool<Effect> | undefined;
     if (!pool) {
@@ -98,7 +101,7 @@ export class EffectStage {
     }
   }
 
-  /** Ends every effect at once. */
+  /** Ends all effects at once. */
   clear(): void {
     this.spheres.clear();
     for (const pool of this.pools.values()) pool.clear();
@@ -111,7 +114,10 @@ export class EffectStage {
   }
 }
 
-/** The scene point so many metres over the ground at a place of the map. What runs every frame gives `out`. */
+/**
+ * The scene point at a height above the ground, for a position on the map. Code that runs in every frame
+ * should pass `out`.
+ */
 export function groundPoint(coreX: number, coreY: number, heightM = 0, out = new Vector3()): Vector3 {
   return out.set(coreX / 100, terrainElevationAtCore(coreX, coreY) + heightM, -coreY / 100);
 }

@@ -5,7 +5,7 @@ type EffectTextures = ReturnType<typeof createEffectTextures>;
 
 let textures: EffectTextures | undefined;
 
-/** Computed when they are first asked for. */
+/** The textures are computed when they are first needed. */
 export function getEffectTextures(): EffectTextures {
   textures ??= createEffectTextures();
   return textures;
@@ -80,7 +80,7 @@ function createScannerBeamTexture(): DataTexture {
   });
 }
 
-/** Its dark edge keeps it in sight over pale ground. */
+/** The dark outline keeps it visible on pale ground. */
 function createHealCrossTexture(): DataTexture {
   return computeTexture(64, 64, (x, y, r) => {
     const outside = max(min(abs(x), abs(y)) - 0.26, max(abs(x), abs(y)) - 0.82);
@@ -95,10 +95,13 @@ function createHealCrossTexture(): DataTexture {
   });
 }
 
-/** Red, green and blue up to 255, and an alpha that is held to 0..1. */
+/** Red, green and blue from 0 to 255. Alpha is clamped to 0..1. */
 type Texel = readonly [red: number, green: number, blue: number, alpha: number];
 
-/** `texelAt` is given a pixel's centre and its radius, in half sizes from the middle of the picture. */
+/**
+ * `texelAt` gets the position of a pixel and its distance from the centre, both relative to half the size of
+ * the picture.
+ */
 function computeTexture(width: number, height: number, texelAt: (x: number, y: number, r: number) => Texel) {
   const bytes = new Uint8ClampedArray(4 * width * height);
   for (let at = 0; at < width * height; at += 1) {
@@ -119,7 +122,7 @@ function bell(off: number, width: number): number {
   return Math.exp((-off * off) / (width * width));
 }
 
-/** 1 up to the limit, and 0 from `softness` beyond it. */
+/** 1 up to the limit, and falling to 0 over the distance `softness`. */
 function within(value: number, limit: number, softness: number): number {
   return clamp01(1 - (value - limit) / softness);
 }

@@ -6,7 +6,7 @@ import { createPaintMaterial, SHAPES } from '#client/effects/system/shared-shape
 const SHORTEST_M = 0.05;
 const OPACITY = 0.92;
 
-/** Between two places of the map, each end at its height over its own ground. */
+/** A beam between two points on the map. Each end has its own height above the ground. */
 export function spawnEnergyBeam(
   stage: EffectStage,
   fromCoreX: number,
@@ -31,7 +31,7 @@ export function spawnEnergyBeam(
 const ALONG = new Vector3(0, 0, 1);
 const WAY = new Vector3();
 
-/** Lays a body that is a metre long on its z axis from one point to another. */
+/** Stretches a body that is one metre long on its z axis between two points. */
 export function stretchBetween(body: Object3D, from: Vector3, to: Vector3): void {
   body.position.lerpVectors(from, to, 0.5);
   body.scale.z = WAY.subVectors(to, from).length();

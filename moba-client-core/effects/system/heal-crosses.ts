@@ -71,7 +71,10 @@ export function spawnHealRegenPulse(
   stage.particlesNear(x, z)?.emitHealBurst(x, y, z, strong ? 'regen_strong' : quiet, spread, anchorUnitId);
 }
 
-/** A cross that rises round a scene point, or round a unit wherever that goes. Metres, seconds and radians. */
+/**
+ * A cross that rises from a point of the scene, or around a unit that it follows. In metres, seconds and
+ * radians.
+ */
 export interface HealCrossSpec {
   anchorUnitId?: number;
   x: number;

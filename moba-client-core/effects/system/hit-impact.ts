@@ -41,7 +41,7 @@ export const HIT_FLASH: EffectKind<HitFlash> = {
   spares: 16,
   create() {
     const material = createImpactStarburstMaterial({ primaryHex: 0xffffff });
-    // It begins inside the body that was struck.
+    // It starts inside the body of the unit that is hit, which would otherwise hide it.
     material.depthTest = false;
     const front = ordered(new Mesh(SHAPES.uprightQuadGeo, material), 35);
     const side = front.clone();

@@ -11,7 +11,7 @@ import type { Team } from '#core/model/basics';
 const SMALLEST_M = 1.6;
 const FROST = { heroId: 'sushuang', color: 0x38bdf8, bright: 0xe0f2fe, fillColor: 0x0284c7 };
 
-/** Where a hero's skill shot has struck. */
+/** Shown where a hero's skill shot has hit. */
 export function spawnProjectileImpactBurst(
   stage: EffectStage,
   coreX: number,

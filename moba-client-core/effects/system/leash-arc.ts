@@ -4,15 +4,21 @@ import { clamp01, pointSegmentDistSq, segmentsIntersect, smoothShare } from '#co
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** What stands in a camp's way. Without a map nothing does. */
+/** Obstacles around a camp. Without a map there are none. */
 export type LeashGround = Pick<MapLayout, 'outerBoundary' | 'walls'> | undefined;
 
 const ARC = { inner: 0.72, outer: 1.012, liftM: 0.1, segments: 128, rings: 6 };
-/** Map units from a wall: the arc begins at the first, and is whole after the second more. */
+/**
+ * In map units. The arc is invisible up to the first distance from a wall, and fully visible after the second
+ * one.
+ */
 const CLEARANCE = 16;
 const FADE = 58;
 
-/** The part of a ring round a camp's home that a monster can see from there, with `aWalkMask` and `aEndCap`. */
+/**
+ * The part of a ring around a camp's home that is not hidden by walls, with the attributes `aWalkMask` and
+ * `aEndCap`.
+ */
 export function buildCampLeashArcGeometry(ground: LeashGround, home: Vec2, radiusM: number): BufferGeometry {
   const { inner, outer, liftM, segments, rings } = ARC;
   const geometry = buildTerrainRingGeometry(home.x, home.y, radiusM, inner, outer, liftM, segments, rings);
@@ -45,7 +51,7 @@ export function buildCampLeashArcGeometry(ground: LeashGround, home: Vec2, radiu
 
 type Edge = readonly [Vec2, Vec2];
 
-/** Of the walls and the map's boundary, the few edges that matter within this reach of a camp's home. */
+/** The edges of walls and of the map's boundary that are within reach of the camp. */
 export function findEdgesNear(ground: LeashGround, { x, y }: Vec2, reach: number): Edge[] {
   const walls = ground?.walls.filter(({ isPropObstacle }) => !isPropObstacle) ?? [];
   return [ground?.outerBoundary ?? [], ...walls.map(({ polygon }) => polygon)]
@@ -53,7 +59,7 @@ export function findEdgesNear(ground: LeashGround, { x, y }: Vec2, reach: number
     .filter(([a, b]) => pointSegmentDistSq(x, y, a.x, a.y, b.x, b.y) <= (reach + CLEARANCE + FADE) ** 2);
 }
 
-/** How much of the arc may show at a point: nothing in or behind a wall, all of it in the open. */
+/** How visible the arc is at a point: 0 inside or behind a wall, 1 in the open. */
 export function evalLeashWalkMask(edges: readonly Edge[], home: Vec2, { x, y }: Vec2): number {
   let nearestSq = Infinity;
   for (let k = 0; k < edges.length; k += 1) {
@@ -64,14 +70,14 @@ export function evalLeashWalkMask(edges: readonly Edge[], home: Vec2, { x, y }: 
   return smoothShare((Math.sqrt(nearestSq) - CLEARANCE) / FADE);
 }
 
-/** What is blocked stays blocked. */
+/** Blocked points stay blocked. */
 function smoothed(mask: readonly number[]): number[] {
   return mask.map((here, k) =>
     here <= 0.001 ? 0 : (around(mask, k - 1) + 2 * here + around(mask, k + 1)) / 4,
   );
 }
 
-/** The arc glows where it runs into a wall. */
+/** The arc glows at its ends, where it meets a wall. */
 function endCapAt(mask: readonly number[], k: number): number {
   const blockedAt = (steps: number) => 1 - Math.min(around(mask, k - steps), around(mask, k + steps));
   const here = around(mask, k);

@@ -1,7 +1,10 @@
 import { Color } from 'three';
 import { createEffectMaterial, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 
-/** Luminous segments that crawl round a camp, the faster the greater the alarm. For `buildCampLeashArcGeometry`. */
+/**
+ * Glowing segments that move around a camp, faster when the monsters are about to turn back. For
+ * `buildCampLeashArcGeometry`.
+ */
 export function createLeashArcMaterial() {
   return createEffectMaterial({
     name: 'LeashArc',
@@ -59,7 +62,7 @@ void main() {
   ARC_VERTEX,
 );
 
-/** Dashes that run along a strip, from the monster to its home. */
+/** Dashes that move along a strip from the monster to its camp. */
 export function createLeashTetherMaterial() {
   const uniforms = { uColor: new Color(0xff3b4e), uTime: 0, uAlpha: 0, uDashRepeat: 6 };
   const material = createEffectMaterial({ name: 'LeashTether', uniforms, drawing: TETHER });

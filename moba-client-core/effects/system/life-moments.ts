@@ -18,7 +18,7 @@ import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geomet
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import { createLightShaftMaterial } from '#client/effects/toolkit/volume-materials';
 
-/** What happens to a unit, at its place of the map. */
+/** Effects for events in the life of a unit, such as its death or a dash, at its position on the map. */
 
 export const ALLY_DEATH_HEX = 0x0284c7;
 
@@ -121,7 +121,7 @@ export function spawnStatusAmbientPulse(
   else particles.emitWeakenBurst(x, y, z, 'cripple');
 }
 
-/** Where the heading is known, sparks stay behind too. */
+/** If the direction is known, sparks are left behind as well. */
 export function spawnDashTrail(
   stage: EffectStage,
   coreX: number,

@@ -6,7 +6,7 @@ import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-g
 import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 import { createLightningStrikeMaterial } from '#client/effects/toolkit/strip-materials';
 
-/** For this part of its life the strike takes another way. */
+/** During this part of its duration, the lightning has a second shape. */
 const RESTRIKE = { from: 0.16, to: 0.38 };
 const FLASH_ENDS = 0.62;
 

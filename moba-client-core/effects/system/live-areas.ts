@@ -14,29 +14,29 @@ import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
 import { SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
 
-/** What a monster announces is a danger to both teams. */
+/** Warnings of a monster's attack have the same colour for both teams. */
 const MONSTER_HEX = 0xff7a1a;
 const LIFT_M = 0.08;
 const FADE_SEC = 0.12;
-/** The wire tells the time that is left in tenths of a second. */
+/** The remaining time in the frames is rounded to tenths of a second. */
 const TIME_STEP_SEC = 0.1;
 /**
  * An area that disappears with less time left has ended normally; otherwise it has only gone out of sight.
  */
 const RUN_OUT_SEC = 0.25;
-/** Areas up to this short announce a blow at their end. */
+/** Areas that last no longer than this are warnings of a hit at their end. */
 const WARNING_SEC = 2.6;
 const REDEMPTION = zoneVfxWireId('i_redemption');
 
 interface Tracked<Record> {
   record: Record;
-  /** None while a hero's controller draws it. */
+  /** Undefined while a hero's controller draws the area. */
   shape?: AreaShape & Mortal;
   endsAtSec: number;
   isListed: boolean;
 }
 
-/** Skill areas, scanners and walls of wind, for as long as the frames carry them. */
+/** Shows skill areas, scanners and walls of wind for as long as the frames contain them. */
 export class LiveAreas {
   private readonly zones = new Map<number, Tracked<ZoneRecord>>();
   private readonly walls = new Map<number, Tracked<WallRecord>>();
@@ -54,7 +54,7 @@ export class LiveAreas {
     private readonly heroes: HeroEffects,
   ) {}
 
-  /** Every frame. */
+  /** Called every frame. */
   syncZones(zones: readonly ZoneRecord[], dtSec: number): void {
     const { stage } = this;
     for (const zone of zones) {
@@ -77,7 +77,7 @@ export class LiveAreas {
     }
   }
 
-  /** Every frame. Rings of terrain are the units' to draw. */
+  /** Called every frame. Ring-shaped terrain walls are drawn with the units. */
   syncWalls(walls: readonly WallRecord[]): void {
     for (const wall of walls) {
       if (wall.shape !== 'line') continue;
@@ -87,7 +87,7 @@ export class LiveAreas {
     for (const wall of this.walls.values()) dropUnlisted(this.walls, wall);
   }
 
-  /** Their shapes end with the stage's own effects. */
+  /** Their shapes are removed together with the stage's other effects. */
   clear(): void {
     this.zones.clear();
     this.walls.clear();
@@ -146,7 +146,7 @@ export class LiveAreas {
   }
 }
 
-/** True when it has ended. */
+/** Removes an object that the current frame does not list. Returns whether it was removed. */
 function dropUnlisted(all: Map<number, unknown>, tracked: Tracked<{ id: number }>): boolean {
   const hasEnded = !tracked.isListed;
   tracked.isListed = false;

@@ -20,7 +20,7 @@ import { clamp, dist, lerp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 
-/** The key among the props of the model that every cannon falls back to. */
+/** The prop that is used for cannon shots without a model of their own. */
 export const CANNON_SHELL = 'cannon_shell';
 
 const FLIGHT_M = 1.15;
@@ -31,11 +31,11 @@ const ULTIMATE_STYLE = 1;
 
 interface Flight {
   projectile: ClientProjectile;
-  /** Of the hero that shot it, if one did. */
+  /** The hero who shot it, if any. */
   heroId: string | undefined;
-  /** None while a hero's controller draws it, and after its end. */
+  /** Undefined while a hero's controller draws the missile, and after it has ended. */
   body: ({ root: Object3D } & Mortal) | undefined;
-  /** What a hero shoots: its body as its style has it, and its side's mark below it. */
+  /** The missile of a hero: its shape in the hero's style, and the mark below it in the team's colour. */
   shot: (Shot & Mortal) | undefined;
   mark: (GroundMark & Mortal) | undefined;
   seenAtSec: number;
@@ -43,10 +43,10 @@ interface Flight {
   trailAtSec: number;
 }
 
-/** All that flies: the shots of turrets and minions, arrows, skill shots. */
+/** Shows everything that flies: shots of turrets and minions, arrows and skill shots. */
 export class LiveMissiles {
   readonly turretHeatById = new Map<number, number>();
-  /** Models of minions' shots by their key, as far as they have loaded. */
+  /** The loaded models of minion shots by their key. */
   private readonly props = new Map<string, Object3D>();
   readonly comets = new CometMaterials();
   private readonly flights = new Map<number, Flight>();
@@ -56,7 +56,7 @@ export class LiveMissiles {
     private readonly heroes: HeroEffects,
   ) {}
 
-  /** The model stays its loader's to free. */
+  /** The model still belongs to the code that loaded it. */
   addProp(key: string, model: Object3D): void {
     model.traverse((part) => {
       if (part instanceof Mesh)
@@ -65,7 +65,7 @@ export class LiveMissiles {
     this.props.set(key, model);
   }
 
-  /** Every frame, with all that are in flight. */
+  /** Called every frame with all missiles in flight. */
   syncProjectiles(projectiles: readonly ClientProjectile[]): void {
     const { elapsedSec } = this.stage;
     this.comets.setTime(elapsedSec);
@@ -140,7 +140,7 @@ export class LiveMissiles {
     this.shedTrail(flight, position);
   }
 
-  /** A turret's shot comes down from its top, straight at its target. */
+  /** A turret's shot flies from its top straight to the target. */
   private plunge({ position, rotation }: Object3D, { targetId, traveled }: ClientProjectile): void {
     const target = this.stage.billboards.getUnitAnchor(targetId ?? 0);
     const leftM = target ? dist(position.x, position.z, target.x, target.z) : 0;
@@ -191,7 +191,7 @@ export class LiveMissiles {
     return shot;
   }
 
-  /** What can be dodged has its width on the ground, and the colour of its side. */
+  /** Missiles that can be dodged show their width on the ground, in the colour of their team. */
   private markPath(
     { team, radius }: ClientProjectile,
     colorHex: number,
@@ -235,7 +235,7 @@ export class LiveMissiles {
   }
 }
 
-/** The look of a missile whose owner is no hero, or is unknown. */
+/** The look of missiles that were not shot by a hero, or whose owner is unknown. */
 const NOBODYS = { morphology: 'frost', color: 0x38bdf8, secondaryColor: 0xe0f2fe };
 const BODY_SHAPE = { kind: 'field', longM: 0, isAimed: false, windupSec: 0, delaySec: 0, speed: 0 } as const;
 

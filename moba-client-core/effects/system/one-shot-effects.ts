@@ -7,7 +7,10 @@ import { type EffectStage, groundPoint } from '#client/effects/system/effect-sta
 import { spawnSoftPulseRing } from '#client/effects/system/pooled-shapes';
 import type { ShieldType } from '#core/model/damage';
 
-/** Bursts of particles at a unit, some with a ring at its feet. Each takes the stage, a place of the map, and its own. */
+/**
+ * Bursts of particles at a unit, some with a ring at its feet. Each takes the stage, a position on the map,
+ * and its own options.
+ */
 
 export const spawnManaRestoreBurst = burst((p, x, y, z, wide?: boolean) =>
   p.emitHealBurst(x, y, z, wide ? 'mana_wide' : 'mana'),
@@ -38,7 +41,7 @@ export const spawnBurnTickSparks = burst((p, x, y, z, isTrueDamage?: boolean) =>
   p.emitBurnTickBurst(x, y, z, isTrueDamage),
 );
 export const spawnPoisonTickSparks = burst((p, x, y, z) => p.emitPoisonTickBurst(x, y, z));
-/** A wave's many hits get no flash. */
+/** There are many hits within a wave of minions, so they have no flash. */
 export const spawnMinionHitImpact = burst((p, x, y, z, colorHex: number, hit: MinionHitOptions) =>
   p.emitMinionHitImpactBurst(x, y, z, colorHex, hit),
 );

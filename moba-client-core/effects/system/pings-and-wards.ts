@@ -29,7 +29,7 @@ import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometri
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import type { WardKind } from '#core/model/unit';
 
-/** What a team tells and sees, at places of the map. */
+/** Pings and wards of a team, at positions on the map. */
 
 interface PingLook {
   color: number;

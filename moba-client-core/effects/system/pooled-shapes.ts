@@ -13,7 +13,10 @@ import { createFlameCrownMaterial } from '#client/effects/toolkit/strip-material
 import { createLightShaftMaterial } from '#client/effects/toolkit/volume-materials';
 import { clamp, lerp } from '#core/kernel/geometry';
 
-/** Round shapes that swell, turn and fade. Places are scene metres, and a scale is a radius in metres. */
+/**
+ * Round shapes that grow, rotate and fade. Positions are in scene metres, and the scale is the radius in
+ * metres.
+ */
 
 export const HOT_CORE_HEX = 0xfffbeb;
 
@@ -141,7 +144,7 @@ export function spawnSoftFootGlow(
   glow.root.material.uniforms.uCore.value.setHex(brightHex);
 }
 
-/** Charred ground whose cracks glow in the colour. */
+/** Burnt ground with cracks that glow in the given colour. */
 export function spawnScorchMark(stage: EffectStage, mark: ScorchMarkSpec): void {
   const { x, y, z, radiusM } = mark;
   const scorch = stage.take(SCORCH, mark.life);
@@ -186,7 +189,7 @@ export const PILLAR = wave(pillarGeo, 23, () =>
   createLightShaftMaterial({ ...COLORS, scrollY: 2.6, twist: 1.85 }),
 );
 const PULSE_RING = wave(decalQuadGeo, 20, () => unhidden(createThinRingMaterial(HOT_CORE_HEX)));
-/** Dashing heroes leave them by the dozen. */
+/** Dashing heroes create dozens of these, so they are pooled. */
 const FOOT_GLOW = {
   ...wave(decalQuadGeo, 15, () => createSoftGlowDiscMaterial(HOT_CORE_HEX)),
   spares: 32,
@@ -243,7 +246,7 @@ export function recolor({ uniforms }: Tinted, colorHex: number, opacity: number,
   if (uniforms.uDeep) deriveDeepColor(colorHex, deepScale, uniforms.uDeep.value);
 }
 
-/** Tells an effect material how far its life has come, and what its clock says, if it has one. */
+/** Sets an effect material's progress, and its time if it has one. */
 export function setLife({ uniforms }: ShaderMaterial, progress: number, timeSec: number): void {
   if (uniforms.uProgress) uniforms.uProgress.value = progress;
   if (uniforms.uTime) uniforms.uTime.value = timeSec;

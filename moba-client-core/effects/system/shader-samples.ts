@@ -19,7 +19,9 @@ import { createRangeRing } from '#client/effects/system/turret-ranges';
 import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-geometry';
 import { createLightningStrikeMaterial } from '#client/effects/toolkit/strip-materials';
 
-/** One of everything that the effect system draws, for the shader keeper. */
+/**
+ * One of each object that the effect system draws, so that their shaders are compiled in advance and kept.
+ */
 export function createShaderSamples(): Object3D[] {
   const kinds = [
     ...WAVE_KINDS,
@@ -51,7 +53,7 @@ export function createShaderSamples(): Object3D[] {
   return [...kinds.map((kind) => kind.create().root), range.mesh, leash.root];
 }
 
-/** One of everything that heroes' skills are told with outside a match: few shaders. */
+/** One of each object that heroes' skills need outside a match. That takes only a few shaders. */
 export function createSkillSamples(): Object3D[] {
   const kinds = [GROUND_MARK, SOLID, BOW, SLASH_RIBBON, ENERGY_BEAM, HIT_FLASH, DOME, PILLAR];
   const bolt = new Mesh(createLightningBoltGeometry(4), createLightningStrikeMaterial());

@@ -18,12 +18,12 @@ import { createFlameCrownGeometry } from '#client/effects/toolkit/strip-geometri
 
 const QUARTER_TURN = Math.PI / 2;
 
-/** The bodies that effects scale to their needs. Of the round ones the scale is the radius in metres. */
+/** Basic shapes that effects scale to their size. For the round ones, the scale is the radius in metres. */
 export const SHAPES = {
   decalQuadGeo: shared(new PlaneGeometry(2, 2).rotateX(-QUARTER_TURN)),
-  /** A square metre that faces +z. */
+  /** A square of one metre that faces +z. */
   uprightQuadGeo: shared(new PlaneGeometry(1, 1)),
-  /** A metre long, along z. */
+  /** One metre long, along z. */
   beamGeo: shared(new CylinderGeometry(0.17, 0.17, 1, 8, 1, true).rotateX(QUARTER_TURN)),
   domeGeo: shared(createFlameCrownGeometry(0.72, 1, 0.8)),
   pillarGeo: shared(createFlaredColumnGeometry(0.8, 1, 5, 28, 8)),
@@ -34,18 +34,18 @@ export const SHAPES = {
   projHaloGeo: shared(new IcosahedronGeometry(1, 2)),
 } as const;
 
-/** One colour that covers what is behind it: over pale stone, light alone turns white. */
+/** A single colour that covers the background. Added light would turn white on pale stone. */
 export function createPaintMaterial(color: number, opacity: number): MeshBasicMaterial {
   return Object.assign(createGlowMaterial(color, opacity), { blending: NormalBlending });
 }
 
-/** For a wide, flat mark, of which a bank or a bush would hide a part. */
+/** For wide, flat marks, which slopes or bushes would otherwise partly hide. */
 export function unhidden<Look extends Material>(material: Look): Look {
   material.depthTest = false;
   return material;
 }
 
-/** Plain light of one colour. */
+/** Added light of a single colour. */
 export function createGlowMaterial(color: number, opacity: number): MeshBasicMaterial {
   const blending = AdditiveBlending;
   return new MeshBasicMaterial({

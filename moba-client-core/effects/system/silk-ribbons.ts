@@ -8,7 +8,7 @@ import {
 } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 
-/** Ribbons of silk that turn round a point. Scene metres. */
+/** Ribbons that rotate around a point. In scene metres. */
 
 export type Silk = Mesh<BufferGeometry, ShaderMaterial>;
 
@@ -18,11 +18,11 @@ export interface SilkDance {
   z: number;
   life: number;
   spinSpeed: number;
-  /** How fast the silk's threads run; 1. */
+  /** Speed of the pattern on the ribbon. Defaults to 1. */
   flow?: number;
-  /** They begin to fade after this share of their life; 0. */
+  /** Share of the duration after which they start to fade. Defaults to 0. */
   holds?: number;
-  /** Gives them their height and scale. */
+  /** Sets their height and scale. */
   pose(root: Group, t: number): void;
 }
 
@@ -53,7 +53,7 @@ export interface SpiralRibbonsSpec {
   ribbonW?: number;
   life?: number;
   spinSpeed?: number;
-  /** They hang from their height instead of rising to it. */
+  /** They hang down from their height instead of rising up to it. */
   downward?: boolean;
 }
 

@@ -9,7 +9,7 @@ const SEGMENTS = 32;
 const ARC = 0.92 * Math.PI;
 const NARROWEST_M = 0.22;
 
-/** A crescent blade round a scene point; `angle` lies in the map's plane. */
+/** A crescent-shaped blade around a point of the scene. `angle` is in the plane of the map. */
 export function spawnSlashRibbon(
   stage: EffectStage,
   x: number,

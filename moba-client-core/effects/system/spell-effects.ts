@@ -12,7 +12,10 @@ import {
 } from '#client/effects/system/pooled-shapes';
 import { spawnCurvedWaveBands, spawnVuzSpiralRibbons } from '#client/effects/system/silk-ribbons';
 
-/** Summoner spells and the actives of items. Each was cast from one place of the map at another, or at the same. */
+/**
+ * Summoner spells and active items. Each is cast from one position on the map to another, which may be the
+ * same.
+ */
 
 export function spawnSummonerSpellVfx(
   stage: EffectStage,
@@ -43,12 +46,12 @@ export function spawnItemActiveVfx(
 
 interface Look {
   colorHex: number;
-  /** Where it shows; at the caster unless given. */
+  /** Where it is shown. Defaults to the caster. */
   on?: 'target' | 'both';
-  /** How far its ring runs over the ground. */
+  /** How far its ring spreads on the ground. */
   ringM: number;
   shape?: (stage: EffectStage, at: Vector3, look: Look) => void;
-  /** From the caster, or from the target where it shows only there. */
+  /** Starts at the caster, or at the target if it is only shown there. */
   burst?: (particles: BuffParticleSystem, at: Vector3, to: Vector3) => void;
 }
 
@@ -160,7 +163,7 @@ const SPELL_LOOKS: ReadonlyMap<string, Look> = new Map(
   }),
 );
 
-/** The particle system has bursts of its own for those that name none. */
+/** Items without an entry use bursts of the particle system. */
 const ITEM_LOOKS: ReadonlyMap<string, Look> = new Map(
   Object.entries<Look>({
     i_qss: quicksilver,

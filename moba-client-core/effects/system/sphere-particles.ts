@@ -5,7 +5,7 @@ import { createGlowMaterial } from '#client/effects/system/shared-shapes';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { lerp } from '#core/kernel/geometry';
 
-/** Scene metres and seconds; sizes scale a sphere of 16 cm. */
+/** In scene metres and seconds. Sizes are multiples of a sphere of 16 cm. */
 export interface SphereParticleSpec {
   x: number;
   y: number;
@@ -28,7 +28,7 @@ const HIDDEN = new Matrix4().makeScale(0, 0, 0);
 const POSE = new Object3D();
 const TINT = new Color();
 
-/** Glowing beads in one draw. The slots form a ring: when all are taken, a new bead replaces the oldest. */
+/** Glowing beads, drawn in one call. When all are in use, a new one replaces the oldest. */
 export class SphereParticles {
   private readonly geometry = new IcosahedronGeometry(0.16, 1);
   private readonly material = createGlowMaterial(0xffffff, 0.92);
@@ -45,7 +45,7 @@ export class SphereParticles {
     this.mesh = this.createMesh();
   }
 
-  /** A larger pool starts empty; a smaller one keeps the beads that fit. */
+  /** A larger pool starts empty. A smaller one keeps as many beads as fit. */
   setQuality(quality: QualityName): void {
     this.maxParticles = RENDER_QUALITY_PRESETS[quality].maxParticles;
     this.particles.splice(this.maxParticles);
@@ -64,7 +64,7 @@ export class SphereParticles {
     this.cursor = (this.cursor + 1) % this.maxParticles;
   }
 
-  /** Allocates nothing, and uploads only the slots up to the last living bead. */
+  /** Allocates nothing, and uploads only the data up to the last active bead. */
   update(dtSec: number): void {
     const { particles, mesh } = this;
     let used = 0;
@@ -101,7 +101,7 @@ export class SphereParticles {
   private createMesh(): InstancedMesh {
     const mesh = ordered(new InstancedMesh(this.geometry, this.material, this.maxParticles), 22);
     mesh.instanceMatrix.setUsage(DynamicDrawUsage);
-    // The program is another one once there are colours: they are there from the start.
+    // Instance colours need another shader program, so they are set from the start.
     mesh.setColorAt(0, TINT);
     mesh.frustumCulled = mesh.visible = false;
     this.stage.root.add(mesh);
@@ -109,7 +109,7 @@ export class SphereParticles {
   }
 }
 
-/** Leaves the bead's matrix in `POSE`; false at the end of its life. */
+/** Writes the bead's matrix to `POSE`. Returns false at the end of its lifetime. */
 function fly(bead: SphereParticle, dtSec: number): boolean {
   bead.age += dtSec;
   if (bead.age >= bead.life) return false;

@@ -14,12 +14,12 @@ import { lerp, TURN } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
 
 export type StructureKind = 'turret' | 'inhibitor' | 'nexus';
-/** An ordinary hit, a plate that breaks off, the fall. */
+/** A normal hit, a destroyed plate, or the collapse of the structure. */
 export type DebrisIntensity = 'light' | 'plate' | 'collapse';
 
 export interface DebrisOptions {
   isMinionHit?: boolean;
-  /** The fragments of a light hit fly toward it. */
+  /** Fragments of a light hit fly toward the attacker. */
   hitFromCoreX?: number;
   hitFromCoreY?: number;
 }
@@ -43,7 +43,7 @@ export const STRUCTURE_DEBRIS_PALETTE = {
   },
 };
 
-/** How hard fragments are thrown: metres, seconds and radians. */
+/** How strongly fragments are thrown. In metres, seconds and radians. */
 interface Force {
   count: number;
   particles: number;
@@ -94,7 +94,7 @@ interface Build {
   radiusM: number;
   heights: Record<DebrisIntensity, Range>;
   fall: Force;
-  /** Of ten fragments, so many are of each, in this order. */
+  /** Number of fragments of each material among ten, in this order. */
   mix: readonly DebrisStuff[];
 }
 
@@ -139,7 +139,10 @@ const PROPORTIONS: Readonly<Record<DebrisStuff, readonly [Range, Range, Range]>>
 
 const FAN = 0.725;
 
-/** One blow to a structure. `yaw` is where its fragments fly, in the scene's plane, unless they fly everywhere. */
+/**
+ * One hit on a structure. `yaw` is the direction in which fragments fly, in the horizontal plane of the
+ * scene, unless they fly in all directions.
+ */
 interface Blow {
   at: Vector3;
   yaw: number | undefined;
@@ -149,7 +152,7 @@ interface Blow {
   palette: typeof STRUCTURE_DEBRIS_PALETTE.blue;
 }
 
-/** Stone, tile and crystal that is struck off turrets, inhibitors and the nexus. */
+/** Pieces of stone, tile and crystal that break off turrets, inhibitors and the nexus. */
 export class StructureDebris {
   private readonly pools: Readonly<Record<DebrisStuff, DebrisPool>>;
   private readonly debrisPools: readonly DebrisPool[];
@@ -182,7 +185,7 @@ export class StructureDebris {
     for (const { mesh } of this.debrisPools) stage.root.add(mesh);
   }
 
-  /** One job for each stuff; it answers with the object whose textures are new. */
+  /** One task for each material. It returns the object whose textures are new. */
   get surfaceJobs(): (() => Promise<Object3D>)[] {
     return (['stone', 'tile', 'crystal'] as const).map((stuff) => async () => {
       this.materials[stuff].wear(await runTerrainJob('paintDebris', stuff));
@@ -302,7 +305,7 @@ const DUST = {
   addMix: 0.08,
 } as const;
 
-/** What an ordinary hit strikes off a turret: stone first. */
+/** The material of a fragment from a normal hit on a turret. Stone comes first. */
 function chipOf(i: number, variant: number, isMinionHit: boolean): DebrisStuff {
   if (i === 0) return 'stone';
   if (i === 1 && !isMinionHit) return variant % 3 === 0 ? 'crystal' : 'tile';

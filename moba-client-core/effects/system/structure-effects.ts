@@ -16,7 +16,7 @@ import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-g
 import { createLightningStrikeMaterial } from '#client/effects/toolkit/strip-materials';
 import type { Team } from '#core/model/basics';
 
-/** Heights over the ground at which a turret's shots begin and end. */
+/** Heights above the ground at which a turret's shots start and end. */
 export const TURRET_MUZZLE_M = 3.85;
 export const CHEST_M = 1.05;
 
@@ -51,10 +51,10 @@ export function spawnTurretImpactBurst(
   stage.billboards.emitTurretVfx('impact', x, y + CHEST_M, z, 0, team === 'red', heat);
 }
 
-/** How far the shock of a fall runs, in metres. */
+/** How far the shock wave of a collapse spreads, in metres. */
 const SHOCK_M: Readonly<Record<StructureKind, number>> = { turret: 4.6, inhibitor: 4.2, nexus: 9 };
 
-/** Its light escapes upward, its weight drives a wall of dust outward, and the ground stays charred for a while. */
+/** Light rises from the structure, a wall of dust spreads outward, and the ground stays burnt for a while. */
 export function spawnTowerCollapseVfx(
   stage: EffectStage,
   coreX: number,
@@ -103,7 +103,7 @@ const WISP_HEIGHTS = {
   ruin: [0.32, 0.8],
 } as const;
 
-/** One ember or puff of smoke over a damaged or fallen structure. */
+/** One ember or puff of smoke above a damaged or destroyed structure. */
 export function spawnTurretDamageWisp(
   stage: EffectStage,
   coreX: number,

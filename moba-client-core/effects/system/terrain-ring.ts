@@ -3,8 +3,9 @@ import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 /**
- * A band that lies on the terrain round a place of the map, ring by ring from the inside. Its heights are the scene's,
- * so its mesh stands at height 0; its `uv` is the offset from the centre in radii, along the map's axes.
+ * A band that follows the terrain around a point on the map, built ring by ring from the inside. Its heights
+ * are absolute, so the mesh must be at height 0. Its `uv` is the offset from the centre in radii, along the
+ * axes of the map.
  */
 export function buildTerrainRingGeometry(
   coreX: number,

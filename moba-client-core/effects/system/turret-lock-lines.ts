@@ -31,13 +31,13 @@ const AT_THE_PLAYER = {
 const SHORTEST_M = 0.2;
 const FROM = new Vector3();
 
-/** A line from each turret to whom it shoots; it throbs when that is the player. */
+/** A line from each turret to its target. It pulses if the target is the player. */
 export class TurretLockLines {
   private readonly lockLines = new Map<number, LockLine & Mortal>();
 
   constructor(private readonly stage: EffectStage) {}
 
-  /** Every frame while the lock holds; allocates nothing after the first. */
+  /** Called every frame while the turret has a target. Allocates only the first time. */
   setTurretLockLine(
     turretId: number,
     fromCoreX: number,

@@ -5,19 +5,19 @@ import { buildTerrainRingGeometry } from '#client/effects/system/terrain-ring';
 import { createEffectMaterial, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 import { clamp, lerp } from '#core/kernel/geometry';
 
-/** How far a turret or a fountain reaches. Its place is in map units. */
+/** The range of a turret or fountain. Its position is in map units. */
 export interface TurretRangeIndicator {
-  /** The turret's; -101 for the blue fountain, -102 for the red one. */
+  /** The turret's id, or -101 for the blue fountain and -102 for the red one. */
   id: number;
   x: number;
   y: number;
   radiusM: number;
   state: keyof typeof STATE_COLORS;
   alpha: number;
-  /** A unit vector from the centre to the local hero. */
+  /** A unit vector from the centre to the player's hero. */
   heroDirX?: number;
   heroDirY?: number;
-  /** 1 where the hero touches the ring. */
+  /** 1 if the hero is at the edge of the range. */
   heroProximity?: number;
 }
 
@@ -33,7 +33,7 @@ export class TurretRanges {
 
   constructor(private readonly stage: EffectStage) {}
 
-  /** Every frame, with all that are to show. */
+  /** Called every frame with all ranges to show. */
   syncTurretRangeIndicators(rows: readonly TurretRangeIndicator[]): void {
     this.clear();
     for (const row of rows) if (row.alpha > FAINTEST) this.show(this.ringFor(row), row);
@@ -63,7 +63,7 @@ export class TurretRanges {
   private show({ mesh }: RangeRing, row: TurretRangeIndicator): void {
     const { uColor, uAlpha, uTime, uDanger, uCaution, uHeroAngle, uHeroProx } = mesh.material.uniforms;
     const dtSec = clamp(this.stage.elapsedSec - uTime.value, 0.001, 0.1);
-    // Danger must not wait for a fade.
+    // The warning of danger appears at once, without fading in.
     const share = row.state === 'danger' && uDanger.value < 0.95 ? 1 : 1 - Math.exp(-12 * dtSec);
     uColor.value.lerp(STATE_COLORS[row.state], share);
     uDanger.value = lerp(uDanger.value, Number(row.state === 'danger'), share);

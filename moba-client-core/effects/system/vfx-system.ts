@@ -63,7 +63,7 @@ export class VfxSystem {
   private readonly ownsBillboards: boolean;
   private prewarmKeeper: ShaderKeeper | undefined;
 
-  /** Particles that it is given stay their owner's to step and free. */
+  /** If a particle system is passed, its owner continues to update and dispose it. */
   constructor(
     scene: Scene,
     quality: QualityName = 'high',
@@ -154,7 +154,7 @@ export class VfxSystem {
     this.stage.scene.add(this.prewarmKeeper.group);
   }
 
-  /** The same for a view that shows the skills of one hero, and few other effects. */
+  /** The same for views that show the skills of a single hero and few other effects. */
   prewarmSkills(heroId: string): void {
     this.setMatchHeroes([heroId]);
     this.prewarmKeeper ??= new ShaderKeeper(this.heroes.createShaderSamples(), createSkillSamples());
@@ -246,7 +246,7 @@ export class VfxSystem {
   readonly spawnTurretImpactBurst = this.staged(structures.spawnTurretImpactBurst);
   readonly spawnTurretDamageWisp = this.staged(structures.spawnTurretDamageWisp);
   readonly spawnFountainLaserVfx = this.staged(structures.spawnFountainLaserVfx);
-  /** Details that the first minute can do without. */
+  /** Tasks for details that are not needed in the first minute of a match. */
   get debrisSurfaceJobs() {
     return this.debris.surfaceJobs;
   }
@@ -270,7 +270,7 @@ export class VfxSystem {
   readonly spawnEnergyBeam = this.staged(spawnEnergyBeam);
   readonly spawnSkyLightningStrike = this.staged(spawnSkyLightningStrike);
 
-  /** The operation, played on this view's stage. */
+  /** Returns the function with this view's stage as its first argument. */
   private staged<Args extends unknown[]>(spawn: (stage: EffectStage, ...args: Args) => void) {
     return (...args: Args): void => spawn(this.stage, ...args);
   }

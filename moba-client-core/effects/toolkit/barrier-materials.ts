@@ -1,14 +1,14 @@
 import { Color } from 'three';
 import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 
-/** Primary, bright, deep and gold. */
+/** Main colour, bright colour, dark colour and gold. */
 const CURTAIN = {
   crimson: [0xe11d48, 0xffa69e, 0x5c0a18, 0xfdba74],
   jade: [0x0d9488, 0x7efce8, 0x053a3a, 0xe5c268],
 } as const;
 const RAIL = { fire: [0xea580c, 0xfef3c7, 0x5c1106], ice: [0x0284c7, 0x9df8fa, 0x062f4f] } as const;
 
-/** A wall of wind with gilded threads, for an upright plane that has segments enough to sway. */
+/** A wall of wind with golden threads. For an upright plane with enough segments to sway. */
 export function createWindCurtainMaterial(crimson: boolean) {
   const [primary, bright, deep, gold] = crimson ? CURTAIN.crimson : CURTAIN.jade;
   return createEffectMaterial({
@@ -44,7 +44,7 @@ void main() {
   WIND_CURTAIN_VERTEX,
 );
 
-/** Rails and chevrons that run along a strip toward its end. */
+/** Edge lines and chevrons that move along a strip toward its end. */
 export function createPlasmaRailMaterial(fiery: boolean) {
   const [primary, bright, deep] = fiery ? RAIL.fire : RAIL.ice;
   return createEffectMaterial({

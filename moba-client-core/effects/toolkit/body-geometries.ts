@@ -1,11 +1,14 @@
 import { type BufferGeometry, IcosahedronGeometry } from 'three';
 import { around, createSurface, type Point } from '#client/effects/toolkit/strip-geometries';
 
-/** Round bodies: `uv.x` runs round them, `uv.y` from the bottom or tail to the other end. The caller owns them. */
+/**
+ * Round shapes. `uv.x` runs around them, `uv.y` from the bottom or back to the other end. The caller owns
+ * them.
+ */
 
 const { cos, max, sin, sqrt, PI } = Math;
 
-/** An open column with a flared foot and a slight waist. */
+/** An open column with a wide base and a slightly narrower middle. */
 export function createFlaredColumnGeometry(
   topRadius: number,
   bottomRadius: number,
@@ -19,7 +22,7 @@ export function createFlaredColumnGeometry(
   });
 }
 
-/** A somewhat flat teardrop that flies along +z. */
+/** A slightly flattened teardrop that points along +z. */
 export function createProjectileBodyGeometry(
   radius = 0.42,
   length = 2.6,
@@ -33,12 +36,15 @@ export function createProjectileBodyGeometry(
   });
 }
 
-/** The dome of shields. */
+/** For the domes of shields. */
 export function createIcosphereGeometry(radius = 1, detail = 3): BufferGeometry {
   return new IcosahedronGeometry(radius, detail);
 }
 
-/** A tube whose angle runs clockwise round its axis is mirrored, and needs its triangles turned to face outward. */
+/**
+ * If the angle runs clockwise around the tube's axis, the order of the triangles must be reversed so that
+ * they face outward.
+ */
 function createTube(
   { columns, rows, isMirrored }: { columns: number; rows: number; isMirrored: boolean },
   pointAt: (angle: number, along: number) => Point,

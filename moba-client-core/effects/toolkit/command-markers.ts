@@ -7,17 +7,17 @@ import {
   type EffectDrawing,
 } from '#client/effects/toolkit/effect-material';
 
-/** Where a hero has been sent: four chevrons that slide inward. */
+/** Marks where a hero has been sent: four chevrons that move inward. */
 export function createMoveOrderPingMaterial(primaryHex: number, coreHex: number) {
   return createMarkerMaterial('MoveOrderPing', { primaryHex, coreHex }, MOVE_ORDER_PING);
 }
 
-/** Whom a hero has been told to strike: four brackets that close in. */
+/** Marks the unit that a hero was ordered to attack: four brackets that close in. */
 export function createAttackTargetPulseMaterial(primaryHex = 0xff2b22, coreHex = 0xffd2cc) {
   return createMarkerMaterial('AttackTargetPulse', { primaryHex, coreHex }, ATTACK_TARGET_PULSE);
 }
 
-/** Neither ground nor units hide the answer to an order. */
+/** Drawn over ground and units, so that the player always sees that an order was accepted. */
 function createMarkerMaterial(
   name: string,
   colors: { primaryHex: number; coreHex: number },
@@ -29,7 +29,7 @@ function createMarkerMaterial(
   return material;
 }
 
-/** `arm.x` runs out along the nearest axis of the quad, `arm.y` away from it. */
+/** `arm.x` is the distance along the nearest axis of the quad, `arm.y` the distance from that axis. */
 const ARMS_GLSL = /* glsl */ `${DISC_GLSL}
   vec2 arm = vec2(max(abs(at.x), abs(at.y)), min(abs(at.x), abs(at.y)));`;
 
@@ -60,7 +60,7 @@ void main() {${ARMS_GLSL}
   paint(mix(mix(uDeep, uPrimary, rise(0.05, 0.6, shape)), 1.16 * uCore, 0.6 * core), alpha, alpha * mix(0.95, 0.65, core));
 }`);
 
-/** The edge of an area that lasts. With `uStyle` 1 its shimmer is restless. */
+/** The edge of a lasting area. With `uStyle` 1 it flickers faster. */
 export function createGroundRingMaterial(colorHex: number, opacity: number) {
   const material = createEffectMaterial({
     name: 'GroundRing',

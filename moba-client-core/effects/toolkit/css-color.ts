@@ -1,4 +1,4 @@
-/** "#rrggbb" as a number; an alpha pair after it is ignored. */
+/** Converts "#rrggbb" to a number. Alpha digits after it are ignored. */
 export function parseCssHexColor(css: string | null | undefined, fallback: number): number {
   if (!css || css.length < 7 || css[0] !== '#') return fallback;
   const hex = Number.parseInt(css.slice(1, 7), 16);

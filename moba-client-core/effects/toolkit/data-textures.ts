@@ -2,19 +2,19 @@ import { ClampToEdgeWrapping, DataTexture, LinearFilter, RepeatWrapping, type Wr
 import { cellEdgeNoise2D, fbmNoise2D, valueNoise2D } from '#client/effects/toolkit/periodic-noise';
 import { clamp } from '#core/kernel/geometry';
 
-/** Four unrelated fields in each, so that one read gives a shader four inputs. */
+/** Each texture contains four independent patterns, so that a shader gets four inputs with one read. */
 export interface SharedVfxTextures {
-  /** Clouds, cell veins, brush streaks, and the field that shapes dissolve by. */
+  /** Clouds, veins, brush strokes, and the pattern by which shapes dissolve. */
   readonly noiseTex: DataTexture;
-  /** A disc: cracks, rune rings, radial falloff, scorch. */
+  /** Patterns for a disc: cracks, rings of runes, a radial gradient, burn marks. */
   readonly runeCrackTex: DataTexture;
-  /** Cell edges, an equator with diamonds, cell noise, cell fill. */
+  /** Edges of cells, a band of diamonds, noise, and filled cells. */
   readonly hexGridTex: DataTexture;
 }
 
 let shared: SharedVfxTextures | undefined;
 
-/** Computed when they are first asked for, and never freed. */
+/** Computed when they are first needed, and never released. */
 export function getSharedVfxTextures(): SharedVfxTextures {
   shared ??= {
     noiseTex: createNoiseTexture(),
@@ -65,7 +65,7 @@ function cracksAt(radius: number, angle: number): number {
   let crack = 0;
   for (let k = 0; k < CRACK_DIRECTIONS.length; k += 1) {
     const off = angle - CRACK_DIRECTIONS[k]!;
-    // Neither wobble nor branch strays this far.
+    // Skips points that are further away than any deviation or branch reaches.
     if (apart(off) > halfWidth + 0.3) continue;
     const wobble = radius * (0.085 * sin(22 * radius + 2.7 * k) + 0.032 * sin(47 * radius - 4.1 * k));
     crack = max(crack, max(0, 1 - apart(off - wobble) / halfWidth) ** 1.8);
@@ -101,7 +101,7 @@ function createHexGridTexture(): DataTexture {
   });
 }
 
-/** `fill` is given a black texel; what it writes is held to 0..1. */
+/** `fill` gets a black texel. The values that it writes are clamped to 0..1. */
 function computeTexture(
   size: number,
   wrapping: Wrapping,

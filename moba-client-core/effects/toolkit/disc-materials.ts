@@ -1,7 +1,10 @@
 import { Color } from 'three';
 import { colorUniforms, createEffectMaterial, DISC_LIGHTS } from '#client/effects/toolkit/effect-material';
 
-/** Opens the `main` of a material that shows a disc on a square: `at` is the place in it, `r` the radius. */
+/**
+ * The start of `main` for materials that show a disc on a square: `at` is the position on it, `r` the
+ * distance from the centre.
+ */
 export const DISC_GLSL = /* glsl */ `
   vec2 at = 2.0 * vUv - 1.0;
   float r = length(at);
@@ -15,13 +18,13 @@ export interface GroundRuneDiscOptions {
   crackStrength?: number;
   runeStrength?: number;
   ringWidth?: number;
-  /** From cracked stone at 0 to a whirlpool at 1. */
+  /** 0 looks like cracked stone, 1 like a whirlpool. */
   waterMode?: number;
-  /** The whole rim has its colour, and not only its core: it tells whose the area is. */
+  /** Colours the whole rim and not only its bright line, for areas whose rim shows the team. */
   hasBroadRim?: boolean;
 }
 
-/** The area of a skill: a rim with runes, and a shock that runs out to it. */
+/** The area of a skill: a rim with runes, and a shock wave that runs out to it. */
 export function createGroundRuneDiscMaterial(options: GroundRuneDiscOptions) {
   const { primaryHex, rimHex = 0xfff8e6, deepHex, opacity = 0.9 } = options;
   const {
@@ -90,7 +93,7 @@ void main() {${DISC_GLSL}
   paint(color, alpha, min(0.94, alpha * mix(0.86, 0.54, hot * (1.0 - uBroadRim))));
 }`);
 
-/** One ring of light on the ground, which grows as its owner scales the quad. */
+/** A thin ring of light on the ground. It grows as its owner scales the quad. */
 export function createThinRingMaterial(primaryHex: number, coreHex = 0xffffff, opacity = 0.88) {
   return createEffectMaterial({
     name: 'ThinRing',
@@ -129,7 +132,7 @@ void main() {${DISC_GLSL}
   paint(mix(uPrimary, uCore, 0.55 * centre), alpha, 0.78 * alpha);
 }`);
 
-/** Charred ground with molten cracks that cool. */
+/** Burnt ground with molten cracks that cool down. */
 export function createScorchCraterMaterial(primaryHex = 0xf59e0b, coreHex = 0xffffff, scorchHex = 0x291507) {
   return createEffectMaterial({
     name: 'ScorchCrater',
@@ -170,7 +173,7 @@ export interface ImpactStarburstOptions {
   ringMix?: number;
 }
 
-/** The flash of a hit, for a quad that faces the viewer; a critical one is crossed. */
+/** The flash of a hit, for a quad that faces the camera. Critical hits have a cross. */
 export function createImpactStarburstMaterial(options: ImpactStarburstOptions) {
   const { primaryHex, coreHex = 0xfffbeb, deepHex, isCrit = false, ringMix = 0 } = options;
   return createEffectMaterial({

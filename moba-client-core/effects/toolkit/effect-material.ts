@@ -18,22 +18,24 @@ import { clamp } from '#core/kernel/geometry';
 type UniformValues = Record<string, number | Color | Texture>;
 
 /**
- * A material whose uniforms are known by name and type. Three mean the same everywhere: `uProgress` is the share of
- * the effect's life that has passed, `uTime` a clock in seconds for scrolling and flicker, `uOpacity` its strength.
+ * A material with typed uniforms. Three have the same meaning everywhere: `uProgress` is the share of the
+ * effect's duration that has passed, `uTime` a time in seconds for movement and flicker, `uOpacity` the
+ * strength.
  */
 export type EffectMaterial<Values extends UniformValues> = Omit<ShaderMaterial, 'uniforms'> & {
   uniforms: { [Name in keyof Values]: IUniform<Values[Name]> };
 } & ShaderMaterial;
 
 /**
- * Effects whose drawings share one shader program. Those that are seen at about the same time belong together, some ten
- * at most: a driver also takes long for a giant. A program stands for one `side`, and for shapes that have normals.
- * Drawings are added where their module begins, so that the first material finds them all.
+ * Effects that share one shader program. Combine effects that appear at about the same time, up to about ten,
+ * because drivers also take long to compile very large programs. Each `side` needs its own program, and all
+ * shapes must have normals. Add drawings when their module loads, so that the first material already contains
+ * them all.
  */
 export class EffectFamily {
   private readonly family: ShaderFamily;
 
-  /** `common` is what its fragment stages may call, besides `EFFECT_GLSL`. */
+  /** `common` holds functions that its fragment shaders may call in addition to `EFFECT_GLSL`. */
   constructor(common = '') {
     this.family = new ShaderFamily({
       vertex: EFFECT_INPUTS + PLACE_GLSL,
@@ -42,8 +44,8 @@ export class EffectFamily {
   }
 
   /**
-   * Both stages know `EFFECT_INPUTS`, and declare what else they need. `fragment` ends with a call of `paint`, `vertex`
-   * calls `place` with the vertex's position.
+   * Both stages can read `EFFECT_INPUTS`, and must declare any other inputs. `fragment` must end with a call
+   * of `paint`; `vertex` must call `place` with the position of the vertex.
    */
   add(fragment: string, vertex = PLAIN_VERTEX): EffectDrawing {
     return { family: this.family, index: this.family.add({ vertex, fragment }) };
@@ -58,9 +60,9 @@ export interface EffectDrawing {
 export interface EffectMaterialPlan<Values extends UniformValues> {
   name: string;
   drawing: EffectDrawing;
-  /** The shared textures are always there. */
+  /** The shared textures are always available and need not be listed. */
   uniforms: Values;
-  /** Wins the depth test against the ground that it lies on. */
+  /** Drawn in front of the ground on which it lies. */
   isOnGround?: boolean;
   side?: Side;
 }
@@ -84,7 +86,10 @@ export function createEffectMaterial<Values extends UniformValues>(
   }) as EffectMaterial<Values>;
 }
 
-/** Colour arrives multiplied by its alpha, so that one material can both cover and add light. */
+/**
+ * Colours are already multiplied by their alpha, so that one material can both cover the background and add
+ * light.
+ */
 export function premultipliedBlendOptions() {
   return {
     transparent: true,
@@ -98,17 +103,17 @@ export function premultipliedBlendOptions() {
 
 const HSL = { h: 0, s: 0, l: 0 };
 
-/** The dark, saturated companion of a colour. Whoever recolours every frame gives the colour to write into. */
+/** A dark, saturated version of a colour. Code that changes colours in every frame should pass `out`. */
 export function deriveDeepColor(hex: number, lightnessScale = 0.24, out = new Color()): Color {
   const { h, s, l } = out.setHex(hex).getHSL(HSL);
   return out.setHSL((h + 0.03) % 1, clamp(s * 1.15, 0.45, 1), clamp(l * lightnessScale, 0.05, 0.22));
 }
 
-/** Body, hot core and dark fringe. */
+/** Colours of the body, the bright core and the dark edge. */
 export interface EffectColors {
   primaryHex: number;
   coreHex: number;
-  /** Derived from the primary colour when absent. */
+  /** Derived from the main colour by default. */
   deepHex?: number | undefined;
 }
 
@@ -117,7 +122,7 @@ export function colorUniforms({ primaryHex, coreHex, deepHex }: EffectColors, de
   return { uPrimary: new Color(primaryHex), uCore: new Color(coreHex), uDeep };
 }
 
-/** What every effect's fragment stage may call. */
+/** Functions that every effect's fragment shader may call. */
 export const EFFECT_GLSL = /* glsl */ `
 const float TURN = 6.2831853;
 float unit(float x) { return clamp(x, 0.0, 1.0); }
@@ -140,7 +145,7 @@ void paint(vec3 color, float alpha, float cover) {
 
 const PLAIN_VERTEX = 'void main() { place(position); }';
 
-/** `vPlace` is in the mesh's own frame, and `vSeen` before the eye. */
+/** `vPlace` is the position relative to the mesh, `vSeen` the position relative to the camera. */
 const EFFECT_INPUTS = /* glsl */ `
 uniform vec3 uPrimary;
 uniform vec3 uCore;
@@ -168,19 +173,19 @@ void place(vec3 at) {
 }
 `;
 
-/** `facing` is 1 where the surface faces the eye, and 0 on its outline. */
+/** `facing` is 1 where the surface faces the camera, and 0 at its outline. */
 const SURFACE_GLSL = /* glsl */ `
 float facing() { return min(1.0, abs(dot(normalize(vNormal), normalize(vSeen)))); }
 float sunlight(vec3 from) { return 0.5 + 0.5 * dot(normalize(vNormal), normalize(mat3(viewMatrix) * from)); }
 `;
 
-/** Rings, pings and flashes, which answer orders and hits. */
+/** Rings, pings and flashes that confirm orders and hits. */
 export const DISC_LIGHTS = new EffectFamily();
 /** Blades, ribbons, beams and missiles. */
 export const STRIP_LIGHTS = new EffectFamily();
-/** What statuses wrap round a unit. */
+/** Status effects around units. */
 export const STATUS_LIGHTS = new EffectFamily();
-/** Closed bodies, of which only the near side is drawn. */
+/** Closed shapes of which only the front is drawn. */
 export const SHELLS = new EffectFamily();
-/** How far something reaches. */
+/** Marks that show ranges. */
 export const REACH_MARKS = new EffectFamily();

@@ -5,13 +5,16 @@ const { cos, floor, max, sin, PI } = Math;
 
 const TRUNK_STEPS = 24;
 const BRANCH_STEPS = 4;
-/** `fork` counts the trunk's points from the top, `turn` is measured from the bolt's lean. */
+/**
+ * `fork` is the index of a point on the main bolt, counted from the top. `turn` is relative to the lean of
+ * the bolt.
+ */
 const BRANCHES = [
   { fork: 13, turn: 1.35, span: 0.62, drop: 1.55 },
   { fork: 17, turn: -1.55, span: 0.52, drop: 1.25 },
   { fork: 20, turn: 2.6, span: 0.44, drop: 0.85 },
 ];
-/** Each path is three ribbons across each other, so that it is wide from every side. */
+/** Each path consists of three crossed ribbons, so that it looks equally wide from all sides. */
 const RIBBON_DIRECTIONS = [0, PI / 3, (2 * PI) / 3];
 
 interface Path {

@@ -1,6 +1,6 @@
 import { clamp, smoothShare } from '#core/kernel/geometry';
 
-/** Noise in [0, 1] that repeats over the unit square; `frequency` cells lie along a side. */
+/** Noise in [0, 1] that repeats after the unit square. `frequency` is the number of cells along a side. */
 
 const OCTAVES = 4;
 
@@ -58,9 +58,12 @@ function latticeHash2D(ix: number, iy: number, period: number, seed: number): nu
   return ((mixed ^ (mixed >>> 16)) >>> 0) / 4294967295;
 }
 
-/** A lattice repeats one point beyond each of its sides, so that neighbours need no wrapping. */
+/**
+ * Each lattice also contains one repeated point beyond each side, so that neighbours can be read without
+ * wrapping.
+ */
 const RIM = 2;
-/** By seed and period. A texture asks millions of times for a few thousand points. */
+/** By seed and period. A texture needs only a few thousand points, but reads them millions of times. */
 const lattices: Float64Array[][] = [];
 
 function latticeOf(period: number, seed: number): Float64Array {

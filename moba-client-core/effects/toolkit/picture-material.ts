@@ -9,13 +9,13 @@ import {
 const WHITE = new DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
 WHITE.needsUpdate = true;
 
-/** For something flat, of one colour or painted with a picture, which no light or haze touches. */
+/** For flat objects with a single colour or a texture that are not affected by light or fog. */
 export function createPictureMaterial({
   map,
   ...look
 }: MeshBasicMaterialParameters & { map?: Texture }): MeshBasicMaterial {
   return new MeshBasicMaterial({
-    // Without a picture it would be another shader program.
+    // Without a texture, another shader program would be needed.
     map: map ?? WHITE,
     transparent: true,
     depthWrite: false,

@@ -1,4 +1,4 @@
-/** The `uStyle` of a rune circle. */
+/** The values of `uStyle` for rune circles. */
 export const RUNE_CIRCLE_STYLE_INDEX = {
   generic: 0,
   sunfire: 5,

@@ -60,7 +60,7 @@ type EffectMesh = Mesh<BufferGeometry, ShaderMaterial>;
 export class ShaderKeeper {
   readonly group = new Group();
 
-  /** `others` have the materials of rooms beyond the toolkit; the keeper frees them all. */
+  /** `others` use materials from outside the toolkit. The keeper disposes all of them. */
   constructor(others: readonly Object3D[] = [], toolkit: readonly Object3D[] = createToolkitSamples()) {
     const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
     this.group.name = 'VfxPrewarmKeeper';
@@ -79,7 +79,10 @@ export class ShaderKeeper {
   }
 }
 
-/** Every material of the toolkit, on the geometry that it is made for: a program depends on its attributes. */
+/**
+ * Every material of the toolkit, each on its usual geometry, because the shader program depends on the
+ * geometry's attributes.
+ */
 export function createToolkitSamples(primaryHex = 0xf97316, coreHex = 0xfef3c7): EffectMesh[] {
   const colors = { primaryHex, coreHex };
   const onGround = () => new PlaneGeometry(4, 4).rotateX(-Math.PI / 2);

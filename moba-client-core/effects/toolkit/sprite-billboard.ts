@@ -1,7 +1,10 @@
 import { Sprite, SpriteMaterial } from 'three';
 import { getSpriteTexture, type VfxSpriteKey } from '#client/effects/toolkit/sprite-textures';
 
-/** A painted emblem that faces the camera, in metres. Its owner frees its material, never its texture or geometry. */
+/**
+ * A painted icon that faces the camera, with its size in metres. The owner releases its material, but never
+ * its texture or geometry.
+ */
 export function createSpriteBillboard(
   key: VfxSpriteKey,
   width: number,

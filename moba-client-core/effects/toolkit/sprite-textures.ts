@@ -52,7 +52,9 @@ export const VFX_SPRITE_KEYS = Object.keys(PAINTERS) as readonly VfxSpriteKey[];
 
 const painted = new Map<VfxSpriteKey, Texture>();
 
-/** Painted when it is first asked for, and shared from then on: nobody frees it. White where there is no page. */
+/**
+ * Painted when it is first needed, then shared and never released. Plain white where no canvas is available.
+ */
 export function getSpriteTexture(key: VfxSpriteKey): Texture {
   const texture = painted.get(key) ?? paintSprite(key);
   painted.set(key, texture);

@@ -1,12 +1,15 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 
-/** Bands of two edges: `uv.x` runs along them, `uv.y` from the inner or lower edge to the other. The caller owns them. */
+/**
+ * Strips between two edges. `uv.x` runs along them, `uv.y` from the inner or lower edge to the other. The
+ * caller owns them.
+ */
 
 const { cos, max, min, sin, PI } = Math;
 
 export type Point = readonly [x: number, y: number, z: number];
 
-/** A crescent blade round the origin, centred on +z, with its tail on the side of -x. */
+/** A crescent-shaped blade around the origin, centred on +z. Its end is on the side of -x. */
 export function createSlashArcGeometry(
   innerRadius: number,
   outerRadius: number,
@@ -25,7 +28,10 @@ export function createSlashArcGeometry(
   });
 }
 
-/** A ribbon that winds up round the y axis, thin at both ends. Negative turns wind the other way. */
+/**
+ * A ribbon that winds up around the y axis and is thin at both ends. Negative turns wind in the other
+ * direction.
+ */
 export function createSpiralRibbonGeometry(
   bottomRadius: number,
   topRadius: number,
@@ -47,7 +53,7 @@ export function createSpiralRibbonGeometry(
   });
 }
 
-/** A ring of nine tongues that stand on the ground and lean outward. */
+/** A ring of nine tongues of flame that stand on the ground and lean outward. */
 export function createFlameCrownGeometry(
   innerRadius: number,
   outerRadius: number,
@@ -63,7 +69,7 @@ export function createFlameCrownGeometry(
   });
 }
 
-/** An upright band on an open arc that is centred on +x, and climbs by `rise` from end to end. */
+/** An upright band along an arc that is centred on +x. It rises by `rise` from one end to the other. */
 export function createCurvedBandGeometry(
   radius: number,
   height: number,
@@ -84,14 +90,17 @@ export function around(angle: number, radius: number, y: number): Point {
   return [radius * cos(angle), y, radius * sin(angle)];
 }
 
-/** The triangles of a strip whose vertices come in pairs, from the vertex `first` on. */
+/** The triangles of a strip whose vertices are stored in pairs, starting with the vertex `first`. */
 export function stripIndices(segments: number, first = 0): number[] {
   return Array.from({ length: segments }, (_, k) =>
     [0, 1, 2, 1, 3, 2].map((corner) => first + 2 * k + corner),
   ).flat();
 }
 
-/** Shapes without normals would take shader programs of their own: theirs are empty until somebody computes them. */
+/**
+ * Geometries without normals would need separate shader programs, so these have empty normals until real ones
+ * are computed.
+ */
 export function createSurface(positions: number[], uvs: number[], indices: number[]): BufferGeometry {
   return new BufferGeometry()
     .setAttribute('position', new Float32BufferAttribute(positions, 3))
@@ -105,7 +114,7 @@ function createStrip(segments: number, edgesAt: (t: number) => [Point, Point]): 
   const uvs = stations.flatMap((t) => [t, 0, t, 1]);
   const edges = stations.map(edgesAt);
   const geometry = createSurface(edges.flat(2), uvs, stripIndices(segments));
-  // From the middle of the strip to its second edge, for materials that widen it.
+  // The direction from the middle of the strip to its second edge, for materials that widen the strip.
   const across = edges.map(([first, second]) => second.map((to, axis) => (to - first[axis]!) / 2));
   geometry.setAttribute(
     'aAcross',

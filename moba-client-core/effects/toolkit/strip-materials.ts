@@ -33,7 +33,7 @@ void main() {
   paint(color, alpha, min(0.94, alpha * mix(0.84, 0.5, hot)));
 }`);
 
-/** A blade that sweeps out and is eaten from its tail, for `createSlashArcGeometry`. */
+/** A blade that sweeps outward and dissolves from its end, for `createSlashArcGeometry`. */
 export function createSlashArcMaterial(options: EffectColors & { opacity?: number; scrollSpeed?: number }) {
   const { opacity = 0.94, scrollSpeed = 1.8 } = options;
   return createEffectMaterial({
@@ -72,7 +72,7 @@ void main() {
   paint(color, alpha, min(0.96, alpha * mix(0.86, 0.52, hot)));
 }`);
 
-/** A flickering filament that breaks up, for `createLightningBoltGeometry`. */
+/** A flickering line that breaks up, for `createLightningBoltGeometry`. */
 export function createLightningStrikeMaterial(primaryHex = 0xf59e0b, coreHex = 0xfffbeb, deepHex = 0x7c2d12) {
   const colors = colorUniforms({ primaryHex, coreHex, deepHex });
   return createEffectMaterial({
@@ -96,7 +96,7 @@ void main() {
   paint(color, alpha, min(0.98, alpha * mix(0.92, 0.5, bolt)));
 }`);
 
-/** A soft trail with a bright thread, for any strip. */
+/** A soft trail with a bright line, for any strip. */
 export function createSilkRibbonMaterial(
   primaryHex: number,
   coreHex: number,

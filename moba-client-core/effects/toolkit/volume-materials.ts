@@ -43,7 +43,7 @@ void main() {
   paint(mix(uPrimary, 1.14 * uCore, hot), alpha, min(0.8, alpha * mix(0.76, 0.42, hot)));
 }`);
 
-/** A hot nose with a frayed tail, for `createProjectileBodyGeometry`. It does not age. */
+/** A bright front with a frayed tail, for `createProjectileBodyGeometry`. It does not change with time. */
 export function createProjectileBodyMaterial({
   opacity = 0.95,
   ...colors
@@ -69,7 +69,7 @@ void main() {
   paint(color, alpha, min(0.98, alpha * (1.0 - 0.36 * hot)));
 }`);
 
-/** A glowing bead that has no outline. */
+/** A glowing sphere without an outline. */
 export function createFresnelShellMaterial(primaryHex: number, coreHex = 0xfffef5, opacity = 0.94) {
   return createEffectMaterial({
     name: 'FresnelShell',

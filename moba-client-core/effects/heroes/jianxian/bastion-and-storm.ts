@@ -12,7 +12,10 @@ import { setOpacityUniform } from '#client/effects/heroes/streak-material';
 import { age, clocksOf } from '#client/effects/heroes/timed-effects';
 import { TURN } from '#core/kernel/geometry';
 
-/** The second and the third skill: as a cast that runs by the clock, and as an aura that lasts with its buff. */
+/**
+ * The effects of the second and third skill: short ones for the cast, and auras that last as long as the
+ * buff.
+ */
 
 const { min, max, sin } = Math;
 const { brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = JianxianPalette;

@@ -7,7 +7,7 @@ import { TURN } from '#core/kernel/geometry';
 
 const PLATES = 6;
 
-/** Gilded kite shields that face outward. */
+/** A ring of gilded shields that face outward. */
 export function createBastionPlateRing(radius = 1.24) {
   const plate = createBastionPlateGeometry();
   const plateMat = createBastionPlateMaterial();
@@ -28,7 +28,7 @@ export function createBastionPlateRing(radius = 1.24) {
 
 function createBastionPlateGeometry(width = 0.56, height = 1.06, thickness = 0.055): BufferGeometry {
   const [w, h, t] = [width / 2, height / 2, thickness];
-  // Place and uv of the six corners, and of the middles of front and back.
+  // Position and texture coordinates of the six corners, and of the centres of front and back.
   const vertices = [
     [0, h, t / 2, 0.5, 1],
     [w, 0.58 * h, 0, 1, 0.78],

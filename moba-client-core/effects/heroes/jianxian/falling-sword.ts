@@ -16,14 +16,14 @@ import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geomet
 import { createLightShaftMaterial } from '#client/effects/toolkit/volume-materials';
 import { TURN } from '#core/kernel/geometry';
 
-/** The ultimate: a seal on the ground, and the sword that falls into it. */
+/** The ultimate: a seal on the ground, and the sword that falls onto it. */
 
 const { PI, min, max } = Math;
 const { coreHex, brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = JianxianPalette;
 const { Ember, Spark, Shard, Star, Cloud, Crescent, RuneRing } = HeroParticleStyle;
 
 const LIFE_SEC = 1.75;
-/** The share of its life in which it falls. */
+/** Share of the effect's duration during which the sword falls. */
 const FALL = 0.19;
 
 export function drawSeal(vfx: JianxianStage, centre: Vector3): void {
@@ -172,7 +172,7 @@ const BLADE = {
   alpha: 0.95,
   colorEnd: crimsonHex as number,
 };
-/** A particle is of the first kind whose turn it is. */
+/** The kinds of particles are used in turn. */
 const SPLINTERS: readonly (typeof BLADE)[] = [
   {
     every: 7,

@@ -14,7 +14,7 @@ import { createSurface } from '#client/effects/toolkit/strip-geometries';
 
 const { coreHex, brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = JianxianPalette;
 
-/** It hangs point down, with its tip at the origin. */
+/** The sword points down, with its tip at the origin. */
 export function createJianxianGiantSword() {
   const steel = createJianxianBladeMaterial(brightGoldHex, crimsonHex, coreHex);
   const hilt = createJianxianBladeMaterial(crimsonHex, goldHex, brightGoldHex);
@@ -33,7 +33,7 @@ export function createJianxianGiantSword() {
   return { group, mats: [steel, hilt, gem] };
 }
 
-/** Diamond cross-sections: height, half width, half thickness, and v. */
+/** Diamond-shaped cross-sections: height, half width, half thickness, and texture coordinate v. */
 const STATIONS = [
   [0.95, 0.4, 0.14, 0.2],
   [2.65, 0.34, 0.13, 0.58],

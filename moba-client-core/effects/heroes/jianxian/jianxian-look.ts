@@ -10,10 +10,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
 
 const FINISHER_STEP = 3;
-/** A cast only opens these two; its buff's aura carries them on. */
+/** The cast's own effect of these two skills is short, because the aura of the buff continues it. */
 const BASTION_SEC = 2;
 const STORM_SEC = 0.45;
-/** The aura takes over while the cast's own plates or blades fade. */
+/** Share of the cast's effect after which it fades and the aura takes over. */
 const HANDOVER = 0.85;
 const SEVERED_KINDS: readonly UnitKind[] = ['hero', 'minion', 'monster', 'summon'];
 
@@ -24,7 +24,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
   const stormEnds = new Map<number | undefined, number>();
   const aura = { spinning: false, courageActive: false, dtSec: 0 };
 
-  /** No event names whom the sword strikes, and that may not be who stands where it was aimed. */
+  /** No event reports which enemy the sword hits, and it may not be the unit at the aimed point. */
   const severedAt = (caster: InterpolatedUnit | undefined, aim: Vec2) => {
     const isFoe = ({ alive, visible, team, kind }: InterpolatedUnit) =>
       alive && visible && team !== caster?.team && SEVERED_KINDS.includes(kind);

@@ -18,19 +18,19 @@ import {
   createSlashArcMaterial,
 } from '#client/effects/toolkit/strip-materials';
 
-/** What several of the sword saint's effects are built of. */
+/** Pieces that several of the sword saint's effects use. */
 
 const { PI } = Math;
 const { coreHex, brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = JianxianPalette;
 
 export interface JianxianStage extends TimedEffects {
-  /** So many particles at this quality, of so many at the best. */
+  /** The number of particles at the current quality, for a given number at the highest one. */
   count(most: number): number;
-  /** Whose areas are drawn: red lies under an enemy's feet only. */
+  /** Whose areas are being drawn. Only enemies have red areas below them. */
   isEnemy: boolean;
 }
 
-/** Crimson for an enemy and gold for a friend, with a rim in the colour of the side. */
+/** Crimson for an enemy and gold for an ally, with a rim in the team's colour. */
 export function runeDisc(
   vfx: JianxianStage,
   parent: Object3D,
@@ -68,7 +68,7 @@ export function flameCrown(
   return new Mesh(vfx.shape(createFlameCrownGeometry, ...measures), material);
 }
 
-/** True at most once a frame, whenever so many seconds have gathered. */
+/** Returns a function that is true whenever another `seconds` have passed, but at most once per frame. */
 export function every(seconds: number): (dtSec: number) => boolean {
   let gathered = 0;
   return (dtSec) => {
@@ -79,7 +79,7 @@ export function every(seconds: number): (dtSec: number) => boolean {
   };
 }
 
-/** Radii are shares of the storm's; arcs and yaws are in half turns. */
+/** Radii are shares of the storm's radius. Arcs and rotations are in half turns. */
 export const STORM_BLADES = [
   {
     inner: 0.44,
@@ -116,7 +116,7 @@ export const STORM_BLADES = [
   },
 ] as const;
 
-/** Three blades over a disc. The lasting one, of an aura, is a little calmer. */
+/** Three blades over a disc. The version for a lasting aura moves more slowly. */
 export function createStorm(vfx: JianxianStage, radiusM: number, isLasting: boolean) {
   const group = new Group();
   const calm = isLasting ? 0.02 : 0;
@@ -157,7 +157,7 @@ const BASTIONS = {
   },
 } as const;
 
-/** A ring of plates with two bands, over a disc. */
+/** A ring of plates with two bands over a disc. */
 export function createBastion(vfx: JianxianStage, kind: keyof typeof BASTIONS) {
   const { ringM, bands: silk, disc: runes } = BASTIONS[kind];
   const { group: plates, plateMat } = createBastionPlateRing(ringM);

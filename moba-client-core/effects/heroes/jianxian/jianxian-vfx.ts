@@ -24,10 +24,13 @@ type ByQuality = Partial<Record<HeroEffectQuality, number>>;
 
 const CAPACITIES: ByQuality = { low: 320, medium: 600, studio: 1600 };
 const PARTICLE_MULTS: ByQuality = { low: 0.55, medium: 0.8 };
-/** An aura that has not shown for so long is freed. */
+/** Auras that were not shown for this long are released. */
 const AURA_KEPT_SEC = 2;
 
-/** The sword saint: strokes of crimson and gold, a ring of plates, a storm of blades, a sword from the sky. */
+/**
+ * The effects of the sword saint: crimson and golden slashes, a ring of shields, a storm of blades, and a
+ * sword that falls from the sky.
+ */
 export class JianxianVfx extends TimedEffects {
   private readonly unitAuras = new Map<number, JianxianUnitAuraState>();
   private particleMult = 1;
@@ -63,7 +66,7 @@ export class JianxianVfx extends TimedEffects {
     else gatherQi(this, position, kind);
   }
 
-  /** Step 2 is the backhand, and from 3 on it is the finisher. */
+  /** Step 2 is the backhand, and steps from 3 on are the finisher. */
   spawnBasicAttack(position: Vector3, yaw: number, comboStep = 1): void {
     strike(this, position, yaw, comboStep);
   }
@@ -80,12 +83,12 @@ export class JianxianVfx extends TimedEffects {
     unleashStorm(this, position, options);
   }
 
-  /** `position` is where the sword strikes. */
+  /** `position` is the point that the sword hits. */
   spawnSkillR(position: Vector3, yaw: number): void {
     dropSword(this, position, yaw);
   }
 
-  /** For a view that has the model's clips, but no events. */
+  /** For views that play the model's clips but receive no events from a match. */
   triggerClipVfx(
     clipName: string,
     position: Vector3,
@@ -101,7 +104,7 @@ export class JianxianVfx extends TimedEffects {
     else if (clip === 'cast_r') this.spawnSkillR(targetPos ?? ahead(position, yaw, 2.4), yaw);
   }
 
-  /** Every frame, for each unit that may have an aura. */
+  /** Called every frame for each unit that may have an aura. */
   syncUnitAura(unitKey: number, position: Vector3, input: JianxianAuraInput): void {
     let aura = this.unitAuras.get(unitKey);
     if (input.spinning || input.courageActive) {

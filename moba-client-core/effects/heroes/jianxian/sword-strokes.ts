@@ -21,7 +21,7 @@ import {
 } from '#client/effects/toolkit/disc-materials';
 import { TURN } from '#core/kernel/geometry';
 
-/** Windups, the three strokes of the combo, and the burst of the first skill. */
+/** Windups, the three slashes of the combo, and the burst of the first skill. */
 
 const { PI, min, max } = Math;
 const { coreHex, brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex, cyanAccentHex } = JianxianPalette;

@@ -4,7 +4,10 @@ import { aim, type Cast, raised, span } from '#client/effects/heroes/tracked-cas
 import { LYRA } from '#core/heroes/data/heroes/lyra';
 import { clamp01 } from '#core/kernel/geometry';
 
-/** What Lyra throws, and the threads that it leaves. Points are in the scene, and in the air unless told. */
+/**
+ * Lyra's missiles, and the threads that they leave. Points are in the scene, and above the ground unless
+ * noted otherwise.
+ */
 
 export const LYRA_CHEST_M = 1.04;
 
@@ -37,7 +40,7 @@ const SHOTS = {
   thread: { ...SHUTTLE, kind: 'thread', scale: 0.38, trail: { width: 0.56, longestM: 8, sparks: 36 } },
 };
 
-/** How far the cords of a spell's thread wind to each side. */
+/** How far the cords of a skill's thread wind to each side. */
 const BRAID_M = 0.5;
 
 export type LyraShot = keyof typeof SHOTS;
@@ -45,7 +48,7 @@ export type LyraShot = keyof typeof SHOTS;
 export interface FlightPlan {
   from: Vector3;
   to: Vector3;
-  /** One with a key is placed by its missile. */
+  /** If set, the missile with this key determines the position. */
   key?: string;
   launchFlash: boolean;
 }
@@ -103,7 +106,7 @@ export function afterimage(vfx: LyraCasts, from: Vector3, to: Vector3): void {
   };
 }
 
-/** To whoever stands at a point of the ground; to herself it would be too short to see. */
+/** A thread to a unit on the ground. To Lyra herself it would be too short to see. */
 export function ribbon(vfx: LyraCasts, from: Vector3, to: Vector3): void {
   const target = raised(to, LYRA_CHEST_M);
   if (from.distanceToSquared(target) < 0.84) return;
@@ -114,7 +117,10 @@ export function ribbon(vfx: LyraCasts, from: Vector3, to: Vector3): void {
   cast.step = (time) => span(thread, start, target, 1.21 + 0.77 * Math.sin(6.3 * time));
 }
 
-/** Swept back along the way: a spell flies as a bird, a plain shot as a needle. */
+/**
+ * The wings are swept back in the direction of flight. A skill flies like a bird, a basic attack like a
+ * needle.
+ */
 function spreadWings(vfx: LyraCasts, cast: Cast, body: Group): void {
   for (const side of [-1, 1]) {
     const wing = vfx.mesh(cast, 'wing', 'wing', 28, body);

@@ -9,7 +9,10 @@ const FORMS = {
   wing: createLyraWingGeometry,
   lance: () => createLyraBoltGeometry(LANCE),
   shuttle: () => createLyraBoltGeometry(SHUTTLE),
-  /** Two cords that lie on the z axis until their shader winds them; the second is told by its u, from 2 on. */
+  /**
+   * Two cords along the z axis, which the shader winds around each other. The second one has u coordinates
+   * from 2 on.
+   */
   silk: () =>
     new LyraStripBuilder()
       .strip(60, 1, (u) => [0, 0, u])
@@ -50,7 +53,7 @@ class LyraStripBuilder {
 
 export const WING_TIP = { x: 1.89, y: 1.43, z: -0.256 };
 
-/** The height of the root, two control points, the tip, and the greatest half width. */
+/** For each feather: height of its root, two control points, its tip, and its greatest half width. */
 const FEATHERS = [
   [0.06, 0.57, 0.81, 1.53, 0.73, WING_TIP.x, WING_TIP.y, 0.217],
   [0.04, 0.61, 0.64, 1.33, 0.46, 1.82, 0.936, 0.215],
@@ -82,7 +85,7 @@ function createLyraWingGeometry(): BufferGeometry {
   return wing.build();
 }
 
-/** Four corners round a facet of the right half, each as x and z; the nose is at +z. */
+/** The four corners of a facet on the right half, each as x and z. The nose points toward +z. */
 type Facet = readonly [number, number, number, number, number, number, number, number];
 
 const LANCE: readonly Facet[] = [

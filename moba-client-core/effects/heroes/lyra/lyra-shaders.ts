@@ -1,6 +1,6 @@
 import { type CastShader, castMaterials, VERTEX_MODES } from '#client/effects/heroes/cast-material';
 
-/** Where the rim of a disc lies on a quad that spans -1 to 1. */
+/** Radius of a disc's rim on a quad from -1 to 1. */
 export const LYRA_DISK_RIM = 0.945;
 
 export type LyraShaderKind = keyof typeof LYRA_SHADER_BANK;

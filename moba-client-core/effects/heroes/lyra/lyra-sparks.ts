@@ -6,7 +6,10 @@ import { lerp } from '#core/kernel/geometry';
 
 export type LyraCasts = TrackedCasts<LyraForm, LyraShaderKind>;
 
-/** One draw picks from all ranges but `outward`: what rises fastest is largest and lives longest. */
+/**
+ * A single random number chooses within all ranges except `outward`, so the particles that rise fastest are
+ * also the largest and last longest.
+ */
 const MODES = {
   nova: {
     height: [0.0475, -0.0475],
@@ -31,7 +34,7 @@ const MODES = {
   },
 } as const;
 
-/** Starlight round a cast; `amount` is the count at full density, and may be a fraction. */
+/** Sparks around a cast. `amount` is the number at full density and may be a fraction. */
 export function sparks(
   vfx: LyraCasts,
   cast: Cast,

@@ -65,15 +65,15 @@ export const LYRA_ZONES: ReadonlyMap<number, { kind: AreaKind; isWindup: boolean
 ]);
 
 export const LYRA_SKILL_MISSILE = 'hero_skill:lyra';
-/** The thread of her web goes to the ground, not to a chest. */
+/** The thread to her web ends on the ground, not at a unit's chest. */
 export const WEB_THREAD_DROP_M = 0.94;
 const SHUTTLE_STYLE = 2;
 const THREAD_STYLE = 3;
 const HAND_M = 1.36;
 
-/** Shuttles, threads, a web and a tapestry, all woven of starlight. */
+/** The effects of Lyra: shuttles, threads, a web and a tapestry made of starlight. */
 export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
-  /** Where each live missile was first drawn. */
+  /** Where each missile in flight was first drawn. */
   private readonly starts = new WeakMap<Cast, Vector3>();
 
   constructor(parent: Object3D, quality: HeroEffectQuality = 'high') {
@@ -121,7 +121,7 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     const shot = vfxKey !== LYRA_SKILL_MISSILE ? 'lance' : style === THREAD_STYLE ? 'thread' : 'shuttle';
     const isNew = isFresh(missile, wayLeft);
     const muzzle = isNew && shot !== 'thread' ? shown.getUnitMuzzleWorldPosition(missile.ownerId) : null;
-    // A thread begins at the enemy that it has leapt from.
+    // A thread that jumps on starts at the enemy that it has just hit.
     const from = muzzle?.clone() ?? ahead(at, yaw, isNew && shot === 'thread' ? -traveled / 100 : 0);
     const to = target ? groundPoint(target.x, target.y, LYRA_CHEST_M) : ahead(at, yaw, wayLeft / 100);
     const cast = flight(this, shot, { from, to, key, launchFlash: !!muzzle });
@@ -130,7 +130,7 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     else cast.group.position.copy(at);
   }
 
-  /** `hitKind` is the missile's style, and 0 for a basic attack. */
+  /** `hitKind` is the style of the missile, or 0 for a basic attack. */
   impact(coreX: number, coreY: number, hitKind = 0, missileId?: number): void {
     const point = groundPoint(coreX, coreY, LYRA_CHEST_M);
     const cast = this.tracked.get(`flight${missileId}`);
@@ -180,7 +180,7 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     this.retire(this.tracked.get(`warning_${kind}${ownerId}`));
   }
 
-  /** A shot that leaves its thread behind, and leaps on from where it strikes. */
+  /** A missile that leaves a thread behind and jumps on to the next targets. */
   private weave(shot: LyraShot, from: Vector3, to: Vector3, next: readonly Vector3[] = []): void {
     const isShuttle = shot === 'shuttle';
     flight(this, shot, { from, to, launchFlash: isShuttle }).complete = () => {
@@ -200,7 +200,7 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     const poseWings = kind === 'R' ? wings(this, cast, options, false) : undefined;
     cast.step = (time, dt) => {
       poseWings?.(time);
-      // The tapestry outlasts its root, and dims when that ends.
+      // The tapestry remains after its root effect has ended, but becomes darker.
       if (kind === 'R')
         cast.fade.value *= 1 - 0.37 * MathUtils.smoothstep(time, rootDuration, rootDuration + 0.26);
       sparks(this, cast, dt * sparksPerSec, 'dust', 0.97 * radiusM);

@@ -7,12 +7,12 @@ const { sin, min, PI } = Math;
 const UP = new Vector3(0, 1, 0);
 const SCRATCH = new Vector3();
 
-/** Where the wings grow, from her feet. */
+/** Where the wings are attached, relative to her feet. */
 export const BACK_SOCKET = { name: 'socket_back', x: 0, y: 1.31, z: -0.13 };
 
 /**
- * Two wings on her back, and a cord from each hand to the ground. The answer poses them: for a windup by its progress,
- * as they unfold, and else by the cast's time, as they breathe.
+ * Two wings on her back, and a cord from each hand to the ground. Returns a function that poses them: during
+ * a windup they unfold with its progress, otherwise they move slowly with time.
  */
 export function wings(vfx: LyraCasts, cast: Cast, { yaw = 0, hero }: CastOptions, isWindup: boolean) {
   const pair = new Group();

@@ -30,7 +30,7 @@ const FEATHER = plate([
   [0.17, -0.95],
   [0.02, -0.75],
 ]);
-/** Slim, with a broad head and three feathers: it reads as an arrow from above. */
+/** Narrow, with a wide head and three feathers, so that it is recognisable as an arrow from above. */
 const ARROW: Facets = [
   SHAFT,
   HEAD,
@@ -50,7 +50,7 @@ const ICE_FEATHER = bodyOf(
   placed(SHAFT, { size: [0.8, 0.8, 1.2] }),
 );
 
-/** Two blades of wind wind round the arrow. */
+/** Two blades of wind that wind around the arrow. */
 const GUST = bodyOf(
   ARROW,
   aroundWay(
@@ -64,7 +64,7 @@ const GUST = bodyOf(
   ),
 );
 
-/** A star of four long points that flies on an arrow. */
+/** A star with four long points, carried by an arrow. */
 const STAR = bodyOf(
   placed(ARROW, { size: 1.3 }),
   aroundWay(
@@ -89,11 +89,11 @@ const SHARD = upright(
 );
 const SHARDS = bodyOf(aroundBody(5, placed(SHARD, { move: [0, 1.2, 0.95] })));
 
-/** An archer of the frost: every shot is an arrow, and each arrow has its own outline. */
+/** A frost archer. Every shot is an arrow, and each skill's arrow has its own outline. */
 export const AERIA_FROST_ARCHER: HeroEffectStyle = {
   attack: { body: bodyOf(ARROW), size: 0.85, trail: { longM: 1.6, wideM: 0.14 } },
   skills: {
-    // Shards circle her while she holds her breath.
+    // Ice shards circle around her while she concentrates.
     Q: { strike: (moment) => body(moment, SHARDS, 'guard', { life: 1.5 }) },
     W: {
       shot: { body: ICE_FEATHER, trail: { longM: 2.2, wideM: 0.3 } },

@@ -11,7 +11,7 @@ import { GUARD_PLATES } from '#client/effects/heroes/style/default-effect-style'
 import { body, crown, guard, pillar, sparks } from '#client/effects/heroes/style/forms';
 import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
-/** Old bronze: his gold would fade into the light of a shield, and on pale stone. */
+/** Dark bronze, because his own gold is hard to see on pale stone and next to a shield's light. */
 const BRONZE_HEX = 0xb5770f;
 
 const KNUCKLE = placed(
@@ -32,7 +32,7 @@ const FIST = bodyOf(
   placed(KNUCKLE, { turn: [0, 0.5, 0], size: 0.75, move: [-0.42, 0, 0.12] }),
 );
 
-/** Crooked, with its point bent back to the way. */
+/** Bent, with its tip pointing inward. */
 const FINGER = plate([
   [0.3, 0.35],
   [0.1, 0],
@@ -47,7 +47,7 @@ const LINK = plate([
   [0, 0.2],
   [0.12, 0],
 ]);
-/** Four fingers wide open, and the chain that pays out behind. */
+/** An open claw with four fingers, and the chain behind it. */
 const CLAW = bodyOf(
   placed(aroundWay(4, FINGER), { turn: [0, 0, Math.PI / 4] }),
   spindle(
@@ -63,7 +63,7 @@ const CLAW = bodyOf(
     placed(LINK, { turn: [0, 0, (Math.PI / 2) * (k % 2)], move: [0, 0, -0.35 - 0.3 * k] }),
   ),
 );
-/** It closes on whom it has caught, from above. */
+/** Closes around the caught enemy from above. */
 const GRIP = bodyOf(
   aroundBody(4, placed(FINGER, { turn: [Math.PI / 2, 0, 0], move: [0.12, 1.35, 0], size: 1.25 })),
 );
@@ -77,7 +77,7 @@ const BUFFER = placed(
   ]),
   { turn: [-Math.PI / 2, 0, 0] },
 );
-/** Two rings of plates that push everybody outward. */
+/** Two rings of plates that push enemies outward. */
 const PULSE = bodyOf(
   aroundBody(8, placed(BUFFER, { move: [0, 0, 0.95] })),
   placed(aroundBody(8, placed(BUFFER, { size: 0.6, move: [0, 0, 0.62] })), { turn: [0, Math.PI / 8, 0] }),
@@ -91,7 +91,7 @@ const RIB = band(10, (t) => {
     [0.07, up, out],
   ];
 });
-/** Open between its ribs: whoever is under it is seen. */
+/** There are gaps between the ribs, so that units below remain visible. */
 const DOME = bodyOf(
   aroundBody(8, RIB),
   aroundBody(8, placed(BUFFER, { size: [1.4, 1.4, 1.4], move: [0, 0, 1.1] })),
@@ -101,7 +101,7 @@ const ofBronze = (moment: Moment): Moment => ({ ...moment, colorHex: BRONZE_HEX 
 
 const shieldWithPlates = (moment: Moment) => guard(ofBronze(moment), GUARD_PLATES, 1.55);
 
-/** A guardian machine: a claw on its chain, plates that shield or push, and a dome for whoever must not fall. */
+/** A guardian machine: a claw on a chain, plates that shield or push, and a dome that protects allies. */
 export const AGIS: HeroEffectStyle = {
   swing: FIST,
   swingHex: BRONZE_HEX,

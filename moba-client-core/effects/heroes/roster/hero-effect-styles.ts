@@ -14,7 +14,7 @@ import { DEFAULT_SKILL_SPEED, missileReachOf } from '#core/heroes/skills/skill-b
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 
-/** One file a hero. Those with a controller of their own have a folder beside this one. */
+/** There is one file per hero. Heroes with their own controller have a folder beside this one. */
 export const HERO_EFFECT_STYLES: ReadonlyMap<string, HeroEffectStyle> = new Map([
   ['aeria_frost_archer', AERIA_FROST_ARCHER],
   ['agis', AGIS],
@@ -35,7 +35,7 @@ export function shotOf(heroId: string | undefined, missile: ClientProjectile): S
   return key ? style.skills[key]?.shot : style.extraShot;
 }
 
-/** The events don't name the skill that shot a missile; its speed and its reach do. */
+/** Events do not name the skill that shot a missile, so it is identified by its speed and range. */
 export function missileSkillOf(
   heroId: string,
   { vfxKey, speed, maxRange }: ClientProjectile,

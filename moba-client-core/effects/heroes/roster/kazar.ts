@@ -11,7 +11,7 @@ import {
 import { body, burst, crown, guard, sparks, thread } from '#client/effects/heroes/style/forms';
 import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
-/** Old stone, which stands out from water, pale floors and light. */
+/** Dark stone, which is visible in front of water, pale floors and light. */
 const STONE_HEX = 0x514d80;
 
 const STROKES: Facets = [
@@ -27,7 +27,7 @@ const STROKES: Facets = [
     [-half!, z! + 0.07, 1],
   ]),
 );
-/** A slab a metre long, written on both sides. */
+/** A slab, one metre long, with writing on both sides. */
 const SLAB: Facets = [
   placed(
     spindle(
@@ -47,7 +47,7 @@ const SLAB: Facets = [
 ].flat();
 const STELE = upright(SLAB);
 
-/** Lightning with its point ahead. */
+/** Lightning whose tip points forward. */
 const zigzag = (longM: number, wideM: number): Facets =>
   band(
     6,
@@ -62,7 +62,7 @@ const zigzag = (longM: number, wideM: number): Facets =>
     1,
   );
 
-/** Six steles, with a chain from each to the next. */
+/** Six steles, each connected to the next by a chain. */
 const PRISON = bodyOf(
   aroundBody(6, placed(STELE, { size: [0.5, 1, 0.5], move: [0, 0, 0.8] })),
   aroundBody(
@@ -90,7 +90,7 @@ const ofStone = (moment: Moment): Moment => ({
   accentHex: moment.colorHex,
 });
 
-/** A master of steles: they fly, fence in, guard, and come down from the sky. */
+/** He uses steles as missiles, fences and shields, and lets them fall from the sky. */
 export const KAZAR: HeroEffectStyle = {
   attack: { body: bodyOf(zigzag(1.1, 0.12)), size: 0.9, trail: { longM: 1.2, wideM: 0.2 } },
   skills: {

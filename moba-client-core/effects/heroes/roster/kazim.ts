@@ -2,7 +2,7 @@ import { aroundBody, bodyOf, placed, plate, spindle } from '#client/effects/hero
 import { body, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/style/forms';
 import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
-/** A tower shield a metre high that stands and looks ahead, with a golden boss and a keel. */
+/** An upright tower shield, one metre high, that faces forward. It has a golden boss and a ridge. */
 const SHIELD = [
   placed(
     plate([
@@ -27,12 +27,12 @@ const SHIELD = [
   ),
 ].flat();
 
-/** Its point ahead, as the blow carries it. */
+/** Lies with its tip forward, in the direction of the attack. */
 const BASH = bodyOf(placed(SHIELD, { size: [1, 0.7, 1], turn: [-Math.PI / 2, 0, 0], move: [0, 0, 1.1] }));
 const GUARDS = bodyOf(aroundBody(4, placed(SHIELD, { size: [1.1, 1.1, 1], move: [0, 0.2, 1] })));
 const RING = bodyOf(aroundBody(7, placed(SHIELD, { turn: [0.25, 0, 0], move: [0, 0, 0.78] })));
 const GATES = bodyOf(aroundBody(4, placed(SHIELD, { size: [0.55, 1, 0.6], move: [0, 0, 0.78] })));
-/** Three abreast, the middle one ahead. */
+/** Three side by side, with the middle one in front. */
 const WALL = bodyOf(
   placed(SHIELD, { move: [0, 0, 0.55] }),
   placed(SHIELD, { size: 0.9, turn: [0, 0.9, 0], move: [0.55, 0, 0.2] }),
@@ -47,18 +47,18 @@ const SPLINTER = spindle(
   ],
   4,
 );
-/** Broken rock that ploughs through the ground. */
+/** Broken rock that is pushed through the ground. */
 const FURROW = bodyOf(
   placed(SPLINTER, { move: [0, -0.6, 0.2] }),
   placed(SPLINTER, { size: 0.75, turn: [0, 0.55, 0], move: [0.3, -0.7, -0.2] }),
   placed(SPLINTER, { size: 0.75, turn: [0, -0.55, 0], move: [-0.3, -0.7, -0.2] }),
 );
 
-/** Deeper than his light, which fades on pale stone. */
+/** Darker than the light of his effects, which is hard to see on pale stone. */
 const GOLD_HEX = 0xbd6a0a;
 const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, accentHex: 0xffdf8a });
 
-/** A bulwark from the desert: whatever he does, his tower shields stand where he did it. */
+/** A desert guardian. All his skills leave tower shields where they hit. */
 export const KAZIM: HeroEffectStyle = {
   swing: BASH,
   swingHex: GOLD_HEX,

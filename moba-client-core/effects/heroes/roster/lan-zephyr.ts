@@ -23,7 +23,7 @@ const SWORD = bodyOf(
 );
 
 const BREATH = crescent(0.55, 0.24, 1.1);
-/** Three breaths of wind, one behind the other, round a thin point. */
+/** Three rings of wind, one behind the other, around a thin tip. */
 const GUST = bodyOf(
   aroundWay(
     2,
@@ -43,7 +43,7 @@ const GUST = bodyOf(
   ),
 );
 
-/** It winds upward and widens: a metre high, and as wide to each side. */
+/** Winds upward and gets wider: one metre high, and one metre to each side. */
 const STREAM = band(24, (t) => {
   const angle = 1.8 * TURN * t;
   const [x, z] = [Math.cos(angle), Math.sin(angle)];
@@ -56,7 +56,7 @@ const STREAM = band(24, (t) => {
 const TORNADO = aroundBody(2, STREAM);
 const STORM = bodyOf(TORNADO);
 
-/** Three scoops of wind, open to the outside, that catch what flies at him. */
+/** Three curved walls of wind, open to the outside, that catch missiles. */
 const WALL = bodyOf(
   aroundBody(
     3,
@@ -73,12 +73,15 @@ const WALL = bodyOf(
 
 const SICKLES = bodyOf(aroundBody(3, crescent(1, 0.2, 0.85)));
 
-/** The dark of a storm cloud: his own light fades on water, on pale stone and in his shield's. */
+/**
+ * The dark colour of a storm cloud. His own colour is hard to see on water, on pale stone and inside a
+ * shield.
+ */
 const STORM_HEX = 0x0f5a78;
 const stormy = (moment: Moment): Moment => ({ ...moment, colorHex: STORM_HEX, accentHex: 0x9ff5e6 });
 const wallOff = (moment: Moment) => guard(stormy(moment), WALL, 1.4);
 
-/** A swordsman of the wind: it goes ahead of his thrust, stands round him as a wall, and rises into a storm. */
+/** A swordsman who fights with wind: in front of his thrust, as a wall around him, and as a rising storm. */
 export const LAN_ZEPHYR: HeroEffectStyle = {
   swing: SWORD,
   swingHex: STORM_HEX,

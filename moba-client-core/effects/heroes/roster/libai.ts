@@ -2,7 +2,7 @@ import { aroundBody, bodyOf, crescent, placed, plate, upright } from '#client/ef
 import { accented, body, crown, leapTrail, sparks } from '#client/effects/heroes/style/forms';
 import type { HeroEffectStyle } from '#client/effects/heroes/style/hero-effect-style';
 
-/** Nothing else in a fight is dark: it stands out from water, stone and light. */
+/** Dark ink is visible in front of water, stone and light, because no other effect is dark. */
 const INK_HEX = 0x12353f;
 const LOTUS_HEX = 0x2fa79b;
 
@@ -22,7 +22,7 @@ const STROKE = bodyOf(
   ),
 );
 
-/** A broad sickle of ink, and a thin one that follows. */
+/** A wide crescent of ink, followed by a thin one. */
 const BLADE_WAVE = bodyOf(
   placed(crescent(0.85, 0.42, 1.25), { move: [0, 0, -0.4] }),
   placed(crescent(0.7, 0.14, 1), { move: [0, 0, -0.85] }),
@@ -31,7 +31,7 @@ const BLADE_WAVE = bodyOf(
 
 const MOON = bodyOf(crescent(1, 0.62, 1.9));
 
-/** Point up, a metre high. */
+/** One metre high, with its tip up. */
 const JIAN = upright(
   [
     plate([
@@ -55,7 +55,7 @@ const JIAN = upright(
     ]),
   ].flat(),
 );
-/** Himself, the moon and his shadow. */
+/** One sword each for himself, the moon and his shadow. */
 const THREE_SWORDS = bodyOf(
   aroundBody(3, placed([JIAN, placed(JIAN, { turn: [0, Math.PI / 2, 0] })].flat(), { move: [0, 0, 0.72] })),
 );
@@ -66,7 +66,9 @@ const LOTUS = bodyOf(
 );
 const FALLEN_SWORD = bodyOf(placed(JIAN, { turn: [Math.PI, 0, 0], move: [0, 1, 0] }));
 
-/** A poet with a sword: he comes under a moon, writes in ink, dances with two shadows, and leaves a lotus. */
+/**
+ * A poet with a sword. His effects are a moon, strokes of ink, two shadows that fight with him, and a lotus.
+ */
 export const LIBAI: HeroEffectStyle = {
   swing: STROKE,
   swingHex: INK_HEX,

@@ -10,9 +10,9 @@ import {
 import { body, burst, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/style/forms';
 import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
-/** Redder than his light: it glows on pale stone, and nobody takes it for gold. */
+/** Redder than his light, so that it is visible on pale stone and not mistaken for gold. */
 const LAVA_HEX = 0xe2571a;
-/** Of his hammer and his doors, and what glows in them. */
+/** For his hammer and the doors of his furnace, and for the glow inside them. */
 const IRON_HEX = 0x8a3a12;
 const FIRE_HEX = 0xffd060;
 
@@ -38,7 +38,7 @@ const HAMMER = bodyOf(
   ),
 );
 
-/** A crest that rolls forward, jagged at its upper edge. */
+/** A wave that rolls forward, with a jagged upper edge. */
 const LAVA_WAVE = bodyOf(
   ...[0, 0.45].map((behind) =>
     band(
@@ -57,7 +57,7 @@ const LAVA_WAVE = bodyOf(
   ),
 );
 
-/** A tooth of rock a metre high, molten at its tip. */
+/** A pointed rock, one metre high, with a molten tip. */
 const CRAG = upright(
   spindle(
     [
@@ -68,7 +68,7 @@ const CRAG = upright(
     4,
   ),
 );
-/** Rock that breaks out of the ground, highest in the middle of the rift. */
+/** Rocks that break out of the ground, highest in the middle. */
 const RIDGE = bodyOf(
   ...[-0.9, -0.45, 0, 0.45, 0.9].map((x) =>
     placed(CRAG, {
@@ -89,7 +89,7 @@ const SLIT = plate([
   [0.28, 0.09],
   [-0.28, 0.09],
 ]).map((corner) => ({ ...corner, glow: 1 }));
-/** Four doors of a furnace, with fire behind their slits. */
+/** Four furnace doors with fire behind their slits. */
 const DOORS = bodyOf(
   aroundBody(
     4,
@@ -116,7 +116,10 @@ const shutDoors = (moment: Moment) =>
 
 const molten = (moment: Moment): Moment => ({ ...moment, colorHex: LAVA_HEX });
 
-/** A smith: molten rock rolls and breaks out of the ground, and the doors of his furnace are his shield. */
+/**
+ * A smith. He sends waves of molten rock and ridges through the ground, and the doors of his furnace are his
+ * shield.
+ */
 export const ORIK: HeroEffectStyle = {
   swing: HAMMER,
   swingHex: IRON_HEX,

@@ -61,7 +61,7 @@ const EDGE = placed(
   { turn: [0, Math.PI / 6, 0] },
 );
 const MESH = placed(EDGE, { size: [0.55, 1, 0.55] });
-/** A net with six weights, open as it flies. */
+/** A net with six weights, spread out in flight. */
 const NET = bodyOf(aroundBody(6, [CORD, WEIGHT, EDGE, MESH].flat()));
 
 const POST = upright(
@@ -74,10 +74,10 @@ const POST = upright(
     4,
   ),
 );
-/** Six posts that lock whoever stands between them. */
+/** Six posts that trap a unit between them. */
 const POSTS = bodyOf(aroundBody(6, placed(POST, { move: [0, 0, 0.86] })));
 
-/** A sheriff with a gun: a line of aim, a flash at the muzzle, a short golden bullet on a long thin trail. */
+/** A sheriff with a gun: a line of aim, a muzzle flash, and a short golden bullet with a long thin trail. */
 export const VALERIA_HEX_SHERIFF: HeroEffectStyle = {
   attack: { body: bodyOf(BULLET), isAccented: true, trail: { longM: 2.6, wideM: 0.09 } },
   skills: {

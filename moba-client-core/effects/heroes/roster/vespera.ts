@@ -11,7 +11,7 @@ import { body, burst, crown, leapTrail, sparks, thread } from '#client/effects/h
 import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 import { TURN } from '#core/kernel/geometry';
 
-/** Of the frames and the edges. */
+/** For frames and edges. */
 const VIOLET_HEX = 0x6a25a8;
 const GLASS_HEX = 0xe2f2ff;
 
@@ -24,15 +24,15 @@ const SHARD = plate([
 
 const ovalAt = (angle: number, size: number) =>
   [0.25 * size * Math.sin(angle), 0.52 + 0.48 * size * Math.cos(angle)] as const;
-/** How bright each piece is; neighbours of one light are one piece. */
+/** Brightness of each piece of glass. Neighbours with the same brightness look like one piece. */
 const CRACKED = [1, 1, 0.9, 0.9, 0.9, 0.9, 0.98, 0.98, 0.98, 0.84, 0.84, 0.84, 0.95, 0.95, 0.88, 0.88];
-/** Of a mirror's crown and feet. */
+/** For the top and the feet of a mirror. */
 const THORN = plate([
   [-0.05, -0.03],
   [0, 0.2],
   [0.05, -0.03],
 ]);
-/** An oval mirror a metre high: a frame with a crown, and glass that is cracked from one side to the other. */
+/** An oval mirror, one metre high, with an ornamented frame and cracked glass. */
 const MIRROR: Facets = upright([
   ...[0, 1, 2].flatMap((k) =>
     placed(THORN, { turn: [0, 0.5 * (k - 1), 0], move: [0.13 * (k - 1), 0, 0.97 - 0.04 * Math.abs(k - 1)] }),
@@ -54,14 +54,14 @@ const MIRROR: Facets = upright([
 ]);
 
 const GLASS = bodyOf(MIRROR);
-/** Flat on its way outward, so that it is seen from above. */
+/** They lie flat while they fly outward, so that they are visible from above. */
 const SPLINTERS = bodyOf(
   aroundBody(9, placed(SHARD, { size: 0.36, move: [0, 0.06, 0.64] })),
   placed(aroundBody(7, placed(SHARD, { size: 0.26, turn: [-0.5, 0.3, 0], move: [0, 0.12, 0.36] })), {
     turn: [0, 0.3, 0],
   }),
 );
-/** They close round whoever is caught. */
+/** They close around the caught unit. */
 const FETTERS = bodyOf(
   aroundBody(6, placed(upright(SHARD), { size: [1.1, 1.1, 1.1], turn: [-0.3, 0, 0], move: [0, 0.25, 0.85] })),
 );
@@ -75,7 +75,7 @@ const CHAIN_LINK = plate([
 
 const ofGlass = (moment: Moment): Moment => ({ ...moment, colorHex: VIOLET_HEX, accentHex: GLASS_HEX });
 
-/** A mage of mirrors: she throws them, goes through them, and breaks them over others. */
+/** A mage who throws mirrors, travels through them and breaks them over her enemies. */
 export const VESPERA: HeroEffectStyle = {
   attack: {
     body: bodyOf(aroundWay(2, SHARD)),

@@ -16,7 +16,7 @@ const STAFF = spindle([
 const UPRIGHT_STAFF = upright(placed(STAFF, { move: [0, 0, 1] }));
 const FALLING_STAFF = bodyOf(UPRIGHT_STAFF);
 
-/** The air behind an end of the staff. */
+/** The streak of air behind one end of the staff. */
 const WAKE = band(
   8,
   (t) => {
@@ -32,7 +32,7 @@ const WAKE = band(
 );
 const WHEEL = bodyOf(placed(STAFF, { size: [0.6, 0.6, 1] }), aroundBody(2, WAKE));
 
-/** Himself in a few facets, staff in hand. */
+/** A simple figure of himself with the staff in his hand. */
 const MONKEY = [
   upright(
     spindle(
@@ -63,7 +63,7 @@ const BALL = spindle(
   ],
   8,
 );
-/** Three round heads side by side, the middle one ahead. */
+/** Three round puffs side by side, with the middle one in front. */
 const PUFF = [
   placed(BALL, { size: 0.2, move: [0, 0.12, 0.06] }),
   placed(BALL, { size: 0.15, move: [0.22, 0.08, -0.02] }),
@@ -72,11 +72,11 @@ const PUFF = [
 /** Clouds that roll outward. */
 const CLOUD = bodyOf(aroundBody(6, placed(PUFF, { size: [1, 0.7, 1], move: [0, 0, 0.7] })));
 
-/** Deeper than his light, which is nearly white in the sun. */
+/** Darker than his light, which is nearly white in sunlight. */
 const GOLD_HEX = 0xe0861a;
 const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, accentHex: moment.colorHex });
 
-/** The monkey king: a staff that grows as long as he likes, a double of jade, and a cloud to ride. */
+/** The monkey king: a staff that grows, a double made of jade, and a cloud that he rides. */
 export const WUKONG_JADE: HeroEffectStyle = {
   swing: bodyOf(placed(STAFF, { size: [1, 1, 0.75], move: [0, 0, 0.4] })),
   swingHex: GOLD_HEX,

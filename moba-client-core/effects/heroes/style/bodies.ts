@@ -4,18 +4,19 @@ import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { TURN } from '#core/kernel/geometry';
 
 /**
- * Solid bodies out of few facets, told by their outline: arrowheads, steles, petals. They fly along +z or stand along
- * +y, in metres. `glow` runs from 0.6, the body's own colour, to 1, white hot.
+ * Solid shapes with few facets that are recognisable by their outline, such as arrowheads, steles and petals.
+ * They fly along +z or stand along +y, in metres. `glow` ranges from 0.6 (the shape's own colour) to 1 (white
+ * hot).
  */
 
 const bodies: BufferGeometry[] = [];
 
-/** Frees what the graphics card holds of them; a view that is still open uploads them again. */
+/** Releases their data on the graphics card. A view that is still open uploads them again. */
 export function disposeBodies(): void {
   for (const body of bodies) body.dispose();
 }
 
-/** Makes one lasting body of some parts. Call it once, when the module loads. */
+/** Merges parts into one shape that is kept for good. Call it only when a module loads. */
 export function bodyOf(...parts: Facets[]): BufferGeometry {
   const corners = parts.flat();
   const geometry = createSurface(
@@ -35,10 +36,10 @@ interface Corner {
   glow: number;
 }
 
-/** Three corners to a facet, each seen from outside. */
+/** Three corners per facet, counter-clockwise as seen from outside. */
 export type Facets = readonly Corner[];
 
-/** Turned round the z axis: rings of a radius at a place along it, from tail to head. */
+/** A solid of revolution about the z axis, given by its radii from back to front. */
 export function spindle(
   rings: readonly (readonly [z: number, radius: number, glow?: number])[],
   sides = 5,
@@ -62,7 +63,10 @@ export function spindle(
   return corners;
 }
 
-/** A flat piece in the plane of x and z, seen from both sides: a fan of facets round its first corner. */
+/**
+ * A flat shape in the plane of x and z, visible from both sides. Its facets form a fan around the first
+ * corner.
+ */
 export function plate(outline: readonly (readonly [x: number, z: number, glow?: number])[]): Facets {
   const corners = outline.map(([x, z, glow = 0.66]): Corner => ({ at: [x, 0, z], glow }));
   return corners.slice(2).flatMap((last, k) => {
@@ -71,7 +75,10 @@ export function plate(outline: readonly (readonly [x: number, z: number, glow?: 
   });
 }
 
-/** A strip between two edges, seen from both sides, of which the second glows. `edgesAt` runs from 0 to 1 along it. */
+/**
+ * A strip between two edges, visible from both sides. The second edge glows. `edgesAt` is called with values
+ * from 0 to 1 along the strip.
+ */
 export function band(steps: number, edgesAt: (t: number) => readonly [Triple, Triple], glow = 0.9): Facets {
   const stations = Array.from({ length: steps + 1 }, (_, k): Corner[] => {
     const [dull, bright] = edgesAt(k / steps);
@@ -86,7 +93,10 @@ export function band(steps: number, edgesAt: (t: number) => readonly [Triple, Tr
   });
 }
 
-/** A flat sickle with its edge ahead: part of a ring round the origin, from `-half` to `half` radians. */
+/**
+ * A flat crescent with its sharp edge forward: a part of a ring around the origin, from `-half` to `half`
+ * radians.
+ */
 export function crescent(radius: number, thick: number, half: number): Facets {
   return band(10, (t) => {
     const side = 2 * t - 1;
@@ -99,7 +109,7 @@ export function crescent(radius: number, thick: number, half: number): Facets {
   });
 }
 
-/** Turned about x, y and z in that order, then moved. */
+/** Rotates about x, y and z in this order, and then moves. */
 export function placed(
   part: Facets,
   { turn = [0, 0, 0], move = [0, 0, 0], size = 1 }: { turn?: Triple; move?: Triple; size?: number | Triple },
@@ -122,12 +132,12 @@ export function placed(
 
 type Triple = readonly [x: number, y: number, z: number];
 
-/** So many of a part round the z axis, as the feathers of an arrow. */
+/** Repeats a part around the z axis, like the feathers of an arrow. */
 export function aroundWay(count: number, part: Facets): Facets {
   return repeated(count, part, (angle) => [0, 0, angle]);
 }
 
-/** So many of a part round the y axis, as the plates of a shield. */
+/** Repeats a part around the y axis, like the plates of a shield. */
 export function aroundBody(count: number, part: Facets): Facets {
   return repeated(count, part, (angle) => [0, angle, 0]);
 }
@@ -136,7 +146,7 @@ function repeated(count: number, part: Facets, turnAt: (angle: number) => Triple
   return Array.from({ length: count }, (_, k) => placed(part, { turn: turnAt((TURN * k) / count) })).flat();
 }
 
-/** Stands a part that lies along z upright. */
+/** Rotates a part that lies along z so that it stands upright. */
 export function upright(part: Facets): Facets {
   return placed(part, { turn: [-Math.PI / 2, 0, 0] });
 }

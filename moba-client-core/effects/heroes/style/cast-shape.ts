@@ -6,24 +6,27 @@ import {
   strikeRadiusOf,
 } from '#core/heroes/skills/skill-behaviors';
 
-/** The ground that a skill endangers. Metres, radians and seconds. */
+/** The area that a skill can hit. In metres, radians and seconds. */
 export interface CastShape {
-  /** A circle, a straight way, or a wedge that opens from the caster. */
+  /** A circle, a straight lane, or a sector that opens from the caster. */
   kind: 'field' | 'lane' | 'fan';
-  /** A field's radius, half the width of a lane, half the angle of a fan. */
+  /** The radius of a field, half the width of a lane, or half the angle of a fan. */
   wide: number;
-  /** How far a lane or a fan reaches. */
+  /** Length of a lane or a fan. */
   longM: number;
-  /** Where the caster aimed, not around him. */
+  /** The area is at the aimed point instead of around the caster. */
   isAimed: boolean;
   windupSec: number;
-  /** From the end of the windup until it strikes; a leap takes as long as its way. */
+  /** Time from the end of the windup until the hit. For a leap it also depends on the distance. */
   delaySec: number;
-  /** Of a leap or a missile, in metres a second. */
+  /** Speed of a leap or a missile, in metres per second. */
   speed: number;
 }
 
-/** From the numbers by which the skill strikes. None for a skill that touches only whom it names, or only friends. */
+/**
+ * Derived from the numbers that the match itself uses. Undefined for skills that only affect a chosen target
+ * or allies.
+ */
 export function castShapeOf(skill: SkillData | undefined): CastShape | undefined {
   if (!skill || !(skill.damage > 0)) return undefined;
   const common = {

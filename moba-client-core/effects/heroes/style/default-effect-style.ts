@@ -12,7 +12,7 @@ import {
 import type { Moment } from '#client/effects/heroes/style/hero-effect-style';
 import type { SkillData } from '#core/heroes/data/hero-data';
 
-/** Six upright plates round whoever is shielded. */
+/** Six upright plates around a shielded unit. */
 export const GUARD_PLATES = bodyOf(
   aroundBody(
     6,
@@ -30,7 +30,7 @@ export const GUARD_PLATES = bodyOf(
   ),
 );
 
-/** What a skill shows that its hero's style does not define. */
+/** Shown for skills whose hit the hero's style does not define. */
 export function defaultStrike(moment: Moment, skill: SkillData): void {
   sparks(moment);
   if (skill.shieldAmount) guard(moment, GUARD_PLATES, 1.4);
@@ -45,7 +45,7 @@ export function defaultStrike(moment: Moment, skill: SkillData): void {
   pillar(moment);
 }
 
-/** A missile has struck: a star in the hero's colour, on the body and no wider. */
+/** Shown when a missile hits: a star in the hero's colour that is not wider than the body. */
 export function defaultHit(moment: Moment): void {
   burst(moment);
   sparks(moment, true);

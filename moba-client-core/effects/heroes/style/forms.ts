@@ -15,10 +15,13 @@ import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geome
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import { SKILL_SHIELD_SEC } from '#core/heroes/data/hero-data';
 
-/** The effects used by the heroes' styles. Each form takes the moment first, and has its colours and its place from there. */
+/**
+ * The effects from which the heroes' styles are composed. Each takes its colours and position from the
+ * moment.
+ */
 
 export interface BodyOptions {
-  /** Of the blow's reach: 1 fits a body that is a metre wide into it. */
+  /** Relative to the size of the hit: with 1, a shape that is one metre wide fills it. */
   size?: number;
   heightScale?: number;
   life?: number;
@@ -51,12 +54,12 @@ export function body(moment: Moment, shape: BufferGeometry, motion: Motion, opti
   });
 }
 
-/** The same moment in the hero's second colour. */
+/** The same moment with the hero's second colour. */
 export function accented(moment: Moment): Moment {
   return { ...moment, colorHex: moment.accentHex, accentHex: moment.colorHex };
 }
 
-/** Goes round whoever has got the shield, for as long as it holds. */
+/** Circles around the shielded unit for as long as the shield lasts. */
 export function guard(moment: Moment, shape: BufferGeometry, size = 1): void {
   const { stage, follow, isShielded } = moment;
   const beganSec = stage.elapsedSec;
@@ -64,10 +67,10 @@ export function guard(moment: Moment, shape: BufferGeometry, size = 1): void {
   body({ ...moment, follow: hold }, shape, 'guard', { size, life: SKILL_SHIELD_SEC });
 }
 
-/** The frames may tell of a shield a little after its cast. */
+/** The frames may report a shield slightly later than its cast. */
 const SHIELD_LAG_SEC = 0.25;
 
-/** The particles of the hero's family. On a phone there are few of them: a form must do without. */
+/** Particles in the hero's style. There are few of them on phones, so an effect must not depend on them. */
 export function sparks({ stage, heroId, at, radiusM, isUltimate, angle }: Moment, isHeaded = false): void {
   const { morphology, color, secondaryColor } = getHeroVfxProfile(heroId);
   stage
@@ -86,12 +89,12 @@ export function sparks({ stage, heroId, at, radiusM, isUltimate, angle }: Moment
     );
 }
 
-/** A column of light that stands as wide as the given share of the blow. */
+/** A column of light. Its width is a share of the size of the hit. */
 export function pillar({ stage, at, radiusM, colorHex }: Moment, share = 0.3, life = 0.7): void {
   spawnSkyPillar(stage, at.x, at.z, colorHex, share * radiusM, life, at.y);
 }
 
-/** A crown of tongues that runs out to the rim. */
+/** Tongues of light that run outward to the edge of the hit. */
 export function crown({ stage, at, radiusM, colorHex }: Moment, life = 0.45): void {
   spawnShockwaveDome(stage, at.x, at.z, colorHex, 0.3 * radiusM, radiusM, life, 0.5, at.y);
 }
@@ -102,7 +105,7 @@ export function bolt({ stage, at, colorHex, accentHex }: Moment, life = 0.35): v
   spawnSkyLightningStrike(stage, at.x, at.z, at.y, colorHex, accentHex, deepHex, life);
 }
 
-/** Ribbons that wind up round the place. */
+/** Ribbons that wind upward around the position. */
 export function whirl({ stage, at, radiusM, colorHex, accentHex }: Moment, heightM = 3, life = 0.7): void {
   const ribbons = { count: 3, bottomR: 0.35 * radiusM, topR: 0.8 * radiusM, heightM, life, ribbonW: 0.4 };
   spawnVuzSpiralRibbons(stage, {
@@ -115,7 +118,7 @@ export function whirl({ stage, at, radiusM, colorHex, accentHex }: Moment, heigh
   });
 }
 
-/** The sweep of a blade round the place. */
+/** A blade that sweeps around the position. */
 export function sweep(
   { stage, at, angle, colorHex }: Moment,
   reachM: number,
@@ -124,13 +127,13 @@ export function sweep(
   spawnSlashRibbon(stage, at.x, at.y + 1.1, at.z, angle + turn, reachM, widthM, colorHex, 0.34, tilt);
 }
 
-/** The flash of a shot, at the weapon. */
+/** The muzzle flash of a shot. */
 export function muzzle({ stage, from, yaw, accentHex }: Moment, sideM = 1.2, life = 0.16): void {
   const at = from.clone().add({ x: 0.9 * Math.sin(yaw), y: 1.2, z: 0.9 * Math.cos(yaw) });
   flash(stage, at, { sideM, life, colorHex: accentHex, coreHex: 0xffffff });
 }
 
-/** A star on the body that is struck. */
+/** A star on the unit that is hit. */
 export function burst({ stage, at, colorHex }: Moment, sideM = 1.5, life = 0.28): void {
   flash(stage, at.clone().setY(at.y + 1.1), { sideM, life, colorHex, coreHex: colorHex });
 }
@@ -151,14 +154,14 @@ function flash(stage: EffectStage, at: Vector3, { sideM, life, colorHex, coreHex
   star.material.uniforms.uIsCrit.value = 1;
 }
 
-/** From the hand to whoever is touched. */
+/** A thread from the caster's hand to the target. */
 export function thread({ stage, from, at, colorHex }: Moment, width = 0.8, life = 0.25): void {
   const [heightM, toHeightM] = [1.2, 1.1];
   const [x, y, toX, toY] = [100 * from.x, -100 * from.z, 100 * at.x, -100 * at.z];
   spawnEnergyBeam(stage, x, y, heightM, toX, toY, toHeightM, colorHex, life, width);
 }
 
-/** The way of a leap, from where the caster stood: a bow in the air that fades from its beginning. */
+/** The path of a leap as an arc in the air, which fades from its start. */
 export function leapTrail({ stage, from, at, colorHex, accentHex }: Moment, heightM = 1.6, life = 0.5): void {
   const wayM = Math.hypot(at.x - from.x, at.z - from.z);
   if (wayM < 0.5) return;
@@ -170,7 +173,7 @@ export function leapTrail({ stage, from, at, colorHex, accentHex }: Moment, heig
   root.material.uniforms.uCore.value.setHex(accentHex);
 }
 
-/** A metre long and a metre high, as wide as a body. */
+/** An arc that is one metre long, one metre high and as wide as a body. */
 export const BOW: EffectKind<{ root: Mesh<BufferGeometry, ReturnType<typeof createSilkRibbonMaterial>> }> = {
   spares: 6,
   create: () => ({ root: ordered(new Mesh(BOW_STRIP, createSilkRibbonMaterial(0xffffff, 0xffffff)), 23) }),

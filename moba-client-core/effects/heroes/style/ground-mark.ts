@@ -6,15 +6,15 @@ import { createEffectMaterial, deriveDeepColor, REACH_MARKS } from '#client/effe
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
-/** Of the grid that lies on the ground under a mark. */
+/** Size of the grid that makes a mark follow the ground. */
 const COLUMNS = 8;
 const ROWS = 14;
 const CORNERS = (COLUMNS + 1) * (ROWS + 1);
 const MARGIN_M = 0.2;
 const KINDS: readonly CastShape['kind'][] = ['field', 'lane', 'fan'];
-/** What is no wider than a body lies level. */
+/** Marks that are no wider than a body are not fitted to the ground. */
 const LEVEL_M = 1.3;
-/** Nearer than this a mark that follows its caster lies well enough. */
+/** A mark that follows its caster is only fitted again after this distance. */
 const REFIT_M = 0.12;
 
 export interface MarkLook {
@@ -25,13 +25,14 @@ export interface MarkLook {
 }
 
 /**
- * Tells of one cast whose it is, by a broad rim in the colour of its side; where it strikes, by its shape; when, by
- * filling up to the blow; and what it is, by the figure in it. Its `uv` are metres in its own frame, ahead along y.
+ * The mark that warns of a skill on the ground. Its rim has the team's colour, its shape shows the area, it
+ * fills up until the hit, and the figure inside identifies the kind of skill. The texture coordinates are
+ * metres relative to the mark, with y pointing forward.
  */
 export interface GroundMark {
   root: Mesh<BufferGeometry, ReturnType<typeof createMarkMaterial>>;
   fittedAt: { x: number; z: number; yaw: number };
-  /** Set when it has struck: from then on it burns away. */
+  /** Set when the skill has hit. From then on the mark burns away. */
   spentFrom: number;
 }
 
@@ -49,7 +50,7 @@ export const GROUND_MARK: EffectKind<GroundMark> = {
   },
 };
 
-/** Gives a mark that has just been taken its shape and colours. */
+/** Sets shape and colours of a new mark. */
 export function dressMark(mark: GroundMark & Mortal, { kind, wide, longM }: CastShape, look: MarkLook): void {
   const { uniforms } = mark.root.material;
   mark.fittedAt.x = Number.NaN;
@@ -80,7 +81,7 @@ export function dressMark(mark: GroundMark & Mortal, { kind, wide, longM }: Cast
   uv.needsUpdate = true;
 }
 
-/** Lays it on the ground at a scene point; nothing is done while it lies there already. */
+/** Places the mark on the ground at a scene point. Does nothing if it is already there. */
 export function layMark({ root, fittedAt }: GroundMark, x: number, z: number, yaw: number): void {
   const { position, rotation, geometry, material } = root;
   const { uKind, uWide } = material.uniforms;
@@ -98,7 +99,7 @@ export function layMark({ root, fittedAt }: GroundMark, x: number, z: number, ya
   places.needsUpdate = true;
 }
 
-/** Of the mark that is being laid. */
+/** Reused for each mark that is being placed. */
 const HEIGHTS = new Float32Array(CORNERS);
 
 function readHeights(
@@ -118,7 +119,10 @@ function readHeights(
   }
 }
 
-/** Half as high as the highest neighbour at least: the edge of a bank would stick through. */
+/**
+ * Each corner is at least half as high as its highest neighbour. Otherwise the edge of a slope would stick
+ * through the mark.
+ */
 function liftedHeight(corner: number): number {
   const own = HEIGHTS[corner]!;
   const column = corner % (COLUMNS + 1);
@@ -129,7 +133,7 @@ function liftedHeight(corner: number): number {
   return Math.max(own, (own + Math.max(left, right, back, front)) / 2);
 }
 
-/** The blow: what it covers flares up, and burns away within the time. */
+/** Shows the hit: the mark flares up and burns away within `lifeSec`. */
 export function spendMark(mark: GroundMark & Mortal, lifeSec: number): void {
   mark.root.material.uniforms.uProgress.value = 1;
   mark.spentFrom = mark.age;
@@ -167,7 +171,10 @@ function createMarkMaterial() {
   });
 }
 
-/** In the same place on the screen, but nearer to the eye: no bank cuts a piece out of it. */
+/**
+ * Moves the mark closer to the camera without changing its place on the screen, so that slopes do not cover
+ * parts of it.
+ */
 const MARK_VERTEX = /* glsl */ `
 void main() {
   place(position);

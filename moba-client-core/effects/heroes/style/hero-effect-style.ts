@@ -11,23 +11,25 @@ import type { SkillKey } from '#core/model/basics';
  * is cast and when it hits (`forms`).
  */
 export interface HeroEffectStyle {
-  /** Of whoever shoots. */
+  /** The missile of a ranged basic attack. */
   attack?: ShotPlan;
-  /** The weapon's own outline, which sweeps through a blow; it reaches a metre ahead of the hand. */
+  /**
+   * The shape of the weapon, shown along the swing of a basic attack. It reaches one metre beyond the hand.
+   */
   swing?: BufferGeometry;
-  /** Of the weapon; the hero's own colour when absent. */
+  /** Colour of the swing. Defaults to the hero's own colour. */
   swingHex?: number;
-  /** Of a missile that comes on top of a skill's own. */
+  /** A missile that a skill shoots in addition to its own. */
   extraShot?: ShotPlan;
   skills: Partial<Readonly<Record<SkillKey, SkillEffectStyle>>>;
 }
 
 export interface SkillEffectStyle {
-  /** What its mark on the ground has in it; the hero's family's when absent. */
+  /** The figure in the skill's ground mark. Defaults to that of the hero's particle style. */
   figure?: MarkFigure;
   /** Its missile. */
   shot?: ShotPlan;
-  /** A line of aim runs from the weapon while it winds up. */
+  /** Shows a line of aim from the weapon during the windup. */
   hasSight?: true;
   /** Shown at the caster when the skill is released. */
   release?(moment: Moment): void;
@@ -41,23 +43,23 @@ export interface SkillEffectStyle {
   shieldAlly?(moment: Moment): void;
 }
 
-/** What flies: a body that is its head, and a trail. */
+/** A missile: its shape and its trail. */
 export interface ShotPlan {
   body: BufferGeometry;
-  /** The body's measures times this; 1. */
+  /** Scale of the shape. Defaults to 1. */
   size?: number;
-  /** How often it turns about its way in a second. */
+  /** Rotations about its direction of flight, per second. */
   spin?: number;
   trail: { longM: number; wideM: number };
-  /** It stands upright, and turns about itself. */
+  /** It stands upright and rotates about its own axis. */
   isStanding?: true;
-  /** The body has the hero's second colour, and only the trail the first. */
+  /** The shape has the hero's second colour, and only the trail has the first. */
   isAccented?: true;
-  /** The body has a colour of its own. */
+  /** A colour for the shape that replaces the hero's. */
   bodyHex?: number;
 }
 
-/** One moment of a cast. Scene metres; `angle` lies in the map's plane. */
+/** The data of one cast for its effects. In scene metres; `angle` is in the plane of the map. */
 export interface Moment extends Bearer {
   stage: EffectStage;
   heroId: string;
@@ -67,7 +69,7 @@ export interface Moment extends Bearer {
   from: Vector3;
   yaw: number;
   angle: number;
-  /** How far the blow reaches; of a touch, the size of a body. */
+  /** The range of the hit. For skills that hit a single unit, the size of a body. */
   radiusM: number;
   colorHex: number;
   accentHex: number;
@@ -76,9 +78,9 @@ export interface Moment extends Bearer {
   isUltimate: boolean;
 }
 
-/** The caster, or the friend that it guards. */
+/** The caster, or the ally that is shielded. */
 export interface Bearer {
-  /** Where it is by now; nothing once it is out of sight. */
+  /** The current position, or undefined if the unit is out of sight. */
   follow(): Vector3 | undefined;
   /** Whether it has a shield now. */
   isShielded(): boolean;

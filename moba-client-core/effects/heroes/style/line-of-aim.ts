@@ -8,7 +8,7 @@ const HEIGHT_M = 1.25;
 
 export type LineOfAim = ReturnType<(typeof ENERGY_BEAM)['create']> & Mortal;
 
-/** A thin line from a weapon to as far as it will shoot, in the colour of its side; it swells until the shot. */
+/** A thin line from the weapon along the shot's range, in the team's colour. It gets wider until the shot. */
 export function aimLine(
   stage: EffectStage,
   line: LineOfAim | undefined,

@@ -28,15 +28,21 @@ const NOBODY = -1;
 /** Outside a match, the duration of other units' shields is unknown, so only their start is shown. */
 const SHOWN_SHIELD_SEC = 0.8;
 const BURN_SEC = 0.75;
-/** A lane lasts a little longer than the flight along it, and as little after somebody has stopped the shot. */
+/**
+ * A lane stays visible slightly longer than the missile's flight, and for the same time after the missile was
+ * stopped.
+ */
 const LANE_SEC = 0.1;
-/** The picture runs behind the events: a dash is waited for, but not forever, since a wall may have ended it. */
+/**
+ * What is displayed lags behind the events, so the hit waits until the dash has arrived. It does not wait
+ * forever, because a wall may have stopped the dash.
+ */
 const DASH_LAG = { mostSec: 0.3, stepSec: 0.03, arrived: 120 };
 const SAME_PLACE = 60;
-/** The picture shows a shield a little later than its cast. */
+/** A shield is displayed slightly later than its cast. */
 const SHIELD_DELAY_SEC = 0.4;
 
-/** A skill that has gone off. */
+/** A skill that has been released. */
 interface Cast extends ShownSkill {
   casterId: number;
   caster: Vec2;
@@ -53,9 +59,9 @@ interface Cast extends ShownSkill {
  */
 export class LiveCasts {
   readonly windups: Windups;
-  /** Areas that are on their way, whose ground is shown here already. */
+  /** Areas with a delayed hit that are already marked here. */
   private readonly waiting = new Set<{ ownerId: number } & Vec2>();
-  /** The lane that each caster's last shot flies along, until somebody stops it. */
+  /** The marked lane of each caster's last missile, until the missile is stopped. */
   private readonly lanes = new Map<number, { mark: Mark; life: number }>();
 
   constructor(
@@ -65,14 +71,17 @@ export class LiveCasts {
     this.windups = new Windups(stage, match);
   }
 
-  /** Whether the ground of this area is shown here. */
+  /** Whether this area on the ground is already marked here. */
   covers({ ownerId, x, y }: ZoneRecord): boolean {
     for (const area of this.waiting)
       if (area.ownerId === ownerId && isWithin(area, { x, y }, SAME_PLACE)) return true;
     return false;
   }
 
-  /** The windup is over. With `isDrawn` another shows all but the ground. */
+  /**
+   * Called when the windup is over. With `isDrawn`, another effect shows everything except the area on the
+   * ground.
+   */
   goOff(spec: HeroAbilityVfxSpec, isDrawn = false): void {
     const { heroId, slot, team, angle = 0, casterEntityId: casterId } = spec;
     const shown = findShownSkill(heroId, team, slot);
@@ -93,8 +102,9 @@ export class LiveCasts {
   }
 
   /**
-   * For a fight that flies its missiles itself: the ground that fills, what comes down on the way, and the blow. With
-   * `isDrawn` another shows all but the ground. False when it endangers no ground, or only that under a missile.
+   * For fights without a match, which move their missiles themselves. Shows the filling area, the effect
+   * before a delayed hit, and the hit. With `isDrawn`, another effect shows everything except the area.
+   * Returns false if the skill has no area, or only the lane of a missile.
    */
   showHit(
     spec: HeroAbilityVfxSpec,
@@ -127,14 +137,14 @@ export class LiveCasts {
     return !!field;
   }
 
-  /** A missile has struck somebody. */
+  /** Called when a missile has hit a unit. */
   hit(heroId: string, missile: ClientProjectile, at: Vec2): boolean {
     const { ownerId, team, angle } = missile;
     const key = missileSkillOf(heroId, missile);
     const shown = key && findShownSkill(heroId, team, SKILL_KEYS.indexOf(key));
     if (!shown) return false;
     const lane = this.lanes.get(ownerId);
-    // A mark that has ended may be another's by now.
+    // If the mark has already ended, it may have been reused for another cast.
     if (lane?.mark.life === lane?.life && lane)
       lane.mark.life = Math.min(lane.life, lane.mark.age + LANE_SEC);
     this.lanes.delete(ownerId);
@@ -178,7 +188,7 @@ export class LiveCasts {
     });
   }
 
-  /** Its lane burns away behind the missile. */
+  /** The lane burns away behind the missile. */
   private shoot({ casterId, caster, angle, mark, shape, skill }: Cast): void {
     lay(mark!, caster, angle);
     spendMark(mark!, shape!.longM / shape!.speed + LANE_SEC);
@@ -202,7 +212,7 @@ export class LiveCasts {
     this.fill(cast, leapSecOf(skill, shape!, caster, aim), () => this.land(cast, DASH_LAG.mostSec));
   }
 
-  /** It strikes where the leap has ended, and not at all in the fog. */
+  /** Hits where the leap has ended, or not at all if that is out of sight. */
   private land(cast: Cast, patienceSec: number): void {
     const { casterId, aim, shape, mark } = cast;
     const unit = this.match.find(casterId);
@@ -216,7 +226,7 @@ export class LiveCasts {
     this.burn(cast, at, this.momentOf(cast, at, radiusM, guarded));
   }
 
-  /** The blow itself: the ground that it covers burns away under it. */
+  /** Shows the hit itself; the marked area burns away. */
   private burn({ mark, angle, style, skill, isDrawn }: Cast, at: Vec2, moment: Moment): void {
     if (mark) {
       lay(mark, at, angle);
@@ -227,7 +237,7 @@ export class LiveCasts {
     else defaultStrike(moment, skill);
   }
 
-  /** Fills what is left of the mark in the time, and then strikes. */
+  /** Fills the rest of the mark within the given time and then calls `strike`. */
   private fill({ mark, aim, angle }: Cast, seconds: number, strike: () => void): void {
     const { uProgress } = mark!.root.material.uniforms;
     const begun = uProgress.value;
@@ -243,7 +253,7 @@ export class LiveCasts {
     this.stage.addTransientFx({ root: new Group(), age: 0, life, update });
   }
 
-  /** Of a caster whom nobody follows. */
+  /** For a caster that effects cannot follow. */
   private stillBearer(spec: HeroAbilityVfxSpec): Bearer {
     const { x, y } = casterOf(spec);
     const at = groundPoint(x, y);

@@ -1,4 +1,4 @@
-/** What a mark may have in it: a round figure in a field, a stroke along a lane, rays in a fan. */
+/** The figures inside ground marks: centred in a field, a line along a lane, rays in a fan. */
 export const MARK_FIGURES = [
   'sun',
   'frost',
@@ -19,8 +19,8 @@ export const MARK_FIGURES = [
 export type MarkFigure = (typeof MARK_FIGURES)[number];
 
 /**
- * Each figure answers how deep a place lies within it, in radii. The colours are deeper than the hero's light, which
- * pale stone and water would swallow.
+ * Each figure returns how far a point lies inside it, in radii. The colours are darker than the hero's light,
+ * which would be hard to see on pale stone and water.
  */
 export const MARK_GLSL = /* glsl */ `
 uniform vec3 uSide;

@@ -8,7 +8,7 @@ import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geome
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import { clamp, TURN } from '#core/kernel/geometry';
 
-/** Of heroes that have no shot of their own. */
+/** For heroes without a missile of their own. */
 export const PLAIN_SHOT: ShotPlan = {
   body: bodyOf(
     spindle([
@@ -34,10 +34,10 @@ export interface Shot {
   plan: ShotPlan;
 }
 
-/** A trail a metre long behind a head at z = 0, on two planes that cross. */
+/** A trail, one metre long, behind a head at z = 0. It consists of two crossed planes. */
 const TRAIL = shared(createTrail());
 
-/** Its owner places the root, which flies along its +z axis. */
+/** The owner moves the root, which points along +z in the direction of flight. */
 export const SHOT: EffectKind<Shot> = {
   spares: 16,
   create() {
@@ -63,7 +63,7 @@ export function dressShot(shot: Shot, plan: ShotPlan, colorHex: number, accentHe
   shot.trail.material.uniforms.uCore.value.setHex(accentHex);
 }
 
-/** Neither the trail nor what the body tows is ever longer than the way that lies behind. */
+/** Neither the trail nor parts that the missile pulls are longer than the distance that it has flown. */
 export function stretchTrail({ body, trail, plan }: Shot, traveledM: number): void {
   const { longM, wideM } = plan.trail;
   const towedM = Math.max(0.01, -plan.body.boundingBox!.min.z);

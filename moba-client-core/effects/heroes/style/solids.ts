@@ -6,19 +6,19 @@ import { SHAPES } from '#client/effects/system/shared-shapes';
 import { createProjectileBodyMaterial } from '#client/effects/toolkit/volume-materials';
 import { lerp } from '#core/kernel/geometry';
 
-/** How a body shows itself where a skill strikes. `t` runs from 0 to 1. */
+/** How a shape moves when a skill hits. `t` runs from 0 to 1. */
 export type Motion =
-  /** Shoots out of the ground, stands, and sinks back. */
+  /** Shoots out of the ground, stays, and sinks back. */
   | 'rise'
-  /** Comes down from the sky, stands, and fades. */
+  /** Falls from the sky, stays, and fades. */
   | 'fall'
-  /** Turns round the place, growing to its size. */
+  /** Circles around the position while it grows to its full size. */
   | 'whirl'
-  /** Bursts outward from the middle, and is gone. */
+  /** Flies outward from the centre and disappears. */
   | 'burst'
-  /** Sweeps through what lies ahead, as a weapon does. */
+  /** Sweeps through the area in front, like a weapon. */
   | 'swing'
-  /** Circles whoever it guards. */
+  /** Circles around the shielded unit. */
   | 'guard';
 
 export interface SolidPlan {
@@ -28,15 +28,15 @@ export interface SolidPlan {
   y: number;
   z: number;
   yaw?: number;
-  /** The body's own measures times this. */
+  /** Scale of the shape. */
   size?: number;
   heightScale?: number;
   colorHex: number;
   accentHex: number;
   life: number;
-  /** How long a fall lasts; a fifth of its life. */
+  /** Duration of the fall. Defaults to a fifth of the total duration. */
   fallSec?: number;
-  /** A place that it goes along with; it ends when that is gone. */
+  /** A position that the shape follows. It ends when there is none any more. */
   follow?: () => { x: number; y: number; z: number } | undefined;
 }
 
@@ -47,10 +47,10 @@ interface Solid {
 
 const ACCENT = new Color();
 const SKY_M = 7;
-/** To each side. */
+/** Angle to each side, in radians. */
 const SWING = 1.2;
 
-/** One body of the toolkit, which moves in one of a few ways. */
+/** Shows one shape with one of these motions. */
 export function showSolid(stage: EffectStage, plan: SolidPlan): void {
   const solid = stage.take(SOLID, plan.life);
   solid.plan = plan;
@@ -63,7 +63,7 @@ export function showSolid(stage: EffectStage, plan: SolidPlan): void {
 
 export function paintBody({ material }: Solid['root'], colorHex: number, accentHex: number): void {
   recolor(material, colorHex, 0.98);
-  // Its light side keeps its colour: among white lights a white body has no outline.
+  // The light side keeps its colour, because a white shape would have no visible outline among white lights.
   material.uniforms.uCore.value.setHex(colorHex).lerp(ACCENT.setHex(accentHex), 0.5);
 }
 
@@ -108,7 +108,7 @@ export function createBodyMesh(order: number): Solid['root'] {
   );
 }
 
-/** Overshoots a little before it stands. */
+/** Goes slightly beyond the final value before it settles. */
 function easeBack(t: number): number {
   return 1 + 2.7 * (t - 1) ** 3 + 1.7 * (t - 1) ** 2;
 }

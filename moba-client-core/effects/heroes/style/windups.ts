@@ -32,13 +32,13 @@ interface Windup {
   mark: Mark | undefined;
   sight: LineOfAim | undefined;
   sinceSec: number;
-  /** Where it is aimed, once that is known. */
+  /** The aimed point, once the frames have reported it. */
   aim: Vec2 | undefined;
-  /** It has gone off; the rest is the caster's recovery. */
+  /** The skill has been released; the rest of the animation is only the caster's recovery. */
   isOver: boolean;
 }
 
-/** The wire rounds the rest of a windup to tenths. */
+/** The remaining windup time in the frames is rounded to tenths of a second. */
 const ROUNDING_SEC = 0.05;
 
 /** During a skill's windup, its area on the ground is filled until the hit. */
@@ -50,7 +50,7 @@ export class Windups {
     private readonly match: MatchView,
   ) {}
 
-  /** Every frame, for each hero whose ground is shown here. */
+  /** Called every frame for each hero whose areas are marked here. */
   follow(unit: InterpolatedUnit): void {
     const { id, heroId, team, castSkillId, castRemainSec } = unit;
     const slot = castSkillId - 1;
@@ -81,14 +81,16 @@ export class Windups {
     windup.mark.root.material.uniforms.uProgress.value = clamp01(windup.sinceSec / wholeSec);
   }
 
-  /** The frames tell where an aimed skill will strike. False when its caster is out of sight. */
+  /**
+   * Called when the frames report where an aimed skill will hit. Returns false if its caster is out of sight.
+   */
   aim({ ownerId, x, y }: ZoneRecord): boolean {
     const windup = this.byCaster.get(ownerId);
     if (windup) windup.aim = { x, y };
     return !!windup;
   }
 
-  /** The skill goes off; answers with its mark, which is now the caller's. */
+  /** Called when the skill is released. Returns its mark, which from then on belongs to the caller. */
   finish(casterId: number, shown: ShownSkill): Mark | undefined {
     const known = this.byCaster.get(casterId);
     if (known?.shown.slot !== shown.slot || known.isOver) {
@@ -101,7 +103,7 @@ export class Windups {
     return known.mark;
   }
 
-  /** The marks themselves end with the stage's effects. */
+  /** The marks themselves are removed together with the stage's effects. */
   clear(): void {
     this.byCaster.clear();
   }

@@ -18,7 +18,10 @@ import {
 import { VAGNER } from '#core/heroes/data/heroes/vagner';
 import { clamp01, TURN } from '#core/kernel/geometry';
 
-/** What Vagner's casts are made of, and how they move. Points are in the scene, and on the ground unless told. */
+/**
+ * The parts of Vagner's effects and their movement. Points are in the scene, on the ground unless noted
+ * otherwise.
+ */
 
 type Casts = TrackedCasts<VagnerForm, VagnerPiece>;
 type Options = CastOptions & { key?: string };
@@ -28,7 +31,10 @@ const MOST_PULL_LINKS = 8;
 const ORB_SPEED = 18;
 const MOST_SPARKS_A_STEP = 38;
 
-/** A ball of lightning. One with a key is placed by its missile, and `from` is its place in the air. */
+/**
+ * A ball of lightning. If it has a key, the missile with that key moves it, and `from` is its position in the
+ * air.
+ */
 export function createOrb(vfx: Casts, from: Vector3, to: Vector3, options: Options): Cast {
   const { muzzle, key, durationSec = Math.max(0.12, from.distanceTo(to) / ORB_SPEED) } = options;
   const cast = vfx.begin('AA', durationSec, options);
@@ -88,7 +94,7 @@ export function createFireRing(vfx: Casts, centre: Vector3, options: Options): C
   });
 }
 
-/** A vortex that draws the enemies to where he stood, and a portal where he comes out. */
+/** A vortex that pulls enemies to where he stood, and a portal where he reappears. */
 export function createSwap(vfx: Casts, from: Vector3, to: Vector3, options: Options): Cast {
   const { radiusM = VAGNER.skills.R.radius / 100, durationSec = 1.12, yaw = 0, enemies = [] } = options;
   const cast = vfx.begin('R', durationSec, options);
@@ -130,7 +136,7 @@ function played(cast: Cast, step: NonNullable<Cast['step']>): Cast {
   return cast;
 }
 
-/** From 1 to 0 in so many seconds. */
+/** Falls from 1 to 0 within this number of seconds. */
 function left(time: number, seconds: number): number {
   return 1 - clamp01(time / seconds);
 }

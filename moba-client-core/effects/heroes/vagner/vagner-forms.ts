@@ -19,7 +19,9 @@ export function buildVagnerForm(form: VagnerForm): BufferGeometry {
   return FORMS[form]();
 }
 
-/** A metre long: three strands that twist backward and narrow, or two crossed ones that run ahead. */
+/**
+ * One metre long: three strands that twist and narrow toward the back, or two crossed ones that run forward.
+ */
 export function buildVagnerRibbonGeometry(kind: 'arc' | 'link'): BufferGeometry {
   const isArc = kind === 'arc';
   const positions: number[] = [];
@@ -46,7 +48,7 @@ export function buildVagnerRibbonGeometry(kind: 'arc' | 'link'): BufferGeometry 
   return ribbons;
 }
 
-/** The way of a hammer that comes down ahead. */
+/** The path of a hammer that hits the ground in front. */
 function buildStroke(): BufferGeometry {
   const stroke = new PlaneGeometry(1, 1, 28, 4);
   const position = stroke.getAttribute('position');

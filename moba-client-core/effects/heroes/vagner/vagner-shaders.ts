@@ -1,6 +1,6 @@
 import { type CastShader, castMaterials, VERTEX_MODES } from '#client/effects/heroes/cast-material';
 
-/** Where the rims lie on a quad that spans -1 to 1. */
+/** Radii of the rims on a quad from -1 to 1. */
 export const VAGNER_DISK_RIM = 0.903;
 export const VAGNER_HEAT_RIM = 0.942;
 

@@ -55,13 +55,16 @@ const SWAP = VAGNER.skills.R;
 const SWAP_CAST_ID = 4;
 const PREVIEW_ID = -1;
 const ORB_HEIGHT_M = 1.22;
-/** Nearer than this to the vortex, the caster has not been shown to leave yet. */
+/** While he is closer than this to the vortex, the frames have not shown his swap yet. */
 const STILL_THERE = 50;
 
-/** Frames tell what is left of a cast in tenths of a second. */
+/** The remaining cast time in the frames is rounded to tenths of a second. */
 const CAST_ROUNDING = 0.1 / SWAP.castTime;
 
-/** Lightning for his attacks, fire for his first and third skill, a vortex and two portals for his swap. */
+/**
+ * The effects of Vagner: lightning for his attacks, fire for his first and third skill, a vortex and two
+ * portals for his swap.
+ */
 export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
   /** The key of each caster's last vortex. */
   private readonly swapKeys = new Map<number, string>();
@@ -71,7 +74,7 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     super(parent, quality, FAMILY);
   }
 
-  /** The second skill shows only as its shield and its haste. */
+  /** The second skill has no effect of its own; its shield and haste are shown by the status effects. */
   spawn(kind: CastKind, from: Vector3, to: Vector3, given: CastOptions = {}): void {
     const options = { ...given, yaw: given.yaw ?? Math.atan2(to.x - from.x, to.z - from.z) };
     if (kind === 'AA') createOrb(this, from, to, options);
@@ -84,7 +87,7 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     createIgnition(this, muzzle, target);
   }
 
-  /** Windup and swap, outside a match. */
+  /** Windup and swap, for views outside a match. */
   previewSwap(origin: Vector3, yaw: number, enemyPos: Vector3): void {
     this.swapPreview = { elapsed: 0, origin, yaw, enemy: enemyPos };
     this.stepPreview(0);
@@ -135,7 +138,8 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     else if (!this.tracked.has(this.swapKeys.get(id) ?? '')) {
       const progress = Math.min(0.999, 1 - castRemainSec / SWAP.castTime);
       const windup = this.tracked.get(`windup${id}`);
-      // He has struck and recovers, perhaps elsewhere: the disk stays, and full, until the vortex opens in its place.
+      // He has finished the cast and may already be elsewhere. The disc stays full at its place until the
+      // vortex replaces it.
       if (windup && progress < windup.time.value - CAST_ROUNDING) windup.seen = true;
       else this.syncRWindup(id, groundPoint(x, y), progress, SWAP.radius / 100, enemy);
     }
@@ -184,14 +188,14 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
   }
 }
 
-/** A wall may have shortened his leap: where he is seen counts for more than where he aimed. */
+/** A wall may have shortened his leap, so his visible position counts more than the aimed point. */
 function landingOf(zone: ZoneRecord, units: readonly InterpolatedUnit[]): Vec2 {
   const caster = units.find(({ id }) => id === zone.ownerId);
   if (caster?.visible && !isWithin(caster, zone, STILL_THERE)) return caster;
   return { x: zone.x + SWAP.range * Math.cos(zone.facing), y: zone.y + SWAP.range * Math.sin(zone.facing) };
 }
 
-/** Heroes first. */
+/** Heroes come first. */
 function pulledBy(zone: ZoneRecord, units: readonly InterpolatedUnit[]): Vector3[] {
   const caught = units.filter(
     (unit) => unit.visible && unit.alive && unit.team !== zone.team && isWithin(unit, zone, zone.radius),

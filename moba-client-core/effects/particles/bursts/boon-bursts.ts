@@ -20,7 +20,7 @@ import {
   WHITE,
 } from '#client/effects/particles/burst-recipe';
 
-/** By the shape of every third spark. */
+/** One for each shape, which every third spark has. */
 const BUFF_ACQUIRES = Object.values(BuffParticleShape).map((shape) =>
   switched((large: boolean) =>
     recipe(
@@ -134,7 +134,10 @@ const SHIELDS: Readonly<Record<ShieldBurstMode, Recipe>> = {
   break: SHIELD_BREAK,
 };
 
-/** The pale colours of universal and magic shields would be lost as sparks; all other shields are orange. */
+/**
+ * The pale colours of universal and magic shields would be invisible as sparks, so they are replaced. All
+ * other shields use orange.
+ */
 export function playShield(burst: Burst, colorHex: number, mode: ShieldBurstMode): void {
   if (mode === 'spell_block') burst.colored(0x7e22ce, 0xf0abfc);
   else if (colorHex === 0xf3e7b0) burst.colored(0xd97706, 0xfef08a);
@@ -147,7 +150,7 @@ export function playShield(burst: Burst, colorHex: number, mode: ShieldBurstMode
 
 export type HealBurstMode = 'vamp' | 'mana' | 'mana_wide' | 'burst' | 'regen_strong' | 'subtle' | 'regen';
 
-/** Drained life is drawn to this height. */
+/** Height at which drained life arrives. */
 const HEART = 1.05;
 const DRAW = 1.65;
 

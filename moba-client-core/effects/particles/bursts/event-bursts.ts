@@ -36,7 +36,7 @@ export const DEATH = recipe({
   count: [12, 14],
   jitter: 0.35,
   form: DROPLET,
-  // The blue side's own colour is too dark for a soul.
+  // The blue team's own colour is too dark for this effect.
   colorA: ({ primary }) => (primary === 0x0284c7 ? 0x7dd3fc : primary),
   colorB: 0xf8fafc,
   opacity: 0.86,

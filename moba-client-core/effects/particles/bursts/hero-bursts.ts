@@ -25,7 +25,10 @@ import {
 
 export type HeroActionKind = 'proj_trail' | 'dash' | 'muzzle' | 'slash';
 
-/** Throws a hero's colours round the point, or ahead of it where the burst is compact and has a heading. */
+/**
+ * Emits particles in the hero's colours around the origin, or forward if the burst is compact and has a
+ * direction.
+ */
 export function playMorphology(
   burst: Burst,
   morphology: string,
@@ -44,20 +47,20 @@ export function heroAction(kind: HeroActionKind, morphology: string, scale: numb
   return kind === 'proj_trail' ? trail : cut(scale > 1.1);
 }
 
-/** A pale colour would be lost over pale ground. */
+/** Darkens pale colours, which would be invisible on pale ground. */
 function deepened(hex: number): number {
   const [red, green, blue] = [hex >> 16, (hex >> 8) & 255, hex & 255];
   if ((0.299 * red + 0.587 * green + 0.114 * blue) / 255 <= 0.6) return hex;
   return (Math.round(0.64 * red) << 16) | (Math.round(0.64 * green) << 8) | Math.round(0.64 * blue);
 }
 
-/** How the particles of one morphology differ from plain stars and sparks. */
+/** How the particles of one style differ from plain stars and sparks. */
 interface Traits {
-  /** Of all particles of a burst. */
+  /** Applies to all particles of a burst. */
   motion?: Partial<Look>;
   risesFast?: boolean;
   outShare?: number;
-  /** Of those that are no sparks. */
+  /** Applies to all particles except sparks. */
   body?: (strong: boolean) => Partial<Look>;
   hasPuffs?: boolean;
   trail?: Layer;

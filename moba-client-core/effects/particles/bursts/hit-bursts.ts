@@ -120,7 +120,7 @@ export interface MinionHitOptions {
   isHeavyMinion?: boolean;
 }
 
-/** A hit on a minion: small, and fainter still when another minion dealt it. */
+/** Hits on minions are small, and even fainter if another minion caused them. */
 export const minionHitImpact = switched(
   (isCrit: boolean, isMagic: boolean, isFaint: boolean, isHeavy: boolean) => {
     const height = isHeavy ? 0.76 : 0.62;

@@ -17,7 +17,7 @@ import {
   WHITE,
 } from '#client/effects/particles/burst-recipe';
 
-/** The burst's point is the item's holder. An item that has no burst shows nothing. */
+/** The burst must be placed at the owner of the item. Items without an entry show nothing. */
 export function playItemActive(burst: Burst, itemId: string): void {
   const item = ITEM_BURSTS.get(itemId);
   if (item) burst.aimed(0.5).play(item);
@@ -39,7 +39,7 @@ const CLEAVE: Layer = {
   drag: 2.2,
 };
 
-/** Seven lines of three. */
+/** Seven rows of three. */
 const ROCKETS: Layer = {
   count: 21,
   angle: ({ i, heading }) => -heading + ((Math.floor(i / 3) - 3) / 3) * 0.54,
@@ -59,7 +59,7 @@ const ROCKETS: Layer = {
   but: [[every(3), { form: flame(0.68), colorA: 0xff4518, size: 0.46 }]],
 };
 
-/** An arc from the victim back to the holder. */
+/** An arc from the target back to the owner of the item. */
 const THEFT: Layer = {
   count: [10, 16],
   form: ORB,

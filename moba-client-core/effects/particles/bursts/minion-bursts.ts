@@ -22,7 +22,7 @@ import { getMinionSkinPalette } from '#core/content/catalogs/minion-skins';
 
 export type MinionVfxKind = keyof typeof ATTACKS;
 
-/** In the colours of the minions' skin. */
+/** Uses the colours of the minion's skin. */
 export function playMinionAttack(
   burst: Burst,
   kind: MinionVfxKind,

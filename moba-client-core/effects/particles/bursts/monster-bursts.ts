@@ -24,7 +24,7 @@ export function monsterAttack(code: number): Recipe {
 
 type Colors = readonly [body: number, core: number];
 
-/** Where a breath strikes its victim. */
+/** Height at which a monster's breath hits its target. */
 const CHEST = 1.02;
 
 const DRAGON = {

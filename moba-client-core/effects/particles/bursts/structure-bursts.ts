@@ -168,7 +168,7 @@ export const towerCollapse = switched((isRed: boolean, large: boolean, low: bool
   );
 });
 
-/** For a burst that is aimed straight from the beam's source at its victim. */
+/** The burst must point straight from the source of the beam to its target. */
 export const fountainLaser = switched((isBlue: boolean) => {
   const common = isBlue
     ? { colorA: 0x0284c7, colorB: 0x9df8fa, opacity: 0.98 }
@@ -188,7 +188,7 @@ export const fountainLaser = switched((isBlue: boolean) => {
       height: around(0, 0.35),
       out: 2.2,
       ahead: 2,
-      // The arcs lean toward the victim, but do not dive with the beam.
+      // The arcs lean toward the target but do not follow the beam downward.
       vy: ({ angle, directionY }) => 1.4 * Math.sin(angle) - 2 * directionY,
       drag: 2,
     },

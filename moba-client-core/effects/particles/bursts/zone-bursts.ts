@@ -14,14 +14,14 @@ import {
 } from '#client/effects/particles/burst-recipe';
 import { zoneVfxWireId } from '#shared/wire/template-ids';
 
-/** Zones stream with "tick" every frame, and burst when they come and when they go off. */
+/** Areas emit "tick" particles in every frame, and a burst when they appear and when they hit. */
 export type ZonePhase = 'spawn' | 'tick' | 'detonate';
 
 export interface ZoneLook extends Record<ZonePhase, Recipe> {
   perSecond: number;
 }
 
-/** For a burst that is scaled to the zone's radius. */
+/** The burst must be scaled to the radius of the area. */
 function zone(look: Layer, rateBase: number, swirl = 1): ZoneLook {
   const common: Layer = {
     opacity: 0.92,
@@ -80,7 +80,7 @@ const GALE = zone(WIND, 38, 2.8);
 const THUNDER = zone({ ...BOLTS, colorA: 0x6d28d9, colorB: 0x67e8f9 }, 38);
 const SWEEP = zone({ ...SPARKS, ...VOID }, 36);
 
-/** By the area's template id on the wire. Other areas shed no particles. */
+/** By the area's template id in the network format. Other areas emit no particles. */
 export const ZONE_LOOKS: ReadonlyMap<number, ZoneLook> = new Map(
   Object.entries({
     tangseng_e: zone({ ...STARS, colorA: 0xd97706, colorB: 0xfef08a }, 16),

@@ -1,4 +1,4 @@
-/** The strokes that all sprites are painted with. Shapes are SVG paths in the pixels of the canvas. */
+/** Drawing functions for all painted sprites. Shapes are SVG paths in canvas pixels. */
 
 export type Pen = CanvasRenderingContext2D;
 
@@ -8,10 +8,10 @@ export const MIDDLE = SPRITE_PIXELS / 2;
 type Ink = string | CanvasGradient;
 type Stroke = readonly [width: number, ink: Ink];
 type Circle = readonly [x: number, y: number, radius: number];
-/** Colours by their place in a gradient, 0 to 1. */
+/** Colours by their position in a gradient, from 0 to 1. */
 type Stops = Readonly<Record<number, string>>;
 
-/** Laid on in this order: the outline stays visible as a rim round the fill. */
+/** Applied in this order: the outline stays visible as a rim around the fill. */
 export interface Coats {
   outline?: Stroke;
   fill?: Ink;
@@ -52,7 +52,7 @@ export function halo(pen: Pen, circles: readonly [Circle, Circle], stops: Stops)
   pen.fillRect(0, 0, SPRITE_PIXELS, SPRITE_PIXELS);
 }
 
-/** Paints with the origin in the middle of the canvas, turned clockwise. */
+/** Draws with the origin in the middle of the canvas and a clockwise rotation. */
 export function turned(pen: Pen, angle: number, work: () => void): void {
   pen.save();
   pen.translate(MIDDLE, MIDDLE);
@@ -77,7 +77,7 @@ export function vertical(pen: Pen, [top, bottom]: readonly [number, number], sto
   return linear(pen, [MIDDLE, top, MIDDLE, bottom], stops);
 }
 
-/** Two circles round one point of the canvas's upright axis. */
+/** Two circles around a point on the vertical centre line of the canvas. */
 export function between(inner: number, outer: number, y = MIDDLE): [Circle, Circle] {
   return [
     [MIDDLE, y, inner],
@@ -95,7 +95,7 @@ export function polar(angle: number, radius: number): string {
   return `${MIDDLE + radius * Math.cos(angle)} ${MIDDLE + radius * Math.sin(angle)}`;
 }
 
-/** Its first point is up. */
+/** The first point is at the top. */
 export function star(points: number, outer: number, inner: number): string {
   const corners = Array.from({ length: 2 * points }, (_, k) =>
     polar((k * Math.PI) / points - Math.PI / 2, k % 2 === 0 ? outer : inner),

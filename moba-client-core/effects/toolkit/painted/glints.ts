@@ -12,7 +12,7 @@ import {
 interface Glint {
   arm: string;
   innerArm: string;
-  /** Gives the star four diagonal points more. */
+  /** Adds four diagonal points to the star. */
   innerDiagonal?: string;
   haloMid: string;
   haloFade: string;

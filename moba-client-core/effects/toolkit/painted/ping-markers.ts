@@ -16,7 +16,7 @@ interface Marker {
   mid: string;
   bright: string;
   rim: string;
-  /** Red, green and blue of the halo, and its strength halfway out. */
+  /** Red, green and blue of the glow, and its strength halfway to the edge. */
   glow: readonly [rgb: string, alpha: number];
   plate(radius: number): string;
   symbol(pen: Pen, deep: string): void;
@@ -103,7 +103,7 @@ function solid(shape: string): Marker['symbol'] {
   return (pen, deep) => paint(pen, shape, { outline: [6, deep], fill: WHITE });
 }
 
-/** They point down for 1, and up for -1. */
+/** 1 points down, -1 points up. */
 function chevrons(down: number): Marker['symbol'] {
   const shape = [112, 144]
     .map((y) => `M96 ${y - 14 * down} 128 ${y + 16 * down} 160 ${y - 14 * down}`)

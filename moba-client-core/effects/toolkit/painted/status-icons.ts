@@ -14,7 +14,7 @@ import {
 import { isTranslated } from '#shared/text/translate';
 
 const CREST = 'M128 34 150 58 196 48 210 74 202 136 Q194 186 128 220 Q62 186 54 136 L46 74 60 48 106 58Z';
-/** Nothing moves it: for those who can't read the character. */
+/** A mountain stands for "unstoppable", for players who cannot read the Chinese character. */
 const MOUNTAIN = 'M98 160 122 108 133 126 141 114 160 160Z';
 const CREST_PLATE = 'M128 74 174 108 164 152 128 188 92 152 82 108Z';
 
