@@ -4,11 +4,11 @@ import { isRecord } from '#shared/text/outside-values';
 export interface AssetManifest {
   schemaVersion: number;
   assets: Record<string, AssetManifestEntry | undefined>;
-  /** Cache token of all asset URLs. */
+  /** Added to all asset URLs, so that caches are bypassed after a change. */
   manifestHash?: string;
-  /** Cache token of URLs under "/map/"; the general one when absent. */
+  /** The same for URLs under "/map/". Defaults to the general one. */
   mapHash?: string;
-  /** False when no map files were built, so that none is asked for. */
+  /** False if the build contains no map files, so that none are requested. */
   hasMapFiles?: boolean;
 }
 
@@ -17,9 +17,9 @@ export interface AssetManifestEntry {
   url?: string;
   lod0?: string;
   lod1?: string;
-  /** Bound over the model's own materials. */
+  /** Replace the textures of the model's own materials. */
   textures?: AssetTextureSet;
-  /** Radians added to the model's turn about the vertical axis. */
+  /** Radians added to the model's rotation about the vertical axis. */
   yawFix?: number;
   animations?: AnimationMeta[];
   /** Height in metres to which the ruin of a structure is scaled. */
@@ -30,7 +30,7 @@ export interface AssetManifestEntry {
 
 export interface AnimationMeta {
   name: string;
-  /** Share of an attack clip at which the blow lands. */
+  /** Share of an attack clip after which it hits. */
   hitTime?: number;
   /** Seconds. */
   duration?: number;

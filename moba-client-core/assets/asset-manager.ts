@@ -37,9 +37,9 @@ import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
 export interface AssetManagerOptions {
   platform: PlatformAdapter;
-  /** "/assets/manifest.json" when absent. */
+  /** Defaults to "/assets/manifest.json". */
   manifestUrl?: string;
-  /** Base of relative asset paths; "/assets" when absent. */
+  /** Base of relative asset paths. Defaults to "/assets". */
   assetsBaseUrl?: string;
   quality?: QualityName;
   enableMeshopt?: boolean;
@@ -48,7 +48,9 @@ export interface AssetManagerOptions {
 
 export type AssetProgress = (done: number, total: number, label: string) => void;
 
-/** The parsed or made-up model of an asset; owned by the manager and never placed in a scene. */
+/**
+ * The loaded or generated model of an asset. It belongs to the manager and is never added to a scene itself.
+ */
 export interface ModelTemplate {
   assetId: string;
   scene: Object3D;
@@ -121,7 +123,7 @@ export class AssetManager {
     return token === '' ? url : `${url}?v=${encodeURIComponent(token)}`;
   }
 
-  /** Loads the catalog once; without one the empty catalog stays in force. Never rejects. */
+  /** Loads the catalog once. Without one, the empty catalog stays in use. Never rejects. */
   loadManifest(): Promise<AssetManifest> {
     if (this.manifestLoaded || this.failures.isPaused(MANIFEST_KEY)) return Promise.resolve(this.manifest);
     this.inflightManifest ??= this.requestManifest().finally(() => {
@@ -149,7 +151,7 @@ export class AssetManager {
     return this.textures.load(this.resolveAssetUrl(path), options, this.quality);
   }
 
-  /** Whether the texture belongs to this manager and is not to be released by its users. */
+  /** Whether the texture belongs to this manager, so that its users must not dispose it. */
   isManagedTexture(texture: Texture): boolean {
     return this.textures.has(texture);
   }
@@ -205,7 +207,7 @@ export class AssetManager {
     return { assetId, root: this.createFallbackModel(assetId, spec), animations: [], isFallback: true };
   }
 
-  /** Soldiers without a model of their own wear the set's colours from now on. */
+  /** From now on, minions without a model of their own use the colours of this skin set. */
   setMinionSkinId(skinId: MinionSkinId): void {
     this.figures.minionSkinId = skinId;
   }
@@ -214,7 +216,7 @@ export class AssetManager {
     return createFallbackModel(assetId, spec, this.figures);
   }
 
-  /** Resolves when every figure that was made has its shape. */
+  /** Resolves when all figures created so far have their shapes. */
   whenFiguresCame(): Promise<void> {
     return this.figures.whenFilled();
   }
@@ -259,7 +261,7 @@ export class AssetManager {
     );
   }
 
-  /** Puts the catalog's textures over those that the model file brought. */
+  /** Replaces the textures of the model file with those of the catalog. */
   async bindExternalTextures(root: Object3D, textures: AssetTextureSet): Promise<void> {
     const lit = [...collectObjectResources(root).materials].filter(
       (one) => one instanceof MeshStandardMaterial,
@@ -271,7 +273,7 @@ export class AssetManager {
     ensureStandardSockets(root, height);
   }
 
-  /** Later loads follow the quality; what is cached stays as it is. */
+  /** Applies to later loads. Anything already cached stays as it is. */
   setQuality(quality: QualityName): void {
     this.quality = quality;
   }

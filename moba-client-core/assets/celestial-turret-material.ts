@@ -2,8 +2,8 @@ import { type Material, type Mesh, MeshStandardMaterial, type Object3D } from 't
 import { patchShader } from '#client/render/shader-patch';
 
 /**
- * Both sides' turrets share one model file: its bluish crystals take the side's colour and glow in it, and its stone is
- * lifted toward white.
+ * Both teams' turrets share one model file. Its bluish crystals get the team's colour and glow in it, and its
+ * stone is brightened.
  */
 export function applyUnifiedCelestialTurretMaterial(model: Object3D, isRed: boolean): void {
   const recolor = (original: Material) =>

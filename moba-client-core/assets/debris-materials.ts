@@ -27,12 +27,12 @@ const LOOKS: Readonly<Record<DebrisStuff, DebrisLook>> = {
 
 export interface DebrisMaterial {
   material: MeshStandardMaterial;
-  /** Gives it its detail; until then it is plain. */
+  /** Adds the detailed textures. Until then the material is plain. */
   wear(surface: PaintedSurface): void;
   dispose(): void;
 }
 
-/** White, for fragments that bring their colours with them. */
+/** White, for fragments that have their own colours. */
 export function createDebrisMaterial(stuff: DebrisStuff, envMap: Texture | null): DebrisMaterial {
   const { normalScale, roughness, metalness, mirrored } = LOOKS[stuff];
   const envMapIntensity = envMap ? mirrored : 0;
@@ -63,7 +63,7 @@ export function createDebrisMaterial(stuff: DebrisStuff, envMap: Texture | null)
   };
 }
 
-/** All debris does, so that it shares a program; only crystals glow at all. */
+/** All debris gets this, so that it shares one shader program, although only crystals glow. */
 function glowInOwnHue(material: MeshStandardMaterial): void {
   material.customProgramCacheKey = () => 'structure_debris_v2';
   material.onBeforeCompile = (shader) =>

@@ -1,4 +1,4 @@
-/** Whether an error says that the file does not exist, so that asking again is of no use. */
+/** Whether an error means that the file does not exist, so that there is no point in trying again. */
 export function isMissingFileError(error: unknown): boolean {
   const message = error instanceof Error ? error.message : String(error);
   return MISSING_FILE.test(message);
@@ -15,8 +15,8 @@ const FIRST_PAUSE_MS = 8_000;
 const LONGEST_PAUSE_MS = 120_000;
 
 /**
- * Remembers which downloads failed. A file that does not exist is not asked for again; any other
- * failure pauses its URL, longer each time.
+ * Remembers which downloads failed. A file that does not exist is not requested again. After any other
+ * failure its URL is paused, longer each time.
  */
 export class FailedDownloads {
   private readonly pauses = new Map<string, { until: number; lengthMs: number }>();

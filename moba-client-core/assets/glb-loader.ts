@@ -11,7 +11,7 @@ export interface GlbLoaderOptions {
   platform: PlatformAdapter;
   failures: FailedDownloads;
   enableMeshopt: boolean;
-  /** Reads the image files that a model names, where the parser cannot do it itself. */
+  /** Loads the images that a model refers to on platforms where the parser cannot. */
   loadTexture(url: string): Promise<Texture | null>;
 }
 
@@ -84,7 +84,7 @@ export class GlbLoader {
     return gltf;
   }
 
-  /** First attempts to load the same file share one download; further ones bypass all caches. */
+  /** First attempts to load the same file share one download. Later attempts bypass all caches. */
   private fetchBytes(url: string, isRetry: boolean): Promise<ArrayBuffer> {
     const { platform } = this.options;
     if (isRetry) return platform.fetchBuffer(url, { bypassCache: true });
@@ -122,7 +122,7 @@ export class GlbLoader {
 
 let meshoptDecoder: Promise<MeshoptDecoder | null> | null = null;
 
-/** One decoder for the whole program; a failed load is tried again by the next call. */
+/** The decoder is loaded once. If that fails, the next call tries again. */
 export function loadMeshoptDecoder(): Promise<MeshoptDecoder | null> {
   meshoptDecoder ??= importMeshoptDecoder().then((decoder) => {
     if (!decoder) meshoptDecoder = null;
@@ -142,7 +142,7 @@ async function importMeshoptDecoder(): Promise<MeshoptDecoder | null> {
   }
 }
 
-/** A binary glTF file announces its own length after its magic word and version. */
+/** A binary glTF file contains its own length after its signature and version. */
 function isWholeGlb(bytes: ArrayBuffer): boolean {
   if (bytes.byteLength < SHORTEST_GLB_BYTES) return false;
   const header = new DataView(bytes);

@@ -4,14 +4,14 @@ import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 export type WeaponKind =
   'staff' | 'spear' | 'axe' | 'bow' | 'blade' | 'orb' | 'fan' | 'pagoda' | 'rake' | 'claw';
 
-/** What a hero's substitute figure and its effects are coloured and shaped by. Never changed. */
+/** The colours and shapes of a hero's placeholder figure and effects. Must not be changed at runtime. */
 export interface HeroVisualProfile {
   readonly id: string;
   readonly primary: number;
-  /** Trim and armour. */
+  /** For trim and armour. */
   readonly secondary: number;
   readonly vfxColor: number;
-  /** Name of an effect morphology, such as "flame" or "frost". */
+  /** Name of an effect style, such as "flame" or "frost". */
   readonly vfxStyle: string;
   readonly heightMeters: number;
   readonly weaponKind: WeaponKind;
@@ -29,7 +29,7 @@ const FIRST_HERO: HeroVisualProfile = {
   weaponKind: 'blade',
 };
 
-/** Heroes whose looks are tuned by hand. */
+/** Heroes with individually chosen looks. */
 export const HERO_VISUAL_PROFILES: ReadonlyMap<string, HeroVisualProfile> = new Map([
   [FIRST_HERO.id, FIRST_HERO],
 ]);
@@ -69,7 +69,7 @@ const STANDARD_HEIGHT_M = 1.82;
 
 const derivedProfiles = new Map<string, HeroVisualProfile>();
 
-/** The looks of a hero; an unknown or missing id gets the first hero's. */
+/** The look of a hero. An unknown or missing id gets that of the first hero. */
 export function getHeroVisualProfile(heroId?: string | null): HeroVisualProfile {
   if (!heroId) return FIRST_HERO;
   const known = HERO_VISUAL_PROFILES.get(heroId) ?? derivedProfiles.get(heroId);
@@ -86,7 +86,7 @@ export function deriveWeaponKind(style: string | null | undefined, fallback: Wea
   return WEAPON_WORDS.find(([, words]) => words.test(text))?.[0] ?? fallback;
 }
 
-/** A colour text of three or six hexadecimal digits after a number sign. */
+/** Accepts colours such as "#abc" and "#aabbcc". */
 export function parseProfileColor(text: string | null | undefined, fallback: number): number {
   const digits = /^\s*#([0-9a-f]{3}|[0-9a-f]{6})\s*$/i.exec(text ?? '')?.[1];
   if (!digits) return fallback;

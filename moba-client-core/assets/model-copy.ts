@@ -1,7 +1,7 @@
 import type { Material, Mesh, Object3D } from 'three';
 import { clone as cloneWithSkeletons } from 'three/addons/utils/SkeletonUtils.js';
 
-/** A model with bones and materials of its own, which shares the geometries and textures of the original. */
+/** A copy with its own bones and materials, which shares the geometries and textures of the original. */
 export function copyModel(original: Object3D): Object3D {
   const root = cloneWithSkeletons(original);
   root.traverse((object) => {

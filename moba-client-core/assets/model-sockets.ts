@@ -1,11 +1,11 @@
 import { Object3D } from 'three';
 
-/** Height of a model whose maker gives none, in metres. */
+/** The height in metres for models that define none. */
 export const DEFAULT_MODEL_HEIGHT = 1.85;
 
 /**
- * Adds the named empty nodes that weapons, effects and markers hang on, as far as the model has
- * none of its own.
+ * Adds the named empty nodes to which weapons, effects and markers are attached, unless the model already has
+ * them.
  */
 export function ensureStandardSockets(root: Object3D, height = DEFAULT_MODEL_HEIGHT): void {
   const sockets = [

@@ -2,8 +2,8 @@ import { type CellField, cellNoiseField, fractalNoiseField } from '#client/asset
 import { clamp01 } from '#core/kernel/geometry';
 
 /**
- * Tiling detail of one stuff, computed instead of loaded: texels row by row, in four channels. It takes long enough to be
- * felt, and is done on a thread of its own.
+ * Generated, repeating textures of one material: texels row by row, in four channels. This is slow enough to
+ * be noticed and therefore done in a worker.
  */
 export interface PaintedSurface {
   size: number;
@@ -12,7 +12,7 @@ export interface PaintedSurface {
   roughness?: Uint8Array<ArrayBuffer>;
 }
 
-/** What a stuff is at one point; shares from 0 to 1, and the colour as it is seen. */
+/** The material at one point. Values are from 0 to 1, and the colour is as displayed. */
 interface Texel {
   height: number;
   roughness: number;
@@ -27,12 +27,12 @@ const TURN = 2 * Math.PI;
 
 export type DebrisStuff = 'stone' | 'tile' | 'crystal';
 
-/** What is struck off buildings. */
+/** The textures of fragments that break off buildings. */
 export function paintDebris(stuff: DebrisStuff): PaintedSurface {
   return { stone: paintStone, tile: paintTile, crystal: paintCrystal }[stuff]();
 }
 
-/** Veined and cracked, with two pairs of chiselled grooves. */
+/** Stone with veins and cracks, and two pairs of chiselled grooves. */
 export function paintStone(size = 256): PaintedSurface {
   const coarse = noise(size, 4, 4, 11);
   const fine = noise(size, 16, 3, 47);
@@ -57,7 +57,7 @@ export function paintStone(size = 256): PaintedSurface {
   });
 }
 
-/** Three rounded ridges, worn away along two edges. */
+/** Three rounded ridges that are worn along two edges. */
 export function paintTile(size = 256): PaintedSurface {
   const fine = noise(size, 12, 3, 211);
   const wear = noise(size, 8, 2, 241);
@@ -77,7 +77,7 @@ export function paintTile(size = 256): PaintedSurface {
   });
 }
 
-/** Slanting facets with sparks between them. */
+/** Diagonal facets with sparkling points between them. */
 export function paintCrystal(size = 128): PaintedSurface {
   const soft = noise(size, 8, 2, 331);
   const cells = cellDistance(size, 4, 307);
@@ -102,7 +102,10 @@ export function paintPlain(hasRoughness: boolean): PaintedSurface {
   });
 }
 
-/** `heights` lie row by row, and so do the texels, which repeat without a seam if they do. */
+/**
+ * `heights` are stored row by row, like the resulting texels. If the heights repeat without a seam, so does
+ * the result.
+ */
 export function computeNormalMapFromHeights(
   heights: ArrayLike<number>,
   size: number,
@@ -164,7 +167,7 @@ function noise(size: number, frequency: number, octaves: number, seed: number): 
   return fractalNoiseField(size, { frequency, octaves, seed });
 }
 
-/** To the nearest border between cells, in widths of the texture. */
+/** Distance to the nearest border between cells, relative to the width of the texture. */
 function cellDistance(size: number, cells: number, seed: number): Float32Array {
   const { border }: CellField = cellNoiseField(size, { cells, seed });
   for (let k = 0; k < border.length; k += 1) border[k] = border[k]! / cells;

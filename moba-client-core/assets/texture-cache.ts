@@ -12,7 +12,7 @@ import type { QualityName } from '#client/render/quality-presets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
 export interface TextureLoadOptions {
-  /** The empty text marks plain data. */
+  /** The empty string is for textures that contain data instead of colours. */
   colorSpace?: 'srgb' | '';
   flipY?: boolean;
   repeat?: readonly [number, number];
@@ -23,7 +23,7 @@ export interface TextureLoadOptions {
 
 const REPEAT_ANISOTROPY: Readonly<Record<QualityName, number>> = { low: 1, medium: 2, high: 4, ultra: 8 };
 
-/** One texture per file and way of reading it; wrap modes stay as first asked for. */
+/** Keeps one texture per file and colour space. The wrap modes of the first request apply. */
 export class TextureCache {
   private readonly textures = new Map<string, Texture>();
   private readonly inflight = new Map<string, Promise<Texture | null>>();
@@ -33,7 +33,7 @@ export class TextureCache {
     private readonly failures: FailedDownloads,
   ) {}
 
-  /** Null when the image cannot be had; never rejects. */
+  /** Null if the image cannot be loaded. Never rejects. */
   load(url: string, options: TextureLoadOptions, quality: QualityName): Promise<Texture | null> {
     const { colorSpace = 'srgb', flipY = true, repeat = [1, 1] } = options;
     const key = `${url}|${colorSpace}|${flipY}|${repeat.join(',')}`;

@@ -2,11 +2,11 @@ import { smoothShare } from '#core/kernel/geometry';
 import { mixSeed } from '#core/kernel/hashing';
 
 /**
- * Square noise fields that repeat without a seam, row by row. Whole fields are filled at once, which
- * costs far less than asking for single points.
+ * Square noise fields that repeat without a seam, stored row by row. Filling a whole field at once is much
+ * faster than computing single points.
  */
 
-/** Layered soft noise in [0, 1]; `frequency` lattice cells lie along a side of the first octave. */
+/** Several layers of smooth noise in [0, 1]. The first layer has `frequency` cells along a side. */
 export function fractalNoiseField(
   size: number,
   options: { frequency: number; octaves: number; seed: number },
@@ -27,13 +27,13 @@ export function fractalNoiseField(
 export interface CellField {
   /** Distance to the nearest cell border, in cell widths. */
   border: Float32Array;
-  /** Distance to the middle of the cell, in cell widths. */
+  /** Distance to the centre of the cell, in cell widths. */
   middle: Float32Array;
-  /** A random number in [0, 1) that is the same all over a cell. */
+  /** A random number in [0, 1) that is the same within a cell. */
   tone: Float32Array;
 }
 
-/** Irregular cells like those of cobbles and flagstones, `cells` along a side. */
+/** Irregular cells, like those of cobblestones, with `cells` along a side. */
 export function cellNoiseField(
   size: number,
   options: { cells: number; seed: number; jitter?: number },
@@ -42,7 +42,8 @@ export function cellNoiseField(
   const border = new Float32Array(size * size);
   const middle = new Float32Array(size * size);
   const tone = new Float32Array(size * size);
-  // Cell centres with a rim of repeated cells, so that neighbours need no wrapping.
+  // The centres of all cells, with a border of repeated cells, so that neighbours can be read without
+  // wrapping.
   const wide = cells + 2;
   const centreX = new Float32Array(wide * wide);
   const centreY = new Float32Array(wide * wide);
@@ -84,7 +85,7 @@ export function cellNoiseField(
   return { border, middle, tone };
 }
 
-/** A random number in [0, 1) for a seed and an index. */
+/** A random number in [0, 1) that depends only on the seed and the index. */
 export function randomAt(seed: number, index: number): number {
   return mixSeed(seed, index) / 4294967296;
 }
@@ -97,7 +98,7 @@ function addValueNoise(
   const { frequency, amplitude, seed } = octave;
   const lattice = new Float32Array(frequency * frequency);
   for (let i = 0; i < lattice.length; i += 1) lattice[i] = randomAt(seed, i) * amplitude;
-  // Where each column lies between two lattice points is the same for all rows.
+  // The position of a column between two lattice points is the same in all rows, so it is computed once.
   const columns = new Uint16Array(size);
   const shares = new Float32Array(size);
   for (let x = 0; x < size; x += 1) {

@@ -1,7 +1,9 @@
 import type { SfxCue } from '#client/sound/sound-cues';
 import type { PlayTeam, Team } from '#core/model/basics';
 
-/* Which line a moment gets. A player hears of "us" and "them", a spectator of blue and red. */
+/*
+ * The line that announces an event. Players hear of their own and the enemy team, spectators of blue and red.
+ */
 
 export interface AnnouncementChoice {
   id: string;
@@ -30,7 +32,7 @@ export interface KillAnnouncementFacts extends Audience {
 }
 
 interface StructureFacts extends Audience {
-  /** Its owner. */
+  /** The team that owned the structure. */
   structureTeam: Team;
 }
 
@@ -43,7 +45,7 @@ const ANNOUNCER_ID_ALIASES: ReadonlyMap<string, string> = new Map([
   ...MULTI_KILLS.map((id, index) => [`ann_multi_${index + 2}`, id] as const),
 ]);
 
-/** The first match counts; losses of the player are checked before successes. */
+/** The first match counts. Losses of the player's team are checked before successes. */
 const STINGERS: readonly (readonly [RegExp, SfxCue])[] = [
   [/^(blue_|red_)?victory$/, 'victory'],
   [/^defeat$/, 'defeat'],
@@ -70,7 +72,7 @@ const STINGERS: readonly (readonly [RegExp, SfxCue])[] = [
   [/multi|spree|rampage|unstoppable|dominating|godlike|legendary/, 'multikill'],
 ];
 
-/** The kill's line, and after it that of an ace. */
+/** The line for a kill, followed by one for an ace. */
 export function selectKillAnnouncement(facts: KillAnnouncementFacts): AnnouncementChoice[] {
   const kill = selectKillLine(facts);
   if (!facts.isAce) return [kill];

@@ -16,7 +16,7 @@ interface AnnouncerQueueEntry {
 interface ActiveAnnouncement {
   priority: number;
   endsAtMs: number;
-  /** None while the platform's voice speaks. */
+  /** Undefined while the platform's speech synthesis is speaking. */
   voice?: VoiceHandle;
 }
 
@@ -55,7 +55,7 @@ export class AnnouncerQueue {
     this.pump();
   }
 
-  /** Every frame. */
+  /** Called every frame. */
   pump(): void {
     if (this.isSpeaking()) return;
     this.active = undefined;
@@ -74,8 +74,8 @@ export class AnnouncerQueue {
   }
 
   /**
-   * The platform's voice may currently be used by a commentator, so it is only interrupted if the announcer
-   * is speaking.
+   * The platform's speech synthesis may currently be used by a commentator, so it is only interrupted if the
+   * announcer is speaking.
    */
   private interrupt(): void {
     if (this.active?.voice) this.active.voice.stop();

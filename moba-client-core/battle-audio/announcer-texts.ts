@@ -108,7 +108,7 @@ const LINES: readonly (readonly [id: string, zh: string, en: string])[] = [
 const ANNOUNCER_TEXT_ZH = new Map(LINES.map(([id, zh]) => [id, zh]));
 const ANNOUNCER_TEXT_EN = new Map(LINES.map(([id, , en]) => [id, en]));
 
-/** Empty for an id without a line. */
+/** Returns an empty string for an id without a line. */
 export function resolveAnnouncementText(id: string, locale: Locale): string {
   const texts = locale === 'en-US' ? ANNOUNCER_TEXT_EN : ANNOUNCER_TEXT_ZH;
   const line = normalizeAnnouncerId(id);

@@ -8,9 +8,9 @@ const AUDIO_BUFFER_CACHE_LIMIT = 220;
 const MASTER_GAIN = 0.92;
 const MASTER_COMPRESSOR = { threshold: -14, knee: 18, ratio: 4, attack: 0.004, release: 0.16 };
 
-/** The buses of a battle's mix, and what plays into them. */
+/** The channels of a battle's audio mix, and the sources that play into them. */
 export class AudioGraph {
-  /** All that is heard has passed through here. */
+  /** The end of the mix, through which every sound passes. */
   readonly masterOutNode: AudioNode;
   readonly sfxBus: GainNode;
   readonly bgmBus: GainNode;
@@ -40,7 +40,7 @@ export class AudioGraph {
     this.ambienceLoop = new LoopedAudio(createGain(this.bgmDuckGain, 0), this.buffers);
   }
 
-  /** Lowers music, ambience and effects under a voice. */
+  /** Lowers music, ambience and effects while a voice is speaking. */
   duckMix(bgmLevel: number, sfxLevel: number, durationSec: number): void {
     const now = this.ctx.currentTime;
     const end = now + Math.max(0.25, durationSec);
@@ -78,7 +78,7 @@ export function dip(
 
 type CompressorSetting = 'threshold' | 'knee' | 'ratio' | 'attack' | 'release';
 
-/** Nothing where the platform has none. */
+/** Undefined if the platform has no compressor. */
 export function createCompressor(
   destination: AudioNode,
   settings: Partial<Record<CompressorSetting, number>>,

@@ -24,7 +24,7 @@ export interface VoiceBufferOptions {
   delaySec?: number;
   duckBgm: number;
   duckSfx: number;
-  /** With the delay. */
+  /** Includes the delay. */
   onResolvedDurationMs?(ms: number): void;
   onEnded?(): void;
   onFailed?(): void;
@@ -71,7 +71,7 @@ export class BattleAudioSynth {
   unlock(): boolean {
     const graph = this.backgroundSuspended ? undefined : this.ensureGraph();
     if (!graph) return false;
-    // Every order comes here.
+    // Called with every order of the player, so it must be fast.
     if (this.isUnlocked()) {
       this.open(graph);
       return true;
@@ -134,7 +134,7 @@ export class BattleAudioSynth {
     void this.ensureGraph()?.buffers.load(url);
   }
 
-  /** False while the file is loading, which this starts. */
+  /** Returns false while the file is not loaded yet, and starts loading it. */
   playBufferSfx(url: string, gain: number, { pan = 0, jitter = 0.04 } = {}): boolean {
     const buffer = this.graph?.buffers.get(url);
     if (!buffer) {
@@ -195,7 +195,10 @@ export class BattleAudioSynth {
 
   // ---------------------------------------------------------------- music and ambience
 
-  /** Plays the file, and the procedural music of that id where there is none or it cannot be had. False without an output. */
+  /**
+   * Plays the file, or generated music for that id if the file is missing or fails to load. Returns false
+   * without an audio output.
+   */
   startBgm(bgmId: string, url?: string, fadeSec = 0.9): boolean {
     return this.whenOpen('music', ({ musicLoop }) => {
       musicLoop.setLevel(this.bgmVolume, 0.12);

@@ -21,7 +21,7 @@ export interface BattleAudioOptions {
   bundledAudioIds?: readonly string[];
 }
 
-/** All that a battle sounds like: music, effects, heroes, the announcer and the casters. No operation throws. */
+/** All sounds of a battle: music, effects, heroes, the announcer and the commentators. No method throws. */
 export class BattleAudio {
   private readonly desk: SoundDesk;
   private readonly music: BattleMusic;
@@ -43,7 +43,7 @@ export class BattleAudio {
 
   // ---------------------------------------------------------------- life
 
-  /** Browsers stay silent until the player's first gesture. */
+  /** Browsers allow sound only after the player's first action. */
   unlock(): boolean {
     return this.desk.synth?.unlock() ?? false;
   }
@@ -52,7 +52,7 @@ export class BattleAudio {
     return this.desk.synth?.isUnlocked() ?? false;
   }
 
-  /** Every frame. */
+  /** Called every frame. */
   update(): void {
     this.announcer.pump();
   }
@@ -77,7 +77,7 @@ export class BattleAudio {
     this.desk.files.register(ids);
   }
 
-  /** Music that has begun without its file goes over to it. */
+  /** Music that started without its file switches to the file. */
   registerManifest(manifest: unknown): void {
     this.desk.files.registerManifest(manifest);
     this.music.catchUp();
@@ -94,7 +94,7 @@ export class BattleAudio {
 
   // ---------------------------------------------------------------- settings
 
-  /** The language of later voice lines. */
+  /** The language for all later voice lines. */
   setLocale(locale: Locale): void {
     this.desk.files.locale = locale;
   }
@@ -103,7 +103,7 @@ export class BattleAudio {
     return this.desk.files.locale;
   }
 
-  /** Music and ambience follow at once; what else is sounding keeps its level. */
+  /** Music and ambience change immediately. Other sounds that are already playing keep their volume. */
   setVolumes(volumes: Partial<AudioVolumes>): void {
     const wasMuted = this.desk.volumes.muted;
     Object.assign(this.desk.volumes, volumes);
@@ -118,7 +118,7 @@ export class BattleAudio {
     return { ...this.desk.volumes };
   }
 
-  /** Left and right are those of the picture, so they turn with the camera. */
+  /** Left and right depend on the picture, so they rotate with the camera. */
   setListenerPosition(x: number, y: number, yawRad = 0): void {
     this.effects.moveListener(x, y, yawRad);
   }
@@ -161,12 +161,12 @@ export class BattleAudio {
 
   // ---------------------------------------------------------------- effects and voices
 
-  /** Without a place it is heard wherever the camera is. */
+  /** Without a position, it is equally loud wherever the camera is. */
   playSfx(cue: string, at?: Vec2, gain = 1): void {
     this.effects.play(cue, at, gain);
   }
 
-  /** Returns whether the line started. A forced one does not wait for its turn. */
+  /** Returns whether the line was started. With `force`, it does not wait for other lines. */
   playHeroVo(heroId: string, line: string, force = false): boolean {
     return this.heroes.play(heroId, line, force);
   }
@@ -205,7 +205,7 @@ export class BattleAudio {
     return this.desk.synth?.isAwaitingGesture() ? 'locked' : 'ready';
   }
 
-  /** For those who decode voices of their own. */
+  /** For code that decodes its own voice files. */
   getAudioContext(): AudioContext | undefined {
     return this.desk.synth?.getAudioContext();
   }
@@ -231,7 +231,7 @@ export class BattleAudio {
     if (level > 0) this.desk.synth?.play((graph) => playBroadcastStinger(graph, kind, Math.max(0.25, level)));
   }
 
-  /** The whole mix, for a recording. The platform's voice is not in it. */
+  /** The complete mix for a recording. It does not contain the platform's speech synthesis. */
   getCaptureStream(): MediaStream | undefined {
     return this.desk.synth?.getCaptureStream();
   }

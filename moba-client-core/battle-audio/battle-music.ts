@@ -3,7 +3,10 @@ import { attempt } from '#client/sound/audio-context';
 
 const AMBIENCE_SHARE = 0.42;
 
-/** Music and ambience: from their files where the release has them. Music without one is made up; ambience is not. */
+/**
+ * Music and ambience, from files if the release contains them. Missing music is generated, missing ambience
+ * is not.
+ */
 export class BattleMusic {
   currentBgmId: string | undefined;
   private currentAmbienceId: string | undefined;

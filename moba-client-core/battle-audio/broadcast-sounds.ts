@@ -29,7 +29,10 @@ export interface CasterVoice {
   casterId: string | undefined;
 }
 
-/** Starts a caster's line, past the master gain and all ducking, and lowers the music for it. */
+/**
+ * Starts a commentator's line and lowers the music for it. The line itself is not affected by the master
+ * volume or any lowering.
+ */
 export function startCasterVoice(
   graph: AudioGraph,
   voice: CasterVoice,
@@ -51,7 +54,10 @@ export function startCasterVoice(
   return source;
 }
 
-/** What gives a caster's voice its colour, from the node that takes the voice to `output`. */
+/**
+ * Builds the filters that give a commentator's voice its sound, from the node that receives the voice to
+ * `output`.
+ */
 export function createCasterVoiceChain(
   output: AudioNode,
   casterId: string | undefined,

@@ -3,11 +3,11 @@ import type { SfxCue } from '#client/sound/sound-cues';
 
 export interface HeroAudioCues {
   aa: SfxCue;
-  /** Of the hero's skills. */
+  /** For the hero's skills. */
   hit: SfxCue;
   cast: SfxCue;
   ult: SfxCue;
-  /** Of the three basic skills. */
+  /** For the three basic skills. */
   slotCasts: readonly SfxCue[];
 }
 

@@ -8,7 +8,7 @@ import { spokenHeroLine, VOICE_LINE_FALLBACKS } from '#shared/voice/hero-voice-l
 const LINE_SPACING_MS = 1100;
 const EMPHATIC_LINES: ReadonlySet<string> = new Set(['ult', 'pick', 'victory', 'spawn']);
 
-/** One hero speaks at a time: from a file, or through the platform's voice where the line has a text. */
+/** Only one hero speaks at a time: from a file, or with speech synthesis if the line has a text. */
 export class HeroVoices {
   private active: VoiceHandle | undefined;
   private lastHeroVoMs = -Infinity;
@@ -49,7 +49,7 @@ export class HeroVoices {
     return this.active !== undefined;
   }
 
-  /** The platform has one voice, and the announcer keeps it. */
+  /** There is only one synthetic voice, and the announcer takes precedence. */
   private speak(heroId: string, line: string): boolean {
     const { desk } = this;
     const lang = desk.files.locale;

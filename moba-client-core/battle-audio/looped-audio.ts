@@ -2,7 +2,7 @@ import { attempt, createGain, holdLevel } from '#client/sound/audio-context';
 import { createBufferSource, type SoundBuffers } from '#client/sound/sound-buffers';
 import { SILENT } from '#client/sound/tone-kit';
 
-/** One file at a time, looping on a bus; the next one fades in over it. */
+/** Plays one file in a loop. The next file fades in over it. */
 export class LoopedAudio {
   private playing: { url: string; source: AudioBufferSourceNode; gain: GainNode } | undefined;
   /** Number of the latest request; a file that has loaded is ignored if another one was requested since. */
@@ -13,7 +13,7 @@ export class LoopedAudio {
     private readonly buffers: SoundBuffers,
   ) {}
 
-  /** False when the file is still wanted and cannot be had. */
+  /** Returns false if the file is still wanted but could not be loaded. */
   async start(url: string, fadeSec: number): Promise<boolean> {
     const wish = ++this.wishes;
     if (this.playing?.url === url) return true;

@@ -9,7 +9,7 @@ const SFX_MAX_DISTANCE = 3600;
 const SFX_PAN_DISTANCE = 2200;
 const FAINTEST = 0.01;
 
-/** Short sounds, heard from where the camera looks. */
+/** Short sounds, heard from the point that the camera looks at. */
 export class PlacedEffects {
   private readonly listener = { x: 7435, y: 7435, rightX: 1, rightY: 0 };
   private readonly lastSfxPlayMs = new Map<string, number>();

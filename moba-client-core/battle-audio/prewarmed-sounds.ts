@@ -100,7 +100,7 @@ const HERO_LINES = [
   'recall',
 ];
 
-/** The addresses of those files that a battle of these heroes will soon play. */
+/** URLs of the files that a battle with these heroes will soon need. */
 export function prewarmedUrls(
   files: SoundFiles,
   localHeroId: string | undefined,

@@ -3,7 +3,7 @@ import { SoundFiles } from '#client/battle-audio/sound-files';
 import { attempt } from '#client/sound/audio-context';
 import type { PlatformAdapter, PlatformAudio } from '#shared/platform/platform-adapter';
 
-/** Each from 0 to 1. Without a level of their own, `ui`, `ambient` and `ping` follow `sfx`. */
+/** Each from 0 to 1. If `ui`, `ambient` or `ping` is not set, it follows `sfx`. */
 export interface AudioVolumes {
   master: number;
   bgm: number;
@@ -22,13 +22,16 @@ export interface ElementHandle extends VoiceHandle {
   element: PlatformAudio;
 }
 
-/** Beyond this rate a replay has only its music. */
+/** Replays that run faster than this play only music. */
 const FASTEST_HEARD_RATE = 2;
 
-/** What music, effects, heroes and announcer share: the clock, the levels, and the ways to make a sound. */
+/**
+ * What music, effects, heroes and the announcer share: the clock, the volumes, and the functions that play
+ * sounds.
+ */
 export class SoundDesk {
   readonly synth: BattleAudioSynth | undefined;
-  /** Files are decoded and mixed by this; without it the platform's elements play them. */
+  /** Decodes and mixes the files. Without it, the platform's audio elements play them. */
   readonly mixer: BattleAudioSynth | undefined;
   readonly files: SoundFiles;
   readonly volumes: AudioVolumes = {
@@ -43,7 +46,7 @@ export class SoundDesk {
     muted: false,
   };
   playbackRate = 1;
-  /** The page is hidden, or the battle gone. */
+  /** Set while the page is hidden, and after the battle. */
   isResting = false;
 
   constructor(
@@ -56,7 +59,7 @@ export class SoundDesk {
     this.mixer = platform.isMiniGame ? undefined : this.synth;
   }
 
-  /** Whether effects and voices are left out for now. */
+  /** Whether effects and voices are currently left out. */
   get isHushed(): boolean {
     return this.volumes.muted || this.isResting || this.playbackRate > FASTEST_HEARD_RATE;
   }
@@ -66,7 +69,7 @@ export class SoundDesk {
     return volumes.muted ? 0 : volumes.master * (volumes[channel] ?? volumes.sfx);
   }
 
-  /** Plays a file once, and tells when it has ended or was refused. Without `onDone` it loops. */
+  /** Plays a file once and calls `onDone` when it has ended or was refused. Without `onDone` it loops. */
   playElement(url: string, volume: number, onDone?: () => void): ElementHandle | undefined {
     return attempt(() => {
       const element = this.platform.createAudioElement?.(url);

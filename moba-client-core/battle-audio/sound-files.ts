@@ -1,10 +1,10 @@
 import { readVoiceManifest } from '#client/sound/voice-manifest';
 import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
 
-/** Where a battle's sound files lie. Only one that the release is known to have gets an address. */
+/** Finds the URLs of a battle's sound files. Only files that the release contains have one. */
 export class SoundFiles {
   locale: Locale = DEFAULT_LOCALE;
-  /** Ids, paths from the audio root, or whole addresses. */
+  /** Ids, paths relative to the audio folder, or complete URLs. */
   private readonly bundledAudioIds = new Set<string>();
   private readonly baseUrl: string;
 

@@ -37,20 +37,21 @@ export interface BattleCameraOptions {
   mode?: CameraMode;
   cameraHeight?: CameraHeight;
   viewerTeam?: PlayTeam;
-  /** Red players see the map from their own base; on for touch screens when absent. */
+  /** Red players see the map from their own base. By default only on touch screens. */
   flipRedSide?: boolean;
   edgePanEnabled?: boolean;
-  /** Map units per second. */
+  /** In map units per second. */
   edgePanSpeedCore?: number;
   aspect?: number;
 }
 
-/** A touch screen draws back by this factor while a skill that wants it is aimed. */
+/** On touch screens, the camera moves back by this factor while a long-range skill is aimed. */
 const AIM_ZOOM = 1.35;
 
 /**
- * The one camera of the battle view: a focus on the ground, an angle and a distance, which each frame
- * turns into the place of the renderer's camera. Players follow their hero; spectators fly freely.
+ * The camera of the battle view. It has a focus on the ground, an angle and a distance, from which each frame
+ * computes the position of the renderer's camera. For players it follows their hero; spectators can move it
+ * freely.
  */
 export class BattleCamera {
   readonly camera: PerspectiveCamera;
@@ -61,16 +62,16 @@ export class BattleCamera {
   edgePanEnabled: boolean;
   edgePanSpeedCore: number;
   reducedMotion = false;
-  /** Map units per pixel of a finger's way. */
+  /** Map units per pixel of a finger's movement. */
   mobilePanScaleCorePerPx = 9.5;
 
-  /** Kept for the map scene; the camera itself draws no fog. */
+  /** Stored for the map scene. The camera itself draws no fog. */
   fogViewMode: FogViewMode;
   private fogViewExplicitlySet = false;
 
   focusCoreX = 1600;
   focusCoreY = 1600;
-  /** Height of the focus in metres; follows the ground softly. */
+  /** Height of the focus in metres. It follows the ground smoothly. */
   focusY = 0;
   hasInitialHeroSnap = false;
   /** Whether the camera sticks to its target instead of moving towards it smoothly. */
@@ -80,7 +81,7 @@ export class BattleCamera {
   tempCenterHeld = false;
   allyPeekSlot: number | null = null;
   followEntityId: number | null = null;
-  /** Where the followed unit was last seen. */
+  /** Last visible position of the followed unit. */
   lastFollow: Vec2 | null = null;
 
   yawRad = 0;
@@ -88,7 +89,7 @@ export class BattleCamera {
   distanceM = 19;
   targetDistanceM = 19;
   fovDeg = 40;
-  // The next six move the free camera only.
+  // The next six only affect the free camera.
   focusHeightOffsetM = 0;
   rollDeg = 0;
   screenOffsetRightM = 0;
@@ -112,7 +113,7 @@ export class BattleCamera {
   readonly freeKeys: FreeKeys = createFreeKeys();
 
   readonly shake = new ScreenShake();
-  /** A director's shake may move the free camera, which nothing else shakes. */
+  /** Only a director may shake the free camera. */
   freeShakeAllowed = false;
   readonly directorFlight = new DirectorFlight(this);
 
@@ -144,7 +145,7 @@ export class BattleCamera {
     return this.cameraHeight;
   }
 
-  /** The free camera only remembers it. */
+  /** In free mode the height is only stored, and takes effect when the mode ends. */
   setCameraHeight(height: CameraHeight): void {
     if (height === this.cameraHeight) return;
     this.cameraHeight = height;
@@ -247,12 +248,12 @@ export class BattleCamera {
 
   // ---------------------------------------------------------------- finger, pointer and aim
 
-  /** A finger's way over the screen, in pixels. */
+  /** Takes the movement of a finger on the screen, in pixels. */
   panMobileDrag(dxPx: number, dyPx: number, scale = this.mobilePanScaleCorePerPx): void {
     if (this.mode === 'mobile') panWithFinger(this, dxPx * scale, -dyPx * scale);
   }
 
-  /** The view then springs back to the hero. */
+  /** The camera then moves back to the hero. */
   endMobileDrag(): void {
     this.mobilePanActive = false;
   }
@@ -277,19 +278,19 @@ export class BattleCamera {
     this.edgePanSpeedCore = clamp(speed, 700, 4500);
   }
 
-  /** The pointer as a share of the view, from its top left. */
+  /** The position of the pointer as a share of the view, from the top left. */
   setPointerNormalized(x: number, y: number): void {
     this.pointerNormX = x;
     this.pointerNormY = y;
   }
 
-  /** Looks ahead while a far-reaching skill is aimed on a touch screen. */
+  /** Shifts the view in the direction of a long-range skill that is aimed on a touch screen. */
   setSkillAimOffset(dirX: number, dirY: number, rangeCore: number, strength: number, zoom = false): void {
     this.globalZoomMult = zoom && strength > 0 ? AIM_ZOOM : 1;
     lookAheadOfAim(this, { x: dirX, y: dirY }, rangeCore, strength);
   }
 
-  /** The scope view of skills that reach beyond the screen. */
+  /** The special view for skills that reach beyond the screen. */
   setTacticalSkillZoom(on: boolean, rangeCore = 2400): void {
     this.skillZoomActive = on && this.mode !== 'free';
     if (this.skillZoomActive) openScope(this, rangeCore);
@@ -315,7 +316,7 @@ export class BattleCamera {
     placeCamera(this);
   }
 
-  /** A mouse's way in pixels; `sensitivity` is in degrees per pixel. */
+  /** Takes the movement of the mouse in pixels. `sensitivity` is in degrees per pixel. */
   rotateFree(dx: number, dy: number, sensitivity = 0.25): void {
     if (this.mode !== 'free') return;
     this.resetDirectorSpring();
@@ -360,17 +361,20 @@ export class BattleCamera {
 
   // ---------------------------------------------------------------- directors and scripted shots
 
-  /** Every frame, before `update`. False outside the free mode, and while the viewer steers. */
+  /**
+   * Called every frame, before `update`. Returns false outside the free mode, and while the viewer controls
+   * the camera.
+   */
   driveDirectorPose(pose: DirectorPose, dtSec: number): boolean {
     return this.directorFlight.drive(pose, dtSec);
   }
 
-  /** Where the player's camera would stand over a map point. */
+  /** Where the player's camera would be for a point on the map. */
   getStandardGameplayPose(point: Vec2 = this.getFocusCore()): CameraPose {
     return standardGameplayPose(this, point);
   }
 
-  /** Every frame of a scripted shot, in place of `update`. */
+  /** Called in every frame of a scripted shot, instead of `update`. */
   applyCinematicOverride(
     camPos: ScenePoint,
     lookAt: ScenePoint,
@@ -450,17 +454,17 @@ export class BattleCamera {
     return coreToScene(this.focusCoreX, this.focusCoreY, this.focusY * 100);
   }
 
-  /** The ground under a screen point (0..1 from the top left), or null above the horizon. */
+  /** The point on the ground below a screen point (0..1 from the top left), or null above the horizon. */
   screenToGroundCore(nx: number, ny: number): Vec2 | null {
     return groundUnderScreenPoint(this.camera, nx, ny);
   }
 
-  /** The screen point of a map point `heightM` above its ground, or null outside the view's depth. */
+  /** The screen position of a map point, `heightM` above the ground, or null outside the view's depth. */
   projectCoreToNormalized(x: number, y: number, heightM = 0): Vec2 | null {
     return screenPointOfGround(this.camera, { x, y }, heightM);
   }
 
-  /** One display frame. Allocates nothing. */
+  /** Updates the camera for one display frame. Allocates nothing. */
   update(dtSec: number, localHero: InterpolatedUnit | null, units: readonly InterpolatedUnit[]): void {
     const dt = clamp(dtSec, 0.0001, 0.1);
     this.stepZoomAndPitch(dt);
@@ -485,7 +489,7 @@ export class BattleCamera {
     this.focusCoreY = this.clampFocusCoord(y);
   }
 
-  /** Moves the focus by map units as they lie on the screen. */
+  /** Moves the focus by map units, in the directions of the screen. */
   panFocus(right: number, up: number): void {
     const cos = Math.cos(this.yawRad);
     const sin = Math.sin(this.yawRad);
@@ -497,7 +501,7 @@ export class BattleCamera {
     this.focusCoreY = easeToward(this.focusCoreY, y, rate, dt);
   }
 
-  /** Puts the focus on a point and on its ground at once. */
+  /** Moves the focus to a point, and to the height of its ground, at once. */
   snapFocus(x: number, y: number): void {
     this.moveFocus(x, y);
     this.focusY = terrainElevationAtCore(this.focusCoreX, this.focusCoreY);

@@ -1,6 +1,6 @@
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 
-/** A placed camera, in scene metres. */
+/** Position and direction of a camera, in scene metres. */
 export interface CameraPose {
   camPos: ScenePoint;
   lookAt: ScenePoint;
@@ -8,18 +8,20 @@ export interface CameraPose {
   rollDeg?: number;
 }
 
-/** Where a director wants the free camera, and how it may get there. Places are map units. */
+/**
+ * The pose that a director wants for the free camera, and how it may move there. Positions are in map units.
+ */
 export interface DirectorPose {
   focusX: number;
   focusY: number;
-  /** The focus keeps pace with this velocity instead of trailing behind. */
+  /** The focus moves with this velocity instead of lagging behind. */
   focusVelX?: number;
   focusVelY?: number;
   distanceM: number;
   pitchDeg: number;
-  /** 0 looks toward +y. */
+  /** At 0 the camera looks toward +y. */
   yawRad: number;
-  /** Spring rates: of the focus, and of distance and angles. */
+  /** Spring rates for the focus, and for distance and angles. */
   smoothPosRate: number;
   smoothAngleRate: number;
   transitionHint: 'cut' | 'glide' | 'arc';
@@ -29,13 +31,13 @@ export interface DirectorPose {
   rollDeg?: number;
   screenOffsetRightM?: number;
   steadicamFloatAmpM?: number;
-  /** How much a long move rises, and how much it curves. */
+  /** How much the camera rises during a long move, and how curved its path is. */
   craneLiftScale?: number;
   arcBendScale?: number;
   /** Speed limits, per second. */
   maxYawRateRad?: number;
   maxPitchRateDeg?: number;
   maxDistRateM?: number;
-  /** Starts once for each id. */
+  /** Each id starts one shake. */
   broadcastShake?: { id: number; intensityM: number; durationSec: number };
 }

@@ -23,7 +23,7 @@ const MOBILE_PRESETS: Readonly<Record<CameraHeight, CameraPreset>> = {
   high: { distanceM: 18.8, pitchDeg: 52, fovDeg: 38 },
 };
 
-/** The player's view; the free camera falls back to that of the desktop. */
+/** The view of players. Free mode uses that of the desktop. */
 export function cameraPreset(mode: CameraMode, height: CameraHeight): CameraPreset {
   return (mode === 'mobile' ? MOBILE_PRESETS : PC_PRESETS)[height];
 }
@@ -36,7 +36,7 @@ export const PITCH_DEG = { lowest: 15, highest: 85 };
 export interface CameraLimits {
   nearestM: number;
   farthestM: number;
-  /** What one notch of the wheel does to the distance. */
+  /** The factor by which one step of the mouse wheel changes the distance. */
   zoomStep: number;
   /** How far beyond the map the focus may go, in map units. */
   margin: number;
@@ -48,20 +48,22 @@ export const CAMERA_LIMITS: Readonly<Record<CameraMode, CameraLimits>> = {
   free: { nearestM: 3, farthestM: 340, zoomStep: 1.22, margin: 5500 },
 };
 
-/** The view along a skill that reaches beyond the screen. Its distance grows with the skill's range, within bounds. */
+/**
+ * The view for skills that reach beyond the screen. Its distance grows with the skill's range, within limits.
+ */
 export const SCOPE = {
   pitchDeg: 65,
   rangeM: { least: 12, most: 36 },
   distancePerRange: 2.92,
   distanceM: { least: 46, most: 82 },
-  /** Narrower views, and phones, are seen from farther away. */
+  /** On narrower views and on phones, the camera is further away. */
   aspect: 1.48,
   onPhone: 1.05,
-  /** Map units by which the focus stays behind the hero. */
+  /** Map units by which the focus lags behind the hero. */
   lead: { pc: 140, mobile: 120 },
 };
 
-/** At what rates the view eases toward its goals. */
+/** How fast the view approaches its goals. */
 export const EASE_RATE = {
   zoom: 11,
   scopeZoom: 9,

@@ -3,7 +3,7 @@ import type { BattleCamera } from '#client/camera/battle-camera';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { clamp } from '#core/kernel/geometry';
 
-/** Turns focus, angles and distance into the place and direction of the renderer's camera. */
+/** Computes the position and direction of the renderer's camera from focus, angles and distance. */
 export function placeCamera(view: BattleCamera): void {
   const { camera, distanceM: distance } = view;
   const isFree = view.mode === 'free';
@@ -35,7 +35,7 @@ export function placeCamera(view: BattleCamera): void {
   const z = lookZ + yawCos * back + shakeZ;
   let y = base + above + float;
   if (isFree) {
-    // A low flight rises softly over what stands in its way.
+    // When the camera flies low, it rises smoothly over obstacles.
     const clearance = terrainElevationAtCore(x * 100, -z * 100) + clamp(distance * 0.42, 0.9, 3.2);
     view.terrainLiftOffsetM += (Math.max(0, clearance - y) - view.terrainLiftOffsetM) * 0.22;
     y += view.terrainLiftOffsetM;

@@ -38,7 +38,7 @@ export function placeCinematicCamera(view: BattleCamera, pose: Required<CameraPo
   const y = Math.sin(1.19 * phase + 0.6) * amplitudeM * 0.45;
   const z = Math.cos(1.37 * phase) * amplitudeM;
 
-  // Picking, shadows and the HUD follow the shot.
+  // Selecting units, shadows and the HUD must match the scripted shot.
   const focus = sceneToCore(lookAt.x, lookAt.y, lookAt.z);
   view.focusCoreX = focus.x;
   view.focusCoreY = focus.y;

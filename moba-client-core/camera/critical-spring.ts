@@ -7,7 +7,7 @@ export interface SpringStep {
 
 const STEP: SpringStep = { value: 0, velocity: 0 };
 
-/** One implicit step, stable for any `dt`. The next call writes the answer anew. */
+/** One implicit integration step, which is stable for any `dt`. The next call overwrites the result. */
 export function stepCriticallyDamped(
   x: number,
   target: number,
@@ -23,7 +23,7 @@ export function stepCriticallyDamped(
   return STEP;
 }
 
-/** Carries one value of the camera toward its goal, within bounds and under a speed limit. */
+/** Moves one value of the camera toward its goal, within limits and with a maximum speed. */
 export class BoundedSpring {
   velocity = 0;
 

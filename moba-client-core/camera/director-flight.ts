@@ -9,11 +9,14 @@ import { clamp, clamp01, dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 const CENTRE = MAP_EXTENT / 2;
-/** Shorter jumps are flown instead of cut. */
+/** For shorter distances the camera moves instead of cutting. */
 const LEAST_CUT = 1800;
-/** Moves from `from` on curve and rise; the curve ends `arrived` before the goal, or when that strays. */
+/**
+ * Moves longer than `from` are curved and raised. The curve ends `arrived` before the goal, or when the goal
+ * moves away by `strayed`.
+ */
 const LONG_MOVE = { from: 2000, to: 14500, arrived: 420, strayed: 900 };
-/** A zoom over more metres than this hurries. */
+/** Changes of distance larger than this are faster. */
 const FAR_ZOOM_M = 15;
 
 /** Moves the camera like a human operator would, with springs, speed limits and curves. */
@@ -37,7 +40,7 @@ export class DirectorFlight {
 
   constructor(private readonly view: BattleCamera) {}
 
-  /** The next pose starts from rest. */
+  /** The next pose starts without any velocity. */
   reset(): void {
     this.springVelX = this.springVelY = this.flightTotalDist = 0;
     for (const spring of Object.values(this.springs)) spring.velocity = 0;
@@ -77,7 +80,7 @@ export class DirectorFlight {
     this.reset();
   }
 
-  /** The spring runs in a frame that moves with the subject, so that a runner stays in the middle. */
+  /** The spring works relative to the moving subject, so that a running hero stays in the middle. */
   private fly(pose: DirectorPose, way: number, dt: number): void {
     const { view, goal } = this;
     const { focusCoreX: x, focusCoreY: y } = view;
@@ -113,7 +116,7 @@ export class DirectorFlight {
     view.moveFocus(x + dx, y + dy);
   }
 
-  /** A long flight swings out toward the middle of the map. */
+  /** Curves a long flight toward the middle of the map. */
   private bendGoal(bend: number, way: number): void {
     const { view, goal, flightOrigin: from, flightTarget: to } = this;
     const isBent = bend > 0.01;

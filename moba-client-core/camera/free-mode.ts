@@ -6,7 +6,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 export type FreeKeys = Record<'w' | 'a' | 's' | 'd' | 'q' | 'e' | 'shift' | 'ctrl', boolean>;
 
 const TURN_RAD_PER_SEC = Math.PI / 3;
-/** Keys and drags move the view the faster the farther away it is; their speeds are those of this distance. */
+/** Keys and drags move the view faster from further away. Their speeds are defined for this distance. */
 const PLAIN_DISTANCE_M = 20;
 const FLIGHT = { corePerSec: 1500, withShift: 2.5, withCtrl: 0.4 };
 const SLOWEST_DRAG = 0.4;
@@ -15,7 +15,7 @@ export function createFreeKeys(): FreeKeys {
   return { w: false, a: false, s: false, d: false, q: false, e: false, shift: false, ctrl: false };
 }
 
-/** One frame of the spectator's flight: the minimap wins over keys, and keys over a followed unit. */
+/** One frame of the free camera. The minimap takes precedence over keys, and keys over a followed unit. */
 export function stepFreeMode(view: BattleCamera, dt: number, units: readonly InterpolatedUnit[]): void {
   const keys = view.freeKeys;
   const turn = Number(keys.q) - Number(keys.e);
@@ -36,14 +36,17 @@ export function stepFreeMode(view: BattleCamera, dt: number, units: readonly Int
   }
 }
 
-/** Drags the ground under the pointer; `dx` and `dy` are pixels. */
+/** Drags the ground under the pointer. `dx` and `dy` are in pixels. */
 export function panFree(view: BattleCamera, dx: number, dy: number, speed: number): void {
   const scale = Math.max(SLOWEST_DRAG, view.distanceM / PLAIN_DISTANCE_M) * speed;
   view.followEntity(null);
   view.panFocus(-dx * scale, -dy * scale);
 }
 
-/** Follows a unit into the fog only up to where it was last seen; the camera stays if the unit dies. */
+/**
+ * Follows a unit. If it disappears in the fog, the camera moves to where it was last seen; if it dies, the
+ * camera stays.
+ */
 function followUnit(view: BattleCamera, unit: InterpolatedUnit, dt: number): void {
   const { fogViewMode } = view;
   if (fogViewMode !== 'all' && unit.team !== fogViewMode && !unit.visible) {

@@ -2,7 +2,7 @@ import { type PerspectiveCamera, Plane, Raycaster, Vector2, Vector3 } from 'thre
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { Vec2 } from '#core/model/basics';
 
-/** Ground within this height of a plane counts as lying on it, in metres. */
+/** Differences in height below this count as level, in metres. */
 const LEVEL_M = 0.01;
 
 const raycaster = new Raycaster();
@@ -11,7 +11,10 @@ const level = new Plane(new Vector3(0, 1, 0), 0);
 const hit = new Vector3();
 const projected = new Vector3();
 
-/** The map point under a screen point, found by lifting a level plane to the ground's height there. */
+/**
+ * The map point below a screen point. It is found by intersecting with a horizontal plane and adjusting the
+ * plane to the height of the ground.
+ */
 export function groundUnderScreenPoint(camera: PerspectiveCamera, nx: number, ny: number): Vec2 | null {
   devicePoint.set(2 * nx - 1, 1 - 2 * ny);
   raycaster.setFromCamera(devicePoint, camera);

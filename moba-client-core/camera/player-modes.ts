@@ -4,20 +4,20 @@ import { easeToward } from '#client/platform/easing';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** The focus jumps instead of flying when what it follows is farther away than this. */
+/** If the followed unit is further away than this, the focus jumps instead of moving. */
 const SNAP_DISTANCE = 1500;
-/** A hero that got this far ahead, by a dash or a portal, is caught up with softly. */
+/** If the hero is suddenly this far ahead, for example after a dash, the focus catches up smoothly. */
 const UNSETTLE_DISTANCE = 120;
 const SETTLE_DISTANCE = 2.5;
-/** A pan that has sprung back this far is over. */
+/** A pan ends when less than this is left of it. */
 const LEAST_PAN = 0.5;
-/** The pointer pans within this share of the view from an edge. */
+/** The pointer moves the view when it is within this share of the view from an edge. */
 const EDGE = 0.035;
 
-/** Where the focus is headed; every step writes it anew. */
+/** The current goal of the focus. Every step overwrites it. */
 const GOAL: Vec2 = { x: 0, y: 0 };
 
-/** The first sight, the death and the return of the local hero. */
+/** Reacts when the player's hero is first seen, dies or respawns. */
 export function noteHeroTransitions(view: BattleCamera, hero: InterpolatedUnit): void {
   const wasAlive = view.localHeroAlive;
   view.localHeroAlive = hero.alive;
@@ -79,7 +79,7 @@ export function stepMobileMode(view: BattleCamera, dt: number, hero: Interpolate
   if (hero) follow(view, goalAt(view, hero.x + aimOffset.x + pan.x, hero.y + aimOffset.y + pan.y), dt);
 }
 
-/** Returns whether a spot of the minimap is to be shown: while it is dragged, or for a while after a tap. */
+/** Returns whether a point of the minimap is shown: while it is dragged, or for a while after a tap. */
 function stepPeek(view: BattleCamera, dt: number): boolean {
   if (!view.minimapPeekActive) {
     if (view.minimapPeekTimer <= 0) return false;
@@ -94,7 +94,7 @@ function springBack(offset: number, dt: number): number {
   return Math.abs(rest) < LEAST_PAN ? 0 : rest;
 }
 
-/** Keeps the focus on a goal: glued once it has settled there or while a finger holds it, else on its way. */
+/** Moves the focus to a goal. Once it has arrived, or while a finger holds it, it stays exactly there. */
 function follow(view: BattleCamera, goal: Vec2, dt: number): void {
   if (!view.mobilePanActive) {
     const distance = distanceFromFocus(view, goal);
@@ -113,7 +113,7 @@ function snapTo(view: BattleCamera, { x, y }: Vec2, isSettled: boolean): void {
   view.lockedFollowSettled = isSettled;
 }
 
-/** The hero sits above the middle of the screen, so that more of the line of fire is seen. */
+/** The hero is above the middle of the screen, so that more of the line of fire is visible. */
 function easeScopedFocus(view: BattleCamera, hero: InterpolatedUnit, lead: number, dt: number): void {
   const goal = goalAt(view, hero.x + lead * Math.sin(view.yawRad), hero.y - lead * Math.cos(view.yawRad));
   view.easeFocus(goal, EASE_RATE.scopeFocus, dt);
@@ -141,7 +141,7 @@ function distanceFromFocus(view: BattleCamera, { x, y }: Vec2): number {
   return Math.hypot(x - view.focusCoreX, y - view.focusCoreY);
 }
 
-/** The ally heroes count from 0 in the order of the unit list, the local hero left out. */
+/** Allied heroes are counted from 0 in the order of the unit list, without the player's own. */
 function findAlly(
   view: BattleCamera,
   slot: number,

@@ -1,7 +1,7 @@
 const STRONGEST_M = 0.85;
 const RAD_PER_SEC = 52;
 
-/** A trembling of the view that dies away. Shakes that meet count as the strongest and longest of them. */
+/** A shake that fades out. If several overlap, the strongest and the longest of them count. */
 export class ScreenShake {
   isEnabled = true;
   phase = 0;
@@ -9,7 +9,7 @@ export class ScreenShake {
   private durationSec = 0;
   private leftSec = 0;
 
-  /** How far the view is thrown at this moment. */
+  /** How far the view is currently displaced. */
   get amplitudeM(): number {
     if (this.leftSec <= 0) return 0;
     const left = this.leftSec / this.durationSec;

@@ -4,12 +4,12 @@ import { placeCamera } from '#client/camera/camera-transform';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** What players ask of the view by minimap, finger and aim. */
+/** Changes of the view that players request through the minimap, a finger or by aiming. */
 
 const MINIMAP_TAP_SEC = 3;
-/** In map units: how far a finger may draw the view from its hero. */
+/** The furthest distance in map units by which a finger can move the view away from the hero. */
 const FARTHEST_PAN = 4200;
-/** The view looks ahead by a share of a skill's range, if that is a long one. */
+/** While a long-range skill is aimed, the view shifts forward by a share of its range. */
 const LOOK_AHEAD = { shortestRange: 900, share: 0.4, farthest: 650 };
 
 export function jumpTo(view: BattleCamera, x: number, y: number): void {
@@ -29,7 +29,7 @@ export function jumpTo(view: BattleCamera, x: number, y: number): void {
   placeCamera(view);
 }
 
-/** A view that follows its hero only peeks; any other goes there. */
+/** A camera that follows the hero only looks there for a while; any other moves there. */
 export function moveMinimapPeek(view: BattleCamera, x: number, y: number): void {
   view.minimapPeek.x = view.clampFocusCoord(x);
   view.minimapPeek.y = view.clampFocusCoord(y);
@@ -39,7 +39,7 @@ export function moveMinimapPeek(view: BattleCamera, x: number, y: number): void 
   placeCamera(view);
 }
 
-/** `right` and `up` are the finger's way on the screen in map units. */
+/** `right` and `up` are the finger's movement on the screen, in map units. */
 export function panWithFinger(view: BattleCamera, right: number, up: number): void {
   if (!view.isEffectivelyLocked()) {
     view.stopMinimapPeek();
@@ -76,7 +76,7 @@ export function lookAheadOfAim(
   if (isAiming) view.stopMinimapPeek();
 }
 
-/** Farther out for far-reaching skills and for narrow screens. */
+/** The camera is further away for long-range skills and on narrow screens. */
 export function openScope(view: BattleCamera, rangeCore: number): void {
   const { aspect } = view.camera;
   const wideness = Number.isFinite(aspect) && aspect > 0.5 ? aspect : 16 / 9;

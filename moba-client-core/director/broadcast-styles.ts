@@ -5,7 +5,7 @@ import { chaseLead, type ShotSetting } from '#client/director/shot-setting';
 import { clamp, clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/* The two styles that look along the map, as players do. Each notes its shot's tag. */
+/* The two styles that look in the players' direction. Each also sets the shot's tag. */
 
 /** Default values for all styles. */
 export const STEADY = {
@@ -19,7 +19,7 @@ export const STEADY = {
   transitionHint: 'glide',
 } as const;
 
-/** The broadcast view: it widens with the action. */
+/** The broadcast view. It zooms out as the action spreads. */
 export function composeAuto(setting: ShotSetting): DirectorPose {
   const { shot, heroPoints, push, pullback, isUltFocus } = setting;
   const mayFlank = shot.heatLevel !== 'calm' && heroPoints.length >= 3;
@@ -116,7 +116,7 @@ const OVERVIEWS = {
   },
 } as const;
 
-/** The view from high above, which takes in those who are still on their way. */
+/** The view from high above, which includes heroes who are still approaching. */
 export function composeTactical({
   state,
   shot,

@@ -105,7 +105,7 @@ function actionFraming(setting: ShotSetting): Framing | undefined {
   return [0, 42 - 4 * tension, distance, 40 + 0.4 * wider - 2.5 * tension, 0.95 + 0.18 * tension, tag];
 }
 
-/** While nothing happens, the move that the viewer has chosen. */
+/** The camera movement that the viewer has chosen for quiet phases. */
 function quietFraming({ state, shot, crowdZoom: zoom, crowdFov: wider }: ShotSetting): Framing {
   const done = smoothShare(clamp01((state.playheadSec - state.shotMoveStartSec) / MOVE_SEC));
   const wing = (yawDeg: number, tag: Words): Framing => [

@@ -3,7 +3,7 @@ import type { DirectorCandidate } from '#client/director/director-records';
 import type { DirectorState } from '#client/director/director-state';
 import { effectiveScore } from '#client/director/shot-choice';
 
-/** For viewers who asked for less motion. */
+/** For viewers who prefer less motion. */
 export function calmed(pose: DirectorPose): DirectorPose {
   return {
     ...pose,
@@ -101,7 +101,7 @@ export interface DirectorDiagnosticSample {
 
 const DIAGNOSTICS = { everySec: 0.095, most: 600 };
 
-/** The last minute of the director's reasons, for whoever tunes it. */
+/** Keeps the director's decisions of the last minute, for developers who tune it. */
 export function recordDiagnosticSample(
   samples: DirectorDiagnosticSample[],
   state: DirectorState,

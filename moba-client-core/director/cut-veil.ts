@@ -37,7 +37,7 @@ export class CutVeil {
     const { strength } = this;
     if (strength <= 0.004) return;
     context.save();
-    // The overlay leaves its canvas in device pixels.
+    // The canvas may still have the overlay's transform, which uses device pixels.
     context.setTransform(context.canvas.width / width, 0, 0, context.canvas.height / height, 0, 0);
     const veil = context.createLinearGradient(0, 0, 0, height);
     context.fillStyle = mirrored(

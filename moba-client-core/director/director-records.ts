@@ -2,7 +2,7 @@ import type { ObjectiveRespawnTimes } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
-/* Places are map units, times match seconds. */
+/* Positions are in map units, times in match seconds. */
 
 export type Words = readonly [zh: string, en: string];
 
@@ -70,7 +70,7 @@ export interface KillSpotlight {
   labelEn: string;
 }
 
-/** A place that the commentary holds the camera on. */
+/** A position on which the commentary keeps the camera. */
 export interface StoryLock {
   x: number;
   y: number;
@@ -95,12 +95,12 @@ export interface HighlightLock {
 
 export type PitType = 'dragon' | 'baron';
 
-/** A place worth watching. */
+/** A position that is worth showing. */
 export interface DirectorCandidate {
-  /** The commentary's begin with "story_", quiet watches with "calm_". */
+  /** Those of the commentary begin with "story_", quiet shots with "calm_". */
   id: string;
   score: number;
-  /** 1 (calm) to 4; measured against the priorities of the commentary's cues. */
+  /** From 1 (calm) to 4. Compared with the priorities of the commentary's cues. */
   priorityTier: number;
   x: number;
   y: number;
@@ -123,7 +123,7 @@ export interface DirectorCandidate {
   fightPhase?: 'engage' | 'brawl' | 'chase';
 }
 
-/** The commentary asks to be shown what it talks about. */
+/** A request of the commentary to show what it is talking about. */
 export interface CommentaryCue {
   x: number;
   y: number;
@@ -134,10 +134,10 @@ export interface CommentaryCue {
   epoch?: number;
   validUntilSec?: number;
   holdWallSec: number;
-  /** False: the present shot is only held. */
+  /** If false, the current shot is only kept. */
   moveCamera: boolean;
   forceCut?: boolean;
-  /** A shot of the commentary's own plan. */
+  /** The shot belongs to a sequence that the commentary has planned. */
   storyboardOwned?: boolean;
   reasonZh?: string;
   reasonEn?: string;

@@ -16,14 +16,14 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
 export const LONG_AGO = -99;
-/** What lies this near to a place is part of its scene. */
+/** Everything within this distance belongs to the same scene. */
 export const SCENE_REACH = 1650;
-/** A move beyond the first is another shot; beyond the second it crosses the map, and is cut. */
+/** Moves beyond the first distance count as a new shot. Those beyond the second cross the map and are cut. */
 export const MAJOR_MOVE = 1100;
 export const CROSS_MAP_MOVE = 2200;
 const KEPT_ORIGINS = 3;
 
-/** All that the director has learned of a match; a reset begins with a new one. */
+/** Everything that the director knows about a match. A reset creates a new one. */
 export class DirectorState {
   playheadSec = 0;
   hasPlayhead = false;
@@ -34,7 +34,7 @@ export class DirectorState {
   nextSpotlightId = 1;
   recentUltCaster: (Vec2 & { heroId: number; timeSec: number }) | null = null;
 
-  /** Velocities are per second of the screen: a paused or slowed match is followed at its own pace. */
+  /** Velocities are per second of real time, so that a slowed match is followed at its own speed. */
   readonly heroMotion = new Map<number, Vec2 & { vx: number; vy: number }>();
   readonly lastSeenHeroSec = new Map<number, number>();
   readonly lastAliveHeroes: InterpolatedUnit[] = [];
@@ -65,7 +65,7 @@ export class DirectorState {
 
   readonly focus: Vec2 = { x: MAP_EXTENT / 2, y: MAP_EXTENT / 2 };
   smoothedSpread = 340;
-  /** A shot has been composed. */
+  /** Whether a shot has been composed yet. */
   smoothedInitialized = false;
   lastHeatLevel: HeatLevel = 'calm';
   lastFocusHeroId: number | null = null;
@@ -86,7 +86,7 @@ export class DirectorState {
     return this.lastAliveHeroes.find((hero) => hero.id === id);
   }
 
-  /** Notes that the shot changes; returns whether it crosses the map. */
+  /** Records a change of the shot. Returns whether it crosses the map. */
   recordShotMove(distance: number): boolean {
     if (!this.smoothedInitialized || distance <= MAJOR_MOVE) return false;
     this.activeSinceSec = this.lastMajorSwitchSec = this.playheadSec;
@@ -108,7 +108,7 @@ export function isStoryShot(candidate: DirectorCandidate | null): boolean {
   return candidate?.id.startsWith('story_') === true;
 }
 
-/** No picture is spent on what lies beyond the map's edge. */
+/** Keeps the view inside the map, since there is nothing to see beyond its edge. */
 export function insideMap({ x, y }: Vec2, margin = 600): Vec2 {
   return { x: clamp(x, margin, MAP_EXTENT - margin), y: clamp(y, margin, MAP_EXTENT - margin) };
 }
@@ -130,7 +130,7 @@ export function pointBetween(from: Vec2, to: Vec2, share: number): Vec2 {
   return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
 }
 
-/** The first of the highest. */
+/** If several have the highest score, the first one is returned. */
 export function bestOf<Item>(items: readonly Item[], scoreOf: (item: Item) => number): Item | undefined {
   let best: Item | undefined;
   let highest = -Infinity;

@@ -17,7 +17,7 @@ import { streakWords } from '#shared/view/streak-words';
 const MOST_KEPT = 96;
 const COOLING_RATE = 0.45;
 
-/** A full queue gives up its oldest event, kills last. */
+/** When the queue is full, the oldest event is dropped, but kills last. */
 export function queueEvent({ pendingEvents: queue }: DirectorState, event: DirectorEvent): void {
   if (!Number.isFinite(event.timeSec)) return;
   if (queue.length >= MOST_KEPT) {
@@ -71,7 +71,7 @@ function addSpotlight(state: DirectorState, event: DirectorKill): void {
   });
 }
 
-/** The words behind the name of the place. */
+/** The words that follow the name of the place. */
 export function atPlace({ map }: DirectorState, place: Vec2, [zh, en]: Words): Words {
   const area = getPlaceInfo(map, place);
   return [`${area.zh} · ${zh}`, `${area.en} · ${en}`];
@@ -98,7 +98,7 @@ export function sumImpulseHeatNear(
   return heat;
 }
 
-/** The heat of the blows that one hero has taken from others. */
+/** The heat of the damage that one hero has taken from others. */
 export function heatOnHero(state: DirectorState, heroId: number): number {
   let heat = 0;
   for (const impulse of state.impulses) if (impulse.targetId === heroId) heat += heatOf(state, impulse);
@@ -137,7 +137,7 @@ export function beatSecOf({ isClimax }: KillSpotlight): number {
 
 /** The camera zooms in on a kill or ultimate, and out again after a kill. */
 export interface Beat {
-  /** From 1 at the moment down to 0. */
+  /** Falls from 1 at the event to 0. */
   pushRemain: number;
   isMajorClimax: boolean;
   isUlt: boolean;

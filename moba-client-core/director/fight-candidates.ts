@@ -7,11 +7,11 @@ import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
-/** Enemies threaten each other from `far` on, and fully within `near`. */
+/** Enemies start to threaten each other at `far`, and fully at `near`. */
 const THREAT = { near: 600, far: 1500 };
-/** Who stands this near to the most endangered hero belongs to the fight. */
+/** Heroes this close to the most endangered one belong to the fight. */
 const FIGHT_REACH = 1400;
-/** Danger from which a fight may lead to a death, and from which it probably will. */
+/** Above the first value a fight may lead to a death, above the second it probably will. */
 const PERIL = { grave: 0.45, mortal: 0.85 };
 const LEAST_HEAT = 14;
 
@@ -109,7 +109,7 @@ function kindOfFight(hunted: number, hunters: number, isHot: boolean): keyof typ
   return hunters > hunted ? 'gank' : 'matchup';
 }
 
-/** The box round some points, and the radius that holds it; none of them under `least`. */
+/** The bounding box of some points, and the radius that contains it. No size is smaller than `least`. */
 export function extentOf(
   points: readonly Vec2[],
   least: number,

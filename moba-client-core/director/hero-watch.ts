@@ -7,12 +7,12 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 
 const FOUNTAIN_THREAT = 3000;
 const RECALL_THREAT = 1400;
-/** A step longer than this is a blink, not a pace. */
+/** A longer step is a blink and does not count as movement. */
 const LONGEST_STEP = 300;
 const MOTION_RATE = 5;
 const FORGOTTEN_SEC = 2;
 
-/** Every frame: who lives in sight, and how they move. Allocates nothing. */
+/** Called every frame: tracks the visible living heroes and their movement. Allocates nothing. */
 export function watchHeroes(state: DirectorState, units: readonly InterpolatedUnit[], dtSec: number): void {
   const { lastAliveHeroes, heroMotion, lastSeenHeroSec, playheadSec } = state;
   lastAliveHeroes.length = 0;
@@ -53,12 +53,12 @@ export function heroesInPlay(state: DirectorState): InterpolatedUnit[] {
   return state.lastAliveHeroes.filter((hero) => !isSafeInOwnFountain(state, hero));
 }
 
-/** In play, and not about to leave. */
+/** Heroes who are alive and not recalling. */
 export function heroesWorthWatching(state: DirectorState): InterpolatedUnit[] {
   return heroesInPlay(state).filter((hero) => !isQuietRecall(state, hero));
 }
 
-/** The preferred hero if it is near and worth watching, else the nearest that is. */
+/** The preferred hero if close enough and worth showing, or else the nearest one that is. */
 export function findLocalHeroNear(
   state: DirectorState,
   place: Vec2,
@@ -80,7 +80,7 @@ export function velocityOf(state: DirectorState, heroId: number | null): { vx: n
 
 const STANDING = { vx: 0, vy: 0 };
 
-/** Where a hero will be in a moment; small steps do not count. */
+/** The position of a hero in a moment. Small steps do not count. */
 export function aheadOf(
   state: DirectorState,
   hero: InterpolatedUnit,

@@ -8,13 +8,13 @@ export interface Pit extends Vec2 {
   names: Words;
 }
 
-/** Not quite their middles: from here the mouth is in the picture, too. On the classic map. */
+/** Slightly off the centres of the pits, so that their entrances are visible. On the classic map. */
 const PITS: readonly Pit[] = [
   { type: 'dragon', x: 9960, y: 4220, names: ['元素灵龙', 'Dragon'] },
   { type: 'baron', x: 4910, y: 10650, names: ['九渊大龙', 'Baron'] },
 ];
 
-/** The smaller maps are the classic one shrunk, and lack some or all of its pits. */
+/** Smaller maps are scaled versions of the classic one, and have only some of its pits or none. */
 export function pitsOf({ pits, width }: Pick<MapLayout, 'pits' | 'width'>): Pit[] {
   const scale = width / MAP_EXTENT;
   return PITS.filter(({ type }) => pits.some(({ id }) => id === `pit_${type}`)).map((pit) => ({

@@ -18,7 +18,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 const AFTERMATH_SEC = 2.2;
 const IDLE_WATCH_SEC = 18;
 
-/** Follows one hero: the viewer's choice, else the one with most to show. Notes focus, heat, tag and reason. */
+/**
+ * Follows one hero: the viewer's choice, or else the one with the most action. Also sets focus, heat, tag and
+ * reason.
+ */
 export function computePovPose(state: DirectorState): DirectorPose | null {
   if (state.preferredHeroId === null) return poseOfHero(state, trackedHero(state));
   const preferred = state.findHero(state.preferredHeroId);

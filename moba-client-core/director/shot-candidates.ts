@@ -25,10 +25,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const SETUP_SEC = 15;
 const CALM_WATCH_SEC = 18;
-/** The commentary loses a place at which nobody has stood for this long. */
+/** The commentary's position is dropped when no hero has been there for this long. */
 const EMPTY_STORY_SEC = 1.8;
 
-/** Everything worth watching now; at least a quiet watch while any hero is in sight. */
+/** Everything that is worth showing now. Contains at least a quiet shot while any hero is visible. */
 export function buildCandidates(state: DirectorState, frame: DirectorFrame): DirectorCandidate[] {
   const heroes = heroesWorthWatching(state);
   const candidates = fightCandidates(state, heroes);
@@ -48,7 +48,7 @@ export function buildCandidates(state: DirectorState, frame: DirectorFrame): Dir
   return candidates;
 }
 
-/** The shot that an instant replay or the commentary insists on. */
+/** The shot that an instant replay or the commentary requires. */
 export function lockedCandidate(state: DirectorState): DirectorCandidate | undefined {
   const { highlightLock, storyInForce } = state;
   if (highlightLock && state.playheadSec <= highlightLock.untilSec)
@@ -93,7 +93,7 @@ function storyCandidate(state: DirectorState, lock: StoryLock): DirectorCandidat
   });
 }
 
-/** Heroes at an epic monster or a structure. Of all structures only turrets leave heat. */
+/** Heroes who attack an epic monster or a structure. Among structures, only turrets create heat. */
 function assaultCandidate(
   state: DirectorState,
   target: InterpolatedUnit,
@@ -125,7 +125,7 @@ function assaultCandidate(
   );
 }
 
-/** Heroes take their places before a monster comes. */
+/** Heroes who gather before a monster spawns. */
 export function setupCandidate(
   pit: Pit,
   respawnSec: number,
@@ -215,7 +215,7 @@ function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCa
   });
 }
 
-/** A quiet shot, unless told otherwise. */
+/** A quiet shot by default. */
 function shotOf(
   id: string,
   place: Vec2,

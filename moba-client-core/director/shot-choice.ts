@@ -4,16 +4,16 @@ import { isWithin } from '#core/kernel/geometry';
 
 /** Minimum time on a shot before one of a higher tier may replace it, by tier. */
 const YIELD_SEC = [Infinity, 8.5, 6, 2.5, 1.5];
-/** A shot of the same tier must be this much better, and wait; fights wait less. */
+/** A shot of the same tier must be better by this factor, and wait this long. Fights wait less. */
 const RIVAL = { better: 1.3, urgentSec: 3.5, quietSec: 8.5 };
-/** A shot whose subject is gone is held this long. */
+/** How long a shot is kept after its subject has disappeared. */
 const LINGER_SEC = 0.8;
-/** Places shown recently count less, unless somebody is about to die there. */
+/** Recently shown positions count less, unless somebody is about to die there. */
 const RETURN = { withinSec: 10, share: 0.7 };
 
 export interface ShotChoice {
   shot: DirectorCandidate | null;
-  /** Why, for the diagnostics. */
+  /** The reason for the decision, for the diagnostics. */
   holdReason: 'locked' | 'first' | 'best' | 'held' | 'lingering' | 'lost' | 'higher_tier' | 'better';
 }
 

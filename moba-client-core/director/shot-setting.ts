@@ -5,19 +5,19 @@ import { velocityOf } from '#client/director/hero-watch';
 import { clamp, clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** What every style reads of a shot before it composes it. */
+/** The data of a shot that all styles use to compose it. */
 export interface ShotSetting {
   state: DirectorState;
   shot: DirectorCandidate;
-  /** None in an instant replay, which looks at one hero only. */
+  /** Empty in an instant replay, which shows only one hero. */
   heroPoints: readonly Vec2[];
   spread: number;
   baseDistanceM: number;
   crowd: number;
-  /** By how many metres and degrees the crowd widens the picture. */
+  /** Metres and degrees by which the view is widened for many heroes. */
   crowdZoom: number;
   crowdFov: number;
-  /** 0 to 1: how far to zoom in on a kill or ultimate, and out after a kill. */
+  /** From 0 to 1: how far to zoom in on a kill or ultimate, and out after a kill. */
   push: number;
   pullback: number;
   isClimax: boolean;
@@ -27,7 +27,7 @@ export interface ShotSetting {
   focusVelY: number;
 }
 
-/** How much of its hero's pace a shot takes on. */
+/** How closely a shot follows the speed of its hero. */
 const PACE = { calm: 0.92, skirmish: 0.65, teamfight: 0, objective: 0 };
 const PULLBACK_SEC = 2.2;
 
@@ -66,7 +66,10 @@ export function settingOf(state: DirectorState, shot: DirectorCandidate): ShotSe
   };
 }
 
-/** In a chase the picture leaves room ahead of the runner, up to `mostM` along the screen's width. */
+/**
+ * In a chase, the view leaves space in front of the running hero, up to `mostM` along the width of the
+ * screen.
+ */
 export function chaseLead({ state, shot }: ShotSetting, yawRad: number, mostM: number): number {
   if (shot.fightPhase !== 'chase') return 0;
   const { vx, vy } = velocityOf(state, shot.focusHeroId);

@@ -33,9 +33,9 @@ import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#sha
 
 const MANUAL: Words = ['手动自由运镜', 'Manual Camera'];
 const COMPOSERS = { auto: composeAuto, cinematic: composeCinematic, tactical: composeTactical };
-/** The shot is chosen this often; it is composed every frame. */
+/** How often the shot is chosen. It is composed in every frame. */
 const CHOICE_SEC = 0.1;
-/** A playhead that goes back farther than this was moved. */
+/** If the match time goes back by more than this, the viewer has jumped to another time. */
 const REWIND_SEC = 1;
 const SPOTLIGHT_AFTERGLOW_SEC = 4;
 const EASE_RATE = { focus: 7, spread: 1.6 };
@@ -56,7 +56,7 @@ export class SpectatorDirector {
   private cutTransitionId = 0;
   private sinceChoiceSec = Infinity;
   private comfort = new ComfortMeter();
-  /** None while they are off. */
+  /** Null while diagnostics are switched off. */
   private diagnostics: DirectorDiagnosticSample[] | null = null;
 
   constructor(map = buildMapLayout()) {
@@ -65,7 +65,7 @@ export class SpectatorDirector {
 
   // ---------------------------------------------------------------- every frame
 
-  /** The pose for the camera; none while the director is off or has nobody to show. */
+  /** The pose for the camera, or null while the director is switched off or there is nobody to show. */
   update(dtSec: number, frame: DirectorFrame): DirectorPose | null {
     this.followMatch(dtSec, frame);
     const { state } = this;
@@ -110,7 +110,7 @@ export class SpectatorDirector {
     return this.computeStyledPose({ ...shot, ...focus, spread: state.smoothedSpread }, isCut, dtSec);
   }
 
-  /** Returns whether the new shot is entered by a cut. */
+  /** Returns whether to cut to the new shot. */
   private chooseAgain(frame: DirectorFrame): boolean {
     const { state, diagnostics, epoch } = this;
     this.sinceChoiceSec = 0;
@@ -144,7 +144,7 @@ export class SpectatorDirector {
     queueEvent(this.state, event);
   }
 
-  /** Forgets the match, but not how it is to be shown. */
+  /** Forgets the match, but keeps the viewer's settings. */
   reset(): void {
     this.state = new DirectorState(this.state.map);
     if (this.manualOverride) this.state.lastReason = MANUAL;
@@ -164,7 +164,7 @@ export class SpectatorDirector {
     if (on) this.manualOverride = false;
   }
 
-  /** Returns whether it is on now. */
+  /** Returns whether it is now switched on. */
   toggle(): boolean {
     this.setEnabled(!this.enabled);
     return this.enabled;
@@ -202,7 +202,7 @@ export class SpectatorDirector {
     this.state.shotMoveStartSec = this.state.playheadSec;
   }
 
-  /** Whom the style "pov" follows. */
+  /** The hero whom the style "pov" follows. */
   setPreferredHeroId(id: number | null): void {
     if (id !== this.state.preferredHeroId) this.state.povLastAlivePos = null;
     this.state.preferredHeroId = id;
@@ -214,7 +214,7 @@ export class SpectatorDirector {
     if (lock) this.setEnabled(true);
   }
 
-  /** The viewer has taken the camera. */
+  /** The viewer has moved the camera. */
   notifyManualOverride(): void {
     if (!this.enabled && this.manualOverride) return;
     this.setEnabled(false);
@@ -297,7 +297,7 @@ export class SpectatorDirector {
     state.storyLock = state.storyEmptySinceSec = null;
   }
 
-  /** While the commentary follows a plan of shots, quiet watches do not wander. */
+  /** While the commentary follows a planned sequence, quiet shots do not change by themselves. */
   setStoryboardActive(on: boolean): void {
     this.state.storyboardActive = on;
   }
@@ -306,7 +306,7 @@ export class SpectatorDirector {
     return this.epoch;
   }
 
-  /** Cues of another epoch are refused. */
+  /** Cues that belong to another epoch are refused. */
   setEpoch(epoch: number): void {
     const whole = Math.max(0, Math.floor(epoch));
     if (whole !== this.epoch) this.releaseCommentaryFocus();

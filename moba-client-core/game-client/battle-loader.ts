@@ -11,7 +11,7 @@ import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
 export type LoadProgress = (percent: number, message: string) => void;
 
-/** Milestones of one start, in milliseconds of the platform's clock. */
+/** Times of the steps of loading, in milliseconds of the platform's clock. */
 export interface BootTimeline {
   initStartMs: number;
   manifestDoneMs?: number;
@@ -36,7 +36,7 @@ const PARALLEL_MODEL_LOADS = 4;
 const WARM_UP_FRAMES = 2;
 const LATE_PROGRAMS_PAUSE_MS = 60;
 const WARM_UP_STEP_SEC = 0.001;
-/** The loading bar: where it stands at each step, and what terrain and models add to it. */
+/** Progress of the loading bar at each step, and what terrain and models add to it. */
 const PERCENT = {
   manifest: 6,
   connect: 12,
@@ -49,13 +49,15 @@ const PERCENT = {
   done: 100,
 };
 
-/** Brings a battle view from its construction to its first frame, and loads the rest while it runs. */
+/** Loads a battle view up to its first frame, and everything else while the match runs. */
 export class BattleLoader {
   readonly timeline: BootTimeline = { initStartMs: 0 };
   readonly deferred: DeferredWarmup;
-  /** Frames are run, but not drawn. */
+  /** Frames are updated but not drawn. */
   isWarmingUp = false;
-  /** Jobs that compile what nobody sees in the first seconds; empty once all is ready. */
+  /**
+   * Tasks that compile shaders for things that cannot be seen in the first seconds. Empty when all are done.
+   */
   latePrograms: (() => Promise<unknown>)[] = [];
   private isDone = false;
   private reportedPercent = 0;
@@ -87,7 +89,7 @@ export class BattleLoader {
     if (session.transport.mode === 'online') await connected;
     if (client.disposed) return;
     const manifest = assets.loadManifest();
-    // Whoever misses one will ask for it again.
+    // A failure here does no harm, because missing figures are requested again.
     prepareFigures().catch(() => {});
     const figures = this.makeFigures({ manifest, connected, spectate });
     const programs = this.startPrograms(figures);
@@ -126,7 +128,7 @@ export class BattleLoader {
     if (client.running) this.deferred.schedule();
   }
 
-  /** While the heroes wait in their fountains, and never before the first picture stands. */
+  /** Runs while the heroes wait in their fountains, but never before the first frame is shown. */
   private async compileLatePrograms(): Promise<void> {
     while (this.latePrograms.length > 0 && !this.client.disposed) {
       await this.client.renderer.finish();
@@ -149,7 +151,10 @@ export class BattleLoader {
     this.client.session.transport.sendLoadProgress(PERCENT.done);
   }
 
-  /** All that stands on the map at the start. Returns what the battle needs, unless the view was disposed meanwhile. */
+  /**
+   * Creates everything that is on the map at the start. Returns what the battle needs, unless the view was
+   * disposed meanwhile.
+   */
   private async makeFigures(start: {
     manifest: Promise<unknown>;
     connected: Promise<unknown>;
@@ -159,7 +164,7 @@ export class BattleLoader {
     await start.manifest;
     // Gives the worker a chance to start before this thread is busy.
     await this.pause(0);
-    // Every match has these: no need to wait until it tells of its heroes.
+    // Every match has these, so they can be loaded before the match has reported its heroes.
     for (const assetId of STRUCTURE_ASSETS) client.assets.loadModelTemplate(assetId).catch(() => null);
     await start.connected;
     if (client.disposed) return undefined;
@@ -186,7 +191,7 @@ export class BattleLoader {
     return listed;
   }
 
-  /** The graphics driver builds its programs beside this thread, which draws with them once it has no figures to make. */
+  /** The graphics driver compiles programs in parallel, while this thread creates the figures. */
   private async startPrograms(figures: Promise<unknown>): Promise<void> {
     const { camera, renderer } = this.client;
     await renderer.warmPrograms(camera.camera, [], { leavesLater: true, drawAfter: figures }).catch(() => {});
@@ -222,14 +227,14 @@ export class BattleLoader {
     await Promise.all(Array.from({ length: PARALLEL_MODEL_LOADS }, work));
   }
 
-  /** A mini-game must have all its models. Elsewhere a missing file has its sculpted figure. */
+  /** A mini-game needs all its model files. Elsewhere, a missing file is replaced by a sculpted figure. */
   private async loadModel(assetId: string): Promise<void> {
     const { assets, platform } = this.client;
     if (platform.isMiniGame) {
       if ((await assets.loadModelTemplate(assetId)).isFallback) throw new Error(`缺少战场模型 ${assetId}`);
       return;
     }
-    // Heroes get their figures with their units, in the colours of their side.
+    // Sculpted heroes are created together with their units, in the colours of their team.
     const isSculptedHero = assetId.startsWith('hero_') && !assets.hasModelFile(assetId);
     if (!isSculptedHero) await assets.loadModelTemplate(assetId).catch(() => null);
   }
@@ -263,11 +268,11 @@ export class BattleLoader {
       await renderer.prewarm(camera.camera, models, leavesLater);
       if (leavesLater) this.latePrograms = renderer.latePrograms(camera.camera);
     } catch {
-      // The first frames will build what they need.
+      // If this fails, the first frames compile the programs that they need.
     }
   }
 
-  /** Of files only: sculpted figures share a few materials, which the scene holds already, as it does the heroes. */
+  /** Only includes model files. Sculpted figures share a few materials that the scene already contains. */
   private async collectUnplacedModels(assetIds: readonly string[]): Promise<Object3D[]> {
     const { assets } = this.client;
     const lods = [assets.getPreferredHighLod(), 'lod1', 'lod0'] as const;

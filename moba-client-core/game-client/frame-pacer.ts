@@ -1,13 +1,13 @@
-/** The display's own rhythm, when it can be told. */
+/** The range of plausible intervals for the display's refresh rate. */
 const MIN_DISPLAY_INTERVAL_MS = 2;
 const MAX_DISPLAY_INTERVAL_MS = 40;
 const USUAL_DISPLAY_INTERVAL_MS = 1000 / 60;
 const CEILING_REPORT_FRAMES = 120;
 
-/** Frames of this length are smoothed; others are stalls and jumps. */
+/** Frames within this range are smoothed. Others are pauses or jumps. */
 const MIN_SMOOTHED_MS = 4;
 const MAX_SMOOTHED_MS = 45;
-/** A frame that differs more than this from the usual one is taken as it is. */
+/** A frame that differs more than this from the usual length is not smoothed. */
 const SMOOTHED_SHARE = 0.25;
 const MAX_OWED_MS = 12;
 const MAX_PAYBACK_MS = 0.5;
@@ -19,7 +19,7 @@ const MAX_STEP_SEC = 0.1;
  * skips callbacks if the player has limited the frame rate.
  */
 export class FramePacer {
-  /** Frames per second; 0 for none. */
+  /** The player's limit in frames per second, or 0 for none. */
   fpsCap = 0;
   private lastFrameMs = 0;
   private lastCallbackMs = 0;
@@ -42,7 +42,7 @@ export class FramePacer {
     this.lastCallbackMs = 0;
   }
 
-  /** The seconds that the frame of this callback advances, or null when the callback is left out. */
+  /** The time step for this callback in seconds, or null if it is skipped. */
   next(nowMs: number): number | null {
     this.noteDisplay(nowMs);
     if (this.fpsCap > 0 && !this.isDue(nowMs)) return null;

@@ -1,10 +1,10 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { coversEnemy } from '#client/game-client/touch/covered-enemies';
 
-/** How far from what the camera looks at particles are worth emitting. */
+/** Particles are only emitted within this distance from the point that the camera looks at. */
 const EFFECT_REACH = { leastM: 30, distances: 1.6 };
 
-/** The order of one display frame's work. Nothing else steps the view's parts. */
+/** All updates of one display frame, in their order. Parts of the view are updated nowhere else. */
 export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.matchEvents.effects.watchInstantReplay();
   client.session.update(dtSec);
@@ -12,7 +12,7 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.sampleUnits();
   client.takeFog();
   client.touch.step(dtSec);
-  // Units that the camera does not see are spared their animation: it moves first.
+  // The camera moves first, because units that it does not see are not animated.
   moveCamera(client, dtSec);
   const match = { pace: client.session.pace, timeSec: client.session.getMatchTimeSec() };
   if (!client.stillPicture.rests(client.camera.camera, match, dtSec)) showMatch(client, dtSec);
@@ -107,7 +107,7 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
     client.cutVeil.drawDirectorCutTransition(overlayCtx, width, height);
     renderer.drawPerfOverlay(overlayCtx);
   }
-  // Films copy the view here: with its bars and numbers, but without the touch controls.
+  // Videos capture the view at this point: with its bars and numbers, but without the touch controls.
   for (const listener of client.postRenderListeners) listener();
   if (camera.getMode() === 'mobile' && !client.opening.isScene) showTouchHud(client);
 }

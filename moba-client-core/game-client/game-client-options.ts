@@ -14,13 +14,13 @@ export interface GameClientOptions {
   /** A local host, the game server's socket or a replay. */
   transport: BattleTransport;
   platform?: PlatformAdapter;
-  /** Pixels; the canvas's own size when absent. */
+  /** In pixels. Defaults to the size of the canvas. */
   width?: number;
   height?: number;
   canvas3d?: HTMLCanvasElement;
-  /** For health bars and floating text. */
+  /** The canvas for health bars and floating texts. */
   canvasOverlay?: HTMLCanvasElement;
-  /** For the touch controls; they share the overlay's without it. */
+  /** The canvas for the touch controls. By default they share the overlay's. */
   canvasMobileHud?: HTMLCanvasElement;
   cameraMode?: CameraMode;
   quality?: QualityName;
@@ -31,25 +31,25 @@ export interface GameClientOptions {
   enableDebugPerf?: boolean;
   maxPixelRatioOverride?: number;
   onAssetProgress?: AssetProgress;
-  /** For diagnostics: called whenever the start has passed a milestone. */
+  /** For diagnostics: called after each step of loading. */
   onBootTimeline?: (timeline: Readonly<BootTimeline>) => void;
-  /** A frame has thrown, and no further one will run. */
+  /** Called when a frame has thrown an error. No further frame will run. */
   onFrameError?: (error: unknown) => void;
-  /** Where the player's hero begins; what the hero is made for, when absent. */
+  /** The lane where the player's hero starts. Defaults to the hero's usual one. */
   localLane?: SeatRole | null;
   openingLaneGuideDurationSec?: number;
   openingMeteorIntroEnabled?: boolean;
   localHeroSkinId?: string;
-  /** The items that the player means to buy for a hero, in place of the hero's usual build. */
+  /** The items that the player has chosen for a hero, which replace the hero's usual build. */
   chosenBuildOf?: (heroId: string) => readonly string[] | undefined;
   localMinionSkinId?: string;
   cameraHeight?: CameraHeight;
   safeInsets?: SafeInsets;
   mobileLayoutProfile?: HudLayoutProfile;
   mobileHudConfig?: Partial<HudDisplayConfig>;
-  /** The left edge of the training menu, which the touch HUD keeps clear of. */
+  /** The left edge of the training menu. The touch HUD stays clear of it. */
   practiceMenuLeft?: number;
-  /** Which icons and portraits the build has; the touch HUD asks for no others. */
+  /** Tells which icons and portraits the build contains. The touch HUD requests no others. */
   hasPicture?: (url: string) => boolean;
 }
 
@@ -75,7 +75,7 @@ export function atLeastUsable({ width, height }: ViewSize): ViewSize {
 const CROWDED_MODE = 'classic_10v10';
 const QUALITIES: readonly QualityName[] = ['low', 'medium', 'high', 'ultra'];
 
-/** Crowded battles are drawn one step plainer, and touch screens never at the highest quality. */
+/** Modes with many heroes use the next lower quality, and touch screens never the highest one. */
 export function resolveModeQuality(
   requested: QualityName,
   modeId: string,
@@ -89,14 +89,14 @@ export function resolveModeQuality(
 
 const HUD_HZ = { usual: 18, crowded: 12, mobile: 4, free: 5, least: 5, most: 30 };
 
-/** Seconds between two HUD snapshots, from the wish of the view's owner. */
+/** Seconds between two HUD snapshots, depending on what the owner of the view has requested. */
 export function hudIntervalFor(modeId: string, wantedHz?: number): number {
   const hz =
     modeId === CROWDED_MODE ? Math.min(HUD_HZ.crowded, wantedHz ?? Infinity) : (wantedHz ?? HUD_HZ.usual);
   return 1 / Math.min(HUD_HZ.most, Math.max(HUD_HZ.least, hz));
 }
 
-/** The same once the control scheme is chosen. */
+/** The same, by the camera mode that goes with the control scheme. */
 export function hudIntervalOfCamera(mode: CameraMode, modeId: string): number {
   if (mode === 'mobile') return 1 / HUD_HZ.mobile;
   if (mode === 'free') return 1 / HUD_HZ.free;

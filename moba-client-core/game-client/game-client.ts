@@ -66,7 +66,7 @@ import type { WireOrder } from '#shared/wire/command-record';
 export type TurretRangeMode = 'off' | 'near' | 'always';
 
 const MAX_OVERLAY_DENSITY = 3;
-/** From this rate on nobody misses glow and fresh shadows. */
+/** From this replay speed on, glow and shadow updates are switched off. */
 const FAST_FORWARD_RATE = 4;
 
 /**
@@ -78,7 +78,7 @@ export class GameClient {
   readonly renderer: SceneRenderer;
   readonly assets: AssetManager;
   readonly mapScene: MapScene;
-  /** For whoever names places, lanes and objectives. */
+  /** For code that names places, lanes and objectives. */
   readonly toldMap: MapLayout;
   readonly units: UnitVisualManager;
   readonly vfx: VfxSystem;
@@ -114,15 +114,15 @@ export class GameClient {
   hudIntervalSec: number;
   forceHudPublishNextFrame = false;
   selectedTargetId: number | null = null;
-  /** Heroes whose pings the player does not want. */
+  /** Heroes whose pings the player has muted. */
   mutedUnitIds: ReadonlySet<number> = new Set();
   latestUnits: InterpolatedUnit[] = [];
   readonly latestUnitById = new Map<number, InterpolatedUnit>();
-  /** When the effects show how far enemy turrets reach. */
+  /** When the ranges of enemy turrets are shown. */
   turretRangeMode: TurretRangeMode = 'near';
   /** Mini-games cannot generate music, so it starts when its file is known to exist. */
   miniBattleMusicPending = false;
-  /** What the screen around the battle does about the touch HUD's buttons. */
+  /** Handlers for the touch HUD's buttons that the surrounding screen provides. */
   mobileUiHandlers: MobileUiHandlers = {};
   running = false;
   disposed = false;
@@ -213,7 +213,7 @@ export class GameClient {
     this.mobileHud.setMapGeometry(this.mapScene.riftMap);
 
     this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
-    // Stands before the shaders are compiled.
+    // Created before the shaders are compiled, so that its own are included.
     this.mapScene.updateRoyaleZone(this.royaleZone, 0);
     this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
@@ -228,7 +228,10 @@ export class GameClient {
 
   // ---------------------------------------------------------------- life
 
-  /** Loads and connects; settles when the view can run, or is disposed. A refused connection rejects it. */
+  /**
+   * Loads and connects. Resolves when the view can run or has been disposed, and rejects if the connection is
+   * refused.
+   */
   init(connectOptions?: { spectate?: boolean }, progress?: LoadProgress): Promise<void> {
     return this.loader.load(connectOptions, progress);
   }
@@ -281,7 +284,7 @@ export class GameClient {
     this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
   };
 
-  /** One display frame: the match, then everything that shows it. */
+  /** Updates one display frame: first the match, then everything that shows it. */
   stepFrame(dtSec: number): void {
     stepBattleFrame(this, dtSec);
     if (!this.miniBattleMusicPending || !this.running) return;
@@ -289,7 +292,7 @@ export class GameClient {
     this.soundtrack.start();
   }
 
-  /** Takes over who plays for whom, once the session is there. */
+  /** Takes over from the session which team and hero the player has. */
   adoptSession(): void {
     const { session, units, camera, overlay3d, mapScene } = this;
     const team = session.getViewerTeam();
@@ -313,7 +316,7 @@ export class GameClient {
     for (const unit of this.latestUnits) this.latestUnitById.set(unit.id, unit);
   }
 
-  /** A change to no fog at all is a change too. */
+  /** Also called when the fog is switched off completely. */
   takeFog(): void {
     if (!this.session.fogDirty) return;
     const fogGrid = this.session.consumeDirtyFogGrid();
@@ -323,7 +326,7 @@ export class GameClient {
 
   // ---------------------------------------------------------------- what input and screens use
 
-  /** Every order of the player goes through here. */
+  /** Every order of the player is sent through this method. */
   sendCommand(order: WireOrder): number {
     return this.commands.send(order);
   }
@@ -336,7 +339,7 @@ export class GameClient {
     return this.latestUnits;
   }
 
-  /** Every hero of the match, in sight or not. */
+  /** All heroes of the match, visible or not. */
   getMatchHeroes(): InterpolatedUnit[] {
     return this.session.getAllMatchHeroes(this.latestUnits);
   }
@@ -345,7 +348,7 @@ export class GameClient {
     return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
   }
 
-  /** Also works between two frames, while events are being handled. */
+  /** Can also be used while events are being handled between two frames. */
   findUnit(id: number): InterpolatedUnit | undefined {
     return this.session.getLastInterpolatedUnit(id) ?? this.latestUnitById.get(id);
   }
@@ -356,7 +359,7 @@ export class GameClient {
     return { viewerTeam: session.getViewerTeam(), isSpectate };
   }
 
-  /** Where the touch controls are drawn; it follows the camera mode. */
+  /** The canvas for the touch controls, which depends on the camera mode. */
   get mobileHudCtx(): CanvasRenderingContext2D | null {
     return this.ownTouchCtx ?? (this.camera.getMode() === 'mobile' ? this.overlayCtx : null);
   }
@@ -404,7 +407,7 @@ export class GameClient {
     return this.mobileHud.getScoreboardBounds();
   }
 
-  /** Whether an enemy stands under a control there. */
+  /** Whether there is an enemy behind this part of the screen. */
   coversEnemy(box: Box): boolean {
     return coversEnemy(this, box);
   }
@@ -413,7 +416,7 @@ export class GameClient {
     this.overlay3d.setTacticalSniperAimState(state);
   }
 
-  /** Shows the way to a lane; no lane or no time removes the guide. */
+  /** Shows the path to a lane. Without a lane or duration, the path is removed. */
   setOpeningLaneGuide(lane: SeatRole | null, durationSec = LANE_GUIDE_SEC): void {
     this.opening.setLaneGuide(lane, durationSec);
   }
@@ -424,12 +427,15 @@ export class GameClient {
 
   // ---------------------------------------------------------------- spectators
 
-  /** The viewer took the camera: the director leaves it alone. */
+  /** Called when the viewer moves the camera, so that the director stops moving it. */
   notifyManualCameraInput(): void {
     this.director.notifyManualOverride();
   }
 
-  /** Follows a hero: as the director's point of view when `locksPov`, else with the camera in the viewer's hands. */
+  /**
+   * Follows a hero: permanently as the director's point of view if `locksPov` is set, otherwise the viewer
+   * keeps control of the camera.
+   */
   focusSpectateHero(id: number, locksPov: boolean): void {
     this.director.setPreferredHeroId(id);
     if (locksPov) {
@@ -490,12 +496,12 @@ export class GameClient {
     return this.session.isInInstantReplay();
   }
 
-  /** Asks for another fog view; the match confirms it. */
+  /** Requests another fog view, which the match has to confirm. */
   setFogViewMode(view: FogViewMode): void {
     this.session.transport.setFogViewMode?.(view);
   }
 
-  /** The rate at which a delayed broadcast is played. */
+  /** Sets the speed at which a delayed broadcast is played. */
   setReplayFastForward(rate: number): void {
     this.session.setSpectatePlaybackRate(rate);
     this.audio.setReplayPlaybackRate(rate);
@@ -576,7 +582,7 @@ export class GameClient {
     this.sizeOverlay();
   }
 
-  /** Bars and texts are drawn at the display's own density: they have to be sharp. */
+  /** Health bars and texts use the full resolution of the display, because they must be sharp. */
   private sizeOverlay(): void {
     if (!this.overlayCtx) return;
     const { canvas } = this.overlayCtx;

@@ -5,21 +5,21 @@ import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-recor
 export interface HighlightReplayOptions {
   rate?: number;
   style?: DirectorStyle;
-  /** The last picture stays until the replay is stopped. */
+  /** Keeps showing the last frame until the replay is stopped. */
   holdAtEnd?: boolean;
   extendEndSec?: number;
-  /** Real seconds that a video will take of it: the recording has to cover them. */
+  /** How long a video of it will be in real seconds. The recording must be long enough. */
   captureDurationSec?: number;
-  /** Played in place of the match's own recording. */
+  /** A replay file to play instead of the match's own recording. */
   replayBytes?: Uint8Array;
 }
 
 export interface HighlightReplayStop {
-  /** Back to the live edge, rather than to where the viewer was. */
+  /** Continues with the live match afterwards, instead of the time that was shown before. */
   resumeMode?: 'live';
 }
 
-/** How the viewer watched before. The playhead is kept only for a capture. */
+/** The viewer's settings before the replay. The playback position is only kept for a video. */
 interface Before {
   style: DirectorStyle;
   rate: number;
@@ -51,7 +51,7 @@ export class HighlightReplay {
 
   constructor(private readonly client: GameClient) {}
 
-  /** False, with everything as it was, when it cannot be played. */
+  /** Returns false, and changes nothing, if it cannot be played. */
   start(highlight: HighlightMoment, options: HighlightReplayOptions = {}): boolean {
     const { director, camera, audio } = this.client;
     const {
@@ -108,7 +108,7 @@ export class HighlightReplay {
     file.setPaused(before.paused && !isLive);
   }
 
-  /** Every frame. The recording of a running match may end before the highlight's window does. */
+  /** Called every frame. The recording of a running match may end before the highlight does. */
   step(): void {
     const { active } = this;
     if (!active || active.heldAtEnd) return;

@@ -4,13 +4,13 @@ import { buildRecommendedPurchases } from '#client/game-client/recommended-purch
 import type { MapPit, RoyaleZone } from '#core/model/map-layout';
 import type { BattleHudToast, HudSnapshot, RoyaleZoneView, ShopFeedback } from '#shared/view/hud-snapshot';
 
-/** How long each kind of news stays in the snapshots. */
+/** How long each kind of message stays in the snapshots. */
 const KILL_FEED_SEC = 4.5;
 const SKILL_CAST_SEC = 4.5;
 const MICRO_EVENT_SEC = 5;
 const SHOP_FEEDBACK_MS = 2800;
 
-/** Publishes what every head-up display reads, some times a second. */
+/** Publishes the data for all HUDs several times a second. */
 export class HudSnapshots {
   last: HudSnapshot | undefined;
   private sinceLastSec = Infinity;
@@ -69,7 +69,7 @@ export class HudSnapshots {
     const isFree = cameraMode === 'free';
     const winner = session.getWinner();
     const nowMs = client.platform.now();
-    // The session writes its own list again a few frames later.
+    // The session reuses its own list a few frames later, so this one is a copy.
     const units = isFree ? chronicle.totals.enrichHeroTelemetry([...latestUnits]) : [...latestUnits];
     if (isFree && !session.isInInstantReplay())
       chronicle.microEvents.sampleSpectateMicroTelemetry(matchTimeSec, units);

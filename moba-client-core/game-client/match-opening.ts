@@ -12,11 +12,11 @@ import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 
 export const LANE_GUIDE_SEC = 10;
-/** The scenery of the opening has this long after the barrier and the guide to fade away. */
+/** How long the scenery of the opening may take to fade after the barrier and the lane guide have ended. */
 const AFTERGLOW_SEC = 5;
-/** A playhead that leaps farther than this in one frame was moved. */
+/** If the match time jumps further than this in one frame, the player has moved the replay's position. */
 const LEAP_SEC = 4;
-/** An intro that a slow device drags out is cut here, where a match holds nobody back. */
+/** On a slow device the intro ends after this time, in modes without a barrier that holds the heroes back. */
 const LONGEST_INTRO_SEC = 25;
 const SHAKE = { intensityM: 0.5, sec: 0.45 };
 const SOUNDS = {
@@ -26,7 +26,10 @@ const SOUNDS = {
   laneReached: 'buff_acquire',
 };
 
-/** Without the meteors the veils stand from the start: they open with the match's barrier in either case. */
+/**
+ * If there is no intro, the barriers are shown from the start. They open together with the match's own
+ * barrier in any case.
+ */
 export function planVeils(mode: ModeRules, wantsIntro?: boolean): FountainBarrierPlan {
   const { fountainBarrierDurationSec: barrierSec, openingIntroDurationSec: introSec } = mode;
   if (!(barrierSec > 0)) return { durationSec: 0, startDelaySec: 0 };
@@ -41,17 +44,17 @@ export function planVeils(mode: ModeRules, wantsIntro?: boolean): FountainBarrie
  * replay only see what belongs to the current time.
  */
 export class MatchOpening {
-  /** The intro's camera shows the arrival: controls and figures would be in its way. */
+  /** Hides controls and figures while the intro's camera shows the arrival. */
   isScene = false;
   private lane: SeatRole | null;
   private laneGuideSec: number;
   private hasMeteorIntro: boolean;
-  /** When the match's own barrier sets the heroes free. */
+  /** When the match allows the heroes to leave their fountains. */
   private readonly unlockSec: number;
-  /** The clock of an opening that is shown again. */
+  /** The time of a replayed opening, or null. */
   private replaySec: number | null = null;
   private lastMatchTimeSec = 0;
-  /** On the clock of intro and guide: nothing of the opening is left then. */
+  /** After this time of the intro and the lane guide, nothing of the opening is left. */
   private endSec = 0;
   private isOver = false;
   private isGuideLaid = false;
@@ -72,27 +75,29 @@ export class MatchOpening {
     this.unlockSec = hasBarrier ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
   }
 
-  /** Once the view knows its side. */
+  /** Call it when the player's team is known. */
   begin(): void {
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro);
     this.prepareGuide();
   }
 
-  /** Lays the way to the lane once the player's hero is known: best before the shaders are prepared. */
+  /**
+   * Creates the path to the lane when the player's hero is known, preferably before the shaders are compiled.
+   */
   prepareGuide(): void {
     if (!this.isGuideLaid) this.layGuide();
   }
 
-  /** A match that has just begun: its heroes wait in their fountains for a good while. */
+  /** Whether the match has just started, so that its heroes have to wait in their fountains for a while. */
   holdsHeroes(): boolean {
     return this.client.session.getMatchTimeSec() < this.unlockSec / 2;
   }
 
-  /** No lane or no time removes the guide. */
+  /** Without a lane or duration, the guide is removed. */
   setLaneGuide(lane: SeatRole | null, durationSec: number): void {
     this.lane = lane;
     this.laneGuideSec = lane ? Math.max(0, durationSec) : 0;
-    // The match's own opening is past: the guide has a clock of its own.
+    // The match's own opening is over, so the guide runs with its own time.
     if (this.client.session.getMatchTimeSec() >= this.unlockSec) this.replaySec = 0;
     this.layGuideAnew();
   }
@@ -113,7 +118,10 @@ export class MatchOpening {
     this.layGuideAnew();
   }
 
-  /** Every frame, before the camera moves. It costs nothing once the opening is over, until a replay goes back into it. */
+  /**
+   * Called every frame, before the camera moves. After the opening it does almost nothing, until a replay
+   * jumps back into it.
+   */
   step(dtSec: number): void {
     const { mapScene, session } = this.client;
     const matchTimeSec = session.getMatchTimeSec();
@@ -136,7 +144,7 @@ export class MatchOpening {
       localHero: this.client.units.records.get(session.getLocalHeroId())?.root.position ?? null,
     });
     if (step) this.accompany(step);
-    // Nobody is there yet whose health could be told.
+    // During the intro there are no heroes yet whose health bars could be shown.
     const intro = this.bringsHeroes ? mapScene.openingMeteorIntro : null;
     this.client.overlay3d.showsBars = intro?.hasHeroLanded(0, this.side()) ?? true;
   }
@@ -163,7 +171,7 @@ export class MatchOpening {
     return this.isFilming;
   }
 
-  /** During the flight nothing lies over the picture, and the whole map is seen. */
+  /** During the camera flight, the overlay is hidden and the whole map is visible. */
   private setScene(isScene: boolean): void {
     if (isScene === this.isScene) return;
     this.isScene = isScene;
@@ -171,7 +179,10 @@ export class MatchOpening {
     this.client.forceHudPublishNextFrame = true;
   }
 
-  /** Touch controls ask for their pictures when they are first drawn: so that happens once where nobody sees it. */
+  /**
+   * Touch controls load their pictures when they are first drawn, so they are drawn once where nobody sees
+   * it.
+   */
   private fetchControls(): void {
     const { camera, hud, mobileHud } = this.client;
     if (camera.getMode() !== 'mobile' || !hud.last?.self) return;
@@ -191,19 +202,19 @@ export class MatchOpening {
     overlay3d.showsBars = true;
   }
 
-  /** A replay has gone back into the opening. Its meteors are shown only from their beginning. */
+  /** Called when a replay has jumped back into the opening. The meteors are only shown from their start. */
   private reopen(matchTimeSec: number): void {
     this.isOver = this.isGuideLaid = false;
     this.boundHeroes = 0;
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro && matchTimeSec < 1);
   }
 
-  /** False for meteors that are shown again to heroes who are already on their way. */
+  /** False if the meteors are replayed while the heroes can already move. */
   private get bringsHeroes(): boolean {
     return this.replaySec === null || this.client.session.getMatchTimeSec() < this.unlockSec;
   }
 
-  /** The player must have his camera once his hero is free. */
+  /** The player must control the camera as soon as the hero can move. */
   private get introLimitSec(): number {
     return this.unlockSec || LONGEST_INTRO_SEC;
   }
@@ -235,7 +246,7 @@ export class MatchOpening {
     mapScene.configureOpeningLaneGuide(this.side(), lane, this.laneGuideSec, revealStartSec, hero);
   }
 
-  /** Aims the meteors whenever more heroes are known. */
+  /** Aims the meteors again whenever more heroes are known. */
   private bindHeroes(): void {
     const intro = this.client.mapScene.openingMeteorIntro;
     if (!intro?.isActive()) return;
@@ -267,7 +278,7 @@ export class MatchOpening {
     if (!active) units.setHeroArrivals(null);
   }
 
-  /** The list is written anew by the next call. */
+  /** The next call overwrites the list. */
   private locateHeroes(): readonly ScenePoint[] {
     const { heroPositions } = this;
     heroPositions.length = 0;
@@ -276,7 +287,7 @@ export class MatchOpening {
     return heroPositions;
   }
 
-  /** Where the player's camera will stand. */
+  /** The position of the player's camera after the intro. */
   private homePoint(): Vec2 {
     return this.client.getLocalHeroRenderState() ?? this.client.mapScene.riftMap.fountain[this.side()];
   }

@@ -6,7 +6,10 @@ import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** The next items of a hero's build with what they still cost. `inventory` holds wire item indexes. */
+/**
+ * The next items of a hero's build with their remaining prices. `inventory` holds item numbers of the network
+ * format.
+ */
 export function buildRecommendedPurchases(
   heroId: string | undefined,
   gold: number,
@@ -42,7 +45,10 @@ export function buildRecommendedPurchases(
   });
 }
 
-/** What the hero would pay: less the parts in its bag, or for an enchantment less the one that it replaces. */
+/**
+ * The price for this hero: without the parts in the inventory or, for an enchantment, without the one that it
+ * replaces.
+ */
 export function priceForHero(
   item: ItemDefinition,
   { items, itemSlotEnchants }: Pick<SelfHeroHudDetail, 'items' | 'itemSlotEnchants'>,
@@ -54,7 +60,7 @@ export function priceForHero(
   return Math.max(0, item.cost - paid);
 }
 
-/** What the inventory already holds of an item's recipe, in gold. */
+/** The value in gold of those parts of an item that the inventory already contains. */
 function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
   return resolveRecipeComponents(slots, itemId, new Set()).discount;
 }

@@ -6,16 +6,19 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const CALM_MUSIC = 'battle_normal';
 const FIGHT_MUSIC = 'battle_intense';
-/** Blows between heroes near the camera heat the music up; a poke or two is no fight. */
+/** Hits between heroes near the camera make the music more intense. A single exchange is not enough. */
 const FIGHT = { reach: 2000, blows: 8, mostBlows: 12, coolingPerSec: 1 };
-/** An opening line is not said to one who comes later than this. */
+/** Players who join later than this do not hear the opening lines. */
 const OPENING_GRACE_SEC = 5;
 const OPENING_PRIORITY = 4;
 const SIEGE_WARNING = { everyMs: 40_000, priority: 4 };
-/** How long a hero waits for the announcer to finish. */
+/** How long a hero's line waits for the announcer to finish. */
 const LINE_PATIENCE_MS = 3500;
 
-/** What a battle says and plays by itself: music that rises with a fight, opening lines, warnings, and the hero's own. */
+/**
+ * Sounds that are not caused by single events: music that follows the fights, opening lines, warnings, and
+ * remarks of the player's hero.
+ */
 export class Soundtrack {
   private heat = 0;
   private readonly lastSiegeWarningMs = new Map<string, number>();
@@ -40,7 +43,7 @@ export class Soundtrack {
     this.client.audio.startAmbience();
   }
 
-  /** Every frame, once the camera has moved. */
+  /** Called every frame, after the camera has moved. */
   step(dtSec: number): void {
     const { audio, camera } = this.client;
     const { x, y } = camera.getFocusCore();
@@ -61,7 +64,7 @@ export class Soundtrack {
     if (audio.hasMusicFile(FIGHT_MUSIC) || !audio.hasMusicFile(CALM_MUSIC)) audio.playBgm(FIGHT_MUSIC);
   }
 
-  /** A hero strikes a structure: its owners are warned now and then, unless they are looking at it. */
+  /** Warns a team now and then that a hero is attacking its structure, unless the player is looking at it. */
   noteSiege(structure: InterpolatedUnit): void {
     const { audio, camera, platform } = this.client;
     const { viewerTeam, isSpectate } = this.client.getAudience();
@@ -77,7 +80,7 @@ export class Soundtrack {
     audio.enqueueAnnouncement(`${structure.kind}_under_attack`, SIEGE_WARNING.priority);
   }
 
-  /** The line comes after what the announcer has to say of the same moment. */
+  /** The line waits for the announcer's line about the same event. */
   say(heroId: string, line: string): void {
     this.waitingLine = { heroId, line, untilMs: this.client.platform.now() + LINE_PATIENCE_MS };
   }

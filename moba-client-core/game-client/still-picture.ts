@@ -1,15 +1,15 @@
 import { type Camera, Matrix4 } from 'three';
 
-/** By then bars have settled and the last textures have come. */
+/** After this time, health bars have stopped moving and the last textures have loaded. */
 const SETTLING_SEC = 1;
 
-/** Tells when a paused battle has come to rest: its last picture then stands, and nothing is recalculated. */
+/** Detects when nothing moves any more in a paused battle, so that its last frame can stay on the screen. */
 export class StillPicture {
   private restingSec = 0;
   private seenAtSec = 0;
   private readonly seenFrom = new Matrix4();
 
-  /** Whether this frame would look like the one before. */
+  /** Whether this frame would look the same as the previous one. */
   rests(camera: Camera, match: { pace: number; timeSec: number }, dtSec: number): boolean {
     camera.updateMatrixWorld();
     const isSame =
@@ -20,7 +20,7 @@ export class StillPicture {
     return this.restingSec > SETTLING_SEC;
   }
 
-  /** The view has another size, or somebody has pressed something. */
+  /** Called when the size of the view has changed or the player has pressed something. */
   disturb(): void {
     this.restingSec = 0;
   }

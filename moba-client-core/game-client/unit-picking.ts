@@ -7,14 +7,14 @@ import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
-/** A place in the view, from 0 to 1 along each side, with the view's shape. */
+/** A position in the view, from 0 to 1 along each side, with the aspect ratio of the view. */
 type ViewPoint = Record<'nx' | 'ny' | 'aspect', number>;
 
 const LEAST_PICK_RADIUS = 96;
 const PICK_SLACK: Partial<Record<UnitKind, number>> = { hero: 68, turret: 76 };
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.85, turret: 4.4, monster: 1.55 };
 
-/** The unit that a finger on the view means. Tall figures are met anywhere along their drawn body. */
+/** The unit that a finger on the view points at. Tall figures can be touched anywhere on their body. */
 export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): InterpolatedUnit | undefined {
   const { camera, session } = client;
   const ground = camera.screenToGroundCore(nx, ny);
@@ -45,7 +45,10 @@ function biasOf(unit: InterpolatedUnit, viewerTeam: string): number {
   return isStructure(unit) ? 14 : 16;
 }
 
-/** From a place in the view to the line between a figure's foot and its top, in map units at the camera's focus. */
+/**
+ * The distance from a position in the view to the line between a figure's foot and its top, in map units at
+ * the camera's focus.
+ */
 export function distanceToBody(
   camera: BattleCamera,
   { nx, ny, aspect }: ViewPoint,

@@ -22,7 +22,7 @@ import {
 } from '#client/guest-heroes/palette-pieces';
 import { TURN } from '#core/kernel/geometry';
 
-/** The attack and the four skills that all heroes of a palette share. */
+/** The attack and the four skills that all heroes without their own effects share. */
 
 const { PI, min, max } = Math;
 

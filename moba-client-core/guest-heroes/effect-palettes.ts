@@ -1,7 +1,7 @@
 import { HeroParticleStyle } from '#client/effects/heroes/point-particle';
 import { getCatalogHero, HERO_TEMPLATE_VISUALS } from '#core/heroes/guest-heroes/guest-heroes';
 
-/** The colours of a hero that has no effects of its own. */
+/** The colours of a hero without its own effects. */
 export interface NativeHeroVfxPalette {
   id: string;
   labelZh: string;
@@ -34,7 +34,7 @@ export const NATIVE_HERO_VFX_PALETTES: ReadonlyMap<string, NativeHeroVfxPalette>
   ]),
 );
 
-/** Themes by a hero's id, or by what stands before its first "_", for heroes that the catalog lacks. */
+/** Themes for heroes that the catalog lacks, by their id or the part of it before the first "_". */
 export const NATIVE_HERO_VFX_ALIASES: ReadonlyMap<string, string> = new Map();
 
 export function hasNativeHeroVfxAlias(heroId: string | undefined): boolean {
@@ -47,7 +47,7 @@ export function paletteOfTheme(theme: string | undefined): NativeHeroVfxPalette 
 
 const derivedPalettes = new Map<string, NativeHeroVfxPalette>();
 
-/** Takes the id of a theme too. */
+/** Also accepts the id of a theme. */
 export function resolveNativeHeroVfxPalette(heroId = ''): NativeHeroVfxPalette {
   const known = NATIVE_HERO_VFX_PALETTES.get(heroId) ?? derivedPalettes.get(heroId);
   if (known) return known;

@@ -8,7 +8,7 @@ import { TURN } from '#core/kernel/geometry';
 
 type Flourish = (stage: EffectStage, spec: HeroAbilityVfxSpec) => void;
 
-/** By hero id: what is drawn on top of the cast in the hero's colours. */
+/** By hero id: effects that are added to the normal ones in the hero's colours. */
 export const CAST_FLOURISHES: ReadonlyMap<string, Flourish> = new Map([
   ['sujiuli', kindleFoxfires],
   ['lingfeng', raiseGale],
@@ -56,7 +56,7 @@ function raiseGale(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
   } else if (slot === 1) spawnShockwaveDome(stage, x, z, GALE_HEX, 0.5, 2.75, 0.34, 0.58, y);
 }
 
-/** An archer of the sun: all of it plays at the caster. */
+/** An archer of the sun. All effects are shown at the caster. */
 export function spawnHouyiAbilityVfx(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
   const { amber, gold, red, lightRed } = SUN;
   const { slot, angle = 0 } = spec;

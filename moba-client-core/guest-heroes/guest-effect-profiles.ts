@@ -12,7 +12,7 @@ const MORPHOLOGY_BY_THEME: ReadonlyMap<string | undefined, string> = new Map([
   ['shadow_void', 'bone'],
 ]);
 
-/** The colours of their themes; those of the catalog may have some of their own. */
+/** Uses the colours of the heroes' themes, unless the catalog defines its own. */
 export const GUEST_EFFECT_ROWS: readonly HeroEffectRow[] = [
   ...HERO_TEMPLATES.map(({ id, vfxTheme }) => themedRow({ id, vfxTheme })),
   ...CATALOG_HEROES.map(themedRow),
@@ -25,7 +25,7 @@ function themedRow(hero: {
   secondaryColor?: string;
 }): HeroEffectRow {
   const { primaryHex, secondaryHex } = paletteOfTheme(hero.vfxTheme);
-  // Black is no colour for light.
+  // Black cannot be the colour of a light, so it is replaced.
   const color = parseHexColorWithFallback(hero.primaryColor, 0) || primaryHex;
   const secondaryColor = parseHexColorWithFallback(hero.secondaryColor, 0) || secondaryHex;
   return [hero.id, color, secondaryColor, MORPHOLOGY_BY_THEME.get(hero.vfxTheme) ?? 'thunder', 24, 0.44, 3.2];

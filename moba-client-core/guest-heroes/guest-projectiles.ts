@@ -14,5 +14,5 @@ export const GUEST_PROJECTILE_SLOTS: readonly (readonly [heroId: string, slots: 
   ['xuanzhu', [0]],
 ];
 
-/** The first cast of this hero's ultimate is on the hero itself; only the second, aimed away, flies. */
+/** The first cast of this hero's ultimate targets the hero itself. Only the second one fires a missile. */
 export const TWO_STAGE_CAST = { heroId: 'lingfeng', selfReach: 120 };

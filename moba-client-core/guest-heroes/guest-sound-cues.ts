@@ -11,7 +11,7 @@ type Traits = Partial<
   damageType?: string;
 };
 
-/** The sounds of guests follow from weapon, theme and role. */
+/** The sounds are derived from the hero's weapon, theme and role. */
 export const GUEST_AUDIO_CUES: readonly (readonly [heroId: string, HeroAudioCues])[] = [
   ...HERO_TEMPLATES.map(buildHeroAudioCues),
   ...CATALOG_HEROES.map(buildCatalogHeroAudioCues),

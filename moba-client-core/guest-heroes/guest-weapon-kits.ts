@@ -22,7 +22,7 @@ import { buildLongbowKit } from '#client/units/weapons/kits/ranged-kits';
 import type { WeaponKit, WeaponKitBuilder, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
 import { finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
-/** Figures of legend, armed as soon as there is a model of them. */
+/** Weapons for legendary heroes, used as soon as there are models of them. */
 export const GUEST_WEAPON_KITS: readonly (readonly [heroId: string, WeaponKitBuilder])[] = [
   ['houyi', buildLongbowKit],
   ['qitian', buildGoldBandStaffKit],

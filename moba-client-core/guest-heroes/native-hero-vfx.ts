@@ -10,7 +10,7 @@ import { VEZORE_SKILLS } from '#client/guest-heroes/vezore-skills';
 
 const CAPACITIES: Partial<Record<HeroEffectQuality, number>> = { low: 750, studio: 1800 };
 
-/** By skill; `at` is ahead of the place and over it. */
+/** For each skill. `at` is the offset forward and upward. */
 const SKILL_SPRITES = [
   [
     {
@@ -63,7 +63,7 @@ const SKILL_CLIPS: ReadonlyMap<string, number> = new Map(
   Object.entries({ cast_q: 0, cast1: 0, cast_w: 1, cast_e: 2, cast_r: 3, cast2: 3 }),
 );
 
-/** One set of effects for all guests, in each hero's own colours. */
+/** One set of effects for all guest heroes, drawn in each hero's colours. */
 export class NativeHeroVfx extends TimedEffects {
   private swingToggle = false;
 
@@ -91,7 +91,9 @@ export class NativeHeroVfx extends TimedEffects {
     swing(cast, isCrit, this.swingToggle ? 1 : -1);
   }
 
-  /** At the caster; the ultimate at its target. A slot beyond the first three is the ultimate. */
+  /**
+   * Shown at the caster, or at the target for the ultimate. Any slot after the first three is the ultimate.
+   */
   spawnSkill(slot: number, pos: Vector3, yaw: number, heroId: string): void {
     const cast = this.castOf(pos, yaw, heroId);
     const skill = SKILL_SPRITES[slot] ? slot : 3;
@@ -102,7 +104,10 @@ export class NativeHeroVfx extends TimedEffects {
     (/^vezore(_|$)/.test(heroId) ? VEZORE_SKILLS : COMMON_SKILLS)[skill]!(cast);
   }
 
-  /** For a view that has the model's clips, but no events. False when the clip has no effect. */
+  /**
+   * For views that play the model's clips but receive no events from a match. Returns false if the clip has
+   * no effect.
+   */
   triggerClipVfx(clipName: string, pos: Vector3, yaw: number, heroId: string): boolean {
     const slot = SKILL_CLIPS.get(clipName);
     if (slot !== undefined) this.spawnSkill(slot, pos, yaw, heroId);

@@ -4,7 +4,7 @@ import type { TimedEffects } from '#client/effects/heroes/timed-effects';
 import type { NativeHeroVfxPalette } from '#client/guest-heroes/effect-palettes';
 import { TURN } from '#core/kernel/geometry';
 
-/** One attack or skill of a hero that has only a palette. `pos` is on the ground. */
+/** One attack or skill of a hero without its own effects. `pos` is on the ground. */
 export interface PaletteCast {
   vfx: TimedEffects;
   heroId: string;
@@ -19,20 +19,20 @@ type Style = 'sparkStyle' | 'waveStyle';
 
 interface PaletteBurst {
   count: number;
-  /** Anywhere, evenly round a ring, in a fan or a cone of this angle, or along a line of this width. */
+  /** Random, evenly on a ring, in a fan or cone of this angle, or along a line of this width. */
   form: 'cloud' | 'ring' | 'fan' | 'cone' | 'line';
   spread?: number;
   radius: Range;
   height: Range;
   outward: Range;
-  /** Along a line: for each metre off its middle. */
+  /** For a line: sideways speed per metre of distance from its middle. */
   sideways?: number;
   up: Range;
   gravity: number;
   life: Range;
   size: number;
   sizeEnd?: number;
-  /** The particles take these in turn. */
+  /** The particles use these colours in turn. */
   colors: readonly (Tone | number)[];
   styles?: readonly Style[];
   fadesTo: Tone;

@@ -70,7 +70,7 @@ export interface Streak {
   colors: [primaryHex: number, coreHex: number];
   opacity: number;
   size: [widthM: number, lengthM: number];
-  /** Its middle, ahead of the hero and over the ground. */
+  /** Its centre, in metres in front of the hero and above the ground. */
   at: [forwardM: number, upM: number];
   life: number;
   narrowsBy: number;
@@ -88,7 +88,7 @@ export function spawnStreak({ vfx, pos, yaw }: PaletteCast, streak: Streak): voi
   });
 }
 
-/** The arc is in half turns. */
+/** The arc is given in half turns. */
 export function blade(
   { vfx, palette: { coreHex, deepHex } }: Look,
   [inner, outer, arc, segments, lift]: [
@@ -121,7 +121,7 @@ export function spiral(
   return new Mesh(vfx.shape(createSpiralRibbonGeometry, ...measures), material);
 }
 
-/** From one value to another in the first share of a life, and from there on by a drift. */
+/** Changes from one value to another during the first share of the lifetime, and then drifts on. */
 export function swell(progress: number, share: number, from: number, to: number, drift: number): number {
   return progress < share ? from + ((to - from) * progress) / share : to + drift * (progress - share);
 }

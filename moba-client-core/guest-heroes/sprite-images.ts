@@ -17,14 +17,14 @@ export interface NativeSpriteOptions {
   sizeM: number;
   durationSec: number;
   tintHex: number;
-  /** It lies flat; else it leans back toward the camera. */
+  /** Lies flat on the ground. Otherwise it leans back toward the camera. */
   ground?: boolean;
   spinSpeed?: number;
   travelYaw?: number;
   travelDist?: number;
 }
 
-/** A hero of the catalog may bring pictures of its own, which are laid over the common effects. */
+/** Heroes of the catalog may have their own pictures, which are added to the common effects. */
 export function spawnVuzNativeSprite(vfx: TimedEffects, pos: Vector3, options: NativeSpriteOptions): void {
   const {
     heroId,
@@ -56,7 +56,7 @@ export function spawnVuzNativeSprite(vfx: TimedEffects, pos: Vector3, options: N
 
 const textures = new Map<string, Texture>();
 
-/** The texture is filled when its picture arrives. */
+/** The texture is empty until its picture has loaded. */
 function loadNativeSpriteTexture(url: string | undefined): Texture | undefined {
   if (!url || typeof Image === 'undefined') return undefined;
   if (!textures.has(url))

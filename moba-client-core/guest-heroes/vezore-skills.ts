@@ -12,7 +12,7 @@ import {
 } from '#client/guest-heroes/palette-pieces';
 import { TURN } from '#core/kernel/geometry';
 
-/** An assassin's four skills, in place of the common ones. */
+/** The four skills of an assassin, which replace the common ones. */
 
 const FULL_SWEEP = { arcs: [1.88, 1.65], scrolls: [3.4, 3.8], life: 0.54, pace: 1.8, start: 0, turn: -TURN };
 

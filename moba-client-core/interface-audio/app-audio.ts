@@ -24,8 +24,8 @@ const CHANNELS = ['master', 'bgm', 'sfx', 'voice', 'announcer', 'ui', 'ping'] as
 const INAUDIBLE = 0.005;
 
 /**
- * The sound of everything but the battle view. What the manifest lists plays from its file, and all else is
- * synthesized. Music is a wish, which is granted as soon as it can be. No operation throws.
+ * All sounds outside the battle view. Sounds that the manifest lists are played from files, all others are
+ * generated. Requested music starts as soon as possible. No method throws.
  */
 export class AppAudioEngine {
   private readonly volumes: BusVolumes = {
@@ -47,12 +47,14 @@ export class AppAudioEngine {
   private draftVoTimer: ReturnType<typeof setTimeout> | undefined;
   private disposed = false;
   private backgroundSuspended = false;
-  /** Counts the effects that were played: who wants to sound only if nobody else has can tell. */
+  /**
+   * The number of effects played so far, so that callers can tell whether another sound was played meanwhile.
+   */
   effectsPlayed = 0;
 
   // ---------------------------------------------------------------- life
 
-  /** To be called from a gesture. */
+  /** Must be called during an action of the player. */
   unlock(): void {
     if (this.ensureMix()?.ctx.state === 'running') this.catchUp();
   }
@@ -94,7 +96,7 @@ export class AppAudioEngine {
     this.setBusVolumes({ master: master / 100, sfx: sfx / 100 });
   }
 
-  /** Returns whether all is silent now. */
+  /** Returns whether the sound is now off. */
   toggleMute(): boolean {
     this.setBusVolumes({ muted: !this.volumes.muted });
     return this.volumes.muted;
@@ -114,7 +116,7 @@ export class AppAudioEngine {
 
   // ---------------------------------------------------------------- files
 
-  /** Reads the manifest, once. One that cannot be had lists nothing. */
+  /** Loads the manifest once. If that fails, it counts as empty. */
   syncVoiceManifest(): Promise<void> {
     this.manifestLoad ??= fetch(VOICE_MANIFEST_URL)
       .then((reply) => (reply.ok ? reply.json() : undefined))
@@ -159,7 +161,7 @@ export class AppAudioEngine {
 
   // ---------------------------------------------------------------- effects
 
-  /** Returns whether it plays, or will when its file has come. */
+  /** Returns whether the sound is played, now or when its file has loaded. */
   playSfx(id: string, volume = 0.85, pitchJitter = 0): boolean {
     const { volumes } = this;
     // The bus applies the volume of effects to every channel.
@@ -228,7 +230,7 @@ export class AppAudioEngine {
 
   // ---------------------------------------------------------------- voices
 
-  /** A `locale` stays the language of later lines. */
+  /** If a `locale` is given, it also applies to later lines. */
   playHeroVoice(
     heroId: string,
     line: string,
@@ -303,7 +305,7 @@ export class AppAudioEngine {
   }
 
   private ensureMix(): InterfaceMix | undefined {
-    // Before any gesture, what is played would wait and then burst out all at once.
+    // Before the player's first action, sounds would be delayed and then all play at once.
     const isAllowed = globalThis.navigator?.userActivation?.hasBeenActive !== false;
     if (this.isSilent() || this.backgroundSuspended || !isAllowed) return undefined;
     if (!this.mix) {
@@ -320,5 +322,5 @@ export class AppAudioEngine {
   }
 }
 
-/** Shared by all screens. The shell gives it the player's volumes, the first gesture and its music. */
+/** Shared by all screens. The shell sets the volumes and the music, and reports the player's first action. */
 export const appAudio = new AppAudioEngine();

@@ -23,11 +23,11 @@ const MUSIC_SHARE = 0.55;
 const DUCKED_SHARE = 0.32;
 const MUSIC_FADE_SEC = 0.6;
 
-/** The screens' audio graph: a bus of effects and one of music, under a master. */
+/** The audio mix of the screens: a channel for effects and one for music, below a master volume. */
 export class InterfaceMix {
   readonly buffers: SoundBuffers;
   readonly cues: SynthesizedCues;
-  /** What plays or is being loaded. */
+  /** The music that is playing or being loaded. */
   music: { id: string; url: string | undefined; source?: AudioBufferSourceNode } | undefined;
   private readonly master: GainNode;
   private readonly sfxBus: GainNode;
@@ -75,7 +75,7 @@ export class InterfaceMix {
     );
   }
 
-  /** Without a file, or when it cannot be had, the music is made up. */
+  /** If there is no file or it cannot be loaded, the music is generated. */
   async playMusic(id: string, url: string | undefined): Promise<void> {
     if (this.music?.id === id && this.music.url === url) return;
     this.stopMusic();

@@ -14,7 +14,7 @@ export interface NamedCue {
   id: SfxCue;
   volume: number;
   jitter: number;
-  /** They sound with the synthesized cue, where no file plays. */
+  /** Played together with the generated sound when there is no file. */
   tones: readonly Tone[];
 }
 
@@ -32,7 +32,7 @@ export const NAMED_CUES = {
   defeat: { id: 'defeat', volume: 0.95, jitter: 0, tones: tune([392, 349, 311, 261]) },
 } as const satisfies Record<string, NamedCue>;
 
-/** A cue's tones for one playing: a tune keeps its pitch, a noise never has the same one twice. */
+/** The tones for one playback. Melodies keep their pitch, noises vary each time. */
 export function tonesOf(cue: NamedCue): Tone[] {
   const factor = cue.jitter > 0 ? jitter(0.06) : 1;
   return cue.tones.map(([startHz, endHz, ...rest]) => [startHz * factor, endHz * factor, ...rest]);

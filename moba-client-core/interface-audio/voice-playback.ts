@@ -6,14 +6,14 @@ import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
 export interface VoiceLinePlayback {
   text: string;
   locale: Locale;
-  /** With "subtitle_only" nothing is heard. */
+  /** With "subtitle_only" there is no sound. */
   source: 'm4a' | 'tts' | 'subtitle_only';
-  /** The path that was asked for, whichever file played. */
+  /** The requested path, regardless of which file was played. */
   audioPath: string;
 }
 
 export interface VoiceLine {
-  /** The line's own file, then those that may stand in for it. */
+  /** The file of the line, followed by possible replacements. */
   paths: readonly string[];
   text: string;
   pitch: number;
@@ -22,21 +22,21 @@ export interface VoiceLine {
   bypassCooldown?: boolean;
 }
 
-/** What the voices need of their engine. */
+/** What the playback of voices needs from the audio engine. */
 export interface VoiceStage {
   syncVoiceManifest(): Promise<void>;
   duckBgm(ms: number): void;
-  /** In place of a line that the platform cannot speak. */
+  /** Played instead of a line that the platform cannot speak. */
   chirp(pitch: number): void;
 }
 
 const COOLDOWN_MS = 450;
 const DUCK_MS = 2600;
 
-/** One line at a time: from its file, else through the platform's voice, else as a subtitle. */
+/** Plays one line at a time: from its file, or else with speech synthesis, or else only as a subtitle. */
 export class VoicePlayback {
   locale: Locale = DEFAULT_LOCALE;
-  /** None until the manifest has been read. */
+  /** Undefined until the manifest has loaded. */
   bundledPaths: ReadonlySet<string> | undefined;
   private playing: { element: HTMLAudioElement; channel: VoiceLine['channel'] } | undefined;
   private lastVoiceMs = -Infinity;

@@ -6,10 +6,7 @@ import {
   writeAssetBytesToDb,
 } from '#client/platform/asset-byte-store';
 
-/**
- * Serves asset bytes from another source than the network. It answers null for what it does not
- * know.
- */
+/** Provides assets from another source than the network. Returns null for unknown ones. */
 export type AssetFetchOverride = (
   url: string,
   bypassCache: boolean,
@@ -18,15 +15,15 @@ export type AssetFetchOverride = (
 const MEMORY_BUDGET_BYTES = 160 * 1024 * 1024;
 const LARGEST_MEMORY_ENTRY_BYTES = MEMORY_BUDGET_BYTES / 2;
 
-/** Least recently used first; the buffers are never handed out, only copies of them. */
+/** Least recently used first. Callers only get copies of the buffers. */
 const memoryEntries = new Map<string, ArrayBuffer>();
 let memoryTotal = 0;
 const inFlight = new Map<string, Promise<ArrayBuffer>>();
 let fetchOverride: AssetFetchOverride | null = null;
 
 /**
- * Downloads an asset through the memory cache, the persistent store and the loads in flight. Every
- * caller owns the buffer it gets.
+ * Loads an asset from the memory cache, the persistent store or the network. Concurrent requests share one
+ * load, and every caller owns the buffer that it gets.
  */
 export async function fetchAssetBytes(url: string, bypassCache: boolean): Promise<ArrayBuffer> {
   const cacheable = isCacheableAssetUrl(url);
@@ -36,8 +33,8 @@ export async function fetchAssetBytes(url: string, bypassCache: boolean): Promis
     const pending = inFlight.get(url);
     if (pending) return (await pending).slice(0);
   }
-  // A load that was evicted or replaced while it ran still answers its callers, but leaves nothing
-  // behind in either cache.
+  // If the entry was removed or replaced during the load, the callers still get the data, but it is not
+  // stored in either cache.
   const isCurrent = () => inFlight.get(url) === load;
   const load = loadBytes({ url, bypassCache, cacheable, isCurrent });
   if (cacheable) inFlight.set(url, load);
@@ -51,19 +48,21 @@ export async function fetchAssetBytes(url: string, bypassCache: boolean): Promis
   }
 }
 
-/** Files under an assets folder with a known extension, the ever-changing catalog excepted. */
+/**
+ * Files in an assets folder with a known extension, except for the catalog, which changes with every release.
+ */
 export function isCacheableAssetUrl(url: string): boolean {
   if (!/\/assets\//i.test(url) || /manifest\.json(\?|$)/i.test(url)) return false;
   return /\.(glb|gltf|webp|png|jpe?g|json)(\?.*)?$/i.test(url);
 }
 
-/** Installs or removes the override; bytes cached from the former source are dropped. */
+/** Sets or removes the override. Data cached from the previous source is dropped. */
 export function setAssetFetchOverride(override: AssetFetchOverride | null): void {
   fetchOverride = override;
   clearMemory();
 }
 
-/** The override's answer for a URL, or null when the network is to serve it. */
+/** The override's data for a URL, or null to load it from the network. */
 export function requestAssetOverride(url: string, bypassCache: boolean): Promise<ArrayBuffer> | null {
   return fetchOverride?.(url, bypassCache) ?? null;
 }
@@ -77,7 +76,7 @@ export function hasAssetBytesInMemory(url: string): boolean {
   return memoryEntries.has(url);
 }
 
-/** Forgets a file under every query it was asked with. */
+/** Removes a file from the caches, whatever query its URL had. */
 export function evictAssetBytes(url: string): void {
   const key = assetCacheKey(url);
   for (const [stored, bytes] of memoryEntries) {
@@ -116,7 +115,9 @@ async function loadBytes(request: LoadRequest): Promise<ArrayBuffer> {
   return bytes;
 }
 
-/** Many web servers answer a missing file with their start page, which no model begins like. */
+/**
+ * Many web servers send their start page instead of a missing file. No model file begins like an HTML page.
+ */
 function isHtmlInsteadOfModel(url: string, bytes: ArrayBuffer): boolean {
   if (!/\.glb(\?|$)/i.test(url) || bytes.byteLength < 5) return false;
   const head = new Uint8Array(bytes, 0, Math.min(32, bytes.byteLength));

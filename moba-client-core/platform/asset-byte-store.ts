@@ -11,7 +11,7 @@ const STORE_BUDGET_BYTES = 128 * 1024 * 1024;
 
 interface BufferRecord {
   basePath: string;
-  /** With the query: another version of the file misses. */
+  /** Includes the query, so that another version of the file is not found. */
   url: string;
   data: ArrayBuffer;
 }
@@ -25,7 +25,7 @@ interface SizeRecord {
 
 let databaseHandle: Promise<IDBDatabase | null> | null = null;
 
-/** Null when the page has no usable store; it then lives on its memory cache alone. */
+/** Null if the page has no usable store. Only the memory cache is used then. */
 export function openAssetCacheDb(): Promise<IDBDatabase | null> {
   if (databaseHandle) return databaseHandle;
   const factory = globalThis.indexedDB as IDBFactory | undefined;
@@ -34,7 +34,7 @@ export function openAssetCacheDb(): Promise<IDBDatabase | null> {
   return databaseHandle;
 }
 
-/** The stored bytes of exactly this URL, or null; never fails. */
+/** The stored data of exactly this URL, or null. Never fails. */
 export async function readAssetBytesFromDb(url: string): Promise<ArrayBuffer | null> {
   return inTransaction(async (buffers, sizes) => {
     const key = assetCacheKey(url);
@@ -46,7 +46,7 @@ export async function readAssetBytesFromDb(url: string): Promise<ArrayBuffer | n
   });
 }
 
-/** Stores a download and drops the least recently used ones that no longer fit; never fails. */
+/** Stores a download, and removes the least recently used ones if there is no space. Never fails. */
 export async function writeAssetBytesToDb(url: string, data: ArrayBuffer): Promise<void> {
   if (data.byteLength < SMALLEST_STORED_BYTES || data.byteLength > LARGEST_STORED_BYTES) return;
   await inTransaction(async (buffers, sizes) => {
@@ -79,7 +79,7 @@ export async function deleteAssetBytesFromDb(basePath: string): Promise<void> {
   });
 }
 
-/** Unlike the other operations this one reports an aborted transaction. */
+/** Unlike the other functions, this one reports an aborted transaction. */
 export async function clearAssetByteStore(): Promise<void> {
   const database = await openAssetCacheDb();
   if (!database) return;
@@ -92,7 +92,7 @@ export async function clearAssetByteStore(): Promise<void> {
   });
 }
 
-/** The URL without its query: the key of a file, whatever version was asked for. */
+/** The URL without its query, which identifies a file in all its versions. */
 export function assetCacheKey(url: string): string {
   return url.split('?', 1)[0] ?? url;
 }
@@ -125,7 +125,7 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase | null> {
   });
 }
 
-/** Runs one read-write transaction over both stores; every failure turns into null. */
+/** Runs one read-write transaction over both stores. Returns null on any failure. */
 async function inTransaction<T>(
   work: (buffers: IDBObjectStore, sizes: IDBObjectStore) => Promise<T | null>,
 ): Promise<T | null> {

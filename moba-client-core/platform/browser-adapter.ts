@@ -7,7 +7,7 @@ import type {
   PlatformTimer,
 } from '#shared/platform/platform-adapter';
 
-/** Reaches canvases, downloads, sockets and clocks of a browser page. */
+/** Gives access to the canvases, downloads, sockets and clocks of a browser page. */
 export class BrowserPlatformAdapter implements PlatformAdapter {
   readonly isMiniGame = false;
   readonly baseUrl: string;
@@ -121,7 +121,7 @@ export class BrowserPlatformAdapter implements PlatformAdapter {
     try {
       navigator.vibrate?.(pattern);
     } catch {
-      // A refused pulse is no loss.
+      // Vibration is optional, so errors are ignored.
     }
   }
 

@@ -1,9 +1,10 @@
 const STEALING = /^(Alt|F[1-4]|F[6-9]|F10)$/;
 
 /**
- * For each key that a fight or a walk meets, when it goes down and when it comes up. A browser would open its menu at
- * Alt and F10, go to its address at F6, and search the page at a letter, a quote or a slash: after that the game hears
- * nothing more. Chords with Ctrl stay the browser's, and F5 loads the page anew.
+ * Call this for each key that the game uses, both when it is pressed and when it is released. Otherwise the
+ * browser would open its menu with Alt and F10, focus the address bar with F6, and start a search with
+ * letters, quotes or slashes, and the game would receive no further keys. Shortcuts with Ctrl, and F5, are
+ * left to the browser.
  */
 export function keepFromBrowser(event: KeyboardEvent): void {
   const { key, ctrlKey, metaKey } = event;

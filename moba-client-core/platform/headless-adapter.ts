@@ -9,11 +9,11 @@ import type {
 export interface HeadlessPlatformOptions {
   isMiniGame?: boolean;
   devicePixelRatio?: number;
-  /** False: `now` stands still until `advanceTime` moves it. */
+  /** If false, `now` only changes when `advanceTime` is called. */
   useRealClock?: boolean;
 }
 
-/** For a scope without a page: nothing is fetched and nothing is drawn. */
+/** For environments without a page. Nothing is loaded and nothing is drawn. */
 export class HeadlessPlatformAdapter implements PlatformAdapter {
   readonly isMiniGame: boolean;
   readonly devicePixelRatio: number;
@@ -79,7 +79,7 @@ export class HeadlessPlatformAdapter implements PlatformAdapter {
     return this.nextTimerId++;
   }
 
-  /** A frame once asked for still comes: loops check their own running flag. */
+  /** A requested frame is still called, because loops check their own running flag. */
   cancelAnimationFrame(): void {}
 
   setTimeout(callback: () => void, delayMs: number): PlatformTimer {
@@ -136,7 +136,7 @@ export type Stub2dContext = Record<(typeof SILENT_OPERATIONS)[number], () => voi
   measureText(text: string): { width: number };
 };
 
-/** A drawing context that draws nothing; its fields may be assigned freely. */
+/** A drawing context that draws nothing. Its fields can be set freely. */
 export function createStub2dContext(canvas: PlatformCanvas): Stub2dContext {
   const silent = Object.fromEntries(SILENT_OPERATIONS.map((name) => [name, () => {}]));
   return {

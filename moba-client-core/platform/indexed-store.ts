@@ -1,4 +1,4 @@
-/** What a request to the indexed store answers. Awaiting it keeps its transaction open. */
+/** The result of an IndexedDB request. Awaiting it keeps the transaction open. */
 export function resultOf<T>(request: IDBRequest<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);

@@ -1,6 +1,6 @@
 /**
- * The one conversion between the simulation's flat map and the 3D scene: 100 map units are one
- * metre, heights included; scene x = map x, scene z = -map y, scene y points up.
+ * Converts between the flat map of the simulation and the 3D scene. 100 map units are one metre, for heights
+ * as well. Scene x = map x, scene z = -map y, and scene y points up.
  */
 
 import { MAP_EXTENT } from '#core/map/layout-geometry';
@@ -31,12 +31,12 @@ export function wrapAngle(angle: number): number {
   return rest - Math.PI;
 }
 
-/** The signed shortest turn from one angle to another. */
+/** The shortest rotation from one angle to another, with its sign. */
 export function wrapAngleDelta(from: number, to: number): number {
   return wrapAngle(to - from);
 }
 
-/** Yaw that turns a model whose front is its own +z to a unit's facing. */
+/** The yaw for a model that faces +z, so that it looks in the unit's direction. */
 export function coreFacingToSceneYaw(facing: number): number {
   return wrapAngle(facing + Math.PI / 2);
 }

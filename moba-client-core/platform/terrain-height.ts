@@ -1,9 +1,9 @@
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 
-/** Ground height in metres under a map point, or null where the terrain has no surface. */
+/** Returns the height of the ground in metres at a map point, or null if the terrain has no surface there. */
 export type TerrainElevationSampler = (coreX: number, coreY: number) => number | null;
 
-/** `size` x `size` heights in metres, row by row from the map's (0, 0) corner to its far corner. */
+/** `size` x `size` heights in metres, row by row, starting at the map's (0, 0) corner. */
 export interface HeightGrid {
   size: number;
   values: ArrayLike<number>;
@@ -13,7 +13,7 @@ let elevationSampler: TerrainElevationSampler | null = null;
 let heightGrid: HeightGrid | null = null;
 let revision = 0;
 
-/** Changes whenever the ground does: heights that were remembered under another number are stale. */
+/** Changes with the ground. Heights that were stored with another number are outdated. */
 export function terrainRevision(): number {
   return revision;
 }
@@ -23,14 +23,14 @@ export function setTerrainElevationSampler(sampler: TerrainElevationSampler | nu
   revision += 1;
 }
 
-/** A malformed grid clears the hook. */
+/** An invalid grid removes the current one. */
 export function setTerrainHeightGrid(grid: HeightGrid | null): void {
   heightGrid = isHeightGrid(grid) ? grid : null;
   revision += 1;
 }
 
 /**
- * Ground height in metres under a map point: of the terrain's own surface, else of the height grid,
+ * Height of the ground in metres at a map point: from the terrain's surface, or else from the height grid, or
  * else 0. Always finite. Called thousands of times per frame.
  */
 export function terrainElevationAtCore(coreX: number, coreY: number): number {

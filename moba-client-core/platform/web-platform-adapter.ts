@@ -1,6 +1,6 @@
 export type WebPlatformKind = 'web' | 'pwa' | 'minigame';
 
-/** The page's surroundings, whether that is a browser, an installed app or a mini-game host. Nothing here fails. */
+/** Functions of the page's environment: a browser, an installed app or a mini-game. None of them throws. */
 export interface WebPlatformAdapter {
   kind: WebPlatformKind;
   isTouchPreferred(): boolean;
@@ -8,7 +8,7 @@ export interface WebPlatformAdapter {
   storage: KeyValueStorage;
   haptics: { impact(strength: 'light' | 'medium' | 'heavy'): void };
   canInstallPwa(): boolean;
-  /** Returns whether it was granted. */
+  /** Returns whether the request was granted. */
   requestFullscreen(element?: Element): Promise<boolean>;
   vibrate(pattern: number | number[]): void;
 }
@@ -22,7 +22,7 @@ export interface KeyValueStorage {
 const NARROW_WINDOW = 820;
 const IMPACT_MS = { light: 10, medium: 18, heavy: 32 };
 
-/** The adapter of the surroundings that this page has. */
+/** The adapter for the environment of this page. */
 export function detectWebPlatform(): WebPlatformAdapter {
   if (typeof window === 'undefined') return createWebPlatformAdapter();
   if ('wx' in window || 'tt' in window) return createWebPlatformAdapter('minigame');
@@ -45,7 +45,10 @@ export function createWebPlatformAdapter(kind: WebPlatformKind = 'web'): WebPlat
   };
 }
 
-/** What the page's storage refuses is kept in memory, and read from there before the stale value that it still holds. */
+/**
+ * Values that the page's storage refuses are kept in memory, and take precedence over older ones in the
+ * storage.
+ */
 function createStorage(): KeyValueStorage {
   const refused = new Map<string, string>();
   return {
@@ -79,7 +82,7 @@ function vibrate(pattern: number | number[]): void {
   attempt(() => navigator.vibrate(pattern));
 }
 
-/** For what a platform may lack or forbid. */
+/** For functions that a platform may lack or forbid. */
 function attempt<Result>(use: () => Result): Result | undefined {
   try {
     return use();

@@ -1,14 +1,14 @@
-/** The events after which a browser lets sound start. */
+/** Browsers only allow sound after one of these events. */
 export const GESTURES = ['pointerdown', 'touchstart', 'touchend', 'click', 'keydown', 'mousedown'] as const;
 
-/** Nothing where the platform has no sound. */
+/** Undefined if the platform has no audio. */
 export function createAudioContext(): AudioContext | undefined {
   const scope: { AudioContext?: typeof AudioContext; webkitAudioContext?: typeof AudioContext } = globalThis;
   const Context = scope.AudioContext ?? scope.webkitAudioContext;
   return Context && attempt(() => new Context());
 }
 
-/** Sound is never worth an error: whatever the platform refuses is just not heard. */
+/** Errors of the audio system are ignored, so that sound never interrupts the game. */
 export function attempt<T>(operation: () => T): T | undefined {
   try {
     return operation();
@@ -17,7 +17,10 @@ export function attempt<T>(operation: () => T): T | undefined {
   }
 }
 
-/** Returns whether the context has come to that state; before the first gesture the answer may wait for one. */
+/**
+ * Returns whether the context has reached the state. Before the player's first action, this may take until
+ * then.
+ */
 export async function switchContext(
   ctx: AudioContext,
   wish: 'resume' | 'suspend' | 'close',
@@ -37,7 +40,7 @@ export function createGain(destination: AudioNode, gain: number): GainNode {
   return node;
 }
 
-/** Drops what was planned for a level, and lets new ramps start from where it is. */
+/** Cancels planned changes of a level, so that new ones start from its current value. */
 export function holdLevel(level: AudioParam, now: number): AudioParam {
   const { value } = level;
   level.cancelScheduledValues(now);
@@ -45,7 +48,7 @@ export function holdLevel(level: AudioParam, now: number): AudioParam {
   return level;
 }
 
-/** Takes a sound's nodes out of the graph when its source has ended. */
+/** Disconnects the nodes of a sound when its source has ended. */
 export function releaseAtEnd(source: AudioScheduledSourceNode, nodes: readonly AudioNode[]): void {
   source.addEventListener('ended', () => {
     source.disconnect();
@@ -53,7 +56,7 @@ export function releaseAtEnd(source: AudioScheduledSourceNode, nodes: readonly A
   });
 }
 
-/** A factor around 1. */
+/** A random factor around 1. */
 export function jitter(amount = 0.045): number {
   return 1 + (2 * Math.random() - 1) * amount;
 }

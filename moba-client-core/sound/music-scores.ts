@@ -2,11 +2,11 @@ export type BgmStyle = 'battle_normal' | 'battle_intense' | 'draft' | 'lobby';
 
 export interface Score {
   beatMs: number;
-  /** In Hz, a note to a beat. */
+  /** Frequencies in Hz, one note per beat. */
   melody: readonly number[];
-  /** Every eighth beat takes the next. */
+  /** The chord changes every eight beats. */
   pads: readonly (readonly [lowerHz: number, upperHz: number])[];
-  /** The five notes that the flute may take, and their octave. */
+  /** The five notes that the flute uses, and their octave. */
   scale: readonly number[];
   pluckSec: number;
   pluckGain: number;
@@ -161,11 +161,14 @@ export const SCORES: Readonly<Record<BgmStyle, Score>> = {
 /** How one pass through the melody is played. */
 export interface Verse {
   strings: 'melody' | 'low' | 'ripples' | 'none';
-  /** It makes up its phrases as it goes. */
+  /** The flute improvises its phrases. */
   hasFlute: boolean;
 }
 
-/** A tune of twenty seconds would wear thin: it comes back between verses that leave it. */
+/**
+ * A melody of twenty seconds would become boring if it was simply repeated, so other verses are played in
+ * between.
+ */
 export const VERSES: readonly Verse[] = [
   { strings: 'melody', hasFlute: false },
   { strings: 'ripples', hasFlute: true },
@@ -176,7 +179,7 @@ export const VERSES: readonly Verse[] = [
   { strings: 'low', hasFlute: true },
 ];
 
-/** The lengths in beats of a flute's notes over one chord; what is left of its eight beats is for breath. */
+/** Lengths in beats of the flute's notes over one chord. The rest of the eight beats is a pause. */
 export const FLUTE_RHYTHMS: readonly (readonly number[])[] = [
   [2, 1, 1, 3],
   [3, 1, 3],

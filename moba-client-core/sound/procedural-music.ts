@@ -26,16 +26,16 @@ const FLUTE_GAIN = 0.034;
 interface Beat {
   bus: AudioNode;
   score: Score;
-  /** Within the verse. */
+  /** Position within the verse. */
   step: number;
   startTime: number;
 }
 
-/** Strings, flute and drums, played beat by beat from a timer. */
+/** Generates music with strings, flute and drums, beat by beat from a timer. */
 export class ProceduralMusic {
   private timer: ReturnType<typeof setInterval> | undefined;
   private style: BgmStyle = 'battle_normal';
-  /** A piece that comes back goes on with its next verse. */
+  /** A piece that is played again continues with its next verse. */
   private readonly beatsPlayed: Record<BgmStyle, number> = {
     battle_normal: 0,
     battle_intense: 0,
@@ -56,7 +56,7 @@ export class ProceduralMusic {
     this.timer = setInterval(() => this.scheduleBgmBeat(), SCORES[this.style].beatMs);
   }
 
-  /** The notes that have begun ring out. */
+  /** Notes that have already started finish. */
   stop(): void {
     clearInterval(this.timer);
     this.beatsPlayed[this.style] =
@@ -68,7 +68,7 @@ export class ProceduralMusic {
     const { state, currentTime } = bus.context;
     if (state !== 'running' || !this.isAudible() || globalThis.document?.hidden) return;
     const score = SCORES[style];
-    // A busy frame makes the timer late; the beat keeps to the sound's own clock while it can.
+    // The timer is late in busy frames. As long as possible, the beat follows the exact audio clock instead.
     const lead = this.nextBeatTime - currentTime;
     const startTime = lead > 0 && lead < 4 * LEAD_SEC ? this.nextBeatTime : currentTime + LEAD_SEC;
     this.nextBeatTime = startTime + score.beatMs / 1000;
@@ -76,7 +76,7 @@ export class ProceduralMusic {
     const verse = VERSES[Math.floor(count / BEATS_PER_VERSE) % VERSES.length]!;
     const beat = { bus, score, startTime, step: count % BEATS_PER_VERSE };
     attempt(() => {
-      // A fight never lets its tune go.
+      // Music for fights always contains the melody.
       playStrings(beat, style === 'battle_intense' && verse.strings !== 'low' ? 'melody' : verse.strings);
       PERCUSSION[style](beat);
       if (style === 'battle_intense') playOffbeat(beat);
@@ -111,7 +111,10 @@ function playStrings(beat: Beat, manner: Verse['strings']): void {
   });
 }
 
-/** A low string between the beats drives a fight on, also where a phone's speaker swallows the drums. */
+/**
+ * Low notes between the beats make fight music more driving. They are also audible on phone speakers, which
+ * hardly reproduce the drums.
+ */
 function playOffbeat(beat: Beat): void {
   const startTime = beat.startTime + beat.score.beatMs / 2000;
   const freq = 2 * chordOf(beat)[beat.step % 4 === 3 ? 1 : 0];
@@ -135,7 +138,7 @@ function playPads(beat: Beat): void {
   });
 }
 
-/** A phrase is found backwards, by steps of the scale, from the note of the chord on which it comes to rest. */
+/** A phrase ends on a note of the chord. The notes before it are chosen backwards, in steps of the scale. */
 function playFlutePhrase(beat: Beat): void {
   const { bus, score } = beat;
   const { scale, beatMs } = score;

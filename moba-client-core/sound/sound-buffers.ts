@@ -1,6 +1,6 @@
 import { jitter, releaseAtEnd } from '#client/sound/audio-context';
 
-/** Decoded sound files by address. Callers who ask for one at the same time share its load. */
+/** Decoded sound files by URL. Concurrent requests for the same file share one load. */
 export class SoundBuffers {
   private readonly decoded = new Map<string, AudioBuffer>();
   private readonly loading = new Map<string, Promise<AudioBuffer | undefined>>();
@@ -8,7 +8,7 @@ export class SoundBuffers {
   constructor(
     private readonly context: BaseAudioContext,
     private readonly limit: number,
-    /** Which one makes room for the next. */
+    /** Which one is removed when the cache is full. */
     private readonly drops: 'longest_unused' | 'first_stored',
   ) {}
 
@@ -21,7 +21,7 @@ export class SoundBuffers {
     return buffer;
   }
 
-  /** Nothing when the file cannot be had. */
+  /** Undefined if the file cannot be loaded. */
   async load(url: string): Promise<AudioBuffer | undefined> {
     const known = this.get(url) ?? this.loading.get(url);
     if (known) return known;
@@ -43,7 +43,10 @@ export class SoundBuffers {
   }
 }
 
-/** A source that plays into the first of `nodes`, and takes them all away at its end. It has not been started. */
+/**
+ * Creates a source that plays into the first of `nodes`, and disconnects all of them at its end. The caller
+ * must start it.
+ */
 export function createBufferSource(
   buffer: AudioBuffer,
   nodes: readonly [AudioNode, ...AudioNode[]],

@@ -1,4 +1,4 @@
-/* The names of all short sounds. A cue is also the name of its file, and of its recipe. */
+/* The names of all short sounds. Files and recipes have the same names. */
 
 const CUE_NAMES = [
   // Basic attack, by weapon
@@ -51,7 +51,7 @@ const CUE_NAMES = [
     'ult_arcane_sanctuary',
     'ult_phantom_charm',
   ] as const),
-  // Coarse combat
+  // General combat
   ...(['attack_melee', 'attack_ranged', 'attack_crit', 'skill_cast', 'skill_hit', 'skill_ult'] as const),
   // Crowd control
   ...(['cc_stun', 'cc_knockup', 'cc_silence', 'cc_root', 'cc_charm'] as const),
@@ -142,7 +142,7 @@ export type SfxCue = (typeof CUE_NAMES)[number];
 
 export const KNOWN_SFX_CUES: ReadonlySet<SfxCue> = new Set(CUE_NAMES);
 
-/** Plain words and the ids of spells, items and consumables. */
+/** General words, and the ids of spells, items and consumables. */
 const SFX_CUE_ALIASES = byMember({
   attack_melee: ['attack', 'melee'],
   attack_ranged: ['ranged'],
@@ -181,7 +181,7 @@ const SFX_CUE_ALIASES = byMember({
   gold_lasthit: ['gold'],
 });
 
-/** The order counts: "multi" holds "ult", and "skill" holds "kill". */
+/** The order matters: "multi" contains "ult", and "skill" contains "kill". */
 const CUES_BY_WORD: readonly (readonly [RegExp, SfxCue])[] = [
   [/danger|warning/, 'ping_danger'],
   [/retreat/, 'ping_retreat'],
@@ -277,7 +277,7 @@ const COARSE_CUES = byMember({
   ping_retreat: ['ui_error'],
 });
 
-/** Signals and melodies, which are known by their pitch. All other cues vary a little from one time to the next. */
+/** Signals and melodies must be recognisable by their pitch. All other sounds vary slightly each time. */
 export const UNJITTERED_SFX_CUES: ReadonlySet<string> = new Set<SfxCue>([
   'ping',
   'ping_danger',
@@ -316,19 +316,19 @@ export const UNJITTERED_SFX_CUES: ReadonlySet<string> = new Set<SfxCue>([
   'ui_countdown_tick',
 ]);
 
-/** The known cue that a loose name stands for. */
+/** Finds the sound that belongs to an informal name. */
 export function normalizeSfxCue(name: string | undefined): SfxCue | undefined {
   const word = name?.trim().toLowerCase() ?? '';
   if (KNOWN_SFX_CUES.has(word as SfxCue)) return word as SfxCue;
   return SFX_CUE_ALIASES.get(word) ?? CUES_BY_WORD.find(([pattern]) => pattern.test(word))?.[1];
 }
 
-/** The cue whose sound a detailed one borrows while it has none of its own. */
+/** The general sound that replaces a specific one without a recipe of its own. */
 export function coarseSfxCue(cue: SfxCue): SfxCue {
   return COARSE_CUES.get(cue) ?? cue;
 }
 
-/** Which of the player's volumes a cue follows. */
+/** The volume setting that applies to a sound. */
 export function channelOfCue(cue: string): 'ping' | 'ui' | 'sfx' {
   if (cue.startsWith('ping')) return 'ping';
   return cue.startsWith('ui_') ? 'ui' : 'sfx';

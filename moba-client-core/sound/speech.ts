@@ -12,15 +12,17 @@ const PLEASANT_VOICES = /xiaoxiao|tingting|huihui|yaoyao|google|female|natural/i
 
 const subtitleListeners = new Set<(text: string) => void>();
 
-/** Tells of every line that the platform has no voice for, until the returned function is called. */
+/**
+ * Calls the listener for every line that the platform cannot speak, until the returned function is called.
+ */
 export function onSubtitle(listener: (text: string) => void): () => void {
   subtitleListeners.add(listener);
-  // Some browsers look for their voices only when they are first asked.
+  // Some browsers only start loading their voices when they are first requested.
   attempt(() => speechSynthesis.getVoices());
   return () => subtitleListeners.delete(listener);
 }
 
-/** Speaks in place of whatever is being said. Returns whether the platform took the line. */
+/** Speaks a text and interrupts the current one. Returns whether the platform accepted it. */
 export function speak(text: string, manner: Manner): boolean {
   const voice = attempt(() => chooseVoice(manner.lang));
   const isTaken = attempt(() => {

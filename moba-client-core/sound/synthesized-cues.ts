@@ -8,20 +8,20 @@ import { clamp } from '#core/kernel/geometry';
 
 export const MAX_PAN = 0.85;
 const MAX_CONCURRENT_SFX_VOICES = 24;
-/** A fight's din leaves room for pings, warnings and stingers. */
+/** Number of simultaneous sounds that are reserved for pings, warnings and other signals during fights. */
 const VOICES_KEPT_FOR_SIGNALS = 4;
-/** What starts in the past loses its attack, and clicks. */
+/** Sounds that are scheduled in the past lose their beginning and click. */
 const LEAD_SEC = 0.008;
 
 const RECIPES: Recipes = { ...COMBAT_RECIPES, ...WORLD_RECIPES, ...SIGNAL_RECIPES };
-/** These are their coarse cue at another pitch. */
+/** These use their general sound at a different pitch. */
 const BORROWED_PITCHES: Partial<Record<SfxCue, number>> = {
   ward_destroy: 0.7,
   herald_kill: 1.35,
   ui_hover: 1.8,
 };
 
-/** Plays cues from their recipes. One that comes when all voices sound is dropped. */
+/** Plays sounds from their recipes. If too many are playing, a new one is dropped. */
 export class SynthesizedCues {
   private endTimes: number[] = [];
 
@@ -50,7 +50,7 @@ export class SynthesizedCues {
   }
 }
 
-/** A gain, and behind it a panner unless the sound is centred. */
+/** A gain node, followed by a panner unless the sound is centred. */
 export function createPlacedGain(bus: AudioNode, gain: number, pan: number): [GainNode, ...AudioNode[]] {
   const { context } = bus;
   if (Math.abs(pan) <= 0.01 || !context.createStereoPanner) return [createGain(bus, gain)];

@@ -1,12 +1,15 @@
 import { createGain, releaseAtEnd } from '#client/sound/audio-context';
 import { clamp } from '#core/kernel/geometry';
 
-/* The instruments. Each plays one note into `destination`, and takes its nodes away afterwards. Times are seconds. */
+/*
+ * The instruments. Each plays one note into `destination` and then disconnects its nodes. Times are in
+ * seconds.
+ */
 
 export interface Note {
   startTime: number;
   duration: number;
-  /** At its peak. */
+  /** The maximum volume. */
   gain: number;
 }
 
@@ -38,7 +41,7 @@ export const SILENT = 0.0001;
 const FAINTEST = 0.0005;
 const NOISE_SEC = 2;
 
-/** Each is a ratio of the frequency, the gain and the length. */
+/** Each value is relative to the main tone: frequency, volume and duration. */
 // biome-ignore format: a table
 const BELL_PARTIALS = {
   plain: [[1, 1, 1], [2, 0.34, 0.65], [3.01, 0.16, 0.42]],
@@ -75,7 +78,7 @@ export function triggerNoise(destination: AudioNode, spec: NoiseSpec): AudioSche
   return source;
 }
 
-/** Answers with the partial that rings longest. */
+/** Returns the overtone that sounds longest. */
 export function triggerBellChime(
   destination: AudioNode,
   note: PitchedNote,
@@ -94,7 +97,7 @@ export function triggerBellChime(
   return partials[0]!;
 }
 
-/** A bent string is pressed up to its pitch. */
+/** A plucked string that bends up to its pitch. */
 export function triggerGuzhengPluck(
   destination: AudioNode,
   note: PitchedNote,
@@ -119,7 +122,10 @@ export function triggerGuzhengPluck(
   return string;
 }
 
-/** A held note: it slides up into its pitch with a puff of breath, and trembles more the longer it lasts. */
+/**
+ * A long note that slides up to its pitch with a sound of breath. The longer it lasts, the stronger its
+ * vibrato gets.
+ */
 export function triggerFlute(destination: AudioNode, note: PitchedNote): AudioScheduledSourceNode {
   const { freq, startTime, duration, gain } = note;
   const endTime = startTime + duration;
@@ -146,7 +152,7 @@ export function triggerFlute(destination: AudioNode, note: PitchedNote): AudioSc
   return pipe;
 }
 
-/** Endless, until it is stopped. */
+/** Plays until it is stopped. */
 export function createNoise(destination: AudioNode, colour: 'white' | 'brown'): AudioBufferSourceNode {
   const { context } = destination;
   const buffers = noiseByContext.get(context) ?? createNoiseBuffers(context);

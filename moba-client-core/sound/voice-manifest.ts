@@ -4,11 +4,11 @@ export const VOICE_MANIFEST_URL = '/assets/audio/vo-manifest.json';
 
 export interface ListedFile {
   id: string;
-  /** From the site's root, without a leading slash. */
+  /** Relative to the site's root, without a leading slash. */
   path: string;
 }
 
-/** The sound files that a release has. No other is ever requested. */
+/** The sound files that a release contains. No others are requested. */
 export function readVoiceManifest(manifest: unknown): Record<'voices' | 'sfx' | 'bgm', ListedFile[]> {
   const { packs, sfx, bgm } = fieldsOf(manifest);
   const voices = Object.values(fieldsOf(packs)).flatMap((pack) => bundledOf(fieldsOf(pack).tracks));

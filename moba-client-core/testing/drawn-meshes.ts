@@ -1,6 +1,6 @@
 import type { Material, Mesh, Object3D } from 'three';
 
-/** The meshes and sprites that a frame would draw, or those of them whose material has this name. */
+/** The meshes and sprites that a frame would draw. If a name is given, only those whose material has it. */
 export function drawnMeshes(root: Object3D, materialName?: string): Mesh[] {
   const drawn: Mesh[] = [];
   root.traverseVisible((part) => {

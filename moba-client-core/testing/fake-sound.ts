@@ -1,4 +1,4 @@
-/** Stands in for the platform's audio context, speech and network, and keeps what was asked of them. */
+/** Replaces the platform's audio context, speech and network, and records how they are used. */
 export class FakeSound {
   /** In the order of their start. */
   readonly sources: FakeNode[] = [];
@@ -7,7 +7,7 @@ export class FakeSound {
   readonly missingUrls = new Set<string>();
   isGestureAwaited = false;
 
-  /** To be put on the global scope. */
+  /** Assign these to the global scope. */
   readonly globals = {
     AudioContext: new Proxy(class {}, { construct: () => this.createContext() }),
     SpeechSynthesisUtterance: class {
@@ -24,7 +24,7 @@ export class FakeSound {
     },
   };
 
-  /** The addresses of the files that were started. */
+  /** URLs of the files that were played. */
   get files(): string[] {
     return this.sources.flatMap(({ buffer }) => buffer?.url ?? []);
   }

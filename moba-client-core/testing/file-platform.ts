@@ -1,10 +1,10 @@
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import type { PlatformImage } from '#shared/platform/platform-adapter';
 
-/** A platform with a few files; it notes every request and fails as a web server does. */
+/** A platform with a few files. It records every request and reports missing files like a web server. */
 export class FilePlatform extends HeadlessPlatformAdapter {
   readonly requests: string[] = [];
-  /** Answers by path, without the query. An error is thrown, once for each place in a list. */
+  /** Responses by path, without the query. Errors are thrown. A list is used up one entry per request. */
   readonly files: Map<string, unknown>;
 
   constructor(files: Record<string, unknown>, options: { isMiniGame?: boolean } = {}) {
@@ -25,7 +25,7 @@ export class FilePlatform extends HeadlessPlatformAdapter {
     return super.loadImage(url);
   }
 
-  /** Short waits pass at once; time-outs never come. */
+  /** Short delays end immediately, and timeouts never occur. */
   override setTimeout(callback: () => void, delayMs: number): unknown {
     if (delayMs < 5000) queueMicrotask(callback);
     return 0;
@@ -44,7 +44,7 @@ export class FilePlatform extends HeadlessPlatformAdapter {
   }
 }
 
-/** A binary glTF file with one level square of the given side, centred on its origin. */
+/** A binary glTF file with one horizontal square of this side length, centred on its origin. */
 export function makeSquareGlb(meshName: string, side: number): ArrayBuffer {
   const half = side / 2;
   const corners = [

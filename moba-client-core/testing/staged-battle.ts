@@ -13,7 +13,10 @@ export interface StagedBattleOptions extends Partial<Omit<GameClientOptions, 'pl
   enemy?: Partial<SpawnHeroOptions>;
 }
 
-/** A real view without a screen, on a real match of two heroes without bots. Time passes only in `play`. */
+/**
+ * A real battle view without a screen, with a real match of two heroes and no bots. Time only passes in
+ * `play`.
+ */
 export class StagedBattle {
   readonly platform: HeadlessPlatformAdapter;
   readonly host: OfflineCoreTransport;
@@ -35,12 +38,12 @@ export class StagedBattle {
       ],
     });
     [this.hero, this.enemy] = this.host.world.heroes as [Unit, Unit];
-    // The match has no barrier: its heroes act at once.
+    // The match has no barrier, so its heroes can act at once.
     const look = { quality: 'low', openingMeteorIntroEnabled: false } as const;
     this.client = new GameClient({ ...look, ...view, platform: this.platform, transport: this.host });
   }
 
-  /** Instead of `init`, for those who need no terrain. */
+  /** Use this instead of `init` if no terrain is needed. */
   async connect(): Promise<this> {
     await this.client.session.connect();
     this.client.adoptSession();
@@ -55,7 +58,7 @@ export class StagedBattle {
     }
   }
 
-  /** As if the match had reported it. */
+  /** Handles an event as if the match had reported it. */
   tell(event: WireEvent): void {
     this.client.session.handleDecodedEvent({ eventSeq: 0, tick: 0, event });
   }

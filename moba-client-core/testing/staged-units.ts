@@ -9,7 +9,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 const FRAME = 1 / 60;
 let nextId = 1;
 
-/** A living unit in full health; a hero unless told otherwise. */
+/** A living unit with full health; a hero by default. */
 export function stagedUnit(changes: Partial<InterpolatedUnit> = {}): InterpolatedUnit {
   return {
     ...blankUnit(nextId++),
@@ -26,7 +26,10 @@ export function stagedUnit(changes: Partial<InterpolatedUnit> = {}): Interpolate
   };
 }
 
-/** The unit visuals on an empty scene. `models` names the assets that have a file, with their clips' lengths. */
+/**
+ * The unit visuals in an empty scene. `models` lists the assets that have a model file, with the durations of
+ * their clips.
+ */
 export class StagedUnits {
   readonly scene = new Scene();
   readonly platform: FilePlatform;
@@ -66,7 +69,7 @@ export class StagedUnits {
     }
   }
 
-  /** Waits until every model that is on its way has come. */
+  /** Waits until all models have loaded. */
   async settle(): Promise<this> {
     const isLoading = () =>
       [...this.visuals.records.values()].some((one) => one.upgradingModel || one.lodSwapPending);
@@ -75,7 +78,7 @@ export class StagedUnits {
     return this;
   }
 
-  /** The model from which all units of an asset are copied, for a test to change. */
+  /** The model from which all units of an asset are copied, so that a test can change it. */
   async templateOf(assetId: string): Promise<Object3D> {
     return (await this.assets.loadModelTemplate(assetId)).scene;
   }

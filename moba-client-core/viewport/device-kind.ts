@@ -1,6 +1,6 @@
 import { getNativePlatform } from '#battle/native-bridge';
 
-/** What the tests below ask of a device; the page answers whatever is left out. */
+/** The properties of a device that these functions check. Missing ones are read from the page. */
 export interface DeviceProbe {
   width?: number;
   height?: number;
@@ -12,7 +12,9 @@ export interface DeviceProbe {
 
 const PHONE_AGENT = /android|iphone|ipad|ipod|mobile/i;
 
-/** Whether fingers play here: such a screen is turned when it is held upright. */
+/**
+ * Whether the game is played by touch. On such a device, the app is turned when the screen is held upright.
+ */
 export function isTouchDevice(probe?: DeviceProbe): boolean {
   return judgeDevice(probe, ({ width, height, coarsePointer, maxTouchPoints, userAgent }) => {
     const isTabletSized = Math.max(width, height) <= 1366 && Math.min(width, height) <= 1024;
@@ -35,7 +37,7 @@ export function isDesktopViewport(width: number, height: number): boolean {
   return width >= 1024 && height >= 600;
 }
 
-/** A native shell knows what it runs on, whatever its web view says. */
+/** Native shells report their device themselves, whatever their web view claims. */
 function judgeDevice(
   probe: DeviceProbe | undefined,
   judge: (device: Required<DeviceProbe>) => boolean,

@@ -1,6 +1,9 @@
 import { detectWebPlatform } from '#client/platform/web-platform-adapter';
 
-/** Asks for the whole screen and holds it across. Browsers grant that only to a player's own press. */
+/**
+ * Switches to fullscreen and locks the landscape orientation. Browsers only allow this when the player has
+ * just pressed something.
+ */
 export async function requestLandscapeOrientation(): Promise<'locked' | 'unsupported'> {
   if (typeof window === 'undefined' || typeof document === 'undefined') return 'unsupported';
   if (!document.fullscreenElement) await detectWebPlatform().requestFullscreen();

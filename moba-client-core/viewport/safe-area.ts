@@ -1,6 +1,6 @@
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
 
-/** Pixels that notches and round corners take from each side of the view that the player sees. */
+/** Pixels that notches and rounded corners take from each side, as the player sees the view. */
 export interface SafeAreaInsets {
   top: number;
   right: number;
@@ -10,13 +10,14 @@ export interface SafeAreaInsets {
 
 let cached: { insets: SafeAreaInsets; isTurned: boolean } | undefined;
 
-/** The same record until the window changes: reading styles is dear. */
+/** The record is only updated when the window changes, because reading styles is slow. */
 export function readSafeAreaInsets(): SafeAreaInsets {
   if (typeof window === 'undefined' || typeof document === 'undefined')
     return { top: 0, right: 0, bottom: 0, left: 0 };
   const isTurned = isVirtualLandscapeActive();
   if (cached?.isTurned === isTurned) return cached.insets;
-  // Captured, so that it runs before whoever measures on the same event. The same listener is never added twice.
+  // Uses the capture phase, so that it runs before other listeners that measure the page. Adding the same
+  // listener again has no effect.
   for (const change of ['resize', 'orientationchange']) {
     window.addEventListener(change, clearSafeAreaCache, { passive: true, capture: true });
   }

@@ -1,6 +1,6 @@
 /*
- * On a phone held upright the whole app is drawn turned a quarter clockwise. Whoever measures the page or reads a
- * pointer does it through this file.
+ * On a phone that is held upright, the whole app is drawn rotated clockwise by a quarter turn. All code that
+ * measures the page or reads pointer positions must use these functions.
  */
 import { isTouchDevice } from '#client/viewport/device-kind';
 import { clamp } from '#core/kernel/geometry';
@@ -35,7 +35,7 @@ export function shouldShowLandscapePrompt(question: LandscapeQuestion): boolean 
   return (question.isTouchDevice ?? isTouchDevice({ width, height })) || controlPref === 'mobile';
 }
 
-/** The size of the viewport as the app sees it. */
+/** The size of the viewport from the app's point of view. */
 export function getLogicalViewportSize(
   width: number = globalThis.innerWidth ?? 1280,
   height: number = globalThis.innerHeight ?? 720,
@@ -44,11 +44,14 @@ export function getLogicalViewportSize(
   return active && isPortraitViewport(width, height) ? { width: height, height: width } : { width, height };
 }
 
-/** An element's box on the screen, and its own size before it is turned. */
+/** An element's box on the screen, and its own size before the rotation. */
 type ElementBox = Pick<DOMRect, 'left' | 'top' | 'right' | 'width' | 'height'> &
   Partial<Pick<Element, 'clientWidth' | 'clientHeight'>>;
 
-/** A point of the screen in the element's own pixels. Turned, its top edge lies along the screen's right one. */
+/**
+ * Converts a point of the screen to the element's own pixels. In a rotated app, the element's top edge is
+ * along the right edge of the screen.
+ */
 export function mapClientPointToRect(
   rect: ElementBox,
   clientX: number,

@@ -5,19 +5,19 @@ import type { Dyes } from '#client/assets/fallback/packed-shape';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
 interface Species {
-  /** The first species with a word in the monster's name or asset id is taken. */
+  /** The first species with one of its words in the monster's name or asset id is used. */
   words: readonly string[];
   /** Scales the figure and its sockets. */
   size: number;
-  /** Scales the figure alone, for species that are sculpted small. */
+  /** Scales only the figure, for species whose shape was made small. */
   bulk?: number;
   hide: number;
   glow: number;
-  /** Several species share one. */
+  /** Several species may use the same one. */
   shape: string;
 }
 
-/** `name` is the monster's asset id, or any text that names its species. */
+/** `name` is the monster's asset id, or any text that contains its species. */
 export function buildMonsterFallback(
   root: Group,
   look: { name: string; scale: number },
@@ -34,7 +34,7 @@ export function buildMonsterFallback(
   return root;
 }
 
-/** The belly and the shades come from the hide. */
+/** The colours of the belly and of dark parts are derived from the hide. */
 function dressSpecies({ hide, glow }: Species): Dyes {
   return {
     hide: { color: hide, roughness: 0.55, metalness: 0.12 },

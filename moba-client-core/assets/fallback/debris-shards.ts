@@ -14,8 +14,8 @@ export type TriangleUvs = readonly [
 ];
 
 /**
- * Appends one triangle that faces away from `centre`. Without texture coordinates of its own it
- * takes those of its corners on the plane that it faces most.
+ * Adds one triangle that faces away from `centre`. Without texture coordinates, they are taken from the
+ * corners' positions, projected along the axis that the triangle faces most.
  */
 export function pushShardTriangle(
   mesh: ShardMesh,
@@ -35,7 +35,7 @@ export function pushShardTriangle(
   }
 }
 
-/** A rough chip of stone, near the origin and a hand wide; its users scale it up. */
+/** A rough piece of stone near the origin, about ten centimetres wide. It is scaled up for use. */
 export function buildStoneShardGeometry(): BufferGeometry {
   const upperRadii = [0.074, 0.048, 0.068, 0.044, 0.066, 0.054];
   const upperHeights = [0.026, 0.032, 0.018, 0.03, 0.022, 0.034];
@@ -59,7 +59,7 @@ export function buildStoneShardGeometry(): BufferGeometry {
   return shardGeometry(mesh);
 }
 
-/** A splinter of crystal; its texture wraps once round it, from the lower tip to the upper one. */
+/** A splinter of crystal. Its texture wraps around it once, from the lower tip to the upper one. */
 export function buildCrystalShardGeometry(): BufferGeometry {
   const upperRadii = [0.032, 0.027, 0.034, 0.026, 0.031, 0.028];
   const upperHeights = [0.03, 0.024, 0.034, 0.026, 0.032, 0.025];
@@ -107,7 +107,7 @@ export function buildCrystalShardGeometry(): BufferGeometry {
   return shardGeometry(mesh);
 }
 
-/** A piece of roof tile: arched, tapering, and chipped at both ends. */
+/** A piece of a roof tile: curved, tapered, and broken at both ends. */
 export function buildTileShardGeometry(): BufferGeometry {
   const startChips = [-0.022, 0.008, -0.006, 0.018, 0.004];
   const endChips = [0.016, -0.008, 0.014, -0.014, -0.022];
@@ -137,7 +137,7 @@ export function buildTileShardGeometry(): BufferGeometry {
   return geometry;
 }
 
-/** The narrow sides of a tile show the rim of its texture, which is worn. */
+/** The narrow sides of a tile use the worn edge of its texture. */
 function rimUv(facing: number, share: number, inset: number): number {
   if (facing === 0) return share;
   return facing < 0 ? inset : 1 - inset;
@@ -149,7 +149,7 @@ interface ShellFace {
   kind: 'top' | 'left' | 'right' | 'bottom';
 }
 
-/** The faces of a body with two rings of six points and a tip at either end. */
+/** The faces of a body that consists of two rings of six points and a tip at either end. */
 function shellFaces(
   upper: readonly Triple[],
   lower: readonly Triple[],

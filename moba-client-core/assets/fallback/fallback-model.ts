@@ -22,13 +22,13 @@ import {
   buildTurretFallback,
 } from '#client/assets/fallback/structure-models';
 
-/** What a caller knows about a unit whose model has to be made up. */
+/** What the caller knows about a unit for which a model must be generated. */
 export interface FallbackModelSpec {
-  /** Inferred from the asset id when absent. */
+  /** Derived from the asset id by default. */
   kind?: string;
   team?: FigureSide;
   scale?: number;
-  /** Name of a minion's rank, a ward's type or a monster's species. */
+  /** The rank of a minion, the type of a ward or the species of a monster. */
   subType?: string;
   heroId?: string;
 }
@@ -36,7 +36,7 @@ export interface FallbackModelSpec {
 export type FallbackKind =
   'hero' | 'minion' | 'turret' | 'inhibitor' | 'nexus' | 'monster' | 'ward' | 'flag' | 'sheep' | 'prop';
 
-/** Summoned doubles of a hero, by the hero whose figure they take. */
+/** Summoned doubles, and the heroes whose figures they use. */
 const HERO_DOUBLES: ReadonlyMap<string, string> = new Map([
   ['summon_vezore_shadow', 'vezore'],
   ['summon_huanji_clone', 'huanji'],
@@ -45,7 +45,10 @@ const HERO_DOUBLES: ReadonlyMap<string, string> = new Map([
 
 const SUMMONED_BEASTS: ReadonlySet<string> = new Set(['herald_rift', 'summon_tibbers']);
 
-/** Builds a figure at once; its shapes may still be on their way. Every model has the standard sockets. */
+/**
+ * Creates a figure immediately, although its shapes may still be loading. Every model has the standard
+ * sockets.
+ */
 export function createFallbackModel(assetId: string, spec: FallbackModelSpec, library: FigureLibrary): Group {
   const root = new Group();
   root.name = `fallback_${assetId}`;
@@ -86,7 +89,7 @@ export function inferKindFromAssetId(assetId: string): FallbackKind {
   return KIND_PATTERNS.find(([, pattern]) => pattern.test(assetId))?.[0] ?? 'prop';
 }
 
-/** For models that are loaded ahead, before any unit wears them. Soldiers without a side in their name are blue. */
+/** For models that are loaded before any unit needs them. Minions without a team in their name are blue. */
 function inferSideFromAssetId(assetId: string): FigureSide {
   if (/_red(_|$)/.test(assetId)) return 'red';
   return /^minion_|_blue(_|$)/.test(assetId) ? 'blue' : 'neutral';

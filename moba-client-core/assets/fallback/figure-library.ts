@@ -10,13 +10,13 @@ import { FigureMaterial } from '#client/render/figure-material';
 import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
 
 /**
- * A geometry that many figures show at once. Whoever drops one figure disposes of its parts; this
- * one stays until its library releases it.
+ * A geometry that many figures use at the same time. Removing a figure disposes its parts, but this one is
+ * kept until its library releases it.
  */
 export class FigureGeometry extends BufferGeometry {
   override dispose(): void {}
 
-  /** Frees what was made of the geometry; it may be filled and drawn again. */
+  /** Releases the data on the graphics card. The geometry can be filled and drawn again. */
   release(): void {
     super.dispose();
   }
@@ -35,7 +35,10 @@ export function figureMesh(name: string, geometry: BufferGeometry, shadows: Figu
   return mesh;
 }
 
-/** Written by `tools/art/figures.ts`. As scripts, they are there whenever the game is. */
+/**
+ * Written by `tools/art/figures.ts`. Because they are scripts, they are always available together with the
+ * game.
+ */
 const PACKS = {
   structures: () => import('#client/assets/fallback/packs/structures'),
   minions: () => import('#client/assets/fallback/packs/minions'),
@@ -57,29 +60,29 @@ async function loadPack(name: PackName): Promise<ShapePack> {
 
 const unpackedShapes = new Map<PackedShape, FigureShape>();
 
-/** Friend and foe share it. */
+/** Both teams share it. */
 function unpackOnce(packed: PackedShape): FigureShape {
   const shape = unpackedShapes.get(packed) ?? unpackShape(packed);
   unpackedShapes.set(packed, shape);
   return shape;
 }
 
-/** Makes ready what every match begins with, while its players still choose. */
+/** Loads what every match needs at its start, while the players are still choosing their heroes. */
 export async function prepareFigures(): Promise<void> {
   const prepare = async (name: PackName) => Object.values(await loadPack(name)).forEach(unpackOnce);
   await Promise.all((['structures', 'minions', 'heroes'] as const).map(prepare));
 }
 
-/** Geometries of the figures that one asset manager has drawn. */
+/** The geometries of the figures that one asset manager has created. */
 export class FigureLibrary {
-  /** Soldiers wear the colours of this set. */
+  /** Minions use the colours of this skin set. */
   minionSkinId: MinionSkinId = 'default';
   private readonly geometries = new Map<string, FigureGeometry>();
   private readonly awaited = new Set<Promise<void>>();
 
   /**
-   * A shape in the colours of whoever wears it. Until its pack has come the geometry is empty; then it fills in every
-   * figure that shows it.
+   * A shape in the colours of a certain unit. The geometry is empty until its pack has loaded, and then
+   * appears in every figure that uses it.
    */
   get(shape: `${PackName}/${string}`, wearer = '', dress: () => Dyes = () => ({})): FigureGeometry {
     const key = `${shape}:${wearer}`;
@@ -92,7 +95,7 @@ export class FigureLibrary {
     return geometry;
   }
 
-  /** Resolves when all figures that were asked for have their shapes. */
+  /** Resolves when all figures requested so far have their shapes. */
   async whenFilled(): Promise<void> {
     await Promise.all(this.awaited);
   }
@@ -120,7 +123,7 @@ export class FigureLibrary {
       .then(paint)
       .catch((error: unknown) => {
         console.warn(`[AssetManager] no shape for ${key}:`, error);
-        // The next figure asks again.
+        // The next figure will try to load it again.
         this.geometries.delete(key);
       })
       .finally(() => this.awaited.delete(filled));

@@ -2,7 +2,7 @@ import type { Surface } from '#client/assets/fallback/figure-shape';
 
 export type FigureSide = 'blue' | 'red' | 'neutral';
 
-/** Jade and azure against cinnabar, both trimmed with gold. */
+/** Jade and azure for blue, cinnabar for red, both trimmed with gold. */
 export const SIDE_CLOTH: Readonly<Record<FigureSide, number>> = {
   blue: 0x2f6fb5,
   red: 0xb3202a,
@@ -24,7 +24,7 @@ export function metal(color: number, roughness = 0.3): Surface {
   return { color, roughness, metalness: 0.8 };
 }
 
-/** Shines in its own colour. */
+/** Emits light in its own colour. */
 export function glowing(color: number, glow: number): Surface {
   return { color, roughness: 0.22, metalness: 0.1, glow };
 }

@@ -16,30 +16,33 @@ export type Triple = readonly [number, number, number];
 
 export interface Placement {
   at?: Triple;
-  /** Radians, applied about x, then y, then z. */
+  /** Rotation in radians, applied about x, then y, then z. */
   turn?: Triple;
   scale?: Triple | number;
-  /** Makes the part swing with the walk, or beat like a wing. */
+  /** Makes the part move with the walk, or flap like a wing. */
   limb?: Limb;
 }
 
 export interface Limb {
-  /** Legs and free arms stride, the arm with the weapon strikes, capes and hair are cloth. */
+  /**
+   * Legs and free arms swing with the stride, the arm with the weapon attacks, capes and hair move like
+   * cloth.
+   */
   kind: (typeof LIMB_KINDS)[number];
-  /** (x, y) of a wing's joint, (y, z) of every other. */
+  /** Position of the joint: (x, y) for a wing, (y, z) for all others. */
   joint: readonly [number, number];
-  /** Signed share of the figure's swing: opposite legs have opposite signs. */
+  /** Share of the figure's swing. Opposite legs have opposite signs. */
   share: number;
 }
 
 const FIRST_CAPACITY = 2048;
 
-/** A shape with the surfaces that it was sculpted in. */
+/** A shape together with its original surfaces. */
 export interface SculptedShape extends FigureShape {
   surfaces: readonly Surface[];
 }
 
-/** Joins solids into one shape that carries colour and surface with every vertex. */
+/** Joins solids into one shape that stores colour and surface per vertex. */
 export class FigureSculptor {
   private positions = new Float32Array(FIRST_CAPACITY * 3);
   private normals = new Float32Array(FIRST_CAPACITY * 3);
@@ -50,7 +53,7 @@ export class FigureSculptor {
   private readonly indices: number[] = [];
   private readonly frames: SculptFrame[] = [{ matrix: new Matrix4(), limb: NO_LIMB }];
 
-  /** Colours that the solid brings along shade the surface's own. */
+  /** If the solid has its own colours, they are multiplied with the colour of the surface. */
   add(solid: BufferGeometry, surface: Surface, placement: Placement = {}): this {
     const frame = this.frame();
     const matrix = frame.matrix.clone().multiply(placementMatrix(placement));
@@ -73,7 +76,7 @@ export class FigureSculptor {
       this.surfaceOf.push(surfaceAt);
       this.swings.push(...limb);
     }
-    // A mirrored part would show its inside.
+    // In a mirrored part the order of the corners is reversed, because otherwise its inside would be visible.
     const isMirrored = matrix.determinant() < 0;
     const corners = solid.index?.array;
     const count = corners?.length ?? added;
@@ -84,7 +87,7 @@ export class FigureSculptor {
     return this;
   }
 
-  /** Everything that `work` adds is placed within the given frame, and moves with its limb. */
+  /** Everything that `work` adds is placed relative to the given position, and moves with its limb. */
   within(placement: Placement, work: () => void): this {
     const outer = this.frame();
     this.frames.push({
@@ -96,15 +99,15 @@ export class FigureSculptor {
     return this;
   }
 
-  /** The joined geometry in its colours: see `shape`. */
+  /** The joined geometry with its colours: see `shape`. */
   build(figureHeight = 0): BufferGeometry {
     const shape = this.shape(figureHeight);
     return colorShape(shape, shape.surfaces, new BufferGeometry());
   }
 
   /**
-   * The joined shape. A figure of the given height is darkened where little light reaches it: in its folds, and at its
-   * foot, as the ground does.
+   * The joined shape. If a height is given, the figure is darkened where little light reaches it: in folds
+   * and near the ground.
    */
   shape(figureHeight = 0): SculptedShape {
     const { surfaces, surfaceOf, indices } = this;
@@ -115,7 +118,7 @@ export class FigureSculptor {
       const skylight = bakeOcclusion({ positions, normals, indices });
       for (const [i, surface] of surfaceOf.entries()) {
         const aboveGround = Math.min(1, Math.max(0, positions[i * 3 + 1]! / figureHeight));
-        // What glows is not dimmed by its surroundings.
+        // Parts that glow are not darkened by their surroundings.
         const skyShare = (surfaces[surface]!.glow ?? 0) > 0 ? 1 : skylight[i]!;
         const share = skyShare * (0.7 + 0.3 * Math.sqrt(aboveGround));
         for (let k = i * 3; k < i * 3 + 3; k += 1) shades[k]! *= share;
@@ -171,7 +174,7 @@ interface SculptFrame {
 
 const NO_LIMB: Vector4Tuple = [0, 0, 0, 0];
 
-/** The joint is given in the frame that the part is placed in. */
+/** The joint is given relative to the position of the part. */
 function limbValues({ kind, joint, share }: Limb, frame: Matrix4): Vector4Tuple {
   const [first, second] = joint;
   const isWing = kind === 'wing';

@@ -1,32 +1,35 @@
 import { BufferAttribute, type BufferGeometry, Color, Sphere, Vector3, type Vector4Tuple } from 'three';
 import { FIGURE_ATTRIBUTES } from '#client/render/figure-material';
 
-/** Looks of one part of a figure; `glow` multiplies the part's own colour. */
+/** The look of one part of a figure. `glow` multiplies the part's own colour. */
 export interface Surface {
   color: number;
   roughness: number;
   metalness: number;
   glow?: number;
-  /** Colour of the parts that face the ground. */
+  /** Colour of the faces that point downward. */
   under?: number;
 }
 
-/** A sculpted shape before it is coloured: figures of many looks may wear it. */
+/** A shape without colours, which figures with different looks can share. */
 export interface FigureShape {
   positions: Float32Array;
   normals: Float32Array;
-  /** The light that falls on each vertex, in three colours. */
+  /** Brightness of each vertex, for the three colour channels. */
   shades: Float32Array;
-  /** For each vertex, the place of its surface in the list that the shape is coloured with. */
+  /** For each vertex, the index of its surface in the list that the shape is coloured with. */
   surfaceOf: ArrayLike<number>;
-  /** For each vertex, how it swings, as the shader takes it: see `FIGURE_ATTRIBUTES`. */
+  /** For each vertex, how it moves, in the format of the shader: see `FIGURE_ATTRIBUTES`. */
   swings: Float32Array;
   indices: Uint16Array | Uint32Array;
-  /** The middle and the radius of a ball that holds it. */
+  /** Centre and radius of the bounding sphere. */
   ball: Vector4Tuple;
 }
 
-/** Fills a geometry with a shape in its colours. A battle that loads waits for it, so it is one plain loop. */
+/**
+ * Fills a geometry with a shape and its colours. The loading screen waits for it, so it is a single simple
+ * loop.
+ */
 export function colorShape<Geometry extends BufferGeometry>(
   { positions, normals, shades, surfaceOf, swings, indices, ball }: FigureShape,
   surfaces: readonly Surface[],
@@ -55,7 +58,7 @@ export function colorShape<Geometry extends BufferGeometry>(
 
 const LOOKS = 9;
 
-/** The colour of what faces the ground, the way from there to that of the top, and the finish. */
+/** The colour of faces that point down, the difference to those that point up, and the finish. */
 function looksOf({ color, under = color, roughness, metalness, glow = 0 }: Surface): number[] {
   const below = new Color(under);
   const top = new Color(color);

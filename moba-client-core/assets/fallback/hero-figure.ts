@@ -9,7 +9,7 @@ import {
 } from '#client/assets/hero-visual-profiles';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
-/** Where the weapon's hand is, in shares of the hero's height. */
+/** Position of the hand with the weapon, as shares of the hero's height. */
 export const WEAPON_HAND = [0.242, 0.54, 0.099] as const;
 
 const WEAPON_SHAPES: Readonly<Record<WeaponKind, string>> = {

@@ -28,7 +28,7 @@ export const MINION_HEIGHTS: Readonly<Record<MinionRank, number>> = {
   melee: 0.92,
 };
 
-/** The first word that the sub-type or the asset id contains decides. */
+/** The first of these words that the sub-type or the asset id contains decides. */
 const RANK_WORDS: readonly MinionRank[] = [
   'super_ranged',
   'super',
@@ -45,7 +45,7 @@ function minionRankOf(subType: string, assetId: string): MinionRank {
   return RANK_WORDS.find((word) => text.includes(word)) ?? 'melee';
 }
 
-/** A terracotta soldier of its side's army; every rank has an outline of its own. */
+/** A terracotta soldier in the team's colours. Every rank has its own outline. */
 export function buildMinionFallback(
   root: Group,
   look: { side: FigureSide; subType: string; assetId: string },
@@ -86,7 +86,7 @@ function dressMinion(rank: MinionRank, { body, cloth, glow }: Uniform): MinionSu
   return {
     body: { color: body, roughness: 0.55, metalness: 0.15 },
     dark: matte(blend(body, 0x1a1c22, 0.62)),
-    // Flat faces of polished gold would flash like lamps.
+    // Less polished than other gold, because flat faces would reflect the sun like mirrors.
     metal: { ...GOLD, roughness: 0.5, metalness: 0.6 },
     glow: glowing(glowOfRank ?? glow, 1.2),
     side: matte(cloth),

@@ -1,21 +1,21 @@
 import type { FigureShape, Surface } from '#client/assets/fallback/figure-shape';
 
-/** The names of the surfaces that a figure brings for its shape. */
+/** The surfaces that a figure defines for its shape, by name. */
 export type Dyes = Readonly<Record<string, Surface>>;
 
 /**
- * A finished shape as text, which a script can carry: compressed, it is as small as bytes would be. `points` holds the
- * vertices column by column (see `COLUMNS`), `joins` and `corners` the triangles.
+ * A complete shape stored as text in a script. After compression it is as small as binary data. `points`
+ * holds the vertices column by column (see `COLUMNS`), `joins` and `corners` the triangles.
  */
 export interface PackedShape {
   vertexCount: number;
   triangleCount: number;
-  /** The lowest corner, and the length of a step from there; in metres. */
+  /** The lowest corner, and the size of one step from there; in metres. */
   corner: readonly [number, number, number];
   step: number;
   ball: FigureShape['ball'];
   limbs: readonly (readonly number[])[];
-  /** What a surface with a `dye` leaves open comes from the figure. */
+  /** Values that a surface with a `dye` leaves out are defined by the figure. */
   surfaces: readonly (Partial<Surface> & { dye?: string })[];
   points: string;
   joins: string;
@@ -25,19 +25,19 @@ export interface PackedShape {
 /** By name. */
 export type ShapePack = Readonly<Record<string, PackedShape>>;
 
-/** Three of the place, two of the normal, then the shade, the surface and the limb. */
+/** Three for the position, two for the normal, then the shade, the surface and the limb. */
 export const COLUMNS = 8;
 export const FULL_SHADE = 200;
-/** Of the coordinates of a normal, folded onto a square. */
+/** Number of steps for the coordinates of a normal, which are mapped onto a square. */
 export const NORMAL_STEPS = 127;
-/** A triangle may share any of so many edges of those before it. */
+/** A triangle can share one of this many recent edges. */
 export const RECENT_EDGES = 24;
 
-/** Every character that needs no escape in a script. */
+/** All characters that need no escaping in a script. */
 export const DIGITS = Array.from({ length: 92 }, (_, k) => String.fromCharCode(35 + k))
   .join('')
   .replace(/['\\`]/g, '');
-/** Up to these numbers one and two digits are enough; the first digit tells how many follow. */
+/** Numbers up to these limits take one or two digits. The first digit tells how many follow. */
 export const ONE_DIGIT = 64;
 export const TWO_DIGITS = 80;
 
@@ -58,7 +58,7 @@ class NumberText {
     return ONE_DIGIT + (TWO_DIGITS - ONE_DIGIT) * DIGITS.length + rest * DIGITS.length + this.digit();
   }
 
-  /** Small numbers of either sign are short. */
+  /** Small positive and negative numbers take few digits. */
   nextSigned(): number {
     const value = this.next();
     return value & 1 ? -(value + 1) / 2 : value / 2;
@@ -69,7 +69,10 @@ class NumberText {
   }
 }
 
-/** The page does this while a battle loads: plain loops over typed arrays are ready for use at once. */
+/**
+ * Called while a battle loads. Simple loops over typed arrays are fast even before the script engine has
+ * optimised them.
+ */
 export function unpackShape(packed: PackedShape): FigureShape {
   const { vertexCount: count, corner, step, limbs, ball } = packed;
   const { indices, parents } = readTriangles(packed);
@@ -102,20 +105,26 @@ export function unpackShape(packed: PackedShape): FigureShape {
   return { positions, normals, shades, surfaceOf, swings, indices, ball };
 }
 
-/** Of a vertex that continues a surface, where the surface would lead; of any other, where the one before it is. */
+/**
+ * For a vertex that continues a surface, the expected position on that surface; for any other, the previous
+ * vertex.
+ */
 export function guessAt(values: ArrayLike<number>, parents: ArrayLike<number>, vertex: number): number {
   const a = parents[vertex * 3]!;
   if (a < 0) return vertex === 0 ? 0 : values[vertex - 1]!;
   return values[a]! + values[parents[vertex * 3 + 1]!]! - values[parents[vertex * 3 + 2]!]!;
 }
 
-/** `parents`: for each vertex the two it was joined to, and the one across from it; -1 where it began anew. */
+/**
+ * `parents` holds three vertices for each one: the two that it was connected to, and the one opposite to it.
+ * -1 if it started a new surface.
+ */
 function readTriangles({ vertexCount, triangleCount, joins, corners }: PackedShape) {
   const indices = new Uint16Array(triangleCount * 3);
   const parents = new Int16Array(vertexCount * 3).fill(-1);
   const joinText = new NumberText(joins);
   const cornerText = new NumberText(corners);
-  // As the neighbours across them see the edges: from, to, and the corner across.
+  // For each edge: its start and end in the direction of the next triangle, and the opposite corner.
   const edges = new Int16Array(RECENT_EDGES * 3);
   let written = 0;
   const remember = (from: number, to: number, across: number): void => {
@@ -153,7 +162,7 @@ function readTriangles({ vertexCount, triangleCount, joins, corners }: PackedSha
   return { indices, parents };
 }
 
-/** Directions that were folded from a ball onto a square. */
+/** Converts directions back from the square onto which they were mapped. */
 function unfoldNormals(across: Int16Array, along: Int16Array): Float32Array {
   const normals = new Float32Array(across.length * 3);
   for (let i = 0; i < across.length; i += 1) {

@@ -8,7 +8,7 @@ const WARD_COLORS: ReadonlyMap<string, number> = new Map([
   ['farsight', 0x38bdf8],
 ]);
 
-/** A stake with a watchful light; control wards are magenta on either side. */
+/** A stake with a glowing top. Control wards are magenta for both teams. */
 export function buildWardFallback(
   root: Group,
   look: { wardType: string; side: FigureSide },
@@ -25,7 +25,7 @@ export function buildWardFallback(
   return root;
 }
 
-/** A war banner in the colours of its side. */
+/** A banner in the team's colours. */
 export function buildFlagFallback(root: Group, side: FigureSide, library: FigureLibrary): Group {
   const color = side === 'blue' ? 0x38bdf8 : 0xe0483a;
   const banner = library.get('smallThings/flag', `${color}`, () => ({
@@ -42,7 +42,7 @@ export function buildSheepFallback(root: Group, library: FigureLibrary): Group {
   return root;
 }
 
-/** Spirit props, traps and summoned things that are told by their asset id alone, and their heights. */
+/** Props, traps and summons that are identified by their asset id alone, with their heights. */
 const SPIRIT_PROPS: ReadonlyMap<string, number> = new Map([
   ['prop_spirit_fruit_plant', 1.25],
   ['prop_spirit_fruit_orb', 0.7],
@@ -60,7 +60,7 @@ export function buildSpiritPropFallback(root: Group, assetId: string, library: F
   return true;
 }
 
-/** A gem in the colour of its side, for whatever has no figure of its own. */
+/** A gem in the team's colour, for everything that has no figure of its own. */
 export function buildGenericFallback(
   root: Group,
   look: { side: FigureSide; scale: number },

@@ -19,7 +19,7 @@ import {
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import { randomAt } from '#client/assets/tiling-noise';
 
-/** The solids that figures are joined from; lengths in metres, each centred on its origin. */
+/** The basic solids of all figures. Lengths are in metres, and each solid is centred on its origin. */
 
 export function cylinder(top: number, bottom: number, height: number, sides: number): BufferGeometry {
   return new CylinderGeometry(top, bottom, height, sides);
@@ -33,7 +33,7 @@ export function ball(radius: number, width = 10, rings = 8): BufferGeometry {
   return new SphereGeometry(radius, width, rings);
 }
 
-/** The part of a ball above the given share of its height: caps, hoods and shells. */
+/** The part of a sphere above the given share of its height, for caps, hoods and shells. */
 export function dome(radius: number, share = 0.5, width = 12): BufferGeometry {
   return new SphereGeometry(radius, width, 6, 0, Math.PI * 2, 0, Math.PI * share);
 }
@@ -42,7 +42,7 @@ export function box(x: number, y: number, z: number): BufferGeometry {
   return new BoxGeometry(x, y, z);
 }
 
-/** Stands upright in the x-y plane unless it is turned. */
+/** Upright in the x-y plane by default. */
 export function ring(radius: number, tube: number, arc = Math.PI * 2, sides = 20): BufferGeometry {
   return new TorusGeometry(radius, tube, 6, sides, arc);
 }
@@ -51,14 +51,14 @@ export function crystal(radius: number, detail = 0): BufferGeometry {
   return new OctahedronGeometry(radius, detail);
 }
 
-/** No two of different `seed` are alike. */
+/** Each `seed` gives a different shape. */
 export function boulder(radius: number, seed = 0, detail = 0): BufferGeometry {
   const geometry = new IcosahedronGeometry(1, detail);
   const position = geometry.getAttribute('position');
   const corner = new Vector3();
   for (let i = 0; i < position.count; i += 1) {
     corner.fromBufferAttribute(position, i);
-    // By its place, so that the faces which share a corner stay joined.
+    // Corners at the same position get the same value, so that neighbouring faces stay connected.
     const place = directionKey(corner);
     corner.multiplyScalar(radius * (0.88 + 0.26 * randomAt(seed, place)));
     position.setXYZ(i, corner.x, corner.y, corner.z);
@@ -66,7 +66,7 @@ export function boulder(radius: number, seed = 0, detail = 0): BufferGeometry {
   return hewn(geometry);
 }
 
-/** The same solid with flat faces and hard edges, each face a little lighter or darker: cut stone. */
+/** The same solid with flat faces, hard edges and slightly different brightness per face, like cut stone. */
 export function hewn(solid: BufferGeometry): BufferGeometry {
   const geometry = solid.index ? solid.toNonIndexed() : solid;
   geometry.computeVertexNormals();
@@ -80,12 +80,12 @@ export function hewn(solid: BufferGeometry): BufferGeometry {
   return geometry.setAttribute('color', new BufferAttribute(shades, 3));
 }
 
-/** A whole number that directions share when they are nearly the same. */
+/** An integer that is the same for directions that are nearly equal. */
 function directionKey({ x, y, z }: Vector3): number {
   return Math.round(x * 7) + 16 * Math.round(y * 7) + 256 * Math.round(z * 7);
 }
 
-/** Turns a profile of (radius, height) pairs about the vertical axis. */
+/** Rotates a profile of (radius, height) pairs about the vertical axis. */
 export function turned(profile: readonly (readonly [number, number])[], sides = 14): BufferGeometry {
   return new LatheGeometry(
     profile.map(([radius, height]) => new Vector2(radius, height)),
@@ -94,8 +94,8 @@ export function turned(profile: readonly (readonly [number, number])[], sides = 
 }
 
 /**
- * A robe that is turned about the vertical axis and falls in folds, deeper toward its hem. The profile
- * begins at the hem. Seen from outside only.
+ * A robe with folds that get deeper toward the hem. The profile starts at the hem. Only the outside is
+ * visible.
  */
 export function draped(
   profile: readonly (readonly [number, number])[],
@@ -115,7 +115,10 @@ export function draped(
   return geometry;
 }
 
-/** A rounded tube through points: tails, horns, bodies of dragons. `girth` shapes it by 0..1. */
+/**
+ * A rounded tube through points, for tails, horns and the bodies of dragons. `girth` sets its thickness from
+ * 0 to 1 along the tube.
+ */
 export function tube(
   points: readonly Triple[],
   radius: number,
@@ -155,8 +158,8 @@ export function tube(
 }
 
 /**
- * Darkens a tube in a pattern of scales: `around` is that of the tube, and a scale is `length` of its
- * rings long.
+ * Darkens a tube in a pattern of scales. `around` must be that of the tube, and a scale is `length` rings
+ * long.
  */
 export function scaled(body: BufferGeometry, around: number, length: number): BufferGeometry {
   const count = body.getAttribute('position').count;
@@ -171,14 +174,14 @@ export function scaled(body: BufferGeometry, around: number, length: number): Bu
   return body;
 }
 
-/** A flat outline in the x-y plane with a thickness along z. */
+/** A flat shape in the x-y plane with a thickness along z. */
 export function plate(outline: readonly (readonly [number, number])[], thickness: number): BufferGeometry {
   const shape = new Shape(outline.map(([x, y]) => new Vector2(x, y)));
   const geometry = new ExtrudeGeometry(shape, { depth: thickness, bevelEnabled: false });
   return geometry.translate(0, 0, -thickness / 2);
 }
 
-/** A double-edged blade of a sword or spear, tip upward, ridged along its middle. */
+/** The double-edged blade of a sword or spear, with its tip up and a ridge in the middle. */
 export function blade(width: number, length: number, thickness: number): BufferGeometry {
   const w = width / 2;
   const t = thickness / 2;
@@ -207,15 +210,15 @@ export function blade(width: number, length: number, thickness: number): BufferG
   return facetedSolid(corners, faces);
 }
 
-/** A sheet of cloth that hangs from `top` to `bottom` and curves round the wearer's back. */
+/** A cloth that hangs from `top` to `bottom` and curves around the figure's back. */
 export function cloth(options: {
   topWidth: number;
   bottomWidth: number;
   top: number;
   bottom: number;
-  /** Distance behind the wearer at the top and at the hem. */
+  /** Distance from the figure's back at the top and at the hem. */
   back: readonly [number, number];
-  /** The share of the sheet that is made, from 0 at the top to 1 at the hem; all of it when absent. */
+  /** Creates only this part, from 0 at the top to 1 at the hem. All of it by default. */
   part?: readonly [number, number];
 }): BufferGeometry {
   const columns = 8;
@@ -238,17 +241,17 @@ export function cloth(options: {
 }
 
 /**
- * A roof whose eaves sweep out and up at the corners, as on a pagoda. Its lower edge lies at
- * height 0 between the corners.
+ * A roof whose eaves curve outward and up at the corners, as on a pagoda. Between the corners, its lower edge
+ * is at height 0.
  */
 export function sweptRoof(options: {
   sides: number;
   innerRadius: number;
   outerRadius: number;
   height: number;
-  /** How far the corners rise. */
+  /** How far the corners are raised. */
   lift: number;
-  /** How many sides are left of a broken roof. */
+  /** Number of sides that remain of a broken roof. */
   sidesLeft?: number;
 }): BufferGeometry {
   const { sides, innerRadius, outerRadius, height, lift, sidesLeft = sides } = options;
@@ -279,7 +282,7 @@ export function sweptRoof(options: {
     }
   }
   const roof = twoSided(smoothSolid(positions, indices));
-  // Rows of tiles run down from the ridge; its underside lies in shade.
+  // Rows of tiles run down from the ridge. The underside is darker.
   const corners = roof.getAttribute('position').count;
   const shades = new Float32Array(corners * 3);
   for (let i = 0; i < corners; i += 1) {
@@ -299,7 +302,7 @@ function smoothSolid(positions: readonly number[], indices: number[]): BufferGeo
   return geometry;
 }
 
-/** Flat faces (corner numbers, outside counter-clockwise) over shared corners. */
+/** Flat faces over shared corners. Corner numbers are counter-clockwise as seen from outside. */
 function facetedSolid(corners: readonly Triple[], faces: readonly (readonly number[])[]): BufferGeometry {
   const positions: number[] = [];
   for (const face of faces) {
@@ -315,7 +318,7 @@ function facetedSolid(corners: readonly Triple[], faces: readonly (readonly numb
   return geometry;
 }
 
-/** Adds the reverse of every face, so that figures need no double-sided material. */
+/** Adds a back to every face, so that figures need no double-sided material. */
 export function twoSided(geometry: BufferGeometry): BufferGeometry {
   const front = geometry.getAttribute('position');
   const normal = geometry.getAttribute('normal');

@@ -4,7 +4,7 @@ import { blend, type FigureSide, glowing, matte, metal } from '#client/assets/fa
 import type { Dyes } from '#client/assets/fallback/packed-shape';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
-/** A pagoda of white stone and jade tiles, or of black stone and cinnabar ones. */
+/** A pagoda of white stone and jade tiles for blue, and of black stone and cinnabar tiles for red. */
 export function buildTurretFallback(root: Group, side: FigureSide, library: FigureLibrary): Group {
   root.add(figureMesh('turret_tower', structureShape('turret', side, library)));
   const color = side === 'blue' ? 0x2fa4d6 : 0xff3d2b;
@@ -41,7 +41,7 @@ function structureShape(name: string, side: FigureSide, library: FigureLibrary):
 function dressStructure(isBlue: boolean): Dyes {
   return {
     stone: matte(isBlue ? 0xc2c9bf : 0x4a3c44, 0.72),
-    /** Plinths and bands between the courses. */
+    /** For plinths and the bands between the storeys. */
     band: matte(isBlue ? 0x7f9894 : 0x2c232c, 0.75),
     tile: { color: isBlue ? 0x16867f : 0xb02620, roughness: 0.42, metalness: 0.2 },
     trim: isBlue ? metal(0xd4a64a, 0.35) : metal(0xc9873a, 0.35),

@@ -22,7 +22,7 @@ export class CombatTotals {
     }
   }
 
-  /** The list with copies of its heroes, which carry their totals. */
+  /** The list with copies of its heroes that contain their totals. */
   enrichHeroTelemetry(units: InterpolatedUnit[]): InterpolatedUnit[] {
     if (this.ledger.length === 0) return units;
     return units.map((unit) => {

@@ -10,7 +10,10 @@ interface TakenHit extends Pick<DeathRecapEntry, 'sourceId' | 'sourceName' | 'he
   amount: number;
 }
 
-/** What the local hero has taken in the seconds before its latest wound. The dead take none, so the log stands still. */
+/**
+ * The damage that the player's hero took in the seconds before the last hit. After death nothing is added, so
+ * the log shows what led to it.
+ */
 export class DeathLog {
   private readonly hits: TakenHit[] = [];
 

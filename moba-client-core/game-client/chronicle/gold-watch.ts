@@ -7,12 +7,12 @@ const MOST_POINTS = 240;
 const POWERPLAY_SEC = 180;
 const HOLDERS = [undefined, 'blue', 'red'] as const;
 
-/** The teams' wealth over time, and what the baron has been worth to its holder. */
+/** The teams' gold over time, and how much the baron's buff has earned the team that holds it. */
 export class GoldWatch {
   baronPowerplay: BaronPowerplay | null = null;
   private goldTimeline: GoldTimelinePoint[] = [];
 
-  /** `baronTeam`: 0 none, 1 blue, 2 red. */
+  /** `baronTeam`: 0 for none, 1 for blue, 2 for red. */
   step(timeSec: number, heroes: readonly InterpolatedUnit[], baronTeam: number): void {
     const { goldTimeline: timeline, baronPowerplay: play } = this;
     const now = pointOf(timeSec, heroes);
@@ -34,7 +34,7 @@ export class GoldWatch {
     }
   }
 
-  /** A copy that reaches up to now. */
+  /** A copy that includes the current moment. */
   timelineAt(timeSec: number, heroes: readonly InterpolatedUnit[]): GoldTimelinePoint[] {
     const isStale = timeSec - (this.goldTimeline.at(-1)?.timeSec ?? -Infinity) >= 2;
     return isStale ? [...this.goldTimeline, pointOf(timeSec, heroes)] : [...this.goldTimeline];

@@ -10,7 +10,10 @@ const STREAK_SEC = 10.5;
 const DUPLICATE_SEC = 1.2;
 const KEPT = { most: 40, newest: 5, skills: 4 };
 
-/** The great moments of a match, in the order of their recording. A moment that grows is replaced, never changed. */
+/**
+ * The highlights of a match in the order of their recording. A highlight that grows is replaced by a new
+ * record.
+ */
 export class HighlightReel {
   readonly moments: HighlightMoment[] = [];
   private nextSeq = 1;
@@ -20,7 +23,7 @@ export class HighlightReel {
     const { kind, timeSec, focusHeroId } = input;
     const own = moments.filter((moment) => moment.focusHeroId === focusHeroId);
     const kills = KILL_KINDS.includes(kind) ? own.filter((moment) => KILL_KINDS.includes(moment.kind)) : [];
-    // After a seek the kills of a streak come again.
+    // After a jump back in time, the kills of a streak are reported again.
     if (
       kills.some(
         (streak) =>

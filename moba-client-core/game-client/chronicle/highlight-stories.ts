@@ -10,7 +10,7 @@ import { computeTeamNetWorth } from '#shared/view/net-worth';
 import type { HighlightFacts, TeamfightSummary } from '#shared/view/spectate-records';
 import { streakWords } from '#shared/view/streak-words';
 
-/* What is told of a kill or a fight that is worth seeing again. */
+/* The descriptions of kills and fights that are worth watching again. */
 
 const NEARBY = 1850;
 const KILL_GOLD = 300;
@@ -22,7 +22,7 @@ const SPELL_NAMES = new Map([
   ['s_tp', '传送'],
 ]);
 
-/** First bloods, streaks, and kills without a friend near. */
+/** First bloods, streaks, and kills without an ally nearby. */
 export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightInput | undefined {
   const { coreX: x, coreY: y, multiKill, isFirstBlood, killerName, victimName, timeSec } = kill;
   const killer = client.getMatchHeroes().find(({ id }) => id === kill.killerEntityId);
@@ -60,7 +60,7 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
   };
 }
 
-/** Fights that cost three lives or turned the purses. */
+/** Fights with at least three deaths, or a large change in gold. */
 export function storyOfTeamfight(
   client: GameClient,
   fight: TeamfightSummary,
@@ -102,7 +102,7 @@ export function storyOfTeamfight(
   };
 }
 
-/** How the match and the hero of the moment stand. */
+/** The state of the match and of the highlighted hero. */
 export function factsOfMoment(
   client: GameClient,
   { x, y }: Vec2,
@@ -151,7 +151,7 @@ export function bystanders(
   return { nearbyAllies, nearbyEnemies: near.length - nearbyAllies };
 }
 
-/** The latest first. */
+/** The latest come first. */
 function collectRecentSkillNamesForHero({ news, session }: GameClient, id: number): string[] {
   const names = news.recentSkillCasts.flatMap(({ heroEntityId, heroId, slot, spellId = '', timeSec }) => {
     const ageSec = session.getMatchTimeSec() - timeSec;

@@ -61,8 +61,8 @@ export class MatchChronicle {
   }
 
   /**
-   * Who dealt the damage, also if unseen or already dead: shots and burns outlast their source. Summons count as
-   * their owner.
+   * The unit that dealt the damage, even if it is invisible or already dead, since missiles and burns outlast
+   * their source. Summons count as their owner.
    */
   private findStriker(source: InterpolatedUnit | undefined, sourceId: number): InterpolatedUnit | undefined {
     const heroes = this.client.getMatchHeroes();
@@ -81,7 +81,7 @@ export class MatchChronicle {
     this.totals.add(this.now(), source.id, 'healingDone', amount);
   }
 
-  /** A hero has warded off another's spell. */
+  /** A hero has blocked another hero's skill. */
   recordParry(hero: InterpolatedUnit, { id, name }: InterpolatedUnit): void {
     this.microEvents.add(hero, {
       kind: 'parry_block',
@@ -106,7 +106,7 @@ export class MatchChronicle {
     if (story) this.reel.recordHighlightMoment({ ...story, matchId: this.client.session.getMatchId() });
   }
 
-  /** Every frame outside an instant replay; it works only when the match's clock has moved. */
+  /** Called every frame outside instant replays. Does something only when the match time has changed. */
   step(): void {
     const { client } = this;
     const timeSec = this.now();

@@ -8,7 +8,10 @@ const CHAINING = STUN | ROOT | AIRBORNE | CHARM | FEAR | TAUNT | SUPPRESS | POLY
 const DIVE = { leastHeat: 2, handOverSec: 2.5, forgottenSec: 3, everySec: 5 };
 const CHAIN = { gapSec: 0.75, forgottenSec: 1.2, leastSec: 2.2, everySec: 7 };
 
-/** Fine play that no event tells of: divers who hand a turret's fire on, long chains of crowd control, parries. */
+/**
+ * Detects good plays that no event reports: passing on a turret's attacks during a dive, long chains of crowd
+ * control, and blocked skills.
+ */
 export class MicroEvents {
   readonly recent: MicroEvent[] = [];
   private nextId = 1;

@@ -3,7 +3,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { computeTeamNetWorth } from '#shared/view/net-worth';
 import type { TeamfightHeroRow, TeamfightSummary } from '#shared/view/spectate-records';
 
-/** A fight is over after this long without a blow, and is shown for a while more. */
+/** A fight ends after this long without a hit, and is shown for a while longer. */
 const QUIET_SEC = 6;
 const SHOWN_SEC = 8.5;
 const MOST_ROWS = 10;
@@ -17,7 +17,7 @@ interface TeamfightRecord {
   participants: Map<number, { damage: number; kills: number }>;
 }
 
-/** Gathers the blows between heroes into fights. */
+/** Groups the hits between heroes into fights. */
 export class Teamfights {
   private active: TeamfightRecord | null = null;
   private lastFinished: { summary: TeamfightSummary; endedAtSec: number } | null = null;
@@ -53,7 +53,7 @@ export class Teamfights {
     if (this.lastFinished && timeSec - this.lastFinished.endedAtSec > SHOWN_SEC) this.lastFinished = null;
   }
 
-  /** The running fight, else the one that has just ended. */
+  /** The current fight, or else the one that has just ended. */
   shownAt(timeSec: number): TeamfightSummary | null {
     return this.buildTeamfightSummary(timeSec, true) ?? this.lastFinished?.summary ?? null;
   }
@@ -76,7 +76,7 @@ export class Teamfights {
     return this.active;
   }
 
-  /** Nothing for a mere duel. */
+  /** Returns null for a duel between two heroes. */
   private buildTeamfightSummary(timeSec: number, active: boolean): TeamfightSummary | null {
     if (!this.active) return null;
     const { startTimeSec, lastEventSec, startGoldDiff, blueKills, redKills, participants } = this.active;

@@ -2,7 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 
 const TIDY_ABOVE = 128;
 
-/** Lets an effect show on each unit only so often, by the effects' own clock. */
+/** Limits how often an effect is shown on each unit, in the effects' own time. */
 export class EffectPace {
   private readonly nextAtSec = new Map<number, number>();
 
@@ -11,7 +11,7 @@ export class EffectPace {
     private readonly everySec: number,
   ) {}
 
-  /** Counts the effect as shown when it answers true. */
+  /** If it returns true, the effect counts as shown. */
   allows(unitId: number): boolean {
     const { nextAtSec } = this;
     const nowSec = this.client.vfx.stage.elapsedSec;

@@ -24,19 +24,19 @@ import { HealFlags, MissileHitReason, RecallPhase, WireEventType } from '#shared
 /** In the order of `WireWardKind`. */
 const WARD_KINDS: readonly WardKind[] = ['stealth', 'control', 'farsight'];
 const DEATH_HEX = { friend: ALLY_DEATH_HEX, enemy: 0xdc2626, neutral: 0xd97706 };
-/** By the template of the monster whose blessing its killer takes. */
+/** By the template of the monster whose buff its killer gets. */
 const BLESSINGS: ReadonlyMap<number, readonly [colorHex: number, secondaryHex: number]> = new Map([
   [1, [0x0284c7, 0xbae6fd]],
   [3, [0xdc2626, 0xfed7aa]],
 ]);
 const RECALL_HEX = 0x38bdf8;
 const EPIC_BLESSING = [0x9333ea, 0xfde68a] as const;
-/** Trickles of less are left to the pulse of regeneration. */
+/** Smaller heals are covered by the effect for regeneration. */
 const LEAST_HEAL = 10;
 const HEAL_EVERY_SEC = 0.6;
 export const HERO_RADIUS = 65;
 
-/** What the match's events look like in the world. Nothing shows on a unit that the viewer does not see. */
+/** Shows the events of the match as effects. Nothing is shown on units that the viewer cannot see. */
 export class EventEffects {
   private readonly hits: HitEffects;
   private readonly heals: EffectPace;
@@ -76,7 +76,7 @@ export class EventEffects {
         vfx.spawnWardPlaceEffect(event.x, event.y, WARD_KINDS[event.wardKind] ?? 'stealth');
         break;
       case WireEventType.WardDestroy: {
-        // A ward that is gone from the match is told without its place.
+        // The event for a removed ward does not contain its position.
         const ward = this.seen(event.wardId);
         const { x, y } = ward ?? event;
         if (x || y) vfx.spawnWardDestroyEffect(x, y, ward?.wardKind);
@@ -99,7 +99,7 @@ export class EventEffects {
     this.wasInInstantReplay = isInInstantReplay;
   }
 
-  /** The match goes on from another moment. */
+  /** Called when the match continues from another time. */
   reset(): void {
     this.client.vfx.clear();
     this.client.worldWatch.reset();
@@ -110,7 +110,7 @@ export class EventEffects {
   private showHeal({ targetId, sourceId, amount, flags }: WireHealEvent): void {
     const { vfx } = this.client;
     const target = this.seen(targetId);
-    // A shield that grows is found in the frames.
+    // Growing shields are detected from the frames.
     if (!target?.alive || flags & HealFlags.SHIELD_GAIN) return;
     const { x, y } = target;
     if (flags & HealFlags.SHIELD_BREAK) {
@@ -174,7 +174,10 @@ export class EventEffects {
     }
   }
 
-  /** The channel shows on the hero's body; its end lights the place that the hero leaves, and the fountain. */
+  /**
+   * The hero's channel is shown by its status effects. This adds light at the place that the hero leaves and
+   * at the fountain.
+   */
   private showHomecoming(home: Vec2, hero: InterpolatedUnit | undefined): void {
     const { vfx } = this.client;
     for (const { x, y } of hero && !isWithin(hero, home, HERO_RADIUS) ? [hero, home] : [home]) {

@@ -17,7 +17,7 @@ import type {
 import { castIdFromWire } from '#shared/wire/id-tables';
 import { DamageFlags, HealFlags, RecallPhase, WireEventType } from '#shared/wire/wire-enums';
 
-/** The player's own fight stands out from that of others, and both from the waves'. */
+/** The player's own fights are louder than those of others, and hits between minions are quietest. */
 const GAIN = { mine: 1, hero: 0.65, crowd: 0.2 };
 const LEAST_HEAL = 40;
 const STRUCTURES: ReadonlySet<string> = new Set(['turret', 'inhibitor', 'nexus']);
@@ -26,7 +26,7 @@ const CUES_OF_BLOCKS: ReadonlyMap<number, SfxCue> = new Map([
   [DamageFlags.INVULNERABLE, 'invuln_clang'],
 ]);
 
-/** What the match's events sound like. A unit that the viewer does not see makes no sound. */
+/** Plays the sounds of the match's events. Units that the viewer cannot see make no sound. */
 export function playEventSound(client: GameClient, event: WireEvent): void {
   switch (event.type) {
     case WireEventType.Damage:
@@ -52,7 +52,7 @@ export function playEventSound(client: GameClient, event: WireEvent): void {
       playAt(client, 'ward_destroy', seen(client, event.wardId));
       break;
     case WireEventType.Recall:
-      // The player's own was heard when it was ordered.
+      // The player's own recall already made its sound when it was ordered.
       if (event.phase === RecallPhase.Start && event.entityId !== client.session.getLocalHeroId())
         playAt(client, 'recall_start', seen(client, event.entityId));
       break;
@@ -84,7 +84,7 @@ function cueOfBlow(source: InterpolatedUnit | undefined, target: InterpolatedUni
   if (!(flags & DamageFlags.AUTO_ATTACK)) return getHeroAudioCue(source.heroId, 'hit');
   const weapon = getHeroAudioCue(source.heroId, 'aa');
   if ((source.attackRange ?? 0) <= MELEE_RANGE) return weapon;
-  // The weapon of one who shoots was heard when the shot left.
+  // The sound of a ranged weapon was already played when the shot was fired.
   return weapon === 'aa_bow_release' ? 'hit_arrow' : 'hit_arcane';
 }
 

@@ -4,7 +4,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEvent, WireEventOf } from '#shared/wire/event-record';
 import { DamageFlags, HealFlags, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
 
-/** Whom an event's text pops out of; 0 for events without one. */
+/** The unit above which an event's text appears, or 0 for events without one. */
 export function textTargetOf(event: WireEvent): number {
   switch (event.type) {
     case WireEventType.Damage:
@@ -19,7 +19,7 @@ export function textTargetOf(event: WireEvent): number {
   }
 }
 
-/** The number or word that an event shows over its unit, or null. */
+/** The number or word that is shown above a unit for an event, or null. */
 export function textOfEvent(event: WireEvent, unit: InterpolatedUnit): FloatingTextSpec | null {
   switch (event.type) {
     case WireEventType.Damage:
@@ -39,12 +39,12 @@ export function textOfEvent(event: WireEvent, unit: InterpolatedUnit): FloatingT
   }
 }
 
-/** Smaller heals of other units than this share of their health are mere regeneration. */
+/** For other units, heals below this share of their health are ignored as regeneration. */
 const NOTABLE_HEAL = 0.06;
 
 /** Gold and healing occur constantly, so only what concerns the player or changes a fight is shown. */
 export function isNews(text: FloatingTextSpec, unit: InterpolatedUnit, localHeroId: number): boolean {
-  // A hero's new shield is found in the frames, and told together with its effect.
+  // New shields of heroes are detected from the frames and shown together with their effect.
   if (text.kind === 'shield' && unit.kind === 'hero') return false;
   if (text.unitId === localHeroId) return true;
   if (text.kind === 'gold') return false;
@@ -56,7 +56,7 @@ export function isNews(text: FloatingTextSpec, unit: InterpolatedUnit, localHero
   );
 }
 
-/** A hero's health is what the eye seeks in a fight: texts start above its bar. */
+/** Texts start above a hero's health bar, because players watch it during a fight. */
 const OVER_HERO_BAR_M = 3.2;
 
 const DEFLECTIONS: ReadonlyMap<number, FloatingTextKind> = new Map([

@@ -87,11 +87,11 @@ export function handleCast(client: GameClient, cast: WireCastEvent): void {
 export function handleKill(client: GameClient, kill: WireKillEvent): void {
   const { session } = client;
   const { victimId, killerId, multiKill, streak, flags, x, y } = kill;
-  // Heroes kill and fall out of sight as well.
+  // Heroes may also kill and die out of sight.
   const roster = client.getMatchHeroes();
   const victim = roster.find(({ id }) => id === victimId);
   if (!victim) {
-    // Frames tell of fallen heroes; everybody else is just gone from them.
+    // Frames report dead heroes. All other units just disappear from them.
     client.units.markUnitDead(victimId);
     return;
   }

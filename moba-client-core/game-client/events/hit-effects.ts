@@ -11,13 +11,13 @@ import { DamageFlags, WireDamageType, WireEventType } from '#shared/wire/wire-en
 type Seen = InterpolatedUnit | undefined;
 
 const FLASH_EVERY_SEC = 0.08;
-/** One blow may strike many, and one unit twice. */
+/** One attack may hit many units, or the same unit twice, but its effect is only shown once in this time. */
 const BLOW_EVERY_SEC = 0.2;
 export const MELEE_RANGE = 320;
 const PLAIN_HIT_HEX = 0xd97706;
 const FOUNTAIN_MARGIN = 150;
 
-/** A hit shows twice: as the blow of whoever struck, and as its mark on whoever was struck. */
+/** A hit has two effects: that of the attacker's weapon, and that on the unit that is hit. */
 export class HitEffects {
   private readonly marks: EffectPace;
   private readonly blows: EffectPace;
@@ -47,7 +47,7 @@ export class HitEffects {
     this.platesByTurret.clear();
   }
 
-  /** Those who shoot are shown by their missiles. */
+  /** Ranged attackers are shown by their missiles. */
   private showBlow({ target, flags, isCrit }: Hit, source: InterpolatedUnit): void {
     const { vfx } = this.client;
     const { id, kind, heroId, x, y, attackRange = 0 } = source;
@@ -76,7 +76,7 @@ export class HitEffects {
     vfx.spawnFountainLaserVfx(fountain.x, fountain.y, target.x, target.y, team === 'blue');
   }
 
-  /** False for an ordinary hit. */
+  /** Returns false for an ordinary hit. */
   private showByFlags({ target, source, flags, damageType }: Hit): boolean {
     const { vfx } = this.client;
     const { id, x, y, shieldType } = target;
@@ -106,7 +106,7 @@ export class HitEffects {
       vfx.spawnTurretHitDebris(x, y, team, hasLostPlate ? 'plate' : 'light', kind, from);
       return;
     }
-    // The blows and missiles of all others bring their own mark.
+    // Attacks and missiles of all others have their own hit effect.
     if (source && source.kind !== 'hero' && source.kind !== 'summon') return;
     const colorHex = source?.kind === 'hero' ? getHeroVfxProfile(source.heroId).color : PLAIN_HIT_HEX;
     const isMagic = damageType === WireDamageType.Magic;

@@ -8,9 +8,9 @@ const ANNOUNCEMENT_PRIORITY = 10;
 /** The hero speaks after the announcer. */
 const VICTORY_LINE_MS = 1350;
 
-/** The last moment of a match: the nexus falls, the winners cheer, the announcer has the word. */
+/** The end of a match: the nexus collapses, the winners celebrate, and the announcer speaks. */
 export class MatchEnd {
-  /** Each falls once, however often its end is told. */
+  /** Each collapses only once, even if its end is reported repeatedly. */
   readonly collapsedNexusIds = new Set<number>();
   private voiceTimer: PlatformTimer;
 
@@ -41,7 +41,7 @@ export class MatchEnd {
     this.client.platform.clearTimeout(this.voiceTimer);
   }
 
-  /** By the end of the match or by the frames, whichever tells of it first. */
+  /** Called for the end of the match or for a frame without the nexus, whichever comes first. */
   collapseNexus(nexus: InterpolatedUnit, sound: 'nexus_explode' | 'tower_fall'): void {
     const { audio, camera, units, vfx } = this.client;
     if (this.collapsedNexusIds.has(nexus.id)) return;

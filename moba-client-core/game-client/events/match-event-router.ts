@@ -11,10 +11,10 @@ import { LAST_ANIMATED_EMOTE } from '#client/game-client/orders/local-emotes';
 import type { WireEvent } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
-/** After these the match goes on from another moment. */
+/** After these events the match continues from another time. */
 const TIMELINE_RESETS: ReadonlySet<string> = new Set(['replay_timeline_reset', 'spectate_lookahead_reset']);
 
-/** Turns what the match reports into what the player sees, hears and reads. */
+/** Passes the events of the match on to everything that shows, plays or records them. */
 export class MatchEventRouter {
   readonly structures: StructureEvents;
   readonly matchEnd: MatchEnd;
@@ -29,7 +29,7 @@ export class MatchEventRouter {
     this.matchEnd = new MatchEnd(client);
   }
 
-  /** For the view's whole life: its end is the end of the session. */
+  /** Listens for as long as the view exists, since the session ends with it. */
   wireSessionEvents(): void {
     const { session, commands } = this.client;
     session.onEvent(({ event }) => this.handleEvent(event));

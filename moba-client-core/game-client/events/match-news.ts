@@ -6,7 +6,9 @@ const RECENT_CASTS = 32;
 
 type Unstamped<Entry> = Omit<Entry, 'id' | 'timeSec'>;
 
-/** The latest kills and casts, newest last. Ids only grow, so that readers can tell what is new to them. */
+/**
+ * The latest kills and casts, newest last. Ids always increase, so readers can tell which entries are new.
+ */
 export class MatchNews {
   readonly killFeed: KillFeedEntry[] = [];
   readonly recentSkillCasts: RecentSkillCast[] = [];

@@ -83,7 +83,7 @@ const ECHO_SEC = 2;
 const DRAGONS_AT_SOUL_POINT = 3;
 const EYE_TOAST_MS = 6000;
 
-/** An epic monster has fallen: feed, sound, announcer, director and highlights hear of it. */
+/** Reports the kill of an epic monster to the kill feed, sound, announcer, director and highlights. */
 export class ObjectiveKills {
   private last = { key: '', timeSec: 0 };
 
@@ -145,7 +145,7 @@ export class ObjectiveKills {
     if (kind === 'herald' && killerId && killerId === session.getLocalHeroId()) this.tellOfPioneerEye();
   }
 
-  /** The eye is not shown in any item slot, so the player is told about it. */
+  /** The eye of the siege pioneer is not shown in any item slot, so the player is told about it. */
   private tellOfPioneerEye(): void {
     const { hud, mobileHud } = this.client;
     const zh = '获得先锋之眼：按插眼键召唤攻城先锋';

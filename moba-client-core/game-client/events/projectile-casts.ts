@@ -5,7 +5,7 @@ const PROJECTILE_SLOTS: ReadonlyMap<string, readonly number[]> = new Map([
   ...GUEST_PROJECTILE_SLOTS,
 ]);
 
-/** Whether the skill fires a projectile. `reach` is the way from the caster to where it was aimed. */
+/** Whether the skill fires a missile. `reach` is the distance from the caster to the aimed point. */
 export function isProjectileCastSlot(heroId: string | undefined, slot: number, reach: number): boolean {
   if (heroId === TWO_STAGE_CAST.heroId && reach <= TWO_STAGE_CAST.selfReach) return false;
   return PROJECTILE_SLOTS.get(heroId ?? '')?.includes(slot) ?? false;

@@ -9,18 +9,21 @@ import type { Team, Vec2 } from '#core/model/basics';
 import { INHIBITOR_TIER, type WireTowerDestroyEvent } from '#shared/wire/event-record';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-/** The ground shakes for those who look at the place. */
+/** Shakes the camera if it looks at the place. */
 const SHAKE = { reach: 2500, metres: 0.35, sec: 0.3 };
 const RESPAWN_WARNING_SEC = 15;
 
 interface FallenInhibitor {
   structureTeam: Team;
   warnAtSec: number;
-  /** The frames may show it standing for a moment after its event. */
+  /** The frames may show the structure for a moment after the event for its end. */
   wasSeenFallen: boolean;
 }
 
-/** Turrets and inhibitors that fall, and inhibitors that rise again, of which no event tells. */
+/**
+ * Handles turrets and inhibitors that are destroyed, and inhibitors that are restored, which no event
+ * reports.
+ */
 export class StructureEvents {
   private readonly fallenInhibitors = new Map<number, FallenInhibitor>();
   private hasTowerFallen = false;
@@ -70,7 +73,7 @@ export class StructureEvents {
     });
   }
 
-  /** Every frame. */
+  /** Called every frame. */
   watchInhibitors(): void {
     const { client, fallenInhibitors } = this;
     if (fallenInhibitors.size === 0 || client.session.isInInstantReplay()) return;

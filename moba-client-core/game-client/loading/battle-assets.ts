@@ -11,23 +11,23 @@ export const STRUCTURE_ASSETS = [
   'nexus_citadel_red',
 ];
 
-/** By subtype, in the order in which a match calls for them. */
+/** By subtype, in the order in which they appear in a match. */
 const FIRST_MINIONS = [0, 1];
 const LATER_MINIONS = [2, 7, 3];
 const RARE_MINIONS = [4, 5, 6, 8];
 const EPIC_ASSET = /^(drake_|herald_|boss_)/;
 
 export interface BattleAssets {
-  /** What the first frame must have, each once. */
+  /** Needed for the first frame. Each asset is listed once. */
   blocking: string[];
-  /** What can come while the match runs; it may repeat itself and the blocking list. */
+  /** May load while the match runs. May contain duplicates, also of the blocking list. */
   deferred: string[];
   heroIds: string[];
   /** Hero id of the player's hero. */
   localHeroId: string | undefined;
 }
 
-/** The models of a connected battle. */
+/** The models that a connected battle needs. */
 export function listBattleAssets({
   session,
   units,
@@ -52,7 +52,7 @@ export function listBattleAssets({
   if (modeId !== 'royale') {
     const monsters = MONSTER_TEMPLATE_VISUALS.flatMap((visual) => visual?.assetId ?? []);
     blocking.push(...minionsOf(FIRST_MINIONS));
-    // A mini-game stutters with every model that it reads during play.
+    // In mini-games, loading a model during the match causes a stutter.
     (platform.isMiniGame ? blocking : deferred).push(
       ...monsters.filter((assetId) => !EPIC_ASSET.test(assetId)),
     );

@@ -12,7 +12,10 @@ type Job = () => void | Promise<void>;
 
 interface ModelOrder {
   assetId: string;
-  /** A shot without a model is drawn as a comet, which is better than a substitute figure. */
+  /**
+   * Skipped if there is no model file. A shot without a model is drawn as a comet, which is better than a
+   * generated one.
+   */
   needsFile?: boolean;
   deliver(model: Object3D): void;
 }
@@ -52,7 +55,7 @@ export class DeferredWarmup {
     ];
   }
 
-  /** Does nothing before there is a plan, and nothing a second time. */
+  /** Does nothing before there is a plan, or if it was already called. */
   schedule(): void {
     if (this.isStarted || this.jobs.length === 0) return;
     this.isStarted = true;
@@ -73,7 +76,7 @@ export class DeferredWarmup {
     try {
       if (!this.client.disposed) await job();
     } catch {
-      // Whoever needs it will ask for it again.
+      // If this fails, the asset is requested again when it is needed.
     }
     this.runNextIn(PAUSE_MS);
   }

@@ -3,7 +3,10 @@ import { readVoiceManifest, VOICE_MANIFEST_URL } from '#client/sound/voice-manif
 
 const BATTLE_MUSIC_PATH = 'assets/audio/bgm/battle_normal.m4a';
 
-/** Tells the sound which files the release has. Without the list it makes every sound itself, so nothing here fails. */
+/**
+ * Tells the audio system which files the release contains. Without the list all sounds are generated, so
+ * errors are ignored.
+ */
 export async function loadBundledVoManifest(client: GameClient): Promise<void> {
   const { audio, platform } = client;
   try {
@@ -21,6 +24,6 @@ export async function loadBundledVoManifest(client: GameClient): Promise<void> {
     );
     audio.prewarmBattleAudio(client.getLocalHeroRenderState()?.heroId, heroIds);
   } catch {
-    // Missing, unreachable or malformed.
+    // The list is missing, unreachable or invalid.
   }
 }

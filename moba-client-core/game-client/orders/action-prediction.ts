@@ -22,17 +22,17 @@ import type { WireCastTarget } from '#shared/wire/command-record';
 import { AnimState } from '#shared/wire/wire-enums';
 
 const USUAL_ATTACK_SPEED = 0.85;
-/** Attack clips are made for this speed. */
+/** The attack speed for which attack clips are made. */
 const CLIP_ATTACK_SPEED = 0.65;
 const FACING_SEC = { attack: 0.38, cast: 0.42, dryAttack: 0.45 };
 const STANDING_SPEED = 25;
-/** Their shots leave the weapon's tip, at the end of the wind-up. */
+/** Their missiles start at the tip of the weapon, at the end of the windup. */
 const MUZZLE_HEROES: ReadonlySet<string> = new Set(['vagner', 'lyra']);
 
 interface PredictedAction {
   seq: number;
   untilMs: number;
-  /** The match has told of the action that this stands for. */
+  /** Whether the match has already reported the predicted action. */
   consumedEvent: boolean;
 }
 
@@ -42,7 +42,7 @@ interface PredictedAction {
  * clock.
  */
 export class ActionPrediction {
-  /** When the match will let the hero strike again; 0 for now. */
+  /** When the match will allow the hero's next attack, or 0 for now. */
   authAaReadyAtMs = 0;
   private nextPredictedAaReadyAtMs = 0;
   private prevPredictedAaReadyAtMs = 0;
@@ -106,7 +106,9 @@ export class ActionPrediction {
     this.predictedCast = { seq, slot, untilMs: nowMs + holdMs, consumedEvent: false };
   }
 
-  /** A swing at nothing, along the angle or else the hero's facing; returns whether it is shown. */
+  /**
+   * An attack without a target, at the given angle or in the hero's direction. Returns whether it is shown.
+   */
   triggerLocalDryBasicAttack(angle = NaN): boolean {
     const { audio, platform, session, units } = this.client;
     audio.unlock();
@@ -131,13 +133,13 @@ export class ActionPrediction {
     return true;
   }
 
-  /** The hero was told to walk or to stand instead. */
+  /** Called when the hero was ordered to move or stop instead. */
   withdrawAttack(): void {
     if (isAwaited(this.predictedAa, this.client.platform.now())) this.takeAttackBack();
     this.predictedAa = undefined;
   }
 
-  /** The match has refused the order of this number. */
+  /** Called when the match has refused the order with this number. */
   withdrawOrder(seq: number): void {
     if (this.predictedAa?.seq === seq) this.takeAttackBack();
     if (this.predictedCast?.seq !== seq) return;
@@ -158,7 +160,7 @@ export class ActionPrediction {
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
   }
 
-  /** The match tells of a cast of the hero; returns whether that has been shown already. */
+  /** Called when the match reports a cast of the hero. Returns whether the cast has already been shown. */
   confirmCast(slot: number): boolean {
     const cast = this.predictedCast;
     if (cast?.slot !== slot || cast.consumedEvent) return false;
@@ -217,7 +219,7 @@ export class ActionPrediction {
     return { ...computeLocalAaTimings(hero, detail, speed), speed };
   }
 
-  /** From an order to the frame that shows it. */
+  /** The delay between an order and the frame that shows its result. */
   private answerDelayMs(): number {
     const { session } = this.client;
     return session.getRttMs() + session.getAdaptiveInterpDelayMs();

@@ -4,7 +4,9 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** The period and the wind-up of the hero's attack at that speed, as the match will reckon them. */
+/**
+ * The interval between the hero's attacks and their windup at this attack speed, computed like in the match.
+ */
 export function computeLocalAaTimings(
   hero: InterpolatedUnit,
   detail: SelfHeroHudDetail | undefined,

@@ -3,7 +3,7 @@ import type { GameClient } from '#client/game-client/game-client';
 const MOVE_INTERVAL_MS = 16_000;
 const ATTACK_INTERVAL_MS = 12_000;
 
-/** The player's hero answers an order now and then. */
+/** The player's hero says a line in reply to some of the orders. */
 export class HeroVoice {
   private lastMoveMs = -Infinity;
   private lastAttackMs = -Infinity;

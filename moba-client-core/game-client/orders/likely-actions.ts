@@ -8,12 +8,12 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { WireCastTarget } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCcFlags } from '#shared/wire/wire-enums';
 
-/* Whether the match is likely to carry out an order at once, as far as the last frame tells. */
+/* Predicts from the last frame whether the match will carry out an order at once. */
 
 type Detail = SelfHeroHudDetail | undefined;
 
 const CC = WireCcFlags;
-/** A hero in one of these states neither acts nor turns. */
+/** Under these effects a hero can neither act nor turn. */
 export const LOCAL_ACTION_BLOCK_CC_MASK =
   CC.STUN | CC.FREEZE | CC.SLEEP | CC.AIRBORNE | CC.KNOCKBACK | CC.PULL | CC.SUPPRESS | CC.STASIS;
 const CAST_BLOCK_MASK =
@@ -25,9 +25,12 @@ const BUSY: ReadonlySet<AnimState> = new Set([
   AnimState.Recall,
   AnimState.Dash,
 ]);
-/** How far beyond its range an aim may lie: the frame is a little behind the match. */
+/**
+ * Targets may be this far out of range, because the frame is slightly older than the current state of the
+ * match.
+ */
 const SLACK = { attack: 12, unit: 25, point: 25, vector: 30 };
-/** A point this near the hero gives no direction. */
+/** A point this close to the hero gives no direction. */
 const AT_THE_FEET = 5;
 
 export function isAttacking({ animState }: InterpolatedUnit): boolean {
@@ -69,7 +72,7 @@ interface CastReach extends Pick<SkillControlSpec, 'castRange' | 'targetType'> {
   unitById: ReadonlyMap<number, InterpolatedUnit>;
 }
 
-/** Nothing for an aim out of reach. The facing is not a number where the hero need not turn. */
+/** Undefined if the target is out of range. The facing is NaN if the hero need not turn. */
 export function judgeCastAim(
   hero: InterpolatedUnit,
   target: WireCastTarget,

@@ -1,7 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
-/** Emotes of higher numbers are stickers. */
+/** Emotes with higher numbers are stickers. */
 export const LAST_ANIMATED_EMOTE = 4;
 const VOICE_LINES = new Map([
   [2, 'dance'],
@@ -9,7 +9,7 @@ const VOICE_LINES = new Map([
   [4, 'salute'],
 ]);
 
-/** Returns whether the emote was sent: one that the hero cannot play now is not. */
+/** Returns whether the emote was sent. It is not sent if the hero cannot play it at the moment. */
 export function playLocalEmote(
   { audio, session, units, latestUnitById }: GameClient,
   emoteId: number,

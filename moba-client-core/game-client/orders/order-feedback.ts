@@ -25,7 +25,7 @@ const PING_SOUNDS: ReadonlyMap<number, string> = new Map([
 
 type Ping = Vec2 & { pingType: number };
 
-/** What the player sees and hears of an order the moment it is given. */
+/** Sounds and marks that confirm an order at the moment when it is given. */
 export class OrderFeedback {
   private readonly voice: HeroVoice;
   private lastMarkerMs = -Infinity;
@@ -40,7 +40,7 @@ export class OrderFeedback {
     const { audio, session, units } = this.client;
     switch (order.type) {
       case WireCommandType.Move:
-        // A joystick sends a stream of these, and the thumb knows where it is.
+        // The joystick sends these continuously, and needs no confirmation.
         if (order.flags & MoveFlags.ANALOG) break;
         units.clearLocalFacingOverride(session.getLocalHeroId());
         this.showWalk(order, false, nowMs);

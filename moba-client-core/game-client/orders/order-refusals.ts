@@ -9,7 +9,10 @@ const ERROR_SOUND_INTERVAL_MS = 450;
 const SHOP_ERROR_SOUND_INTERVAL_MS = 300;
 const SHOP_TOAST_MS = 1800;
 const SHOP_TOUCH_TOAST_MS = 1750;
-/** These come in bursts, and through no fault of the player: no sound, and one message in so many milliseconds. */
+/**
+ * These refusals come in large numbers and are not the player's fault. They make no sound, and the message is
+ * shown at most once in this many milliseconds.
+ */
 const QUIET_REFUSALS: ReadonlyMap<number, number> = new Map([
   [CmdRejectCode.NotVisible, 1500],
   [CmdRejectCode.RateLimited, 2000],
@@ -42,7 +45,7 @@ export class OrderRefusals {
     client.mobileHud.showToast(zh, tone, durationMs);
   }
 
-  /** For a purchase that is not even sent. */
+  /** For purchases that are refused before they are sent. */
   emitShopErrorFeedback(messageZh: string, messageEn: string, itemId = ''): void {
     this.soundError(SHOP_ERROR_SOUND_INTERVAL_MS);
     this.tellOfShop(messageZh, messageEn, getItemDef(itemId));

@@ -24,12 +24,15 @@ interface ShopWish {
   slotB?: number;
 }
 
-/** Shop orders whose answer has not come yet: a refusal names only the order's number. */
+/**
+ * Shop orders that the match has not answered yet. They are kept because a refusal contains only the number
+ * of the order.
+ */
 export class PendingShopCommands {
   /** Oldest first. */
   readonly list: PendingShopCommand[] = [];
 
-  /** Returns whether it was a shop order. `hero` is the one that gave it, as it was then. */
+  /** Returns whether it was a shop order. `hero` is the state of the hero at that time. */
   remember(order: WireOrder, hero: SelfHeroHudDetail | undefined, sending: Sending): boolean {
     const wish = wishOf(order, hero);
     if (wish && this.list.push({ ...wish, ...sending }) > MOST_PENDING) this.list.shift();

@@ -3,7 +3,7 @@ import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
-/** How the player is told that an order was refused. */
+/** The message for a refused order. */
 interface Refusal {
   zh: string;
   en: string;
@@ -11,7 +11,7 @@ interface Refusal {
   durationMs: number;
 }
 
-/** Refusals of ordinary orders; the codes that are missing show nothing. */
+/** Refusals of ordinary orders. Codes that are not listed show no message. */
 export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.NoResource, refusal('法力/能量不足', 'Not enough mana/energy', 'error', 1650)],
   [CmdRejectCode.Cooldown, refusal('技能冷却中', 'Ability on cooldown', 'info', 1300)],
@@ -39,14 +39,14 @@ export const SHOP_CODES: ReadonlySet<number> = new Set([
 
 type BothTexts = Pick<Refusal, 'zh' | 'en'>;
 
-/** When a living hero may trade again who can't do so where he is. */
+/** Explains when a living hero who is not at the shop can trade again. */
 export function explainClosedShop(modeId: string): BothTexts {
   return getModeRules(modeId).isAramShopLock
     ? { zh: '此模式离开泉水后，阵亡时才能购买装备', en: 'In this mode you shop again when you die' }
     : { zh: '需在泉水商店范围内购买', en: 'Return to fountain to shop' };
 }
 
-/** Why the shop refused; the item is the one that was asked for, if any. */
+/** The reason for the shop's refusal. The item is the requested one, if any. */
 export function explainShopRefusal(
   code: number,
   item: ItemDefinition | undefined,

@@ -20,7 +20,7 @@ export function orderCast(client: GameClient, slot: number, target: WireCastTarg
   client.vibrate(15);
 }
 
-/** So far from the hero, and on the map. */
+/** The point at this distance from the hero, kept inside the map. */
 export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec2 {
   return {
     x: clamp(x + Math.cos(angle) * distance, 0, MAP_EXTENT),
@@ -28,7 +28,7 @@ export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec
   };
 }
 
-/** The best unit of a sort, by the player's lock and priority. */
+/** The best unit of the given kind, by the player's locked target and priority. */
 export function findBestUnit(
   client: GameClient,
   hero: InterpolatedUnit,

@@ -7,7 +7,7 @@ const HEAD_M = 2.2;
 /** Half of a body's width, in layout pixels. */
 const GIRTH = 14;
 
-/** Whether a part of the screen, in layout pixels, lies over somebody whom the player may want to fight. */
+/** Whether this part of the screen, in layout pixels, covers an enemy that the player may want to attack. */
 export function coversEnemy({ camera, latestUnits, session, width, height }: GameClient, box: Box): boolean {
   const team = session.getViewerTeam();
   const isUnder = ({ x, y }: InterpolatedUnit): boolean => {

@@ -2,13 +2,16 @@ import type { GameClient } from '#client/game-client/game-client';
 import { pickUnitAtScreen } from '#client/game-client/unit-picking';
 
 const ATTACK_SELECTION_MS = 5000;
-/** A locked enemy may step through a bush and stay locked. */
+/** A locked enemy stays locked if it is out of sight for less than this, for example in a bush. */
 const LOST_LOCK_SEC = 2.5;
-/** Whoever has been dead or out of the picture for so long is selected no more. */
+/** A unit that has been dead or outside the view for this long is no longer selected. */
 const FORGOTTEN_SEC = 4;
 const PICTURE_REACH = 2200;
 
-/** The enemy that the player has locked, which attacks and skills then prefer; and what the target banner shows. */
+/**
+ * The enemy that the player has locked, which attacks and skills prefer, and the unit that the target panel
+ * shows.
+ */
 export class TargetLock {
   lockedTargetId: number | null = null;
   private lockedTargetUnseenSec = 0;
@@ -21,14 +24,14 @@ export class TargetLock {
     this.choose(id, id);
   }
 
-  /** An ally is only selected; empty ground lets go of everything. */
+  /** Allies are only selected. A tap on the ground clears the lock and the selection. */
   tapWorld(nx: number, ny: number): void {
     const unit = pickUnitAtScreen(this.client, nx, ny);
     const id = unit?.id ?? null;
     this.choose(id, unit?.team === this.client.session.getViewerTeam() ? null : id);
   }
 
-  /** What an attack button has found. */
+  /** Selects a unit that an attack button has chosen. */
   selectForAWhile(id: number, nowMs: number): void {
     this.passingSelection = { id, untilMs: nowMs + ATTACK_SELECTION_MS };
     if (this.client.selectedTargetId !== id) this.client.selectUnit(id);
@@ -49,7 +52,7 @@ export class TargetLock {
     client.selectUnit(client.selectedTargetId === lockedTargetId ? null : client.selectedTargetId);
   }
 
-  /** A spectator's selection is the hero whom he follows, wherever he looks. */
+  /** For spectators, the selected unit is the hero whom they follow, wherever they look. */
   private forgetSelection(dtSec: number): void {
     const { camera, latestUnitById, selectedTargetId } = this.client;
     if (selectedTargetId === null || selectedTargetId === this.lockedTargetId || camera.getMode() === 'free')

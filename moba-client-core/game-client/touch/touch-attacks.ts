@@ -16,9 +16,9 @@ import { AttackUnitFlags } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const REPEAT_MS = 100;
-/** A joystick pushed so far counts as steering. */
+/** From this deflection on, the joystick counts as steering. */
 const STEERING = 0.12;
-/** An order may leave so long before the hero can strike again: it needs time to get there. */
+/** Attack orders may be sent this long before the hero can attack again, because they take time to arrive. */
 const READY_LEAD_MS = 90;
 const FACING_SEC = 0.34;
 const HINT_INTERVAL_MS = 1500;
@@ -28,10 +28,13 @@ const RING_COLORS: Record<AttackButtonMode, number> = {
   tower: 0xfbbf24,
 };
 
-/** The three attack buttons. A hero who is being steered strikes what it can reach, and chases nobody. */
+/**
+ * The three attack buttons. While the hero is being steered, it only attacks units within range and follows
+ * nobody.
+ */
 export class TouchAttacks {
   heldMode: AttackButtonMode | null = null;
-  /** Of the last attack on the move; a skill that resets the attack forgets it. */
+  /** When the last attack while moving was sent. Reset by skills that reset the attack. */
   lastAttackSentMs = -Infinity;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
@@ -58,7 +61,7 @@ export class TouchAttacks {
       this.executeMobileAttackPress(this.heldMode, true);
   }
 
-  /** For an enemy that was just locked. */
+  /** Used for an enemy that was just locked. */
   attackIfInRange(id: number): void {
     const hero = this.client.getLocalHeroRenderState();
     const unit = this.client.latestUnitById.get(id);

@@ -28,7 +28,7 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags } from '#shared/wire/command-record';
 
-/** Where a thumb on the skill wheel points. */
+/** Where the thumb is aiming. */
 interface WheelAim {
   slot: number;
   direction: Vec2;
@@ -36,16 +36,18 @@ interface WheelAim {
   snappedId?: number | null;
 }
 
-/** How a cast finds what it goes at: by itself after a tap, or by the thumb's aim. */
+/** How a cast gets its target: chosen automatically after a tap, or aimed with the thumb. */
 interface Aiming {
   flags: number;
-  /** The hero stays turned to its cast for the cast time and `afterSec`, and for `leastSec` at least. */
+  /**
+   * The hero stays turned toward the target for the cast time plus `afterSec`, and at least for `leastSec`.
+   */
   facing: { leastSec: number; afterSec: number };
   spellToastMs: number;
   spellUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
   spellAngle(spell: SpellControlSpec): number;
   skillUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
-  /** Its direction, and its place should it be cast on the ground. */
+  /** The direction of the skill, and the point for skills that are cast on the ground. */
   skillPlace(skill: SkillControlSpec): { angle: number; point: Vec2 };
 }
 
@@ -54,7 +56,7 @@ const NO_SPELL_TARGET = {
   monster: '射程内无野怪目标',
   allyTp: '无可传送友方建筑/小兵',
 };
-/** A joystick pushed so far aims a tapped skill that finds no enemy. */
+/** From this deflection on, the joystick gives the direction of a tapped skill that finds no enemy. */
 const STICK_AIMS = 0.15;
 
 export function showAim(

@@ -15,7 +15,7 @@ const NEEDS_FREEING = STUN | ROOT | CHARM | FEAR | POLYMORPH | SLEEP | TAUNT | F
 const DEFAULT_RANGE = 600;
 const UNIT_SLACK = 100;
 
-/** Items have no wheel: each finds its own target. */
+/** Items are not aimed, so each chooses its own target. */
 export function orderItemUse(client: GameClient, slot: number): void {
   const hero = client.getLocalHeroRenderState();
   const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
@@ -35,7 +35,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
   }
 }
 
-/** Being held counts for more than any wound. */
+/** An ally under crowd control comes before any injured one. */
 function allyInNeed(client: GameClient, hero: InterpolatedUnit, reach: number): InterpolatedUnit {
   const need = (ally: InterpolatedUnit) =>
     (ally.ccFlags & NEEDS_FREEING ? 10 : 0) + 1 - hpShare(ally) - (ally.id === hero.id ? 0.05 : 0);
@@ -57,7 +57,7 @@ function alliesWithin(
   );
 }
 
-/** The enemy may stand beyond the item's range, where the match would refuse it. */
+/** The enemy may be out of the item's range, where the match would refuse the order. */
 function towardEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
   const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
   if (!enemy) return pointAhead(hero, hero.facing, Math.min(300, range));

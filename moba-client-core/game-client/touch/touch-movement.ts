@@ -6,10 +6,10 @@ import type { Vec2 } from '#core/model/basics';
 import { AttackUnitFlags, MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
-/** The hero is sent to a point so far ahead, again and again. */
+/** The joystick repeatedly sends the hero to a point at this distance. */
 const LEAD = 800;
 const INTERVAL_MS = { turning: 33, straight: 60 };
-/** Cosines between the last direction and the new one. */
+/** Cosine of the angle between the last direction and the new one. */
 const STRAIGHT = 0.96;
 const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
@@ -18,11 +18,14 @@ const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
 const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandType;
 
-/** The joystick's stream of move orders, and the stop at its end. Times are of the platform's clock. */
+/**
+ * Sends the joystick's continuous move orders, and the stop when it is released. Times are those of the
+ * platform's clock.
+ */
 export class TouchMovement {
   /** Until then, no move orders are sent, because they would cancel the attack. */
   attackWindupUntilMs = 0;
-  /** Until then moves leave the hero turned toward what it casts at. */
+  /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
@@ -35,7 +38,7 @@ export class TouchMovement {
 
   constructor(private readonly client: GameClient) {}
 
-  /** Where the joystick points, when it is pushed farther than that. */
+  /** The direction of the joystick, if it is deflected by at least this much. */
   heldDirection(leastMagnitude: number): Vec2 | undefined {
     const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
     return magnitude > leastMagnitude ? { x: dirX, y: dirY } : undefined;
@@ -88,7 +91,10 @@ export class TouchMovement {
     if (this.leadsElsewhere(order)) this.isSteered = false;
   }
 
-  /** Attacks that don't chase, and casts in reach, let a hero walk on once they are over. */
+  /**
+   * Whether the hero will not continue in its direction after this order. Attacks that do not follow the
+   * target, and casts within range, let it walk on.
+   */
   private leadsElsewhere(order: WireOrder): boolean {
     switch (order.type) {
       case Move:
@@ -108,7 +114,7 @@ export class TouchMovement {
     }
   }
 
-  /** The match then sends the hero toward the target first. */
+  /** In this case the match first moves the hero toward the target. */
   private isOutOfReach(slot: number, targetId: number): boolean {
     const { latestUnitById, mobileHud, session } = this.client;
     const hero = this.client.getLocalHeroRenderState();

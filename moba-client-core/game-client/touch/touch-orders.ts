@@ -7,7 +7,10 @@ import { TouchMovement } from '#client/game-client/touch/touch-movement';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
-/** Turns what fingers do on the touch HUD into orders, looks of the camera and calls to the screen around the battle. */
+/**
+ * Converts the player's input on the touch HUD into orders, camera movements and calls to the surrounding
+ * screen.
+ */
 export class TouchOrders {
   readonly movement: TouchMovement;
   readonly attacks: TouchAttacks;

@@ -7,7 +7,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const Template = { LastOfBuffCamps: 4, Gromp: 11, Crab: 12, FirstDragon: 13, Pioneer: 19, Baron: 20 };
 const LEASH = { baron: 900, pioneer: 920, dragon: 950, buff: 700, gromp: 620, common: 650 };
-/** A monster with a leash this long roams: it has no camp to show. */
+/** Monsters with a longer leash wander around and have no camp. */
 const ROAMING_LEASH = 1300;
 const SEARCH_MARGIN = 400;
 const WARNING = { leashShare: 0.92, patience: 98 };
@@ -19,10 +19,12 @@ interface MonsterCampHome extends Vec2 {
   defaultLeash: number;
 }
 
-/** Shows how far the monsters of a camp may be pulled, while they fight or the player looks at one. */
+/**
+ * Shows how far the monsters of a camp can be pulled away, while they fight or the player has selected one.
+ */
 export class CampWatch {
   private readonly monsterHomeCache = new Map<number, MonsterCampHome>();
-  /** By home: the monster whose state the ring shows. */
+  /** By camp: the monster whose state the ring shows. */
   private readonly leaders = new Map<string, InterpolatedUnit>();
   private readonly rings: CampLeashIndicator[] = [];
 
@@ -61,7 +63,7 @@ export class CampWatch {
   }
 }
 
-/** The nearest pit or camp; without one near, the place where the monster is first seen. */
+/** The nearest pit or camp. If none is close, the place where the monster was first seen. */
 function resolveMonsterCampHome(monster: InterpolatedUnit, { pits, camps }: MapLayout): MonsterCampHome {
   const { id, x, y, templateIdx, isEpic } = monster;
   const baronPitLeash = templateIdx === Template.Pioneer ? LEASH.pioneer : LEASH.baron;

@@ -5,7 +5,7 @@ import { UnitTracks } from '#client/game-client/watch/unit-tracks';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** A rise of this share of a unit's health at once is a revival or a reset. */
+/** If a unit gains this share of its health at once, it was revived or reset. */
 const JUMP = 0.45;
 const LEAST_AMOUNT = 18;
 const SHOWN_WITHIN = 2800;
@@ -15,9 +15,9 @@ const TRICKLE = { perSec: 18, droppedAfterSec: 1.5 };
 interface UnitHealTrack {
   prevHp: number;
   maxHp: number;
-  /** Gained within the window, and not told by an event. */
+  /** Health gained within the time window that no event has reported. */
   hpGainAcc: number;
-  /** Told by events, and not yet seen in a frame. */
+  /** Health that events have reported but that no frame has shown yet. */
   explicitHealCredit: number;
   windowSec: number;
   pulseCdSec: number;
@@ -36,7 +36,7 @@ export class HealNumbers {
 
   constructor(private readonly client: GameClient) {}
 
-  /** An event has shown this much healing: it is not to be found again. */
+  /** Called when an event has already shown this healing, so that it is not counted again. */
   credit(unitId: number, amount: number): void {
     const track = this.tracks.get(unitId);
     if (track) track.explicitHealCredit += amount;

@@ -7,7 +7,10 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const CHEAPEST_ELIXIR = 300;
 
-/** All that a shop can change about a hero, in one frame. It is filled again and again, and allocates nothing. */
+/**
+ * Everything about a hero that a purchase can change, in one frame. The record is reused, so nothing is
+ * allocated.
+ */
 export class LocalShopSnapshot {
   entityId: number | undefined;
   gold = 0;

@@ -3,12 +3,12 @@ import { isWithin } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
 
-/** Until then a hero that comes alive has only just arrived. */
+/** A hero that appears before this time has only arrived, not respawned. */
 const ARRIVAL_SEC = 5;
 const HOME_RADIUS = 1350;
 const RUSTLE = { pauseMs: 900, gain: 0.52 };
 
-/** What players hear of their own hero: it is back among the living, back home, or in a bush. */
+/** Sounds for players about their own hero: when it respawns, returns to the fountain, or enters a bush. */
 export class OwnHeroSounds {
   private wasDead = false;
   private wasRecalling = false;

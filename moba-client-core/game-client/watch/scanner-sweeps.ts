@@ -18,7 +18,7 @@ interface Sweep {
   pulseAtMsByUnit: Map<number, number>;
 }
 
-/** Scanners go along with their owners, and ping what hides within them. */
+/** Scanners follow their owners and mark hidden units within their range. */
 export class ScannerSweeps {
   private readonly sweeps = new Map<number, Sweep>();
 
@@ -44,7 +44,7 @@ export class ScannerSweeps {
     }
   }
 
-  /** For the minimaps; nothing while there is none. */
+  /** For the minimaps. Undefined while there is no scanner. */
   getScannerZones(): ScannerZoneView[] | undefined {
     if (this.sweeps.size === 0) return undefined;
     return Array.from(this.sweeps.values(), ({ zone: { id, team, x, y, radius, remainSec, maxSec } }) => {

@@ -26,12 +26,15 @@ interface BagChange {
   before: LocalShopSnapshot;
   now: LocalShopSnapshot;
   pending: PendingShopCommands;
-  /** Those of the bag that hold another item, or none. */
+  /** Inventory slots that now hold a different item or none. */
   slots: number[];
   gold: number;
 }
 
-/** What the shop did between two frames; the order that asked for it is no longer pending. Nothing for other changes. */
+/**
+ * What the hero bought or sold between two frames. The order that asked for it is removed from the pending
+ * ones. Undefined for other changes.
+ */
 export function recogniseShopDeal(
   before: LocalShopSnapshot,
   now: LocalShopSnapshot,
@@ -92,7 +95,7 @@ function swapDeal({ pending, slots }: BagChange): ShopDeal {
   return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Swapped item slots' };
 }
 
-/** What one frame brings of several orders is told together. */
+/** If one frame contains the results of several orders, they are reported together. */
 function severalPurchases(change: BagChange): ShopDeal | undefined {
   const { before, now, pending } = change;
   const bought = BAG_SLOTS.flatMap((slotIndex) => {
@@ -150,7 +153,7 @@ function saleDeal({ before, now, pending, slots, gold }: BagChange): ShopDeal | 
   if (slots.length === 0) return undefined;
   const order = pending.takePendingShop('sell');
   const wasUsedUp = !order && now.undoDepth <= before.undoDepth && gold < GOLD_NOISE.sale;
-  // A potion's last charge may go in the frame of a bounty.
+  // The last charge of a potion may be used in the same frame in which a bounty is paid.
   if (wasUsedUp || (!order && !now.inShopZone)) return undefined;
   const slotIndex = slots.find((slot) => slot === order?.invSlot) ?? slots[0]!;
   const item = getItemByNumericId(before.items[slotIndex]!);
@@ -161,7 +164,7 @@ function pay(change: BagChange, item: ItemDefinition): number {
   return paid(change, change.pending.takePendingShop('buy', item.id)?.expectedCost ?? item.cost);
 }
 
-/** As a change of gold: never above 0. */
+/** As a change of gold, which is never above 0. */
 function paid({ gold }: BagChange, expectedCost: number | undefined): number {
   const spent = Math.max(0, -gold);
   return (

@@ -15,7 +15,7 @@ const Buff = { Shred: 1, Burn: 2, Exhaust: 4, Haste: 8 } as const;
 
 type Onset = readonly [mask: number, effect: LibraryEffectKey, options?: LibraryEffectOptions];
 
-/* Of all that begins in one frame, each list shows its first. */
+/* If several effects begin in one frame, only the first of each list is shown. */
 const CC_ONSETS: readonly Onset[] = [
   [CC.ROOT, 'cc_root'],
   [CC.AIRBORNE | CC.KNOCKBACK, 'cc_knockup'],
@@ -60,7 +60,7 @@ const CC_SOUNDS = [
 ] as const;
 
 const FIGHTERS: ReadonlySet<UnitKind> = new Set(['hero', 'monster', 'minion', 'summon']);
-/** For each unit, so that a flickering state floods neither screen nor speakers. */
+/** Minimum time between two messages for each unit, so that a flickering state does not repeat them. */
 const PAUSE_MS = { cc: 300, buff: 450, label: 450, shield: 260 };
 const LEAST_SHIELD = 35;
 const HASTE_HEX = 0x22d3ee;
@@ -73,7 +73,7 @@ interface UnitStatusTrack {
   shownAtMs: Record<keyof typeof PAUSE_MS, number>;
 }
 
-/** Marks the moment in which a state begins: with an effect, and on a hero with a word and a sound. */
+/** Shows the beginning of a status: with an effect and, for heroes, also with a word and a sound. */
 export class StatusTransitions {
   private readonly tracks = new UnitTracks<UnitStatusTrack>((unit) => ({
     ccFlags: unit.ccFlags,

@@ -4,9 +4,9 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const WISP = { everySec: 0.32, chance: 0.55, belowHealth: 0.5, surelyBelowHealth: 0.25 };
 
-/** Whom each turret shoots, smoke over what is damaged or in ruins, and the fall of a nexus. */
+/** Shows the targets of turrets, smoke over damaged or destroyed structures, and the collapse of a nexus. */
 export class StructureWatch {
-  /** By turret: whether its line ends at the player's hero. */
+  /** For each turret, whether it targets the player's hero. */
   private readonly locks = new Map<number, boolean>();
   private turretWispAccSec = 0;
 

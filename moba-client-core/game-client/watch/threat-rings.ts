@@ -7,7 +7,10 @@ import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** A ring appears so far outside its reach, is whole `fadeWidth` nearer, and has a least strength when always shown. */
+/**
+ * How far outside the range a ring appears, over which distance it fades in, and its minimum strength if
+ * rings are always shown.
+ */
 const FADES = {
   turret: { margin: 420, fadeWidth: 260, alwaysAlpha: 0.72 },
   protectedTurret: { margin: 160, fadeWidth: 140, alwaysAlpha: 0.35 },
@@ -16,13 +19,16 @@ const FADES = {
 const RADII = { turret: 145, hero: 65, minion: 48 };
 const FOUNTAIN_IDS = { blue: -101, red: -102 };
 const ALLIED_ALPHA = 0.42;
-/** From here on the side of the ring that faces the hero brightens. */
+/** Within this distance, the side of the ring that faces the hero gets brighter. */
 const PROXIMITY_RANGE = 340;
 
 type Fade = (typeof FADES)['turret'];
 type Ring = Required<TurretRangeIndicator>;
 
-/** Rings round enemy turrets and the enemy fountain: they fade in as the hero nears, and say whether it may step in. */
+/**
+ * Rings around enemy turrets and the enemy fountain. They fade in as the hero approaches, and show whether it
+ * is safe to enter.
+ */
 export class ThreatRings {
   private readonly shown: Ring[] = [];
   private readonly ringById = new Map<number, Ring>();
@@ -79,7 +85,7 @@ export class ThreatRings {
     ring.state = uncoveredState(hero, outside);
   }
 
-  /** Whether the turret has somebody else of the player's team to shoot. */
+  /** Whether the turret can attack another unit of the player's team instead. */
   private isCovered(
     turret: InterpolatedUnit,
     attackRadius: number,
@@ -100,7 +106,7 @@ export class ThreatRings {
     return this.client.turretRangeMode === 'always' ? Math.max(alwaysAlpha, alpha) : alpha;
   }
 
-  /** A safe ring that faces nobody, in a record that is used again. */
+  /** Adds a safe ring without a bright side. Its record is reused. */
   private add(id: number, { x, y }: Vec2, reach: number, alpha: number): Ring {
     const ring = this.ringById.get(id) ?? {
       id,

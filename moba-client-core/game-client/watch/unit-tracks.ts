@@ -17,7 +17,7 @@ export class UnitTracks<Track> {
     for (const [id, { frame }] of this.entries) if (frame < this.frame - 1) this.entries.delete(id);
   }
 
-  /** Nothing unless the unit is seen alive, and was so in the last frame. */
+  /** Undefined unless the unit is alive and visible, and was so in the last frame. */
   follow(unit: InterpolatedUnit): Track | undefined {
     if (!unit.alive || !unit.visible) return undefined;
     const entry = this.entries.get(unit.id);

@@ -39,7 +39,7 @@ export class WorldWatch {
     this.shop = new ShopWatch(client);
   }
 
-  /** Every frame, before the effects take the zones. */
+  /** Called every frame, before the effects process the areas. */
   sync(units: readonly InterpolatedUnit[], dtSec: number): void {
     const { platform, session } = this.client;
     const nowMs = platform.now();
@@ -56,7 +56,7 @@ export class WorldWatch {
     if (!session.isInInstantReplay()) this.shop.syncLocalShopFeedback(session.getSelfHeroHudDetail(), nowMs);
   }
 
-  /** The next frame does not follow from the last. */
+  /** Called when the next frame does not continue from the last one, for example after a jump in a replay. */
   reset(): void {
     const { scanners, heals, statuses, ownHero, structures, camps, shop } = this;
     for (const watch of [scanners, heals, statuses, ownHero, structures, camps, shop]) watch.reset();

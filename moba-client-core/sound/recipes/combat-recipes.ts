@@ -37,7 +37,10 @@ import {
   G6,
 } from '#client/sound/recipes/pitches';
 
-/** Blows, casts and what they do. A weapon is air and then its material; an element keeps its voice from cast to hit. */
+/**
+ * Attacks, casts and their hits. The sound of a weapon starts with moving air, followed by its material. An
+ * element sounds alike for cast and hit.
+ */
 // biome-ignore format: a table
 export const COMBAT_RECIPES: Recipes = {
   attack_melee: [air([1900, 600], [0.2, 0.6, 0.03]), ...after(0.04, crack(1600, 0.3), thud(240, [0.2, 0.25]))],

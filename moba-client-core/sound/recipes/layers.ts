@@ -7,47 +7,50 @@ import {
   triggerTone,
 } from '#client/sound/tone-kit';
 
-/* What a cue is made of. Lengths are seconds until nothing is left: a layer is heard for about half of that. */
+/*
+ * One part of a sound. Durations are seconds until it is silent; it is clearly audible for about half of
+ * that.
+ */
 
 export interface Layer {
-  /** Seconds after the cue's start. */
+  /** Seconds after the start of the sound. */
   at: number;
   sec: number;
-  /** `pitch` is a factor on every frequency. */
+  /** `pitch` multiplies all frequencies. */
   play(destination: AudioNode, startTime: number, pitch: number): AudioScheduledSourceNode;
 }
 
 export type Recipes = Partial<Record<SfxCue, readonly Layer[]>>;
 
-/** From the first frequency to the second. */
+/** Changes from the first frequency to the second. */
 type Glide = readonly [fromHz: number, toHz: number];
 type Shape = readonly [sec: number, gain: number, attackSec?: number];
 type Instrument = (freq: number, shape: Shape) => Layer;
 
 export const sine = wave('sine');
 export const triangle = wave('triangle');
-/** A saw whose brightness follows its pitch: horns, growls and sparks. */
+/** A sawtooth wave whose brightness depends on its pitch, for horns, growls and sparks. */
 export const brass = wave('sawtooth', 5);
 const reed = wave('square', 4);
 
-/** Air that is cut or stirred. */
+/** Moving air. */
 export const air = noise('bandpass', 1.4);
 export const whistle = noise('bandpass', 9);
 export const hiss = noise('highpass', 0.7);
 export const rumble = noise('lowpass', 0.7, true);
 
 export const bell = struck(triggerBellChime);
-/** With the clashing overtones of a blade, a coin or a gong. */
+/** Has the dissonant overtones of a blade, a coin or a gong. */
 export const metal = struck((destination, note) => triggerBellChime(destination, note, true));
 export const pluck = struck(triggerGuzhengPluck);
 export const flute = struck(triggerFlute);
 
-/** The attack of a hit. */
+/** The sharp beginning of a hit. */
 export function crack(freq: number, gain: number): Layer {
   return air([freq, 0.6 * freq], [0.07, 2 * gain, 0.002]);
 }
 
-/** The body of a hit, with overtones that a phone's speaker can give. */
+/** The low part of a hit, with overtones that are audible on a phone's speaker. */
 export function thud(freq: number, [sec, gain]: Shape): Layer {
   return triangle([freq, 0.3 * freq], [sec, gain, 0.003]);
 }
@@ -60,7 +63,7 @@ export function after(sec: number, ...layers: Layer[]): Layer[] {
   return layers.map((layer) => ({ ...layer, at: layer.at + sec }));
 }
 
-/** One note after the other. */
+/** Several notes, one after the other. */
 export function run(
   instrument: Instrument,
   freqs: readonly number[],

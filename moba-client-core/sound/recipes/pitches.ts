@@ -1,4 +1,4 @@
-/* In Hz: the notes of the battle's music, so that no signal sounds out of tune with it. */
+/* Frequencies in Hz. These are notes of the battle's music, so that all signals are in tune with it. */
 
 export const D3 = 146.83;
 export const G3 = 196;

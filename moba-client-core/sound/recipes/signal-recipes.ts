@@ -38,7 +38,7 @@ import {
   G6,
 } from '#client/sound/recipes/pitches';
 
-/** Every further kill is one more string, a step higher. */
+/** Each further kill of a series adds a higher note. */
 const CLIMB = [D5, F5, G5, A5, D6];
 
 function killsInARow(count: number): Layer[] {
@@ -51,7 +51,10 @@ function killsInARow(count: number): Layer[] {
   ];
 }
 
-/** What tells the player something: stingers, pings and the interface. Good news rises, and bad news falls. */
+/**
+ * Sounds that inform the player: short melodies, pings and the interface. Good news has rising notes, bad
+ * news falling ones.
+ */
 // biome-ignore format: a table
 export const SIGNAL_RECIPES: Recipes = {
   kill: [...drum(0.36), metal(A4, [1, 0.13]), ...after(0.1, pluck(A5, [0.7, 0.18]))],

@@ -21,7 +21,7 @@ import {
 } from '#client/sound/recipes/layers';
 import { A3, A4, A5, A6, C6, C7, D3, D4, D5, D6, F5, G4, G5, G6 } from '#client/sound/recipes/pitches';
 
-/** Wards, gold, growth, structures and the great monsters. */
+/** Wards, gold, level-ups, structures and epic monsters. */
 // biome-ignore format: a table
 export const WORLD_RECIPES: Recipes = {
   ward_place: [crack(900, 0.25), sine([G4, G5], [0.16, 0.16]), ...after(0.08, bell(G6, [0.4, 0.06]))],

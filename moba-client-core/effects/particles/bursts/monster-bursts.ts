@@ -17,7 +17,10 @@ import {
 } from '#client/effects/particles/burst-recipe';
 import { monsterTemplateWireId } from '#shared/wire/template-ids';
 
-/** By the monster's template id on the wire. The burst's point is the monster, its target the victim. */
+/**
+ * By the monster's template id in the network format. The burst starts at the monster and points to its
+ * target.
+ */
 export function monsterAttack(code: number): Recipe {
   return ATTACKS.get(code) ?? PLAIN_BLOW;
 }
