@@ -49,16 +49,20 @@ test('a toast that explains a change of screen or window stays visible after it'
 });
 
 test.each([
-  [true, 'online_draft'],
-  [false, 'title'],
-])('a draft survives a lost socket if the server tells of it again: %s', (isTold, after) => {
+  ['told of again', 'online_draft'],
+  ['over meanwhile', 'party'],
+  ['never heard of again', 'title'],
+])('after a lost line, a draft that is %s leads to %s', (fate, after) => {
   const tellDraft = () => push.onDraft({} as DraftView, 'match_5v5', []);
   tellDraft();
   push.onDisconnected();
-  vi.advanceTimersByTime(1000);
-  if (isTold) tellDraft();
-  vi.advanceTimersByTime(9000);
-  expect([screen(), lobby().onlineDraft !== null]).toEqual([after, isTold]);
+  vi.advanceTimersByTime(25_000);
+  expect(screen()).toBe('online_draft');
+  if (fate !== 'never heard of again')
+    push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+  if (fate === 'told of again') tellDraft();
+  vi.advanceTimersByTime(fate === 'over meanwhile' ? 2000 : 5000);
+  expect([screen(), lobby().onlineDraft !== null]).toEqual([after, after === 'online_draft']);
 });
 
 test('chats keep their last lines, and count what the drawer does not show', () => {

@@ -5,6 +5,7 @@ import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { addChatLine, useLobby } from '#app/lobby/lobby-model';
 import { type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
+import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -42,10 +43,8 @@ const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
 
 /** Recognises refusals that the tribunal can explain, in both languages. */
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
-/**
- * After a break, the socket is usually back within a second. The server then sends the state of the draft.
- */
-const DRAFT_GRACE_MS = 10_000;
+/** After a welcome, the server sends the state of a draft at once. */
+const DRAFT_TOLD_MS = 2000;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
@@ -55,6 +54,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (useLobby.getState().roleId === roleId) void refreshAccountData();
     useLobby.setState({ roleId, clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
+    unlessDraftIsTold(DRAFT_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
   },
   onRtt(ms) {
     useLobby.setState({ rttMs: ms });
@@ -67,17 +67,14 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onDisconnected() {
     useLobby.setState({ customRoom: null, queue: null, readyCheck: null, draftChat: [], rttMs: null });
     useAccount.setState({ pingMs: null });
-    const { onlineDraft } = useLobby.getState();
-    if (!onlineDraft) return;
-    setTimeout(() => {
-      if (useLobby.getState().onlineDraft !== onlineDraft) return;
+    unlessDraftIsTold(PLACE_KEPT_MS, () => {
       useLobby.setState({ onlineDraft: null });
       leaveScreen('online_draft');
       tell([
         '与服务器实时连接已断开，当前选人已中断，请重新匹配',
         'The connection was lost and the draft with it. Queue again.',
       ]);
-    }, DRAFT_GRACE_MS);
+    });
   },
   onError(text) {
     if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
@@ -162,6 +159,12 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     showToast(prefix + summary + (punishment ? say(`（${punishment}）`, ` (${punishment})`) : ''));
   },
 };
+
+/** For a draft that was open when the line was lost. */
+function unlessDraftIsTold(withinMs: number, end: () => void): void {
+  const { onlineDraft } = useLobby.getState();
+  if (onlineDraft) setTimeout(() => useLobby.getState().onlineDraft === onlineDraft && end(), withinMs);
+}
 
 function tell(texts: TextPair | undefined): void {
   if (texts) showToast(say(...texts));

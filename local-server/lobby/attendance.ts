@@ -1,3 +1,4 @@
+import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import type { PresenceStatus } from '#shared/lobby/lobby-records';
 import type { Server } from '../frame/server';
 import { pushToRole } from '../roles/presence';
@@ -8,9 +9,6 @@ import { showMatchStart } from './matches';
 import { dequeue, showQueue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
 import { leaveVoice } from './voice-relay';
-
-/** How long a place is kept after a player's socket has closed: enough to reload the page. */
-const AWAY_MS = 30_000;
 
 const STATUS_OF_STAGE = {
   queue: 'in_queue',
@@ -75,7 +73,7 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
       for (const friend of neighbours.friendsOf(roleId))
         pushToRole(server, friend, { t: 'presence', roleId, status });
     }
-    if (line || stage?.kind === 'match' || nowOf(player) - player.awaySince < AWAY_MS) continue;
+    if (line || stage?.kind === 'match' || nowOf(player) - player.awaySince < PLACE_KEPT_MS) continue;
     withdraw(player);
     leaveCompany(player);
     players.delete(roleId);

@@ -4,7 +4,7 @@ import type { ConnectionState, FogViewMode, SpectateStart } from '#shared/transp
 import {
   ATTEMPTS_AFTER_WAKE_UP,
   isFinalCloseCode,
-  MAX_FIRST_RETRIES,
+  MAX_ENTRY_RETRIES,
   MAX_RECONNECT_ATTEMPTS,
   reconnectDelayMs,
 } from '#shared/transport/reconnect-rules';
@@ -62,6 +62,9 @@ export abstract class BattleSocket extends TransportCallbacks {
   private reconnectTimer: PlatformTimer | null = null;
   private welcomeTimer: PlatformTimer | null = null;
   private cancelHandshake: Settle | null = null;
+  /** While the page waits for its first welcome, through however many lines. */
+  private isEntering = false;
+  private endEntry: (() => void) | null = null;
   private stopWakeEvents: (() => void) | null = null;
   private lastInboundMs = -1;
   private readonly wakeSource: WakeSource;
@@ -109,23 +112,22 @@ export abstract class BattleSocket extends TransportCallbacks {
   }
 
   /**
-   * Like `connect`, but a line that fails before the first welcome is tried again. Rejects if the server has
-   * ended the session, or after the last attempt.
+   * Like `connect`, but a line that fails before the first welcome is replaced as a lost one is. Rejects if the
+   * server has ended the session, or after the last attempt.
    */
   async connectPatiently(options: Partial<WsConnectOptions> = {}): Promise<void> {
-    for (let retries = 0; ; retries++) {
-      try {
-        return await this.connect(options);
-      } catch (error) {
-        if (this.manualClosed || retries === MAX_FIRST_RETRIES) throw error;
-        const delayMs = reconnectDelayMs(retries, false);
-        await new Promise<void>((resolve) => this.platform.setTimeout(resolve, delayMs));
-        // The reason for a refusal arrives before the close code that makes it final.
-        if (this.manualClosed) throw error;
-        // A closed line may have been replaced meanwhile.
-        if (this.hasWelcomed) return;
-      }
-    }
+    this.isEntering = true;
+    const failure = await this.connect(options).catch((error) => error);
+    await new Promise<void>((resolve, reject) => {
+      this.endEntry = () => {
+        if (this.state === 'connected') resolve();
+        else if (this.state === 'closed') reject(failure ?? new Error(CANCELLED));
+      };
+      this.endEntry();
+    }).finally(() => {
+      this.isEntering = false;
+      this.endEntry = null;
+    });
   }
 
   /** Undefined if the refresh fails or takes too long; the old token is then used. */
@@ -205,7 +207,7 @@ export abstract class BattleSocket extends TransportCallbacks {
   }
 
   private giveUpAttempt(mayReconnect: boolean): void {
-    if (mayReconnect && !this.manualClosed) this.scheduleReconnect();
+    if ((mayReconnect || this.isEntering) && !this.manualClosed) this.scheduleReconnect();
     else this.setState('closed');
   }
 
@@ -241,6 +243,7 @@ export abstract class BattleSocket extends TransportCallbacks {
   protected setState(state: ConnectionState): void {
     if (state === this.state) return;
     this.state = state;
+    this.endEntry?.();
     this.stateCallback?.(state);
   }
 
@@ -248,7 +251,7 @@ export abstract class BattleSocket extends TransportCallbacks {
 
   scheduleReconnect(fast = false): void {
     if (this.reconnectTimer !== null) return;
-    if (this.reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) {
+    if (this.reconnectAttempts >= (this.isEntering ? MAX_ENTRY_RETRIES : MAX_RECONNECT_ATTEMPTS)) {
       this.setState('closed');
       return;
     }
