@@ -109,7 +109,7 @@ export class Player implements Attendant, Commander {
     const voters = battle.players.filter(({ team, line }) => team === seat.team && line);
     const votes = voters.filter(hasGivenUp).length;
     const needed = Math.floor(voters.length / 2) + 1;
-    const text = `${seat.name} 提议投降 / votes to surrender (${votes}/${needed})`;
+    const text = `${seat.name} 提议投降 (${votes}/${needed})`;
     if (votes >= needed) world.declareWinner(enemyTeam(seat.team), 'surrender');
     else if (isNews)
       battle.tell(chatMessage({ channel: 'system', senderId: 0, senderName: '天衡司', text }), seat.team);

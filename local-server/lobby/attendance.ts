@@ -25,7 +25,6 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
     lobby,
     awaySince: 0,
     invisible: false,
-    toldStatus: 'offline',
     ready: false,
     lanes: [],
   } as const;
@@ -33,6 +32,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   player.line?.kick('replaced');
   stepAway(player);
   player.line = arrival.line;
+  player.toldStatus = undefined;
   lobby.players.set(player.roleId, player);
   const { party, room, stage } = player;
   if (party) showParty(party, [player]);

@@ -254,7 +254,10 @@ describe('what players hear of each other', () => {
     serve({ friendsOf: (roleId) => (roleId === a.roleId ? [b.roleId] : []) });
     await party('match_5v5', a);
     await b.hears('onPresence', (roleId, status) => roleId === a.roleId && status === 'in_party');
-    await a.lobby.setInvisible(true);
+    const told = b.heard('onPresence').length;
+    const back = await enter(a);
+    await vi.waitFor(() => expect(b.heard('onPresence').length).toBeGreaterThan(told));
+    await back.lobby.setInvisible(true);
     await b.hears('onPresence', (_, status) => status === 'offline');
   });
 

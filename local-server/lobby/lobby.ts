@@ -31,8 +31,8 @@ export interface Player {
   line?: { send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
-  /** What the friends were last told. */
-  toldStatus: PresenceStatus;
+  /** What the friends were last told, unless the line has changed since: they may have looked in between. */
+  toldStatus?: PresenceStatus;
   /** At most one of the two. */
   party?: Party;
   room?: CustomRoom;

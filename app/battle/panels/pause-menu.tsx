@@ -14,7 +14,7 @@ const VOTE_TO_SURRENDER = 1;
 
 /**
  * The menu remains open (and the match paused) below the panel it opens. Spectators have no skill details
- * and cannot surrender.
+ * and cannot surrender. An online match neither pauses nor starts anew.
  */
 export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
   const { say } = useI18n();
@@ -30,6 +30,7 @@ export function ConnectedPause({ session: { launch, transport }, onClose }: Batt
       <PauseMenu
         effectiveControlMode={controlMode}
         onResume={onClose}
+        isOnline={launch.kind === 'online'}
         onRestart={playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
@@ -56,21 +57,21 @@ export function ConnectedPause({ session: { launch, transport }, onClose }: Batt
   );
 }
 
-type PauseMenuProps = { effectiveControlMode: string } & Record<
+type PauseMenuProps = { effectiveControlMode: string; isOnline: boolean } & Record<
   'onResume' | 'onRestart' | 'onOpenSettings' | 'onOpenHudLayoutEditor' | 'onQuitToTitle',
   () => void
 > &
   Partial<Record<'onOpenSkillDetails' | 'onSurrender', () => void>>;
 
 function PauseMenu(props: PauseMenuProps) {
-  const { onResume, onOpenSkillDetails, onSurrender } = props;
+  const { isOnline, onResume, onOpenSkillDetails, onSurrender } = props;
   const { say } = useI18n();
   const wasAway = useBattle((battle) => battle.pausedInAbsence);
   const hint = (key: string) =>
     props.effectiveControlMode === 'pc' && <span className={styles.hint}>{` (${key})`}</span>;
   return (
     <Window
-      title={say('战局暂歇', 'BATTLE PAUSED')}
+      title={isOnline ? say('战局仍在进行', 'THE BATTLE GOES ON') : say('战局暂歇', 'BATTLE PAUSED')}
       size="small"
       closeLabel={say('关闭暂停菜单', 'Close Pause Menu')}
       onClose={onResume}
@@ -100,8 +101,8 @@ function PauseMenu(props: PauseMenuProps) {
         <Button onClick={props.onOpenSettings}>{say('画质与音效', 'Settings')}</Button>
         <Button onClick={props.onOpenHudLayoutEditor}>{say('自定义布局', 'HUD Layout')}</Button>
         <p>{say('— 战局去留 —', '— MATCH EXIT —')}</p>
-        <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>
-        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
+        {!isOnline && <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>}
+        <Button className={isOnline ? styles.wide : undefined} onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
         {onSurrender && (
           <Button variant="cinnabar" className={styles.wide} onClick={onSurrender}>
             {say('提前结算 / 投降', 'Surrender')}

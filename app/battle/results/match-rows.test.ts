@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { arrangeTeams, buildMatchResultRows, type MatchFacts } from '#app/battle/results/match-rows';
+import { arrangeTeams, buildMatchResultRows, killScore, type MatchFacts } from '#app/battle/results/match-rows';
 import { blankUnit } from '#battle/client/entity-view';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -52,6 +52,12 @@ test('with several equal heroes, each row from the server is used once, and the 
     { ...twin, isMe: true, heroDamage: 2 },
   ];
   expect(rowsOf([{}, {}], { detail }).map(({ heroDamage }) => heroDamage)).toEqual([2, 1]);
+});
+
+test("a team's kills are the server's count once it is known", () => {
+  const hud = { blueKills: 0, redKills: 1 };
+  const counted = [{ team: 'red', kills: 2 } as const, { team: 'red', kills: 1 } as const];
+  expect([killScore(hud, undefined), killScore(hud, counted)]).toEqual([hud, { blueKills: 0, redKills: 3 }]);
 });
 
 test('numbers counted by the host of a match have priority over all estimates', () => {

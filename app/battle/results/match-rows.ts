@@ -175,6 +175,16 @@ export function arrangeTeams(enrichedPlayers: readonly MatchResultRow[], viewerT
   return { enrichedPlayers, blueRows, redRows, viewerRows, selfRow, teammates, showcaseOrder };
 }
 
+/** As the server has counted, if it has told: a player whose line was lost at the end has an older snapshot. */
+export function killScore(
+  { blueKills, redKills }: Pick<HudSnapshot, 'blueKills' | 'redKills'>,
+  counted: readonly Stat[] | undefined,
+): { blueKills: number; redKills: number } {
+  const killsOf = (side: PlayTeam) =>
+    counted?.reduce((sum, { team, kills = 0 }) => sum + (team === side ? kills : 0), 0);
+  return { blueKills: killsOf('blue') ?? blueKills, redKills: killsOf('red') ?? redKills };
+}
+
 export function sumOf(rows: readonly MatchResultRow[], figure: Figure): number {
   return rows.reduce((sum, row) => sum + row[figure], 0);
 }

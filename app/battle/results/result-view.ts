@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { Confirmation } from '#app/battle/results/match-confirmation';
-import { arrangeTeams, buildMatchResultRows } from '#app/battle/results/match-rows';
+import { arrangeTeams, buildMatchResultRows, killScore } from '#app/battle/results/match-rows';
 import { createResultModel, type ResultStage } from '#app/battle/results/result-model';
 import { noRewardsNote, rewardFigures } from '#app/battle/results/result-rewards';
 import { END_REASONS, RESULT_WORDS, type ResultWord } from '#app/battle/results/result-words';
@@ -77,6 +77,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     ...state,
     ...teams,
     ...rewards,
+    ...killScore(hud, detail?.players ?? settlementSummary?.players),
     noRewardsNote: noRewardsNote({
       isTraining: isTrainingSettlement,
       isWatched,

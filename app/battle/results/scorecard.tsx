@@ -15,7 +15,8 @@ import styles from './scorecard.module.css';
 
 export function Scorecard(view: ResultView) {
   const {
-    hud,
+    blueKills,
+    redKills,
     duration,
     localizedReason,
     hasRecordedReplay,
@@ -29,7 +30,7 @@ export function Scorecard(view: ResultView) {
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <span className={text.soft}>
-        {[`${hud.blueKills} : ${hud.redKills}`, duration, localizedReason].filter(Boolean).join(' · ')}
+        {[`${blueKills} : ${redKills}`, duration, localizedReason].filter(Boolean).join(' · ')}
       </span>
       <EarnedInBrief {...view} />
     </>

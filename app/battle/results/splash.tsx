@@ -10,7 +10,8 @@ import text from '#ui/theme/text.module.css';
 import styles from './splash.module.css';
 
 export function Splash(view: ResultView) {
-  const { victory, isDesktop, model, nextAfterSplash, say, word, hud, duration, localizedReason } = view;
+  const { victory, isDesktop, model, nextAfterSplash, say, word } = view;
+  const { blueKills, redKills, duration, localizedReason } = view;
   useEffect(() => {
     const goOn = (event: KeyboardEvent) => {
       if (event.key !== 'Enter' && event.key !== ' ') return;
@@ -40,9 +41,9 @@ export function Splash(view: ResultView) {
             <p className={styles.dock}>
               <Picture src={TEAM_CRESTS.blue} />
               {say('天庭', 'CELESTIAL')}
-              <b data-tone="jade">{hud.blueKills}</b>
+              <b data-tone="jade">{blueKills}</b>
               VS
-              <b data-tone="cinnabar">{hud.redKills}</b>
+              <b data-tone="cinnabar">{redKills}</b>
               {say('妖盟', 'DEMON')}
               <Picture src={TEAM_CRESTS.red} />
               {ending.map((part) => (
@@ -54,7 +55,7 @@ export function Splash(view: ResultView) {
           <>
             {victory ? <MedalIcon kind="mvp" size={64} /> : <LineGlyphIcon name="sword_clash" size={64} />}
             {title}
-            <p>{[`${hud.blueKills} : ${hud.redKills}`, ...ending].join(' · ')}</p>
+            <p>{[`${blueKills} : ${redKills}`, ...ending].join(' · ')}</p>
           </>
         )}
         <button type="button" className={styles.goOn} onClick={() => model.setStage(nextAfterSplash)}>

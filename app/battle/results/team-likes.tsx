@@ -15,7 +15,8 @@ export function TeamLikes(view: ResultView) {
   const {
     victory,
     isDesktop,
-    hud,
+    blueKills,
+    redKills,
     duration,
     teammates,
     showcaseOrder,
@@ -37,7 +38,7 @@ export function TeamLikes(view: ResultView) {
           </p>
         )}
       </div>
-      <Badge>{`${hud.blueKills} : ${hud.redKills}${isDesktop ? ` | ${duration}` : ''}`}</Badge>
+      <Badge>{`${blueKills} : ${redKills}${isDesktop ? ` | ${duration}` : ''}`}</Badge>
     </>
   );
   const footer = (

@@ -59,7 +59,7 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
     >
       <Picture src={gift.iconUrl} />
       {say(gift.nameZh, gift.nameEn)}
-      <b className={social.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} bond`)}</b>
+      <b className={social.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
       <span className={social.note}>{costs[costCurrency]}</span>
     </Card>
   );

@@ -138,5 +138,5 @@ export const SOCIAL_PHRASES: Phrases = {
   ...BONDS,
   '扣除信誉分 {points}': '{points} credit points deducted',
   天衡司: 'Tianheng Tribunal',
-  '{player} 提议投降 / votes to surrender ({votes})': '{player} votes to surrender ({votes})',
+  '{player} 提议投降 ({votes})': '{player} votes to surrender ({votes})',
 };
