@@ -14,6 +14,9 @@ import { pageWakeSource, type WakeSource } from '#shared/transport/wake-events';
 /** Maximum time to wait for the server's welcome, and before that for a new token. */
 const WELCOME_TIMEOUT_MS = 10000;
 const STALE_AFTER_MS = 6500;
+/** A page that has not checked for so long stood still, and has yet to read what came meanwhile. */
+const STANDSTILL_MS = 1000;
+const LAST_LOOK_MS = 500;
 const SOCKET_OPEN = 1;
 
 const CANCELLED = '战斗连接已取消';
@@ -67,6 +70,8 @@ export abstract class BattleSocket extends TransportCallbacks {
   private endEntry: (() => void) | null = null;
   private stopWakeEvents: (() => void) | null = null;
   private lastInboundMs = -1;
+  private lastCheckMs = -1;
+  private lastLookUntilMs = -1;
   private readonly wakeSource: WakeSource;
 
   constructor(platform: SocketPlatform, wakeSource: WakeSource = pageWakeSource) {
@@ -283,7 +288,10 @@ export abstract class BattleSocket extends TransportCallbacks {
    * Closes a connection that has been silent for too long; a working one replies to a ping every second.
    */
   checkStale(nowMs: number): void {
+    if (nowMs - this.lastCheckMs > STANDSTILL_MS) this.lastLookUntilMs = nowMs + LAST_LOOK_MS;
+    this.lastCheckMs = nowMs;
     if (this.manualClosed || !this.hasWelcomed || this.state !== 'connected') return;
+    if (nowMs < this.lastLookUntilMs) return;
     if (this.lastInboundMs < 0 || nowMs - this.lastInboundMs < STALE_AFTER_MS) return;
     this.dropSocket(4008, 'client_stale_timeout');
     this.scheduleReconnect(true);

@@ -340,13 +340,15 @@ describe('WsBattleTransport', () => {
     expect(server.received).toEqual([new Uint8Array([9])]);
   });
 
-  it('gives up a silent connection and tries again soon', async () => {
-    const before = performance.now() * SPEED;
+  it('gives up a silent connection and tries again soon, but lets a page that stood still read first', async () => {
     const { server, client } = await connected();
-    client.transport.checkStale(before + 6499);
-    expect(client.states.at(-1)).toBe('connected');
-    client.transport.checkStale(performance.now() * SPEED + 6501);
-    expect(client.states.at(-1)).toBe('reconnecting');
+    const now = performance.now() * SPEED;
+    const stateAfter = (silentMs: number) => {
+      client.transport.checkStale(now + silentMs);
+      return client.states.at(-1);
+    };
+    expect([5600, 20_000, 20_400].map(stateAfter)).toEqual(['connected', 'connected', 'connected']);
+    expect(stateAfter(20_600)).toBe('reconnecting');
     expect(client.backOff[0]).toBeGreaterThanOrEqual(297);
     expect(client.backOff[0]).toBeLessThanOrEqual(403);
     await until(() => client.states.at(-1) === 'connected');
