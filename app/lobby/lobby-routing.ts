@@ -160,7 +160,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
 };
 
-/** For a draft that was open when the line was lost. */
+/** Ends a draft that was open when the connection was lost, unless the server sends it again. */
 function unlessDraftIsTold(withinMs: number, end: () => void): void {
   const { onlineDraft } = useLobby.getState();
   if (onlineDraft) setTimeout(() => useLobby.getState().onlineDraft === onlineDraft && end(), withinMs);

@@ -31,7 +31,7 @@ export interface Player {
   line?: { send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
-  /** What the friends were last told, unless the line has changed since: they may have looked in between. */
+  /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
   /** At most one of the two. */
   party?: Party;

@@ -26,7 +26,7 @@ import type { MessageParams } from '#shared/text/message-format';
 /* The lobby socket uses JSON, one object per frame, with its type in `t`. */
 
 export const LOBBY_WS_PATH = '/ws/lobby';
-/** How long the lobby keeps the place of a player whose line was lost: enough to reload the page. */
+/** How long the lobby keeps a disconnected player's place: enough to reload the page. */
 export const PLACE_KEPT_MS = 30_000;
 
 /** Messages from the client. Each contains a number, `rid`, which is repeated in the reply. */

@@ -14,9 +14,13 @@ import { pageWakeSource, type WakeSource } from '#shared/transport/wake-events';
 /** Maximum time to wait for the server's welcome, and before that for a new token. */
 const WELCOME_TIMEOUT_MS = 10000;
 const STALE_AFTER_MS = 6500;
-/** A page that has not checked for so long stood still, and has yet to read what came meanwhile. */
-const STANDSTILL_MS = 1000;
-const LAST_LOOK_MS = 500;
+/**
+ * After such a pause between two checks, the page was frozen and has not yet read the messages that arrived
+ * meanwhile.
+ */
+const FROZEN_MS = 1000;
+/** Time to read them. */
+const CATCH_UP_MS = 500;
 const SOCKET_OPEN = 1;
 
 const CANCELLED = '战斗连接已取消';
@@ -65,13 +69,13 @@ export abstract class BattleSocket extends TransportCallbacks {
   private reconnectTimer: PlatformTimer | null = null;
   private welcomeTimer: PlatformTimer | null = null;
   private cancelHandshake: Settle | null = null;
-  /** While the page waits for its first welcome, through however many lines. */
+  /** Whether `connectPatiently` is waiting for the first welcome. */
   private isEntering = false;
   private endEntry: (() => void) | null = null;
   private stopWakeEvents: (() => void) | null = null;
   private lastInboundMs = -1;
   private lastCheckMs = -1;
-  private lastLookUntilMs = -1;
+  private catchesUpUntilMs = -1;
   private readonly wakeSource: WakeSource;
 
   constructor(platform: SocketPlatform, wakeSource: WakeSource = pageWakeSource) {
@@ -117,8 +121,8 @@ export abstract class BattleSocket extends TransportCallbacks {
   }
 
   /**
-   * Like `connect`, but a line that fails before the first welcome is replaced as a lost one is. Rejects if the
-   * server has ended the session, or after the last attempt.
+   * Like `connect`, but a connection that fails before the first welcome is replaced like one that is lost
+   * later. Rejects if the server has ended the session, or after the last attempt.
    */
   async connectPatiently(options: Partial<WsConnectOptions> = {}): Promise<void> {
     this.isEntering = true;
@@ -288,10 +292,10 @@ export abstract class BattleSocket extends TransportCallbacks {
    * Closes a connection that has been silent for too long; a working one replies to a ping every second.
    */
   checkStale(nowMs: number): void {
-    if (nowMs - this.lastCheckMs > STANDSTILL_MS) this.lastLookUntilMs = nowMs + LAST_LOOK_MS;
+    if (nowMs - this.lastCheckMs > FROZEN_MS) this.catchesUpUntilMs = nowMs + CATCH_UP_MS;
     this.lastCheckMs = nowMs;
     if (this.manualClosed || !this.hasWelcomed || this.state !== 'connected') return;
-    if (nowMs < this.lastLookUntilMs) return;
+    if (nowMs < this.catchesUpUntilMs) return;
     if (this.lastInboundMs < 0 || nowMs - this.lastInboundMs < STALE_AFTER_MS) return;
     this.dropSocket(4008, 'client_stale_timeout');
     this.scheduleReconnect(true);

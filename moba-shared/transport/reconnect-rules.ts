@@ -13,7 +13,7 @@ export const MAX_RECONNECT_ATTEMPTS = 35;
 /** After becoming active again, at most this many failed attempts are counted. */
 export const ATTEMPTS_AFTER_WAKE_UP = 2;
 
-/** How often a line that was never welcomed is replaced, while the match still waits for its players. */
+/** Maximum attempts to replace a connection that has never been welcomed, while the match waits for its players. */
 export const MAX_ENTRY_RETRIES = 6;
 
 /** Increasing delays with a random part, so that not all clients return at the same time. */

@@ -340,7 +340,7 @@ describe('WsBattleTransport', () => {
     expect(server.received).toEqual([new Uint8Array([9])]);
   });
 
-  it('gives up a silent connection and tries again soon, but lets a page that stood still read first', async () => {
+  it('gives up a silent connection and tries again soon, but not while a frozen page catches up', async () => {
     const { server, client } = await connected();
     const now = performance.now() * SPEED;
     const stateAfter = (silentMs: number) => {

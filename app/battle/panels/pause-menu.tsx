@@ -14,7 +14,7 @@ const VOTE_TO_SURRENDER = 1;
 
 /**
  * The menu remains open (and the match paused) below the panel it opens. Spectators have no skill details
- * and cannot surrender. An online match neither pauses nor starts anew.
+ * and cannot surrender. An online match can neither be paused nor restarted.
  */
 export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
   const { say } = useI18n();
@@ -102,7 +102,9 @@ function PauseMenu(props: PauseMenuProps) {
         <Button onClick={props.onOpenHudLayoutEditor}>{say('自定义布局', 'HUD Layout')}</Button>
         <p>{say('— 战局去留 —', '— MATCH EXIT —')}</p>
         {!isOnline && <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>}
-        <Button className={isOnline ? styles.wide : undefined} onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
+        <Button className={isOnline ? styles.wide : undefined} onClick={props.onQuitToTitle}>
+          {say('返回大厅', 'Return to Lobby')}
+        </Button>
         {onSurrender && (
           <Button variant="cinnabar" className={styles.wide} onClick={onSurrender}>
             {say('提前结算 / 投降', 'Surrender')}

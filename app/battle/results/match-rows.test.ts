@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import { arrangeTeams, buildMatchResultRows, killScore, type MatchFacts } from '#app/battle/results/match-rows';
+import {
+  arrangeTeams,
+  buildMatchResultRows,
+  killScore,
+  type MatchFacts,
+} from '#app/battle/results/match-rows';
 import { blankUnit } from '#battle/client/entity-view';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

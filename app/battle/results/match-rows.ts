@@ -175,7 +175,7 @@ export function arrangeTeams(enrichedPlayers: readonly MatchResultRow[], viewerT
   return { enrichedPlayers, blueRows, redRows, viewerRows, selfRow, teammates, showcaseOrder };
 }
 
-/** As the server has counted, if it has told: a player whose line was lost at the end has an older snapshot. */
+/** The server's count if known, because a player who was disconnected at the end has an older snapshot. */
 export function killScore(
   { blueKills, redKills }: Pick<HudSnapshot, 'blueKills' | 'redKills'>,
   counted: readonly Stat[] | undefined,
