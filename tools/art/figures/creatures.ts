@@ -16,7 +16,7 @@ import {
 import { addDragon, addHydra } from './dragons';
 import { dyes, type Shapes, sculpt } from './shapes';
 
-/** The parts of a creature share these. */
+/** The surfaces that all parts of a creature share. */
 export type CreatureSurfaces = Record<'hide' | 'belly' | 'dark' | 'glow' | 'eye', Surface>;
 
 export function sculptMonsters(): Shapes {
@@ -37,7 +37,7 @@ export function sculptMonsters(): Shapes {
   };
 }
 
-/** Boulders that hold together by the light between them. */
+/** Floating boulders, held together by the light between them. */
 function addStoneGiant(
   s: FigureSculptor,
   { hide, dark, glow, eye }: CreatureSurfaces,
@@ -165,7 +165,7 @@ function addWolf(s: FigureSculptor, surfaces: CreatureSurfaces): void {
     tube(tail, 0.13, (t) => 1.25 * Math.sin(Math.PI * (0.15 + 0.82 * t)), { along: 8, around: 8 }),
     hide,
   );
-  // The ruff opens round the neck, the longest hairs along the back.
+  // The ruff opens around the neck, with the longest hair along the back.
   for (let k = 0; k < 11; k += 1) {
     const angle = ((k - 5) / 5) * 2.1;
     const at = [Math.sin(angle) * 0.22, 0.88 + Math.cos(angle) * 0.22, 0.32] as const;
@@ -193,7 +193,7 @@ function addWolfLegs(s: FigureSculptor, { hide, dark }: CreatureSurfaces): void 
         [x * 0.21, 0.24, z + knee],
         [x * 0.21, 0.04, z],
       ] as const;
-      // Opposite corners step together.
+      // Diagonally opposite legs move together.
       s.within({ limb: { kind: 'stride', joint: [0.6, z], share: x * Math.sign(z) * 0.7 } }, () => {
         s.add(
           tube(leg, 0.06, (t) => 1 + 1.7 * (1 - t) * (1 - t), { along: 6, around: 7 }),
@@ -205,7 +205,7 @@ function addWolfLegs(s: FigureSculptor, { hide, dark }: CreatureSurfaces): void 
   }
 }
 
-/** A fire crane that never folds its wings. */
+/** A fire crane whose wings are always spread. */
 function addBird(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
   s.add(ball(0.26), hide, { at: [0, 0.78, 0], scale: [0.85, 0.9, 1.35] });
   s.add(ball(0.19), belly, { at: [0, 0.72, 0.1], scale: [0.9, 0.85, 1.2] });
@@ -245,7 +245,7 @@ function addBird(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSu
   s.add(cone(0.05, 0.24, 4), glow, { at: [0, 1.46, 0.38], turn: [-0.6, 0, 0] });
 }
 
-/** The golden toad squats on its wealth, a coin between its lips. */
+/** A golden toad on its treasure, with a coin between its lips. */
 function addToad(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
   s.add(ball(0.52, 14, 9), hide, { at: [0, 0.5, -0.14], turn: [-0.45, 0, 0], scale: [1.1, 0.82, 1.2] });
   s.add(ball(0.42, 12, 7), belly, { at: [0, 0.52, 0.3], scale: [1.12, 0.75, 0.95] });
@@ -282,7 +282,7 @@ function addToad(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSu
       addToes(s, dark, { at: [x * 0.62, 0.06, -0.26], turn: [0, x * 0.8, 0], scale: 1.25 });
     });
   }
-  // Warts of jade in three rows down the back.
+  // Jade warts in three rows along the back.
   for (const [y, z] of [
     [0.97, 0.06],
     [0.94, -0.18],
@@ -346,10 +346,10 @@ function addCrab(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSu
   }
 }
 
-/** A siege tortoise: gilt plates over its back, and a head that is a ram. */
+/** A siege tortoise with gilded plates on its back, and a battering ram as its head. */
 function addSiegeBeast(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
   s.add(cylinder(0.66, 0.54, 0.22, 16), dark, { at: [0, 0.44, -0.12], scale: [1, 1, 1.25] });
-  // Plates overlap toward the tail.
+  // The plates overlap towards the tail.
   for (let k = 0; k < 5; k += 1) {
     const share = k / 4;
     const size = 0.44 + 0.26 * Math.sin(Math.PI * (0.2 + 0.6 * share));

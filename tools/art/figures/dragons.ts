@@ -5,7 +5,7 @@ import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ball, box, cone, crystal, cylinder, scaled, tube } from '#client/assets/fallback/solids';
 import type { CreatureSurfaces } from './creatures';
 
-/** An eastern dragon that winds over the ground and lifts its head; about 1.7 high at size 1. */
+/** An eastern dragon that winds across the ground and raises its head; about 1.7 high at size 1. */
 export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   const body: Triple[] = [
     [-1.15, 0.5, -0.95],
@@ -44,7 +44,7 @@ export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   }
 }
 
-/** Three heads over one coil: the oldest dweller of the deep. */
+/** An ancient dragon with three heads on a coiled body. */
 export function addHydra(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   const { dark, glow } = surfaces;
   const coil: Triple[] = [];
@@ -85,7 +85,7 @@ interface Serpent {
   path: readonly Triple[];
   radius: number;
   girth(t: number): number;
-  /** Fins along its back. */
+  /** Adds fins along the back. */
   fins: number;
 }
 
@@ -138,7 +138,7 @@ function addClaw(s: FigureSculptor, { hide }: CreatureSurfaces, place: Placement
   });
 }
 
-/** Antlers, whiskers, a mane and an open jaw; looks along +z. */
+/** Antlers, whiskers, a mane and an open jaw. The head faces +z. */
 function addHead(s: FigureSculptor, surfaces: CreatureSurfaces, place: Placement): void {
   const { hide, belly, dark, glow, eye } = surfaces;
   s.within(place, () => {

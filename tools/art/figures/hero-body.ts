@@ -4,24 +4,24 @@ import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ball, box, cloth, dome, draped, ring, tube, turned } from '#client/assets/fallback/solids';
 
 /**
- * The parts that heroes are dressed from. One unit is the height of the hero, who stands on the origin
- * and looks along +z: the eyes lie at 0.85, the shoulders at 0.7, the belt at 0.45.
+ * The body parts and clothes of heroes. One unit is the height of a hero, who stands on the origin and faces
+ * +z: the eyes are at 0.85, the shoulders at 0.7, the belt at 0.45.
  */
 
 export interface HeroLook {
   body: Surface;
   trim: Surface;
   glow: Surface;
-  /** Cloth in the colour of the hero's side. */
+  /** Cloth in the team's colour. */
   side: Surface;
   cape: Surface;
-  /** Where the weapon's hand is. */
+  /** Position of the hand that holds the weapon. */
   hand: Triple;
 }
 
 const SHOULDER_Y = 0.69;
 
-/** The arm that holds the weapon, and all that it carries. */
+/** The arm that holds the weapon, with everything attached to it. */
 export const WEAPON_ARM: Limb = { kind: 'strike', joint: [SHOULDER_Y, 0], share: 1 };
 const FREE_ARM: Limb = { kind: 'stride', joint: [SHOULDER_Y, 0], share: -0.5 };
 const BACK_CLOTH: Limb = { kind: 'cloth', joint: [0.72, -0.09], share: 0.8 };
@@ -68,7 +68,7 @@ export function addLegs(s: FigureSculptor, trousers: Surface, boots: Surface): v
   }
 }
 
-/** A robe from the belt down to `hem`, with a panel in the side's colour in front. */
+/** A robe from the belt down to `hem`, with a panel in the team's colour at the front. */
 export function addRobe(s: FigureSculptor, look: HeroLook, cut: { hem: number; width: number }): void {
   const { hem, width } = cut;
   const at = (share: number) => hem + (0.46 - hem) * share;
@@ -93,7 +93,7 @@ export function addRobe(s: FigureSculptor, look: HeroLook, cut: { hem: number; w
   });
 }
 
-/** A sash and belt; its knot hangs down in the side's colour. */
+/** A belt with a sash, whose ends hang down in the team's colour. */
 export function addBelt(s: FigureSculptor, look: HeroLook): void {
   const band = [
     [0.104, 0.425],
@@ -161,7 +161,7 @@ const NECK: readonly Triple[] = [
   [0, 0.8, 0],
 ];
 
-/** A cape in the hero's own colour; its hem shows the side. */
+/** A cape in the hero's own colour, with a hem in the team's. */
 export function addCape(s: FigureSculptor, look: HeroLook): void {
   const shape = { topWidth: 0.3, bottomWidth: 0.46, top: 0.725, bottom: 0.09, back: [0.095, 0.235] } as const;
   s.add(cloth({ ...shape, part: [0, 0.8] }), look.cape, { limb: BACK_CLOTH });

@@ -16,13 +16,13 @@ import {
 } from './hero-body';
 import { dyes, type Shapes, sculpt } from './shapes';
 
-/** Weapons lean forward and outward, clear of the head when seen from above. */
+/** Weapons lean forwards and outwards, so that the head does not hide them from above. */
 const WEAPON_LEAN = [0.22, 0, -0.26] as const;
 
-/** One plain body, and weapons of its size; all are one unit high. */
+/** A simple body for all heroes, and matching weapons. The hero is one unit high. */
 export function sculptHeroes(): Shapes {
   const look = { ...dyes(['body', 'trim', 'side', 'cape'], ['glow']), hand: WEAPON_HAND };
-  // The weapon swings about the shoulder, together with the arm that holds it.
+  // The weapon rotates around the shoulder, together with the arm that holds it.
   const [shoulderY, shoulderZ] = WEAPON_ARM.joint;
   const joint = [shoulderY - WEAPON_HAND[1], shoulderZ - WEAPON_HAND[2]] as const;
   const forge = (weapon: Weapon) =>
@@ -37,7 +37,7 @@ export function sculptHeroes(): Shapes {
   };
 }
 
-/** Plain clothes in the hero's own colours; lengths are shares of its height. */
+/** Simple clothes in the hero's own colours. Lengths are relative to its height. */
 function dressPlainly(s: FigureSculptor, look: HeroLook): void {
   addLegs(s, matte(0x2e2b33), WOOD);
   addTorso(s, look.body);
@@ -50,7 +50,7 @@ function dressPlainly(s: FigureSculptor, look: HeroLook): void {
   s.add(dome(0.03, 0.5, 8), BONE, { at: [0, 0.965, -0.03] });
 }
 
-/** Round the hand at the origin, pointing up. */
+/** Shaped around the hand, which is at the origin; the weapon points upwards. */
 type Weapon = (s: FigureSculptor, look: HeroLook) => void;
 
 const sword: Weapon = (s, { trim, glow }) => {

@@ -17,7 +17,7 @@ import {
 } from '#client/assets/fallback/solids';
 import { dyes, type Shapes, sculpt } from './shapes';
 
-/** Terracotta soldiers; every rank has an outline of its own. */
+/** Terracotta soldiers. Each type has a different outline. */
 export function sculptMinions(): Shapes {
   const surfaces = dyes(['body', 'dark', 'metal', 'side'], ['glow']);
   const ranks = Object.entries(MINION_HEIGHTS) as [MinionRank, number][];
@@ -26,7 +26,7 @@ export function sculptMinions(): Shapes {
   );
 }
 
-/** Not quite a mirror: seen from above, a blade would show only the dark sky. */
+/** Not fully reflective: from above, a perfect mirror would show only the dark sky. */
 const EDGE = { ...STEEL, metalness: 0.45 };
 
 const STRAW = matte(0xc9a24e, 0.85);
@@ -41,7 +41,7 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
       s.add(box(0.17, 0.04, 0.06), metal);
       s.add(blade(0.11, 0.52, 0.04), EDGE);
     });
-    // The shield leans back, so that its face shows from above.
+    // The shield leans back, so that its front is visible from above.
     s.within({ at: [-0.25, 0.44 * h, 0.22], turn: [1.05, 0, 0.45] }, () => {
       s.add(cylinder(0.23, 0.23, 0.035, 8), metal);
       s.add(hewn(cone(0.195, 0.07, 8)), body, { at: [0, 0.052, 0] });
@@ -167,7 +167,7 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
   },
 };
 
-/** The arm that strikes, with all that it holds. */
+/** The arm that attacks, with everything it holds. */
 function weaponArm(h: number): Limb {
   return { kind: 'strike', joint: [0.58 * h, 0], share: 1 };
 }
@@ -202,13 +202,13 @@ function addArmour(s: FigureSculptor, h: number, width: number, { body, dark, me
   s.add(turned(chest, 8), body, { scale: [1, 1, 0.88] });
 }
 
-/** Round the origin, for a soldier of common size. */
+/** Shaped around the origin, for a soldier of the common size. */
 function addFace(s: FigureSculptor): void {
   s.add(ball(0.15, 8, 6), SKIN);
   for (const x of [-1, 1]) s.add(crystal(0.028), BLACK_HAIR, { at: [x * 0.058, 0.02, 0.128] });
 }
 
-/** Pushed back from the face, with a guard for the neck and a tassel that trails. */
+/** A helmet that leaves the face free, with a neck guard and a long tassel. */
 function addHelmet(s: FigureSculptor, { body, dark, metal }: MinionSurfaces): void {
   s.within({ at: [0, 0.055, -0.015], turn: [-0.32, 0, 0] }, () => {
     const bowl = [
@@ -254,7 +254,7 @@ function addRobedCaster(s: FigureSculptor, h: number, { body, dark, metal, side 
   });
 }
 
-/** A tall armoured commander with a halo that marks him from afar. */
+/** A tall commander in armour, with a halo that is visible from far away. */
 function addGeneral(s: FigureSculptor, h: number, surfaces: MinionSurfaces): void {
   const { body, dark, metal, glow, side } = surfaces;
   addLegs(s, h, dark, 1.6);

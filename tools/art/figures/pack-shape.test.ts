@@ -18,7 +18,7 @@ it('gives every triangle back as it was sculpted, and leaves open what a figure 
   expect(packed.surfaces).toEqual([matte(0x808080), GOLD, { dye: 'glow', color: 0xffd25a }]);
 
   const found = trianglesOf(unpackShape(packed));
-  // At its poles a ball has triangles without an area.
+  // A sphere has triangles without an area at its poles.
   const wanted = trianglesOf(sculpted).filter(
     ([a, b, c]) => ![b, c].some((one) => isAt(a!, one!)) && !isAt(b!, c!),
   );
@@ -26,7 +26,7 @@ it('gives every triangle back as it was sculpted, and leaves open what a figure 
   for (const triangle of wanted) expect(found.some((one) => isLike(one, triangle))).toBe(true);
 });
 
-/** Each corner's place, normal, shade, surface and swing. */
+/** Position, normal, brightness, surface and movement of each corner. */
 function trianglesOf({ positions, normals, shades, surfaceOf, swings, indices }: FigureShape): number[][][] {
   const corners = Array.from(indices, (i) => [
     ...positions.subarray(i * 3, i * 3 + 3),
@@ -42,7 +42,7 @@ function isAt(a: number[], b: number[]): boolean {
   return [0, 1, 2].every((axis) => Math.abs(a[axis]! - b[axis]!) < 0.001);
 }
 
-/** Whichever corner comes first. */
+/** Compares triangles, whichever corner comes first. */
 function isLike(a: number[][], b: number[][]): boolean {
   return [0, 1, 2].some((turn) =>
     a.every((corner, k) => corner.every((value, at) => Math.abs(value - b[(k + turn) % 3]![at]!) < 0.02)),

@@ -12,10 +12,10 @@ import {
   TWO_DIGITS,
 } from '#client/assets/fallback/packed-shape';
 
-/** Steps along the longest side of a shape. */
+/** Number of steps along the longest side of a shape, to which positions are rounded. */
 const GRAIN = 4095;
 
-/** Writes a shape as the game reads it: see `unpackShape`. Vertices that differ by less than a step become one. */
+/** Writes a shape in the format that `unpackShape` reads. Vertices closer than a step are merged. */
 export function packShape(shape: SculptedShape): PackedShape {
   const { positions } = shape;
   const corner = [0, 1, 2].map((axis) => positions.reduce(...lowest(axis))) as [number, number, number];
@@ -63,7 +63,7 @@ function lowest(axis: number): [(least: number, value: number, i: number) => num
   return [(least, value, i) => (i % 3 === axis ? Math.min(least, value) : least), Infinity];
 }
 
-/** Keeps what is equal once. */
+/** Stores equal values only once. */
 class Listed<T> {
   readonly all: T[] = [];
   private readonly places = new Map<string, number>();
@@ -79,7 +79,7 @@ class Listed<T> {
 
 type Triangle = readonly [number, number, number];
 
-/** Those that have become a line or a point are left out. */
+/** Leaves out triangles that have become a line or a point. */
 function trianglesOf(indices: readonly number[]): Triangle[] {
   const triangles: Triangle[] = [];
   for (let i = 0; i < indices.length; i += 3) {
@@ -89,7 +89,7 @@ function trianglesOf(indices: readonly number[]): Triangle[] {
   return triangles;
 }
 
-/** Goes on to a neighbour as long as there is one, since neighbours share most of what they say. */
+/** Continues with a neighbouring triangle if there is one, because neighbours share most of their data. */
 function writeTriangles(triangles: readonly Triangle[]) {
   const turnsOf = new Map<string, { triangle: number; turn: Triangle }[]>();
   for (const [triangle, [a, b, c]] of triangles.entries()) {
@@ -106,7 +106,7 @@ function writeTriangles(triangles: readonly Triangle[]) {
   const order: number[] = [];
   const placeOf = new Map<number, number>();
   const parents: number[] = [];
-  /** As the neighbours across them see the edges: from, to, and the corner across. */
+  /** Edges as seen from the triangle on the other side: start, end, and the opposite corner. */
   const edges: Triangle[] = [];
   let joins = '';
   let corners = '';
@@ -160,7 +160,7 @@ function writeSigned(value: number): string {
   return writeNumber(value < 0 ? -2 * value - 1 : 2 * value);
 }
 
-/** The ball of directions is folded onto a square, so that two numbers are enough. */
+/** Projects directions onto a square (octahedral mapping), so that two numbers are enough. */
 function foldNormal(normal: Float32Array): [number, number] {
   const [x = 0, y = 0, z = 0] = normal;
   const size = Math.abs(x) + Math.abs(y) + Math.abs(z) || 1;
@@ -170,7 +170,7 @@ function foldNormal(normal: Float32Array): [number, number] {
   return folded.map((value) => Math.round(value * NORMAL_STEPS)) as [number, number];
 }
 
-/** A dyed surface says only what its sculptor has decided: see `dyed`. */
+/** Keeps only the fields that the figure's designer has set. The game fills in the others. */
 function withoutOpen(surface: Surface): Partial<Surface> & { dye?: string } {
   return Object.fromEntries(
     Object.entries(surface).filter(([, value]) => typeof value !== 'number' || Number.isFinite(value)),

@@ -6,7 +6,10 @@ import { boulder, box, cylinder, hewn, plate, ring, sweptRoof } from '#client/as
 import { randomAt } from '#client/assets/tiling-noise';
 import { dyes, type Shapes, sculpt } from './shapes';
 
-/** What is left of a fallen structure: a cracked plinth, a broken wall round the embers of its crystal, and rubble. */
+/**
+ * The remains of a destroyed structure: a cracked base, a broken wall around the glowing rest of its crystal,
+ * and rubble.
+ */
 export function sculptRuins(): Shapes {
   const surfaces: RuinSurfaces = {
     ...dyes(['stone', 'rubble', 'tile', 'gilt'], ['ember']),
@@ -22,14 +25,14 @@ export function sculptRuins(): Shapes {
 /** Lengths in metres. */
 interface RuinPlan {
   radius: number;
-  /** Slabs of the plinth, and stones in one course of the wall. */
+  /** Number of slabs in the base, and of stones in a row of the wall. */
   sides: number;
   wallRadius: number;
-  /** Of the wall where most of it is left. */
+  /** Rows of stones where the wall is highest. */
   courses: number;
-  /** Splinters of the crystal. */
+  /** Number of crystal splinters. */
   splinters: number;
-  /** Radius of the fallen roofs; an altar had none. */
+  /** Radii of the fallen roofs; empty for an altar, which had none. */
   roofs: readonly number[];
 }
 
@@ -60,7 +63,7 @@ const NEXUS: RuinPlan = {
 
 const PLINTH_HEIGHT = 0.3;
 const COURSE_HEIGHT = 0.3;
-/** Steps of this angle spread things evenly round a centre, whatever their number. */
+/** Multiples of this angle spread any number of things evenly around a centre. */
 const SCATTER_TURN = 2.4;
 
 type RuinSurfaces = Record<'stone' | 'rubble' | 'ash' | 'tile' | 'gilt' | 'ember', Surface>;
@@ -90,7 +93,7 @@ function addCrackedPlinth(
   }
 }
 
-/** Highest on one side, and breached on the other. */
+/** A wall that is highest on one side and has a gap on the other. */
 function addBrokenWall(
   s: FigureSculptor,
   { sides, wallRadius, courses }: RuinPlan,

@@ -1,10 +1,10 @@
 import { FigureSculptor, type SculptedShape } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
 
-/** By the names that the game asks for them with. */
+/** Shapes by the names under which the game requests them. */
 export type Shapes = Readonly<Record<string, SculptedShape>>;
 
-/** A shape of the given height is darkened where little light reaches it; without a height it is not. */
+/** With a height, parts of the shape that get little light are darkened. */
 export function sculpt(height: number, work: (sculptor: FigureSculptor) => void): SculptedShape {
   const sculptor = new FigureSculptor();
   work(sculptor);
@@ -12,8 +12,8 @@ export function sculpt(height: number, work: (sculptor: FigureSculptor) => void)
 }
 
 /**
- * Surfaces that each figure brings itself. A sculptor may decide a part of one (`{ ...dyes.glow, color: 0xffd25a }`):
- * what is no finite number stays open.
+ * Surfaces whose properties the game sets for each figure. A designer may set some of them here
+ * (`{ ...dyes.glow, color: 0xffd25a }`); NaN and infinity stand for the others.
  */
 export function dyes<Lit extends string, Glowing extends string = never>(
   lit: readonly Lit[],

@@ -4,7 +4,7 @@ import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ball, boulder, cloth, cone, crystal, cylinder, ring, turned } from '#client/assets/fallback/solids';
 import { dyes, type Shapes, sculpt } from './shapes';
 
-/** Wards, banners, a sheep, and things that are told by their asset id alone. */
+/** Wards, banners, a sheep, and other things with an asset id of their own. */
 export function sculptSmallThings(): Shapes {
   const { cloth: banner, stone, light } = dyes(['stone'], ['cloth', 'light']);
   const props = Object.entries(SPIRIT_PROPS).map(([assetId, add]) => [assetId, sculpt(0, add)]);

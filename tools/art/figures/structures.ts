@@ -15,7 +15,7 @@ import {
 } from '#client/assets/fallback/solids';
 import { dyes, type Shapes, sculpt } from './shapes';
 
-/** Pagodas, altars and citadels; what floats over them is a shape of its own. */
+/** Pagodas, altars and citadels. Floating parts above them are separate shapes. */
 export function sculptStructures(): Shapes {
   return {
     turret: sculpt(2.4, addTurret),
@@ -33,7 +33,7 @@ const { light, sparkle } = dyes([], ['light', 'sparkle']);
 
 function addFloatingCrystal(s: FigureSculptor, radius: number): void {
   s.add(crystal(radius), light, { scale: [0.78, 1.25, 0.78] });
-  // Slim facets in a paler light make the stone sparkle as it turns.
+  // Narrow facets in a lighter colour make the crystal sparkle while it rotates.
   s.add(crystal(radius), sparkle, { scale: [0.3, 1.27, 0.84], turn: [0, 0.4, 0] });
 }
 
