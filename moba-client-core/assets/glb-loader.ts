@@ -3,7 +3,6 @@ import type { GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { type FailedDownloads, isMissingFileError } from '#client/assets/failed-downloads';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
-import { decodeUtf8 } from '#shared/wire/utf8';
 
 type MeshoptDecoder = Parameters<GLTFLoader['setMeshoptDecoder']>[0];
 
@@ -156,7 +155,7 @@ function isWholeGlb(bytes: ArrayBuffer): boolean {
 function refuseOversized(bytes: ArrayBuffer): void {
   const jsonLength = new DataView(bytes).getUint32(12, true);
   const { accessors, bufferViews } = JSON.parse(
-    decodeUtf8(new Uint8Array(bytes, SHORTEST_GLB_BYTES, jsonLength)),
+    new TextDecoder().decode(new Uint8Array(bytes, SHORTEST_GLB_BYTES, jsonLength)),
   );
   let count = 0;
   for (const accessor of accessors ?? []) count += Math.abs(accessor.count);

@@ -1,5 +1,6 @@
 import type { Object3D } from 'three';
 import { prepareFigures } from '#client/assets/fallback/figure-library';
+import { paintEffects } from '#client/effects/toolkit/awaited-textures';
 import type { GameClient } from '#client/game-client/game-client';
 import {
   type BattleAssets,
@@ -91,6 +92,7 @@ export class BattleLoader {
     const manifest = assets.loadManifest();
     // A failure here does no harm, because missing figures are requested again.
     prepareFigures().catch(() => {});
+    const effects = paintEffects().catch(() => {});
     const figures = this.makeFigures({ manifest, connected, spectate });
     const programs = this.startPrograms(figures);
     await manifest;
@@ -100,7 +102,7 @@ export class BattleLoader {
     this.reportedPercent = PERCENT.connect;
     const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
     const listed = await figures;
-    await Promise.all([programs, terrain]);
+    await Promise.all([programs, terrain, effects]);
     if (!listed || client.disposed) return;
     const { blocking } = listed;
     timeline.blockingAssetCount = blocking.length;

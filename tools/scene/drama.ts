@@ -1,5 +1,6 @@
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
+import { paintEffects } from '#client/effects/toolkit/awaited-textures';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
@@ -32,7 +33,7 @@ let units: UnitVisualManager | null = null;
 
 /** Draws one moment of a play, such as `teamfight?t=1.4`, and returns the cost of the frames before it. */
 async function show(request: string): Promise<object> {
-  await ready;
+  await Promise.all([ready, paintEffects()]);
   const [name = '', search] = request.split('?');
   const options = new URLSearchParams(search);
   const { place, actors } = openPlay(name, options);
@@ -56,7 +57,7 @@ async function show(request: string): Promise<object> {
 
   const cast = actors.map(({ unit }) => unit);
   units.syncUnits(cast, 0, camera.getFocusThree(), camera.camera);
-  await units.waitForPendingVisuals(30_000);
+  await Promise.all([units.waitForPendingVisuals(30_000), assets.whenFiguresCame()]);
   const seconds = Number(options.get('t') ?? 1.5);
   const times = { units: [] as number[], overlay: [] as number[], drawing: [] as number[] };
   // With `timed`, as in `crowd?timed&t=10`, all frames on the way are drawn too.

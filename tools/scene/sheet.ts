@@ -7,6 +7,7 @@
 import { Group, PerspectiveCamera, Vector3 } from 'three';
 import { blankUnit } from '#battle/client/entity-view';
 import { AssetManager } from '#client/assets/asset-manager';
+import { paintEffects } from '#client/effects/toolkit/awaited-textures';
 import { MapScene } from '#client/map/map-scene';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
@@ -52,7 +53,7 @@ const camera = new PerspectiveCamera(10, 1, 8, 40);
 const ready = assets.loadManifest().then(() => map.load());
 
 async function show(request: string): Promise<object> {
-  await ready;
+  await Promise.all([ready, paintEffects()]);
   const [name = '', search] = request.split('?');
   const options = new URLSearchParams(search);
   const cell = Number(options.get('cell') ?? 160);

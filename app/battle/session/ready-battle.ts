@@ -5,6 +5,7 @@ import { useSelections } from '#app/shell/selections-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyLocalCoreWorker } from '#battle/worker/worker-battle-transport';
 import { prepareFigures } from '#client/assets/fallback/figure-library';
+import { paintEffects } from '#client/effects/toolkit/awaited-textures';
 import { resolveModeQuality } from '#client/game-client/game-client-options';
 import { preloadTerrain } from '#client/map/loading/preload-terrain';
 
@@ -15,5 +16,5 @@ export async function readyBattle(isLocal: boolean): Promise<void> {
   const wanted = affordableQuality(useSettings.getState().settings.quality);
   preloadTerrain(modeId, resolveModeQuality(wanted, modeId, useViewport.getState().controlMode));
   if (isLocal) readyLocalCoreWorker();
-  await prepareFigures();
+  await Promise.all([prepareFigures(), paintEffects()]);
 }

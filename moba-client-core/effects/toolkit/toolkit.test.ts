@@ -1,14 +1,14 @@
-import { type BufferGeometry, type DataTexture, Group, Vector3 } from 'three';
+import { type BufferGeometry, Group, Vector3 } from 'three';
 import { describe, expect, it } from 'vitest';
 import {
   createFlaredColumnGeometry,
   createProjectileBodyGeometry,
 } from '#client/effects/toolkit/body-geometries';
 import { parseCssHexColor } from '#client/effects/toolkit/css-color';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
 import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-geometry';
 import { cellEdgeNoise2D, fbmNoise2D } from '#client/effects/toolkit/periodic-noise';
+import { paintSharedPictures } from '#client/effects/toolkit/shared-pictures';
 import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 import {
   createCurvedBandGeometry,
@@ -73,12 +73,10 @@ describe('computed textures', () => {
   });
 
   it('keeps the cracked disc inside its circle, and whole at its middle', () => {
-    const texel = ({ image }: DataTexture, x: number, y: number) => [
-      ...image.data!.slice(4 * (256 * y + x), 4 * (256 * y + x + 1)),
-    ];
-    const { runeCrackTex } = getSharedVfxTextures();
-    expect(texel(runeCrackTex, 20, 20)).toEqual([0, 0, 0, 0]);
-    const [crack, , falloff] = texel(runeCrackTex, 128, 128);
+    const { runeCrackTex } = paintSharedPictures();
+    const texel = (x: number, y: number) => [...runeCrackTex.slice(4 * (256 * y + x), 4 * (256 * y + x + 1))];
+    expect(texel(20, 20)).toEqual([0, 0, 0, 0]);
+    const [crack, , falloff] = texel(128, 128);
     expect(crack).toBeLessThan(12);
     expect(falloff).toBeCloseTo(202, -1);
   });

@@ -38,7 +38,7 @@ export function startTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrde
  */
 export function startTerrainWorkers(): void {
   try {
-    while (idleWorkers.length < JOBS_OF_A_TERRAIN) idleWorkers.push(startWorker());
+    while (idleWorkers.length < FIRST_JOBS) idleWorkers.push(startWorker());
   } catch {
     // If this fails, the jobs try again and report the error.
   }
@@ -49,7 +49,8 @@ interface TerrainWorker {
   answer: Promise<unknown>;
 }
 
-const JOBS_OF_A_TERRAIN = 3;
+/** The ground, its surface, the cliffs, and the pictures of effects. */
+const FIRST_JOBS = 4;
 const idleWorkers: TerrainWorker[] = [];
 
 function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Promise<JobResult<Job>> {

@@ -1,10 +1,19 @@
 import { paintDebris } from '#client/assets/procedural-textures';
+import { paintSharedPictures } from '#client/effects/toolkit/shared-pictures';
+import { paintSignPictures } from '#client/effects/toolkit/sign-pictures';
 import { paintGroundLayers } from '#client/map/procedural/ground-layers';
 import { bakeCliffs, bakeTerrain } from '#client/map/procedural/terrain-bake';
 import { sculptSkyRealm } from '#client/scenery/sky-realm/sculpt-realm';
 
 /** The slow steps of generating a map, which can run in parallel. Their input and output are plain data. */
-const TERRAIN_JOBS = { bakeTerrain, bakeCliffs, paintGroundLayers, paintDebris, sculptSkyRealm };
+const TERRAIN_JOBS = {
+  bakeTerrain,
+  bakeCliffs,
+  paintGroundLayers,
+  paintDebris,
+  sculptSkyRealm,
+  paintEffectPictures: (_: null) => ({ ...paintSharedPictures(), ...paintSignPictures() }),
+};
 
 export type TerrainJob = keyof typeof TERRAIN_JOBS;
 export type JobOrder<Job extends TerrainJob> = Parameters<(typeof TERRAIN_JOBS)[Job]>[0];
