@@ -35,7 +35,7 @@ export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
   createdAt: Date.now(),
 };
 
-/** What the screens share of the account. */
+/** Data about the account that several screens use. */
 export interface AccountState {
   /** Whether the lobby has welcomed the player or the account has been loaded. */
   online: boolean;
@@ -50,10 +50,10 @@ export interface AccountState {
   badges: Badges;
 }
 
-/** The last three are only increased: windows reload their content when they change. */
+/** The last three are counters that only increase. Windows reload their content when they change. */
 interface Badges {
   unreadMail: number;
-  /** With the proposals of bonds. */
+  /** Includes requests for bonds. */
   friendRequests: number;
   events: number;
   social: number;
@@ -74,7 +74,7 @@ export const useAccount = create<AccountState>(() => ({
   badges: { unreadMail: 0, friendRequests: 0, events: 0, social: 0, sectChanges: 0, tribunalVerdicts: 0 },
 }));
 
-/** The default name of the device's guest follows the language. */
+/** The default name of a guest depends on the language. */
 i18n.onChange(() => {
   const { profile } = useAccount.getState();
   if (profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId)
@@ -94,7 +94,7 @@ export function raiseBadges(...names: (keyof Badges)[]): void {
   setBadges(Object.fromEntries(names.map((name) => [name, badges[name] + 1])));
 }
 
-/** After a purchase or a reward. */
+/** Called after a purchase or a reward. */
 export function setBalances(balances: CurrencyBalances): void {
   const { profile } = useAccount.getState();
   const {
@@ -109,7 +109,7 @@ export function balancesOf({ blueEssence, jade, starGems }: AccountProfile): Req
   return { spirit_stone: blueEssence, jade, coupon: starGems };
 }
 
-/** The player's rank as the account server tells it, else as the party does. */
+/** The player's rank from the account server. Until it has been loaded, the rank known to the party. */
 export function getDisplayRank(): RankInfo | null {
   return normalizeRankInfo(useAccount.getState().rankRecord ?? rankInParty(useLobby.getState()));
 }

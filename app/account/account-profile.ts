@@ -3,13 +3,13 @@ import { type AccountAssets, isForGood } from '#shared/account-api/wallet';
 import { apiClient } from './api-client';
 import { getSelectedRegionId } from './region-choice';
 
-/** The account, its role in the chosen region and what it owns, in one record for the screens. */
+/** Data of the account, of its role in the selected region and of its possessions, for the screens. */
 export interface AccountProfile extends RoleLooks {
   accountId: string;
   username: string;
   recoveryEmail: string;
   summonerName: string;
-  /** A role exists in the chosen region. */
+  /** Whether there is a role in the selected region. */
   summonerCreated: boolean;
   likesReceived: number;
   masterySummary?: MasterySummary;
@@ -21,7 +21,7 @@ export interface AccountProfile extends RoleLooks {
   starGems: number;
   jade: number;
   ownedHeroes: string[];
-  /** Those on trial too: they can be worn. */
+  /** Includes skins on trial, because they can be used. */
   ownedSkins: string[];
   ownedRunes: string[];
   items: AccountAssets['items'];

@@ -32,7 +32,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
   }
 }
 
-/** How many are here, and how many wait in each queue. */
+/** Loads the number of players online and in each queue. */
 export async function refreshServerStats(regionId: string): Promise<void> {
   const serverStats = await orNothing(apiClient.matchmakingStats(regionId));
   if (serverStats) useAccount.setState({ serverStats });
@@ -74,7 +74,7 @@ function experiencePercent({ exp, expToNext }: AccountTasks): number {
   return Math.min(100, Math.round((100 * exp) / Math.max(1, expToNext)));
 }
 
-/** How many rewards wait to be taken. */
+/** Counts rewards that can be claimed. */
 export function countClaims({ dailyCheckIn, events, onlineRewards }: ActiveEvents, tasks: TaskBoard): number {
   return [
     !dailyCheckIn.checkedInToday,

@@ -10,12 +10,14 @@ type Method<O extends AnyOperation> = (
   ...args: Parameters<O['pack']>
 ) => Promise<O['access'] extends 'sign-in' ? ApiSession : ReplyOf<O>>;
 
-/** The session, and a method for each operation of the table. Every failure is an `ApiError`. */
+/**
+ * The session and one method for each operation of the account server. All failures are of type `ApiError`.
+ */
 export type ApiClient = AccountClient & {
   [Name in Exclude<keyof Operations, keyof AccountClient>]: Method<Operations[Name]>;
 };
 
-/** The page's own. */
+/** The client of this page. */
 export const apiClient = createApiClient(THIS_PAGE, HearingClient);
 
 export function createApiClient(device: Device, Client = AccountClient): ApiClient {

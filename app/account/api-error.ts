@@ -10,7 +10,7 @@ export class ApiError extends Error {
     readonly code: number,
     readonly errorName: string,
     readonly params: MessageParams = {},
-    /** 0 when there was no reply. */
+    /** HTTP status, or 0 if there was no reply. */
     readonly status = 0,
   ) {
     super(errorMessage(code, params));
@@ -18,7 +18,7 @@ export class ApiError extends Error {
 
   static readonly text = errorMessage;
 
-  /** An error that the client finds by itself. */
+  /** Creates an error that was detected by the client. */
   static named(name: ApiErrorName, status: number, params?: MessageParams): ApiError {
     return new ApiError(API_ERROR_CODES[name], name, params, status);
   }
@@ -28,7 +28,7 @@ export function isApiError(error: unknown, name: ApiErrorName): boolean {
   return error instanceof ApiError && error.code === API_ERROR_CODES[name];
 }
 
-/** For data that a screen can do without. */
+/** Returns undefined instead of rejecting, for data that a screen does not need. */
 export async function orNothing<Reply>(call: Promise<Reply> | undefined): Promise<Reply | undefined> {
   return call?.catch(() => undefined);
 }

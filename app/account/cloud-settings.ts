@@ -16,13 +16,13 @@ import { apiClient } from './api-client';
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
 const SAVE_DELAY_MS = 500;
 
-/** Whose settings this device holds, and whether the cloud has yet to hear of a change. */
+/** Which account the settings on this device belong to, and whether changes still have to be uploaded. */
 interface SyncMark {
   accountId?: string;
   unsaved?: boolean;
 }
 
-/** As it is written; what is read may be older, or anything. */
+/** The format in which settings are saved. Loaded data may be older or invalid. */
 type CloudSettingsDocument = Omit<SettingsState, 'settings'> & {
   clientSettings: SettingsState['settings'];
   extraUiPrefs?: unknown;
@@ -34,7 +34,10 @@ let loadingToken: string | undefined;
 let pendingSave: ReturnType<typeof setTimeout> | undefined;
 let isApplying = false;
 
-/** Lets the settings follow the account: a load for each new token, a save after each change. Returns its stop. */
+/**
+ * Loads the settings when the session gets a new token and saves them after each change. Returns a function
+ * that stops this.
+ */
 export function syncCloudSettings(): () => void {
   const stops = [
     apiClient.onSessionChange(() => void loadCloudSettings()),
@@ -61,13 +64,16 @@ export async function loadCloudSettings(force = false): Promise<void> {
     applyDocument(data);
     writeStored(SYNC_MARK_KEY, { accountId } satisfies SyncMark);
   } catch {
-    // The device's records stay; the next token tries again.
+    // The settings of the device are kept. Loading is repeated with the next token.
   } finally {
     if (loadingToken === accessToken) loadingToken = undefined;
   }
 }
 
-/** Saves shortly, and once for many changes. Changes of `useSettings` call it by themselves. */
+/**
+ * Saves after a short delay, so that several changes are sent together. Called automatically when
+ * `useSettings` changes.
+ */
 export function saveCloudSettings(): void {
   if (isApplying) return;
   const { accountId = readMark().accountId } = apiClient;

@@ -20,7 +20,7 @@ export async function enterRegion(regionId: string): Promise<void> {
   showScreen('title');
 }
 
-/** From the gate to the lobby without asking any server, as the local guest. */
+/** Enters the lobby as a local guest, without a connection to any server. */
 export function enterOffline(): void {
   forgetAccount();
   showScreen('title');

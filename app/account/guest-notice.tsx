@@ -5,11 +5,11 @@ import { endGuestNotice } from '#app/account/guest-progress';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
-/** Tells a guest what keeps his progress, and leads him there. */
+/** Explains to guests how to keep their progress, with a button that leads there. */
 export function GuestNotice() {
   const { say } = useI18n();
   const [isCaring, setCaring] = useState(false);
-  // A refusal changes nothing: the player is told either way.
+  // The message is shown even if the browser refuses to protect the data.
   useEffect(() => void navigator.storage?.persist?.().catch(() => {}), []);
   if (isCaring) {
     return (

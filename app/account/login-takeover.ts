@@ -7,7 +7,10 @@ const TAKEOVER_REASONS: ReadonlySet<string> = new Set([
   'reuse_detected',
 ]);
 
-/** Either socket may be the first to hear that the login is no longer this page's. Returns whether it was that. */
+/**
+ * Handles a sign-in on another device, which either socket may report first. Returns whether this was the
+ * reason.
+ */
 export function endLoginIfTakenOver(reason: string): boolean {
   if (!TAKEOVER_REASONS.has(reason)) return false;
   apiClient.setSession(undefined, 'kicked_by_other_login');

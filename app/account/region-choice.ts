@@ -4,7 +4,10 @@ import { apiClient } from './api-client';
 const DEVICE_KEY = 'vantor_rift_region';
 const DEFAULT_REGION_ID = SERVER_REGIONS.at(-1)!.id;
 
-/** The choice of the signed-in account, else that of the device, else where newcomers start. */
+/**
+ * Returns the region chosen by the account, otherwise that of the device, otherwise the default for new
+ * players.
+ */
 export function getSelectedRegionId(): string {
   try {
     const chosen = localStorage.getItem(currentKey()) || localStorage.getItem(DEVICE_KEY);
@@ -18,7 +21,7 @@ export function saveSelectedRegionId(regionId: string): void {
   try {
     localStorage.setItem(currentKey(), regionId);
   } catch {
-    // Private windows may refuse: they play in the default region.
+    // Private windows may refuse to store the choice. The default region is used then.
   }
 }
 

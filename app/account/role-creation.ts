@@ -18,8 +18,8 @@ const LONGEST_NAME = 12;
 const LONGEST_BASE = 8;
 
 /**
- * The account's role in the chosen region, made when there is none. With `prefersLastRole` a role of another region
- * will do, and the choice of region then follows it.
+ * Returns the account's role in the selected region and creates it if necessary. With `prefersLastRole`, a
+ * role in another region is used instead if there is one, and that region is selected.
  */
 export async function ensureRole(
   typedName = '',
@@ -45,7 +45,7 @@ async function createUnderFreeName(
       return (await apiClient.createRole(regionId, name, avatarHeroId)).role;
     } catch (error) {
       if (isApiError(error, 'ROLE_NAME_TAKEN')) continue;
-      // Another page was quicker.
+      // Another page has created the role in the meantime.
       const made = isApiError(error, 'ROLE_EXISTS') && roleIn((await apiClient.roles()).roles, regionId);
       if (made) return made;
       throw error;

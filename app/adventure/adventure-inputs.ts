@@ -14,7 +14,7 @@ addNames(ADVENTURE_NAMES);
 
 const DEVICE = { read: readStored, write: writeStored };
 
-/** What both adventures take from the page. */
+/** Data and callbacks of the app for both adventures. */
 export function useAdventureInputs() {
   const { heroId, skins } = useSelections();
   return {

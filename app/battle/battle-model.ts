@@ -11,21 +11,21 @@ import type { ChatMessage, HeroScore, SpectateStart } from '#shared/transport/ba
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
-/** What screens know of the one battle that the page runs. Every launch starts it afresh. */
+/** State of the current battle for the screens. Every launch resets it. */
 export interface BattleState {
   launch: BattleLaunchConfig | null;
-  /** From the moment that the battle screen has its canvases. */
+  /** Set when the battle screen has created its canvases. */
   session: BattleSession | null;
   loading: { percent: number; text: string };
-  /** Loaded, and its frames run. */
+  /** The battle has been loaded and is being drawn. */
   ready: boolean;
   failure: BattleFailure | null;
   /** Its records are reused, so copy the data to keep it. */
   hud: HudSnapshot | null;
   panels: ReadonlySet<BattlePanel>;
-  /** The menu opened by itself, because the page was hidden. */
+  /** The menu was opened automatically because the page was hidden. */
   pausedInAbsence: boolean;
-  /** The scoreboard stays when its key is let go. */
+  /** The scoreboard stays open when its key is released. */
   scoreboardPinned: boolean;
   cameraLocked: boolean;
   statsExpanded: boolean;
@@ -33,14 +33,14 @@ export interface BattleState {
   championsOnlyActive: boolean;
   pingWheel: PingWheelState | undefined;
   pings: readonly RecentPing[];
-  /** To whom the desktop's chat line is open; nothing while it is shut. */
+  /** The channel of the open chat line on a desktop, or null while it is closed. */
   chatChannel: 'team' | 'all' | null;
   soundMuted: boolean;
   afkWarning: AfkWarning | null;
   chatLines: BattleChatLine[];
-  /** Names whose lines are dropped. */
+  /** Names of players whose messages are hidden. */
   mutedSenders: ReadonlySet<string>;
-  /** Heroes whose players were marked on the scoreboard. */
+  /** Heroes whose players were muted on the scoreboard. */
   mutedUnitIds: ReadonlySet<number>;
   reportedUnitIds: ReadonlySet<number>;
   result: BattleResult | null;
@@ -51,10 +51,10 @@ export interface BattleState {
   markers: TimelineMarker[];
   activeInstantReplay: HighlightMoment | null;
   pictureInPicture: PipReplay | null;
-  /** What the highlight studio shows first. */
+  /** Id of the highlight that the studio shows first. */
   studioHighlightId: string | undefined;
   viewerMessages: readonly BroadcastChatMessage[];
-  /** What the commentary is saying. */
+  /** The line that a caster is saying. */
   liveCasterLine: ActiveCasterLine | null;
   observer: ObserverChoices;
 }
@@ -118,14 +118,14 @@ export type BattlePanel =
 
 export interface BattleFailure {
   kind: 'no_webgl' | 'context_lost' | 'load_failed' | 'match_stopped' | 'connection_ended';
-  /** What the error said of itself. */
+  /** The message of the error. */
   detail?: string;
 }
 
 export interface AfkWarning {
-  /** Until a bot takes the hero over; at least 1. */
+  /** Seconds until a bot takes over the hero; at least 1. */
   remainSec: number;
-  /** The longer limits of the doctrine's set-up apply. */
+  /** The player is configuring minions, which allows a longer time without activity. */
   isConfigMode: boolean;
 }
 
@@ -145,14 +145,14 @@ export interface BattleChatLine {
 export interface BattleResult {
   winner: PlayTeam | null;
   reason: string;
-  /** Of an online match: the lobby's settlement carries the same. */
+  /** Only set for online matches. The settlement from the lobby has the same id. */
   matchId: string | undefined;
-  /** A copy of the last snapshot. */
+  /** A copy of the last snapshot of the match. */
   hud: HudSnapshot;
   scores: HeroScore[] | undefined;
   /** Rewards added to the device's wallet because nobody is signed in. */
   localMatchPayout?: LocalMatchPayout;
-  /** Of a match on the device that the server is to confirm. */
+  /** Set for a match on this device that the server still has to confirm. */
   deviceSeed?: number;
 }
 
@@ -172,11 +172,11 @@ export interface Playback {
   rate: number;
 }
 
-/** Where a delayed broadcast stands. */
+/** Playback state of a delayed broadcast. */
 export interface SpectateDelayState {
   mode: SpectateStart;
   delaySec: number;
-  /** Until the first picture. */
+  /** Seconds until the first picture. */
   bufferingSec: number;
   liveEdgeSec: number;
   rewindMinSec: number;

@@ -26,7 +26,7 @@ export function toggleBattlePanel(panel: BattlePanel): void {
   setBattlePanel(panel, !useBattle.getState().panels.has(panel));
 }
 
-/** While its key is held. A pinned scoreboard stays. */
+/** Shows the scoreboard while its key is held. A pinned scoreboard stays open. */
 export function holdScoreboard(isHeld: boolean): void {
   setBattlePanel('scoreboard', isHeld || useBattle.getState().scoreboardPinned);
 }
@@ -54,7 +54,10 @@ const ESCAPE_ORDER: readonly BattlePanel[] = [
   'pause',
 ];
 
-/** What Escape does: closes one thing, the app's window before the battle's. Returns whether anything was open. */
+/**
+ * Called for Escape. Closes the top window, first those of the app and then those of the battle. Returns
+ * whether anything was open.
+ */
 export function closeTopPanel(): boolean {
   if (useShell.getState().panel) {
     closePanel();

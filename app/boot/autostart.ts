@@ -3,9 +3,9 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 
 /**
- * The match that the address starts: `autostart` names the mode, and `hero`, `side`, `tier` and `seed` qualify it. With
- * `spectate`, or as `autostart=spectate`, it is watched, and shown `delay` seconds late.
- * Whoever watches a seed, and asks for no hero, sees the match that `npm run match` plays for that seed.
+ * Creates the match described by the page's address. `autostart` is the mode; `hero`, `side`, `tier` and
+ * `seed` are optional. With `spectate`, or as `autostart=spectate`, the match is watched with a delay of
+ * `delay` seconds. Watching a seed without a hero shows the same match as `npm run match` with that seed.
  */
 export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
   const name = (wishes.get('autostart') ?? '').toLowerCase();

@@ -67,7 +67,7 @@ async function autostart(): Promise<void> {
     import('#app/boot/autostart'),
     loadBattleScreen(),
   ]);
-  // Its code is here already: no veil need stand in for it first.
+  // The code of the battle is already loaded, so the loading screen for it is not needed.
   SCREENS.battle = BattleScreen;
   launchBattle(autostartLaunch(pageWishes));
 }

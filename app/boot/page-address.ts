@@ -1,10 +1,10 @@
 const query = new URLSearchParams(globalThis.location?.search);
 
-/** Skips the gate and starts a match: its value names the mode. */
+/** If set, the start screen is skipped and a match starts. The value is the mode. */
 export const hasAutostart = Boolean(query.get('autostart'));
 
-/** What tools and tests ask of the page; it counts only beside `autostart`. */
+/** Options for tools and tests. They are ignored without `autostart`. */
 export const pageWishes = hasAutostart ? query : new URLSearchParams();
 
-/** Local matches then trace their damage, and the view shows what its frames cost. */
+/** Makes local matches record damage traces, and the view show the cost of its frames. */
 export const isDebugPageMode = ['damage', 'combat', 'perf'].includes(query.get('debug') ?? '');

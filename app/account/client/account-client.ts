@@ -22,9 +22,12 @@ import { type ApiSession, holdsTokens, readStoredSession, sessionFrom } from './
 
 const BRIEF_CALL_TIMEOUT_MS = 5_000;
 
-/** The ways into a session and out of it, and the call of an operation. */
+/** Signs in and out, and calls the operations of the account server. */
 export class AccountClient extends SessionKeeper {
-  /** What the server last said of an account. A guest who came by transfer code has the method of an account. */
+  /**
+   * What the server last reported about the account. Guests moved here with a transfer code are signed in
+   * like accounts.
+   */
   private known: { accountId?: string; isGuest: boolean } | undefined;
 
   get hasGuest(): boolean {
@@ -39,7 +42,10 @@ export class AccountClient extends SessionKeeper {
     return this.loggedIn && this.hasGuest && this.guestOwner === this.accountId;
   }
 
-  /** A guest that this device could not sign in again, so that signing out may lose all progress. */
+  /**
+   * Whether signing out may lose the progress, because this device could not sign in to the guest account
+   * again.
+   */
   get guestNeedsBinding(): boolean {
     const isGuest =
       this.known && this.known.accountId === this.accountId
@@ -67,13 +73,13 @@ export class AccountClient extends SessionKeeper {
   async upgrade(username: string, password: string): Promise<void> {
     await this.call(ACCOUNT_OPERATIONS.upgrade, { username, password });
     this.known = { accountId: this.accountId, isGuest: false };
-    // The server has let the guest token lapse.
+    // The server no longer accepts the guest token.
     if (this.isLocalGuest) this.forgetGuest();
     this.adoptStoredSession();
     if (this.session) this.setSession({ ...this.session, method: 'account' });
   }
 
-  /** The server ends the account's other sessions, and this one signs out. */
+  /** The server ends all other sessions of the account, and this page signs out. */
   async changePassword(oldPassword: string, newPassword: string): Promise<void> {
     await this.call(ACCOUNT_OPERATIONS.changePassword, { oldPassword, newPassword });
     await this.logout();
@@ -91,7 +97,7 @@ export class AccountClient extends SessionKeeper {
     return session;
   }
 
-  /** Signs in as this device's guest, or as a new one when it has none. */
+  /** Signs in as the guest of this device. If there is none, a new guest is created. */
   guestLogin(): Promise<ApiSession> {
     return withWebLock(GUEST_KEY, async () => {
       const { token, owner } = usableGuestCredential(this.device);
@@ -123,7 +129,7 @@ export class AccountClient extends SessionKeeper {
     forgetGuestCredential(this.device);
   }
 
-  /** Signs out at once, and then tells the server if it can be reached. */
+  /** Signs out immediately, then informs the server if it can be reached. */
   async logout(): Promise<void> {
     this.adoptStoredSession();
     const refreshToken = this.session?.refreshToken;
@@ -132,7 +138,7 @@ export class AccountClient extends SessionKeeper {
       await this.call(SESSION_OPERATIONS.endSession, { refreshToken }, BRIEF_CALL_TIMEOUT_MS).catch(() => {});
   }
 
-  /** The round trip in milliseconds; none when the server can't be reached. */
+  /** Returns the round trip in milliseconds, or undefined if the server cannot be reached. */
   async pingHealth(): Promise<number | undefined> {
     const start = performance.now();
     return this.call(SERVICE_OPERATIONS.health, {}, BRIEF_CALL_TIMEOUT_MS).then(

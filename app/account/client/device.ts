@@ -3,11 +3,11 @@ import type { DeviceFields } from '#shared/account-api/accounts';
 const DEVICE_ID_KEY = 'vantor_rift_device_id';
 const PHONE_SIDE_BELOW = 900;
 
-/** What the client needs of the page. Tests give each of their clients another. */
+/** What the client needs from the page. Tests use a separate device for each client. */
 export interface Device {
-  /** Empty for the page's own. */
+  /** Empty for the origin of the page. */
   origin: string;
-  /** May throw, as may every use of it. */
+  /** The function and all uses of the storage may throw. */
   storage(): Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
   fetch(url: string, init: RequestInit): Promise<Response>;
 }

@@ -6,14 +6,14 @@ import type { Device } from './device';
 
 export interface Outgoing {
   method: string;
-  /** Under the base path, with its query. */
+  /** Path and query, relative to the base path. */
   path: string;
   body?: object;
   accessToken?: string;
   timeoutMs?: number;
 }
 
-/** What any reply may carry beside its own fields. */
+/** Fields that every reply may contain. */
 export interface Envelope {
   ok?: boolean;
   code?: number;
@@ -42,7 +42,7 @@ export async function send(
   }
 }
 
-/** A body that is no JSON record counts as none. */
+/** Returns undefined if the body is not a JSON object. */
 export async function readEnvelope(response: Response): Promise<Envelope | undefined> {
   const body: unknown = await response.json().catch(() => undefined);
   return typeof body === 'object' && body !== null ? body : undefined;

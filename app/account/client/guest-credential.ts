@@ -5,13 +5,13 @@ import type { Device } from './device';
 export const GUEST_KEY = 'qiongsha_guest_v1';
 const OWNER_KEY = 'qiongsha_guest_owner_v1';
 
-/** The token by which this device enters its guest account, and the id of that account. */
+/** The token with which this device signs in as its guest, and the id of the guest's account. */
 export interface GuestCredential {
   token?: string;
   owner?: string;
 }
 
-/** Empty where the storage can't be read. */
+/** Returns an empty credential if the storage cannot be read. */
 export function peekGuestCredential(device: Device): GuestCredential {
   try {
     return readGuestCredential(device);
@@ -110,7 +110,7 @@ export class UnknownGuestError extends Error {
   }
 }
 
-/** Fails with a text for the player. */
+/** Throws an error with a message for the player. */
 export function fail(zh: string, en: string): never {
   throw new Error(say(zh, en));
 }

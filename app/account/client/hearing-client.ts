@@ -5,7 +5,7 @@ import { ApiError } from '../api-error';
 import { AccountClient } from './account-client';
 import type { Envelope } from './exchange';
 
-/** Their callers read the reason themselves. */
+/** For these operations, the callers handle refusals themselves. */
 const ANSWERED_WITH_REASONS = new Set<AnyOperation>(Object.values(COOP_OPERATIONS));
 
 /**

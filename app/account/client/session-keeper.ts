@@ -45,7 +45,7 @@ export class SessionKeeper {
     return this.session?.accessToken;
   }
 
-  /** Called at every sign-in, refresh and sign-out. Returns the function that stops it. */
+  /** The listener is called after every sign-in, refresh and sign-out. Returns a function that removes it. */
   onSessionChange(listener: (session: ApiSession | undefined) => void): () => void {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);
@@ -76,7 +76,7 @@ export class SessionKeeper {
     if (stored && !this.session) this.setSession(stored);
   }
 
-  /** Whether the session now holds fresh tokens. Callers share the refresh that is in flight. */
+  /** Returns whether the session has fresh tokens now. Simultaneous calls share one request. */
   refresh(): Promise<boolean> {
     const session = this.session;
     if (!session) return Promise.resolve(false);
@@ -152,7 +152,7 @@ export class SessionKeeper {
       return false;
     }
     if (stored && stored.refreshToken !== asked.refreshToken) {
-      // Another page has refreshed already, though perhaps long ago.
+      // Another page has already refreshed the session, but possibly a long time ago.
       this.session = stored;
       if (!isJwtExpiring(stored.accessToken)) return true;
     }

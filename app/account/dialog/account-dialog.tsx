@@ -14,7 +14,10 @@ import { AccountDialogModel, type AccountDialogProps } from './dialog-model';
 import { ENTRY_MODES, MODE_TITLES } from './dialog-modes';
 import { ShownCode } from './shown-code.tsx';
 
-/** Signing in, registering, moving to another device, recovering a password; with `manage`, caring for the account. */
+/**
+ * Lets players sign in, register, move to another device or recover a password. With `manage`, it shows the
+ * signed-in account.
+ */
 export function AccountDialog(props: AccountDialogProps) {
   const { say } = useI18n();
   const [model] = useState(() => new AccountDialogModel(props));

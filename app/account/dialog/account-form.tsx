@@ -51,7 +51,7 @@ export function AccountForm({ model }: { model: AccountDialogModel }) {
   );
 }
 
-/** What the player has already, offered before anything that would leave it behind. */
+/** Offers to continue with the current progress before an action that would leave it behind. */
 function CurrentProgress({ model }: { model: AccountDialogModel }) {
   const { say } = useI18n();
   const { mode, account } = useStore(model.store);

@@ -12,7 +12,7 @@ import styles from './account-dialog.module.css';
 import type { AccountDialogModel } from './dialog-model';
 import { type DialogMode, MODE_TITLES, type Pair } from './dialog-modes';
 
-/** Who is signed in, and what can be done for the account. */
+/** Shows the signed-in account and the actions for it. */
 export function AccountOverview({ model }: { model: AccountDialogModel }) {
   const { say } = useI18n();
   const { account, loading } = useStore(model.store);

@@ -9,11 +9,11 @@ export interface AccountDialogProps {
   /** Opens the page for managing the signed-in account instead of the sign-in form. */
   manage?: boolean;
   onClose(): void;
-  /** Enters the game after a sign-in, and may fail. */
+  /** Enters the game after signing in. May reject. */
   onEnter?(roleName?: string): Promise<void> | void;
-  /** A guest was bound to a name and password. */
+  /** Called after a guest has set a name and password. */
   onUpdated?(): void;
-  /** The password was changed. */
+  /** Called after the password was changed, which signs the player out. */
   onSignedOut?(): void;
 }
 
@@ -27,16 +27,19 @@ export interface DialogState {
   busy: boolean;
   error: string;
   status: string;
-  /** A recovery key, or a transfer code with its end. */
+  /** A recovery key, or a transfer code with the time at which it expires. */
   shown: { code: string; expiresAt?: number } | undefined;
   secondsLeft: number;
-  /** Set while the player is asked whether to leave a guest account that could not be opened again. */
+  /**
+   * Answers the question whether to leave a guest account that cannot be opened again. Only set while the
+   * question is shown.
+   */
   answerSwitch: ((leaves: boolean) => void) | undefined;
 }
 
 const BLANK = { fields: {}, error: '', status: '', shown: undefined, secondsLeft: 0 };
 
-/** The account dialog for as long as it is open. */
+/** State and actions of the account dialog while it is open. */
 export class AccountDialogModel {
   readonly store;
 

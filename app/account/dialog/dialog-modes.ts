@@ -77,7 +77,7 @@ export interface FieldSpec {
   name: FieldName;
   label: Pair;
   placeholder: Pair;
-  /** The rules that the form itself keeps, and the hint for password managers. */
+  /** Rules checked by the browser, and the hint for password managers. */
   input: {
     type?: 'password';
     required?: boolean;

@@ -8,7 +8,7 @@ import styles from './account-dialog.module.css';
 import type { AccountDialogModel } from './dialog-model';
 import type { DialogMode, Pair } from './dialog-modes';
 
-/** A recovery key or a transfer code, to be copied. */
+/** Shows a recovery key or transfer code with a button to copy it. */
 export function ShownCode({ model }: { model: AccountDialogModel }) {
   const { say } = useI18n();
   const { mode, shown, secondsLeft } = useStore(model.store);

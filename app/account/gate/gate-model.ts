@@ -11,18 +11,20 @@ export type GateWindow = 'sign-in' | 'account' | 'regions' | 'notices';
 interface GateState {
   accountId: string | undefined;
   regionId: string;
-  /** Chosen by hand at this visit: it then holds for whichever account signs in. */
+  /**
+   * The player has chosen a region since the page was opened. It is then used for any account that signs in.
+   */
   regionIsPicked: boolean;
   window: GateWindow | undefined;
   entering: boolean;
   error: string;
-  /** The server does not know this device's guest, who can only start again. */
+  /** The server does not know the guest of this device, so the player can only start again. */
   guestIsUnknown: boolean;
 }
 
 export const useGate = create<GateState>(arrivingState);
 
-/** For as long as the gate is shown. Returns its end. */
+/** Keeps the data of the start screen up to date while it is shown. Returns a function that stops this. */
 export function attendGate(): () => void {
   apiClient.takeUpStoredSession();
   useGate.setState(arrivingState());
@@ -69,7 +71,7 @@ export function beginAnew(): Promise<void> {
   return enterAtOnce();
 }
 
-/** Who has just signed in goes where they played last, unless they have asked for another region. */
+/** Enters the region in which the account last played, unless the player has chosen another one. */
 export function enterSignedIn(roleName?: string): Promise<void> {
   return enterWithRole(roleName, !useGate.getState().regionIsPicked);
 }

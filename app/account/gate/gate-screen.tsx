@@ -18,7 +18,7 @@ import { GateTitle } from './gate-title.tsx';
 import { RisingMotes } from './rising-motes.tsx';
 import { WaysIn } from './ways-in.tsx';
 
-/** The first thing a player sees. */
+/** The start screen. */
 export function GateScreen() {
   const { say, locale } = useI18n();
   const signedIn = useGate((gate) => gate.accountId !== undefined);

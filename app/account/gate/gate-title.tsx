@@ -2,10 +2,13 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './gate-title.module.css';
 
-/** Clockwise from the top, lines from the inside out: 1 is a whole line, 0 a broken one. */
+/**
+ * The eight trigrams, clockwise from the top. Lines are listed from the inside to the outside; 1 is a solid
+ * line, 0 a broken one.
+ */
 const TRIGRAMS = ['111', '011', '010', '001', '000', '100', '101', '110'];
 
-/** The game's name before a slowly turning formation, which a rift of light cuts through. */
+/** The name of the game in front of a slowly rotating circle that is split by a beam of light. */
 export function GateTitle({ name, line }: { name: string; line: string }) {
   return (
     <header className={styles.title}>

@@ -8,7 +8,7 @@ const MOTES = Array.from({ length: 26 }, (_, index) => ({
   '--risen': (index * Math.E) % 1,
 }));
 
-/** Grains of golden sand that drift up through the night. */
+/** Golden dust that rises in front of the background. */
 export function RisingMotes() {
   return (
     <div className={styles.motes} aria-hidden>

@@ -8,7 +8,10 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './gate.module.css';
 import { beginAnew, enterAtOnce, playOffline, showGateWindow, useGate } from './gate-model';
 
-/** The region, the one great button, and the lesser ways beside it. Without a server the great one plays offline. */
+/**
+ * The region, the large start button and smaller buttons beside it. Without a server, the start button starts
+ * an offline game.
+ */
 export function WaysIn() {
   const { say } = useI18n();
   const { accountId, entering, error, guestIsUnknown } = useGate();

@@ -5,7 +5,10 @@ export type LoadedAnnouncements = 'loading' | 'failed' | Announcement[];
 
 const RELOAD_MS = 30_000;
 
-/** Keeps a region's announcements fresh while the page is visible, and drops each as it ends. Returns its stop. */
+/**
+ * Keeps the announcements of a region up to date while the page is visible, and removes each one when it
+ * expires. Returns a function that stops this.
+ */
 export function watchAnnouncements(
   regionId: string,
   show: (loaded: LoadedAnnouncements) => void,

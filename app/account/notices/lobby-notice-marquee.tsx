@@ -15,11 +15,11 @@ const TURN_MS = 6500;
 interface LobbyNoticeMarqueeProps {
   regionId: string;
   compact?: boolean;
-  /** Stands in its place while there is nothing to tell. */
+  /** Shown instead while there are no messages. */
   fallback?: ReactNode;
 }
 
-/** A button that turns through the lobby's messages and maintenance warnings, and opens them all. */
+/** Shows the lobby's messages and maintenance warnings one after the other. A press opens the whole list. */
 export function LobbyNoticeMarquee({ regionId, compact, fallback }: LobbyNoticeMarqueeProps) {
   return (
     <RegionAnnouncements regionId={regionId}>

@@ -7,7 +7,7 @@ interface RegionAnnouncementsProps {
   children: (loaded: LoadedAnnouncements) => ReactNode;
 }
 
-/** Hands its child the announcements of a region, in the player's language, for as long as it is shown. */
+/** Passes the announcements of a region to its child, in the player's language. */
 export function RegionAnnouncements({ regionId, children }: RegionAnnouncementsProps) {
   const key = `${regionId}/${useI18n().locale}`;
   const [latest, setLatest] = useState<{ key: string; loaded: LoadedAnnouncements }>();

@@ -52,7 +52,7 @@ export function RegionRow({
   );
 }
 
-/** How a region fares, in words and a tone. */
+/** The state of a region as a text with a colour. */
 export function useRegionStatus(regionId: string) {
   const { say } = useI18n();
   const { live: all, latencyMs, offline } = useRegions();

@@ -5,10 +5,10 @@ import { say } from '#ui/language/i18n';
 
 interface RegionsState {
   live: RegionStatus[];
-  /** To the account server, which all regions share. */
+  /** Latency to the account server, which is the same for all regions. */
   latencyMs: number | undefined;
   offline: boolean;
-  /** Of the cache reset, in percent. */
+  /** Progress of clearing the caches, in percent. */
   progress: number | undefined;
 }
 
@@ -21,7 +21,10 @@ export const useRegions = create<RegionsState>(() => ({
   progress: undefined,
 }));
 
-/** Keeps the regions' state and the latency fresh while the page is visible. Returns its stop. */
+/**
+ * Keeps the state of the regions and the latency up to date while the page is visible. Returns a function
+ * that stops this.
+ */
 export function watchRegions(): () => void {
   void probeRegions();
   const timer = setInterval(() => document.hidden || probeRegions(), PROBE_MS);
@@ -34,7 +37,7 @@ export async function probeRegions(): Promise<void> {
   useRegions.setState({ latencyMs, offline: latencyMs === undefined, live: reply?.regions ?? [] });
 }
 
-/** Empties the offline caches and checks the connection again. Returns what to tell the player. */
+/** Clears the offline caches and checks the connection again. Returns a message for the player. */
 export async function resetCaches(): Promise<string> {
   useRegions.setState({ progress: 25 });
   try {

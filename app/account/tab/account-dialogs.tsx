@@ -32,7 +32,7 @@ export function AccountButtons({ model }: { model: AccountTabModel }) {
   );
 }
 
-/** Each is a window of its own, so that Escape closes it alone. */
+/** Each dialog is a window of its own, so that Escape closes only that one. */
 export function AccountDialogs({ model }: { model: AccountTabModel }) {
   const { say } = useI18n();
   const dialog = useStore(model.store, (state) => state.dialog);

@@ -18,7 +18,7 @@ export interface AccountTabHost {
   profile: AccountProfile;
   onAssetsUpdated?: (patch?: AssetsPatch) => void;
   onProfileUpdated?: (patch: { summonerName?: string; avatarHeroId?: string }) => void;
-  /** Without it a sign-out closes the window. */
+  /** By default, signing out closes the window. */
   onLogout?: () => void;
   onClose: () => void;
   onToast: (text: string) => void;
@@ -26,20 +26,20 @@ export interface AccountTabHost {
 
 interface AccountTabState {
   role: RoleRecord | undefined;
-  /** As the card shows them, saved or not. */
+  /** Avatar, frame, title and signature as shown. They may not be saved yet. */
   looks: RoleLooks;
   titles: readonly string[];
   renameText: string;
   nameCheck: { valid: boolean; message: string } | undefined;
   renaming: boolean;
   savingProfile: boolean;
-  /** What lies over the window. The last two ask a guest whether to sign out. */
+  /** The open dialog. The last two ask guests whether they really want to sign out. */
   dialog: 'rename' | 'account' | 'feedback' | 'guest_without_key' | 'guest_with_key' | undefined;
 }
 
 const NAME_CHECK_DELAY_MS = 300;
 
-/** The player's role and its card, for as long as the window is open. */
+/** State and actions for the player's role and card while the window is open. */
 export class AccountTabModel {
   readonly store: StoreApi<AccountTabState>;
   private pendingCheck: ReturnType<typeof setTimeout> | undefined;
@@ -91,7 +91,7 @@ export class AccountTabModel {
     this.store.setState({ dialog: undefined });
   }
 
-  /** The server is asked about a name once the typing rests. */
+  /** Asks the server whether the name is available when the player has stopped typing for a moment. */
   typeName(renameText: string): void {
     this.abandonNameCheck();
     this.store.setState({ renameText });
@@ -148,7 +148,7 @@ export class AccountTabModel {
     return this.lastSave;
   }
 
-  /** A guest is warned first. */
+  /** Guests must confirm this first. */
   async signOutFromModal(): Promise<void> {
     if (!apiClient.loggedIn) return this.host.onToast(say('当前为本地试玩会话', 'Local guest session'));
     if (apiClient.guestNeedsBinding) return this.showDialog('guest_without_key');

@@ -5,7 +5,7 @@ interface ChosenFrame {
   name: readonly [zh: string, en: string];
 }
 
-/** The frames that a player may choose. `HeroAvatar` knows their pictures. */
+/** All frames that players can choose. `HeroAvatar` contains their pictures. */
 export const AVATAR_FRAMES: readonly ChosenFrame[] = [
   { id: 'gold', name: ['金纹玄框', 'Golden Crest'] },
   { id: 'legendary', name: ['瑶光典藏框', 'Legendary Halo'] },

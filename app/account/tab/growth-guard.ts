@@ -2,7 +2,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { say } from '#ui/language/i18n';
 
-/** Tells whether the protection of minors lets the account play. */
+/** Shows whether the restrictions for minors allow the account to play. */
 export async function showGrowthGuardStatus(onToast: (text: string) => void): Promise<void> {
   if (!apiClient.loggedIn)
     return onToast(say('请先登录后查询防沉迷与成长守护状态', 'Sign in to check guard status'));

@@ -14,7 +14,7 @@ import { AVATAR_FRAMES, getAvatarFrame } from './avatar-frames';
 
 interface WardrobeProps {
   looks: RoleLooks;
-  /** An empty one stands for no title. */
+  /** An empty entry stands for no title. */
   titles: readonly string[];
   saving: boolean;
   /** The signature is saved after typing; every other choice immediately. */

@@ -28,7 +28,10 @@ import {
 import { DEFAULT_LOCAL_SPELLS, REFERENCE_SCREEN, resolveHudConfig } from '#shared/hud/hud-scene-config';
 import { PC_HUD_WIDGET_IDS, resolvePcHudControls } from '#shared/hud/pc-hud-controls';
 
-/** One thing on the editor's stage. Its place is its centre; place and size are percent of the stage. */
+/**
+ * An element that can be moved in the editor. Its position is its centre. Position and size are given in
+ * percent of the screen.
+ */
 export type HudEditorElement = HudControlPlacement &
   Omit<HudControlDef, 'id' | 'device'> & { wPct: number; hPct: number; customized: boolean } & (
     | { kind: 'widget'; id: HudWidgetId }
@@ -53,10 +56,10 @@ const PAD_ORDER = ['combat', 'utility'].flatMap((category) =>
   ACTION_PAD_CONTROL_IDS.filter((id) => HUD_CONTROL_DEFS[id].category === category),
 );
 const SIGNAL_IDS = ['ping_attack', 'ping_retreat', 'ping_rally', 'quick_chat'] as const;
-/** They show only for moments, and over whatever lies there. */
+/** These are only shown for short moments, so they may overlap with other elements. */
 const NEVER_IN_THE_WAY: readonly string[] = ['cancel_zone', 'target_banner'];
 
-/** The touch HUD as the battle lays it out, with what is hidden at the place where it would show. */
+/** The controls of the touch HUD as placed in a battle, including hidden ones. */
 export function buildHudEditorElements(
   profile: HudLayoutProfile,
   screen: EditorScreen = {},
@@ -179,7 +182,10 @@ function roundControls(layout: TouchLayout, profile: HudLayoutProfile): HudEdito
   ];
 }
 
-/** Those that come and go with the match, or that the page lays over the canvas: each as one box of its usual size. */
+/**
+ * Controls that are only visible at times or that are not drawn on the canvas. Each is represented by a box
+ * of its usual size.
+ */
 function screenControls(layout: TouchLayout, input: TouchLayoutInput): HudEditorElement[] {
   const { screen, minimapRect: map } = layout;
   const { dp, width } = screen;

@@ -22,7 +22,10 @@ export const HUD_PRESET_OPTIONS = [
 
 const UNTOUCHED = { selectedId: null, shareCode: '', notice: null };
 
-/** The editor's own state. The layouts are the settings': every edit is kept at once, and a battle follows it. */
+/**
+ * State of the editor. The layouts belong to the settings, so every change is saved immediately and also
+ * applies to a running battle.
+ */
 export const useHudEditor = create<HudEditorState>(() => ({
   device: 'mobile',
   snapsToGrid: true,
@@ -37,7 +40,7 @@ export function editProfile(edit: (profile: HudLayoutProfile) => HudLayoutProfil
   const { device } = useHudEditor.getState();
   const { hudLayoutStore } = useSettings.getState();
   const profile = edit(hudLayoutStore[device]);
-  // Most movements of a drag end on the same grid point.
+  // Most steps of a drag end at the same grid point and change nothing.
   if (JSON.stringify(profile) !== JSON.stringify(hudLayoutStore[device]))
     setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
 }

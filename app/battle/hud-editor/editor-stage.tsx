@@ -17,7 +17,7 @@ interface EditorStageProps {
   aspect: number;
 }
 
-/** Where in its element the pointer took hold, in percent of the stage. */
+/** Where the pointer took hold of the element, in percent of the screen. */
 interface Drag {
   id: string;
   pointerId: number;
@@ -26,7 +26,7 @@ interface Drag {
   hasLeft: boolean;
 }
 
-/** A finger that only selects trembles by less. */
+/** Smaller movements of a finger count as a tap. */
 const TAP_PCT = 0.8;
 const LEAST_BOX = { circle: { w: 4.6, h: 7.6 }, rect: { w: 5, h: 6.8 } };
 const CATEGORY_TONES = { combat: 'gold', utility: 'jade', signal: 'azure', hud: 'plain' };
@@ -48,7 +48,7 @@ const PICTURES = new Map([
   ['potion', iconUrl('items', 'c_hp')],
 ]);
 
-/** The screen in small, on which its parts are dragged about. */
+/** A small picture of the screen on which elements can be dragged. */
 export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   const { selectedId, snapsToGrid } = useHudEditor();
   const stage = useRef<HTMLDivElement>(null);
@@ -69,7 +69,7 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
     try {
       stage.current!.setPointerCapture(event.pointerId);
     } catch {
-      // The drag then lasts while the pointer stays on the stage.
+      // Without pointer capture, the drag continues as long as the pointer stays on the stage.
     }
   };
   const move = (event: PointerEvent) => {

@@ -22,7 +22,9 @@ import styles from './hud-editor.module.css';
 
 const DESKTOP = { width: 1280, height: 720 };
 
-/** Moves, sizes and hides the parts of either device's HUD. It needs no battle. */
+/**
+ * Lets the player move, scale and hide the parts of the HUD, for desktop and touch. Works without a battle.
+ */
 export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
   const { say } = useI18n();
   const viewport = useViewport();
@@ -73,7 +75,7 @@ export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** A preset starts afresh: what the player had placed goes back too. */
+/** Choosing a preset also resets elements that the player has moved. */
 function PresetBar({ profile }: { profile: HudLayoutProfile }) {
   const { say } = useI18n();
   const snapsToGrid = useHudEditor((editor) => editor.snapsToGrid);

@@ -16,7 +16,7 @@ type Action = keyof typeof KEYBIND_LABELS;
 
 const ACTIONS = Object.keys(KEYBIND_LABELS) as Action[];
 
-/** The desktop's keys. A pressed row takes the next key, unless that is Escape. */
+/** The keys of the desktop HUD. After a press on a row, the next key is assigned to it; Escape cancels. */
 export function KeybindList() {
   const { say } = useI18n();
   const keys = resolveKeybinds(useSettings((state) => state.keybinds));

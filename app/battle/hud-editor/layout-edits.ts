@@ -7,12 +7,12 @@ import {
 } from '#shared/hud/hud-layout-cleaning';
 import { type HudControlPlacement, type HudLayoutProfile, isPadOnLeft } from '#shared/hud/hud-layout-profile';
 
-/* Every change returns a new profile, which counts as the player's own. */
+/* Each function returns a changed copy of the profile, which then counts as customised. */
 
 const FREE_STEP_PCT = 0.5;
 const LEAST_PAD_SHIFT_PCT = 0.05;
 
-/** `change` tells of the element's centre, also for a widget, which is stored by its top edge. */
+/** `change` contains the centre of the element, even for widgets, which are stored by their top edge. */
 export function editElement(
   profile: HudLayoutProfile,
   element: HudEditorElement,
@@ -39,12 +39,12 @@ export function gridStepOf({ gridSnapPct }: HudLayoutProfile): number {
   return Math.max(1, gridSnapPct || 2);
 }
 
-/** From its own edge of the screen, in percent. */
+/** Distance from the nearest vertical edge of the screen, in percent. */
 export function padDistanceOf({ widgets: { actionpad } }: HudLayoutProfile): number {
   return isPadOnLeft(actionpad) ? actionpad.xPct : 100 - actionpad.xPct;
 }
 
-/** Buttons that the player has placed go along with the pad. */
+/** Moves the action pad together with buttons that the player has placed. */
 export function shiftActionPad(profile: HudLayoutProfile, distancePct: number): HudLayoutProfile {
   const { actionpad } = profile.widgets;
   const xPct = isPadOnLeft(actionpad) ? distancePct : 100 - distancePct;

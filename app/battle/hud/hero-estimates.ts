@@ -8,7 +8,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { bagOf } from '#shared/view/net-worth';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/* A match tells a player the exact numbers of one hero. Those of the others are calculated from level and items. */
+/*
+ * A match sends exact stats only for the player's own hero. Those of other heroes are estimated from level
+ * and items.
+ */
 
 export type HeroStats = Record<'ad' | 'ap' | 'armor' | 'mr' | 'as' | 'critPct' | 'ms' | 'cdrPct', number>;
 type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'>;
@@ -62,7 +65,7 @@ export function estimateTotalExperience(
   return completed + Math.min(260 + 80 * reached, earned);
 }
 
-/** Every hero of the match, seen or only remembered. */
+/** All heroes of the match, including those out of sight. */
 export function heroesOf({
   rosterHeroes,
   units,

@@ -13,10 +13,10 @@ import type { Tone } from '#ui/theme/tone';
 
 export const SIDE_TONES: Readonly<Record<Team, Tone>> = { blue: 'jade', red: 'cinnabar', neutral: 'gold' };
 
-/** The keys of the six bag slots: 4 is the trinket's. */
+/** The keys of the six item slots. Key 4 belongs to the trinket. */
 export const BAG_SLOT_KEY_LABELS = ['1', '2', '3', '5', '6', '7'] as const;
 
-/** The name that the match gave a unit, for this player. */
+/** Translates a unit name from the match into the player's language. */
 export function unitName(name: string): string {
   return say(name, englishUnitName(name));
 }
@@ -26,7 +26,9 @@ export function heroName(heroId: string | undefined): string {
   return say(nameZh, nameEn);
 }
 
-/** Who did it, or to whom: a hero by his own name, from the pick to the result. */
+/**
+ * The short name of a unit. Heroes are called by their own name, as in the draft and on the results screen.
+ */
 export function callOf(heroId: string | undefined, name: string): string {
   return heroId ? heroName(heroId) : unitName(name);
 }
@@ -36,18 +38,18 @@ const BOT_NAMES: ReadonlySet<string> = new Set([
   ...ENEMY_BOT_NAMES,
   ...Object.values(ONLINE_BOT_NAMES).flat(),
 ]);
-/** Cached by the player's name, because name plates ask for these in every frame. */
+/** Cached by player name, because name plates need these in every frame. */
 const callsOfPlayers = new Map<string, { hero: string; call: string }>();
 
 type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;
 
-/** Whoever plays a hero. Bots have no name that would help. */
+/** The name of the player behind a hero. Undefined for bots. */
 export function playerOf({ heroId, name }: Named): string | undefined {
   const player = unitName(name);
   return !heroId || !name || player === heroName(heroId) || BOT_NAMES.has(name) ? undefined : player;
 }
 
-/** The same with the player's name beside it. */
+/** The short name together with the name of the player. */
 export function fullCallOf(unit: Named): string {
   const hero = callOf(unit.heroId, unit.name);
   const player = playerOf(unit);
@@ -72,7 +74,7 @@ export function spellCooldownSec(spellId: string): number {
   return SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? 180;
 }
 
-/** Of somebody who plays for an audience. */
+/** The rank of a player in a broadcast match. */
 export function seatRank({ rankLabel = '', rankRealm, mmr }: SeatRank): string {
   const realm = AI_REALM_CARDS.find(({ id }) => id === rankRealm);
   return say(rankLabel, realm ? `${realm.nameEn} ${mmr ?? ''}` : rankLabel);
@@ -89,7 +91,7 @@ export function sideName(team: Team): string {
   return team === 'blue' ? say('青霄方', 'Blue team') : say('赤炎方', 'Red team');
 }
 
-/** A countdown, "01:05". For a time that has passed, round down first. */
+/** Formats a remaining time as "01:05". Elapsed times must be rounded down before. */
 export function formatMatchClock(seconds: number): string {
   return clockOf(Math.ceil(seconds));
 }

@@ -5,7 +5,7 @@ import { showToast } from '#ui/layers/toast-store';
 
 const TONES = { info: 'plain', warn: 'gold', error: 'cinnabar', success: 'jade' } as const;
 
-/** Hands what the battle says of orders and trades to the app's toast, which also shows over the shop. */
+/** Shows messages about orders and purchases with the app's toasts, which are also visible above the shop. */
 export function HudToasts(): null {
   const toast = useHud(({ hudToast }) => hudToast && { ...hudToast });
   useEffect(() => {

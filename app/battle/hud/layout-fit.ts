@@ -13,16 +13,16 @@ interface HudRoom {
   height: number;
   widgets: HudLayoutProfile['widgets'];
   minimapSize: ClientSettings['minimapSize'];
-  /** Watching, in a small window or on a touch screen. */
+  /** For spectators in a small window or on a touch screen. */
   isCompactSpectate?: boolean;
 }
 
 export interface HudFit {
   isMinimapDockedLeft: boolean;
-  /** The bag stands apart from the skills, or is hidden. */
+  /** The bag is hidden or has been moved away from the skills. */
   isBagApart: boolean;
   minimapPx: number;
-  /** Of the action bar's design width. */
+  /** Factor for the width of the action bar. */
   barScale: number;
   scoreScale: number;
 }
@@ -32,7 +32,7 @@ const MOVED_PCT = 1.5;
 const MINIMAP_PIXELS = { small: 180, medium: 230, large: 300 };
 const BAR_WIDTH = { withBag: 972, alone: 710 };
 
-/** How large the HUD's regions may be in a window, so that none lies on another. */
+/** Calculates the size of the HUD's parts for a window, so that they do not overlap. */
 export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate }: HudRoom): HudFit {
   const { round, min, max } = Math;
   const { minimap, itembar, skillbar, scoreboard } = widgets;
@@ -60,7 +60,10 @@ export function isWidgetMoved({ id, xPct, yPct }: HudWidgetLayout): boolean {
   return Math.abs(xPct - USUAL[id].xPct) > MOVED_PCT || Math.abs(yPct - USUAL[id].yPct) > MOVED_PCT;
 }
 
-/** A widget that the player has moved hangs by the middle of its top edge; the others keep their docks. */
+/**
+ * Widgets that the player has moved are positioned by the middle of their top edge. The others stay at their
+ * default place.
+ */
 export function widgetStyle(
   widget: HudWidgetLayout,
   scale: number,
@@ -72,7 +75,7 @@ export function widgetStyle(
   return { ...look, inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% 0', transformOrigin: 'top' };
 }
 
-/** A control that the player has placed hangs by its centre. */
+/** Controls that the player has moved are positioned by their centre. */
 export function controlStyle(placement: HudControlPlacement | undefined): CSSProperties | undefined {
   if (!placement) return undefined;
   const { xPct, yPct, scale, opacity, visible } = placement;

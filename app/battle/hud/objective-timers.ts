@@ -2,14 +2,14 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 export interface ObjectiveTimers {
-  /** Whole seconds; 0 while the monster is up, endless where the map has no pit for it. */
+  /** Seconds until the dragon appears: 0 while it is alive, Infinity on maps without dragons. */
   dragon: number;
   baron: number;
-  /** The herald holds the baron's pit, or will be the next to. */
+  /** The siege pioneer is in the baron's pit or will be the next monster there. */
   isHeraldPhase: boolean;
 }
 
-/** A timer that ends this near the baron's first coming is the baron's. */
+/** A timer that ends within this time of the baron's first spawn belongs to the baron. */
 const BARON_LEEWAY_SEC = 5;
 
 export function objectiveTimers(

@@ -19,7 +19,7 @@ import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import styles from './pc-battle-hud.module.css';
 
-/** The HUD's sizes are pixels up to this window; beyond it they grow with the rem, as every screen does. */
+/** The HUD has a fixed size in pixels up to this size of the rem unit. On larger screens it grows with it. */
 const FULL_HD_REM_PX = 20;
 
 /**

@@ -9,7 +9,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { classNames } from '#ui/theme/class-names';
 import styles from './pieces.module.css';
 
-/* What the HUD, the scoreboard and the shop are all made of. */
+/* Components shared by the HUD, the scoreboard and the shop. */
 
 const keep = (event: SyntheticEvent): void => event.preventDefault();
 
@@ -21,12 +21,15 @@ export const LEAVES_THE_KEYS = {
   onMouseDown: (event: SyntheticEvent) => event.target instanceof HTMLInputElement || keep(event),
 };
 
-/** A part of a whole, in steps too small to see: a bar is not drawn again for less. */
+/** Returns a share rounded to steps too small to see, so that bars are not redrawn for invisible changes. */
 export function shareOf(part: number, whole: number): number {
   return whole > 0 ? Math.round(clamp(part / whole, 0, 1) * 400) / 400 : 0;
 }
 
-/** Health and shield on one bar, which a large shield lengthens. */
+/**
+ * Shares of health and shield in a bar. If both together exceed the maximum health, the bar represents their
+ * sum.
+ */
 export function healthShares({ hp, maxHp, shield }: Record<'hp' | 'maxHp' | 'shield', number>) {
   const whole = Math.max(1, maxHp, hp + shield);
   return { share: shareOf(hp, whole), extra: shareOf(shield, whole) };
@@ -38,10 +41,10 @@ export function healthText({ hp, maxHp, shield }: Record<'hp' | 'maxHp' | 'shiel
 
 interface GaugeProps {
   share: number;
-  /** A shield, after the filled part. */
+  /** Share of the shield, drawn after the health. */
   extra?: number;
   extraKind?: string;
-  /** The colour; without it that of the tone round it. */
+  /** The colour of the bar. By default, that of the surrounding tone. */
   kind?: string;
   className?: string;
   children?: ReactNode;
@@ -62,12 +65,15 @@ interface HeroFaceProps {
   size: number;
   level?: number;
   alive?: boolean;
-  /** Whole seconds. */
+  /** In whole seconds. */
   respawnSec?: number;
   children?: ReactNode;
 }
 
-/** A hero's portrait in the tone round it, with its level and, while it is dead, the seconds until it returns. */
+/**
+ * Portrait of a hero in the surrounding tone, with its level and, while it is dead, the seconds until it
+ * respawns.
+ */
 export function HeroFace({ heroId, size, level, alive = true, respawnSec = 0, children }: HeroFaceProps) {
   return (
     <span className={styles.face} data-dead={!alive}>
@@ -116,7 +122,7 @@ export function StatusTags({ ccFlags, most }: { ccFlags: number; most?: number }
     ));
 }
 
-/** Hands a colour of the rules' tables to the style sheet, as `--hue`. */
+/** Passes a colour from the game's tables to the style sheet as `--hue`. */
 export function hue(color: string | undefined): CSSProperties {
   return { '--hue': color } as CSSProperties;
 }

@@ -5,7 +5,7 @@ export interface StatusTag {
   color: string;
 }
 
-/** The gravest first. */
+/** Sorted by severity, the most severe first. */
 const TAGS: readonly (readonly [keyof typeof WireCcFlags, zh: string, en: string, color: string])[] = [
   ['INVULNERABLE', '无敌', 'INVULN', '#fde047'],
   ['UNTARGETABLE', '不可选', 'UNTARGET', '#a78bfa'],

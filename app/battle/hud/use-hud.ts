@@ -17,7 +17,7 @@ export function useHud<Shown>(select: (hud: HudSnapshot) => Shown): Shown {
   });
 }
 
-/** The same of the local hero; nothing while there is none. */
+/** Like `useHud`, but for the player's own hero. Undefined while there is none. */
 export function useSelf<Shown>(select: (self: SelfHeroHudDetail, hud: HudSnapshot) => Shown): Shown | null {
   return useHud((hud) => (hud.self ? select(hud.self, hud) : null));
 }

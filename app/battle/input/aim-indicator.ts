@@ -5,7 +5,7 @@ import type { MapBush } from '#core/model/map-layout';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** Indicators end here, however far the cast reaches. */
+/** Maximum length of an indicator, even if the skill reaches farther. */
 const LONGEST = { shot: 2500, unit: 3500, point: 4000 };
 const USUAL_CONE_RAD = 0.4 * Math.PI;
 const SNAP_MARGIN = 55;
@@ -14,17 +14,17 @@ const BUSH_SLACK = 40;
 
 export interface AimScene {
   hero: InterpolatedUnit;
-  /** Under the pointer. */
+  /** The point below the pointer. */
   point: Vec2;
   vectorStart: Vec2 | undefined;
   bushes: readonly MapBush[];
-  /** Asked only where the aim needs a unit. */
+  /** Only called if the skill needs a unit. */
   pickUnit(): InterpolatedUnit | undefined;
 }
 
 type AimBase = Pick<IndicatorSpec, 'originX' | 'originY' | 'angle' | 'tone'>;
 
-/** What the ground shows while a slot is aimed. */
+/** Describes the indicator on the ground while a skill is being aimed. */
 export function describeAim(spec: SlotSpec, scene: AimScene): IndicatorSpec {
   const { range, radius, width, indicatorShape: shape, targetType } = spec;
   const { hero, point, vectorStart } = scene;
@@ -63,7 +63,7 @@ export function describeAim(spec: SlotSpec, scene: AimScene): IndicatorSpec {
   return { ...base, kind: 'line', range: reach, width };
 }
 
-/** From the hero to the point; straight ahead when it stands on it. */
+/** Direction from the hero to the point. If both are the same, the hero's own direction. */
 export function aimAngle(hero: InterpolatedUnit | null, { x, y }: Vec2): number {
   if (!hero) return 0;
   return Math.hypot(x - hero.x, y - hero.y) <= 1 ? hero.facing : Math.atan2(y - hero.y, x - hero.x);

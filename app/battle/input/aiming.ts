@@ -18,12 +18,12 @@ import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 const SCOPE_DURATION_MS = 5000;
 const SCOPE_HIT_BONUS = 65;
 const VECTOR_LENGTH = 400;
-/** A range beyond this has no ring. */
+/** For larger ranges, no ring is shown. */
 const LARGEST_RING = 10_000;
 const PREVIEW_COLOR = 0x8fe9ff;
 const ATTACK_COLOR = 0xff6b5b;
 
-/** What the player is about to cast, from the key to the order, and how the ground shows it. */
+/** Handles a cast from pressing the key to sending the order, including the indicators on the ground. */
 export class Aiming {
   current: AimState | undefined;
   hoveredSkillSlot: number | undefined;
@@ -72,7 +72,7 @@ export class Aiming {
     this.input.refreshCursor();
   }
 
-  /** After every rendered frame. */
+  /** Called after every frame. */
   tickScope(): void {
     const { current, input } = this;
     if (current?.mode !== 'sniperScope') return;
@@ -144,7 +144,7 @@ export class Aiming {
     }
   }
 
-  /** The left button went down while aiming. */
+  /** Handles a press of the left mouse button while aiming. */
   pressMouse(point: Vec2): void {
     const { current } = this;
     if (!current) return;
@@ -185,7 +185,7 @@ export class Aiming {
     this.clear();
   }
 
-  /** The left button came up: a vector cast has its second point. */
+  /** Handles the release of the left mouse button, which sets the second point of a vector cast. */
   releaseMouse(point: Vec2 | null): void {
     const { current } = this;
     const start = current?.vectorStart;
@@ -195,7 +195,7 @@ export class Aiming {
     this.clear();
   }
 
-  /** The key of a slot with "quick cast with indicator" came up. */
+  /** Handles the release of a key in the mode "quick cast with indicator". */
   commitQuickIndicator(): void {
     const { current } = this;
     if (current?.mode !== 'quickIndicator') return;
@@ -210,7 +210,7 @@ export class Aiming {
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
   }
 
-  /** A second press on the key of an open scope. */
+  /** Casts when the key is pressed again while the tactical scope is open. */
   fireScope(): void {
     const { current, input } = this;
     const point = input.pointer.groundPoint();
@@ -237,7 +237,7 @@ export class Aiming {
     return input.pick(point, options);
   }
 
-  // ---------------------------------------------------------------- on the ground
+  // ---------------------------------------------------------------- indicators on the ground
 
   updateIndicator(): void {
     const { current, input } = this;
@@ -253,7 +253,7 @@ export class Aiming {
     input.engine.indicators.setActiveIndicator(indicator);
   }
 
-  /** The reach of what the player looks at: a HUD button, or the own attack. */
+  /** Shows the range of the HUD button below the pointer or of the hero's attack. */
   refreshRangeRing(): void {
     const { input } = this;
     const { hero, detail } = this.owner;

@@ -14,7 +14,7 @@ export const FIRST_SPELL = 4;
 export const FIRST_ITEM = 6;
 export const TRINKET = 12;
 
-/** Seconds that count as none. */
+/** Remaining cooldowns up to this many seconds count as ready. */
 const READY = 0.05;
 
 /** How a slot is aimed. */
@@ -27,11 +27,11 @@ export interface SlotSpec {
   width: number;
   unitFilter: UnitFilter;
   heroesOnly?: boolean;
-  /** Where only these will do. */
+  /** If set, only these kinds of units can be targeted. */
   kinds?: readonly UnitKind[];
   excludeSelf?: boolean;
   isFlash?: boolean;
-  /** The indicator shows the point where the skill lands, which is never beyond its range. */
+  /** The indicator shows where the skill will land, which is limited by its range. */
   clampGroundToRange?: boolean;
   isWardPlacement?: boolean;
 }
@@ -131,7 +131,7 @@ function rangeAtLevel({ castRange }: SkillDefinition, level: number): number {
   return castRange[Math.max(0, level - 1)] ?? castRange[0] ?? DEFAULT_RANGE;
 }
 
-/** The skill of the hero's present form. */
+/** Returns the skill of the hero's current form. */
 function findSkill(
   slot: number,
   detail: SelfHeroHudDetail | undefined,
@@ -235,7 +235,7 @@ function itemTargetType({ id }: ItemDefinition, { targetKind }: ItemActive): 'se
   return id === 't_red' || !targetKind || targetKind === 'none' ? 'self' : targetKind;
 }
 
-/** The trinket lies behind the six inventory slots. */
+/** The trinket has the slot after the six items. */
 function itemIn(slot: number, detail: SelfHeroHudDetail | undefined): ItemDefinition | undefined {
   return getItemByNumericId(detail?.items[slot - FIRST_ITEM] ?? 0);
 }

@@ -1,8 +1,6 @@
 import type { CursorKind } from '#app/battle/input/cursor-set';
 
-/*
- * Cursor pictures of 32 by 32, drawn here: light shapes with a dark outline, so that they read on any ground.
- */
+/* Cursor pictures of 32 by 32 pixels. Light shapes with a dark outline are visible on any background. */
 
 const GOLD = '#f2c14e';
 const NAVY = '#0b1530';
@@ -76,7 +74,7 @@ const EDGE_ANGLES: ReadonlyMap<string, number> = new Map(
   ]),
 );
 
-/** The value of the element's cursor property. */
+/** Returns the value for the CSS property `cursor`. */
 export function pictureOf(kind: CursorKind): string {
   const angle = EDGE_ANGLES.get(kind);
   const style =

@@ -15,7 +15,7 @@ export type CursorKind =
 
 export type EdgePanKind = `edge_pan_${'n' | 'ne' | 'e' | 'se' | 's' | 'sw' | 'w' | 'nw'}`;
 
-/** Applies one picture of the set to the battle view's element. */
+/** Sets the cursor of the battle view. */
 export class CursorManager {
   private current: CursorKind | undefined;
   private readonly element: HTMLElement | null;
@@ -34,7 +34,7 @@ export class CursorManager {
     if (this.element) this.element.style.cursor = pictureOf(kind);
   }
 
-  /** The platform's own pointer shows again. */
+  /** Restores the normal cursor. */
   reset(): void {
     this.current = undefined;
     if (this.element) this.element.style.cursor = '';
@@ -43,7 +43,10 @@ export class CursorManager {
 
 export const EDGE_MARGIN = 0.035;
 
-/** The pan direction at the edge of the view, if the pointer is there; the position runs from 0 to 1. */
+/**
+ * Returns the direction in which the camera moves if the pointer is at an edge. The position runs from 0 to
+ * 1.
+ */
 export function edgePanCursorKind(nx: number, ny: number, margin = EDGE_MARGIN): EdgePanKind | undefined {
   const row = ny < margin ? 'n' : ny > 1 - margin ? 's' : '';
   const column = nx < margin ? 'w' : nx > 1 - margin ? 'e' : '';

@@ -44,7 +44,7 @@ export class FreeCameraKeys {
 
   constructor(private readonly input: PcInputController) {}
 
-  /** False for keys that mean nothing here. */
+  /** Returns false for keys that have no function here. */
   press(event: KeyboardEvent): boolean {
     const { engine } = this.input;
     const { code } = event;
@@ -81,7 +81,7 @@ export class FreeCameraKeys {
     this.input.engine.camera.setFreeKeys(this.held);
   }
 
-  /** These mean the same with every modifier. */
+  /** These keys work with any modifier. */
   private pressPlayback(event: KeyboardEvent): boolean {
     const { engine, callbacks } = this.input;
     const { code, repeat } = event;
@@ -146,7 +146,7 @@ export class FreeCameraKeys {
     }
   }
 
-  /** 1 to 5: the blue heroes; 6 to 9 and 0: the red ones. */
+  /** Keys 1 to 5 select the blue heroes, 6 to 9 and 0 the red ones. */
   private focusHero(digit: number): void {
     const { engine } = this.input;
     const snapshot = engine.getHudSnapshot();

@@ -5,24 +5,24 @@ import type { FogViewMode } from '#shared/transport/battle-transport';
 
 export interface PcInputOptions {
   engine: GameClient;
-  /** The battle canvas: presses and the wheel are taken on it. */
+  /** The canvas of the battle, which receives presses and wheel events. */
   element: HTMLElement;
   settings: ClientSettings;
   keybinds: KeybindMap;
   localSpells?: readonly string[];
-  /** The viewer gives no orders. */
+  /** Set for spectators, who cannot give orders. */
   isSpectate?: boolean;
   callbacks?: PcInputCallbacks;
-  /** Whether the page shows the battle turned a quarter clockwise, for a screen held upright. */
+  /** Whether the battle is rotated clockwise by 90 degrees for a screen in portrait format. */
   isVirtualLandscapeActive?: () => boolean;
 }
 
-/** What the desktop HUD is told. */
+/** Callbacks for the desktop HUD. */
 export interface PcInputCallbacks {
   onAttackMoveChange?(armed: boolean): void;
   onCameraLockChange?(locked: boolean): void;
   onChampionsOnlyChange?(on: boolean): void;
-  /** True when it closed something. */
+  /** Returns whether something was closed. */
   onEscapeModal?(): boolean;
   onHudHideToggle?(): void;
   onLocalPing?(pingType: number, x: number, y: number): void;
@@ -46,7 +46,7 @@ export interface PcInputCallbacks {
 
 export interface PingWheelState {
   active: boolean;
-  /** Client pixels where the button went down, and the map point under it. */
+  /** Where the button was pressed, in pixels of the window. `origin` is the point on the map below it. */
   originX: number;
   originY: number;
   worldX: number;
@@ -58,9 +58,9 @@ export interface AimState {
   slot: number;
   mode: 'normal' | 'quickIndicator' | 'sniperScope';
   snappedUnitId?: number;
-  /** First point of a vector cast. */
+  /** The first point of a vector cast. */
   vectorStart?: { x: number; y: number };
-  /** Of a tactical scope. */
+  /** Only set while a tactical scope is open. */
   scopeKind?: 'unit' | 'point';
   scopeTitle?: string;
   expiresAtMs?: number;
@@ -68,7 +68,7 @@ export interface AimState {
   rangeCore?: number;
 }
 
-/** What screens say of themselves. */
+/** State of the screens that affects the input. */
 export interface InputUiState {
   chatFocused: boolean;
   shopOpen: boolean;

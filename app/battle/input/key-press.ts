@@ -53,7 +53,7 @@ export function pressKey(input: PcInputController, event: KeyboardEvent): void {
   pressCastSlot(input, event, slot);
 }
 
-/** Escape, scoreboard, panels and the like. */
+/** Handles keys for closing and opening windows, such as Escape and the scoreboard key. */
 function pressForWindows(input: PcInputController, event: KeyboardEvent): boolean {
   const { ui, callbacks, engine, keys } = input;
   const { code, ctrlKey, altKey, shiftKey, repeat } = event;
@@ -94,7 +94,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   return false;
 }
 
-/** True when it closed or took back something. */
+/** Leaves the current mode. Returns whether there was one. */
 function leaveMode(input: PcInputController): boolean {
   const { mouse, aiming, ui, callbacks } = input;
   if (mouse.wheel || input.pingModeArmed) {

@@ -11,24 +11,24 @@ const RIGHT = 2;
 const LEFT_MASK = 1;
 const RIGHT_MASK = 2;
 const MIDDLE_MASK = 4;
-/** By button. */
+/** Bit masks in the order of the buttons. */
 const MASKS = [LEFT_MASK, MIDDLE_MASK, RIGHT_MASK];
 const DRAG_START_PX = 5;
 const HOVER_INTERVAL_MS = 28;
 const MOUSE_PAN_SPEED = 6;
 const TURN_SPEED = { base: 0.14, perSensitivity: 0.03 };
 
-/** What the mouse does in the battle view: orders, aims, pings, drags of the camera. */
+/** Handles the mouse in the battle view: orders, aiming, pings and dragging the camera. */
 export class MouseGestures {
   leftDown = false;
   leftDragged = false;
   middleDown = false;
   overUi = false;
-  /** False until it has told where it is. */
+  /** False until the first event has reported a position. */
   isLocated = false;
   wheel: PingWheelState | undefined;
   private rightDown = false;
-  /** The mask of the last event. */
+  /** The pressed buttons at the last event. */
   private buttons = 0;
   private lastDrag: Vec2 = { x: 0, y: 0 };
   private leftStart: Vec2 = { x: 0, y: 0 };
@@ -205,7 +205,7 @@ export class MouseGestures {
     this.leftDown = false;
     this.leftDragged = false;
     if (!wasClick) return;
-    // Spectators follow the hero that they click.
+    // For spectators, a click follows the hero.
     input.pointer.update(event);
     const unit = input.pickAtPointer({ filter: 'any', preferredUnitId: input.hoveredUnit?.id });
     input.select(unit?.id);

@@ -3,7 +3,10 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 
 const LOCKED_KEYS = ['KeyQ', 'KeyW', 'KeyE', 'KeyR'];
 
-/** Hands the page's events to the controller until the signal ends it. Releases count even while that is disabled. */
+/**
+ * Forwards events of the page to the controller until the signal is aborted. Releases are forwarded even
+ * while the controller is disabled.
+ */
 export function listenToPage(input: PcInputController, signal: AbortSignal): void {
   const { element, mouse, pointer } = input;
   const options = { signal };
@@ -42,6 +45,6 @@ export async function lockSkillKeys(isWanted: boolean): Promise<void> {
     if (isWanted && document.fullscreenElement) await keyboard?.lock?.(LOCKED_KEYS);
     else keyboard?.unlock?.();
   } catch {
-    // The browser keeps these keys.
+    // The browser does not support this, so its own key combinations stay active.
   }
 }

@@ -19,7 +19,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const FRAME_HOVER_INTERVAL_MS = 50;
-/** The free camera pans faster the farther it is. */
+/** The free camera moves faster when it is farther away. */
 const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostScale: 18 };
 const DEFAULT_SPELLS = ['s_ignite', 's_flash'];
 
@@ -79,7 +79,7 @@ export class PcInputController {
     void lockSkillKeys(true);
   }
 
-  // ---------------------------------------------------------------- life
+  // ---------------------------------------------------------------- setup and end
 
   setEnabled(enabled: boolean): void {
     this.enabled = enabled;
@@ -91,7 +91,7 @@ export class PcInputController {
     }
   }
 
-  /** What screens are open decides what the keys and the mouse mean. */
+  /** Some keys and mouse buttons depend on which screens are open. */
   setUiState(state: Partial<InputUiState>): void {
     for (const key of Object.keys(this.ui) as (keyof InputUiState)[])
       this.ui[key] = state[key] ?? this.ui[key];
@@ -126,7 +126,7 @@ export class PcInputController {
     this.listeners.abort();
   }
 
-  /** Releases everything that was held. */
+  /** Treats all keys and buttons as released. */
   letEverythingGo(): void {
     const { mouse, engine, callbacks } = this;
     mouse.letGo();
@@ -150,7 +150,7 @@ export class PcInputController {
 
   // ---------------------------------------------------------------- state
 
-  /** Milliseconds of the view's clock. */
+  /** Time of the battle view's clock in milliseconds. */
   now(): number {
     return this.engine.platform.now();
   }
@@ -219,7 +219,7 @@ export class PcInputController {
     return point ? this.pick(point, options) : undefined;
   }
 
-  /** Looks for the unit under the pointer, unless it has just done so; returns whether it looked. */
+  /** Searches for the unit below the pointer, at most once per interval. Returns whether it searched. */
   hover(intervalMs: number): boolean {
     if (this.isUiBlockingWorld() || this.mouse.overUi) {
       this.hoverUnit(undefined);
@@ -259,7 +259,7 @@ export class PcInputController {
 
   // ---------------------------------------------------------------- camera
 
-  /** The ground follows the hand. */
+  /** Moves the camera so that the ground follows the pointer. */
   panCamera(dx: number, dy: number, baseSpeed: number): void {
     const { camera } = this.engine;
     const isFree = this.isFreeCamera();
@@ -276,9 +276,9 @@ export class PcInputController {
     );
   }
 
-  // ---------------------------------------------------------------- from the HUD
+  // ---------------------------------------------------------------- input from the HUD
 
-  /** A press on the minimap; the answer tells whether it moves the camera. */
+  /** Handles a press on the minimap. Returns whether it should move the camera. */
   handleMinimapLeftAction(x: number, y: number, dragStart: boolean): 'consumed' | 'camera' {
     const point = clampCorePoint({ x, y });
     const { aiming, engine } = this;
@@ -318,7 +318,7 @@ export class PcInputController {
     this.orders.ping(pingType, clampCorePoint({ x, y }));
   }
 
-  /** A click on a skill, spell or item button. */
+  /** Handles a click on the button of a skill, spell or item. */
   triggerSkillFromHud(slot: number): void {
     const { aiming } = this;
     if (!this.enabled || this.ui.isSpectate || this.isUiBlockingWorld()) return;

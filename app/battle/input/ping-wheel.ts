@@ -1,6 +1,6 @@
 import { PingType } from '#shared/wire/wire-enums';
 
-/** Degrees from the right, growing clockwise on the screen. */
+/** Angles in degrees, clockwise from the right. */
 export const PING_WHEEL_SLOTS: readonly { pingType: PingType; angle: number }[] = [
   { pingType: PingType.Danger, angle: -90 },
   { pingType: PingType.Attack, angle: -45 },
@@ -14,7 +14,7 @@ export const PING_WHEEL_SLOTS: readonly { pingType: PingType; angle: number }[] 
 
 const DEAD_ZONE_PX = 22;
 
-/** The ping in the direction of the pointer; nothing near the middle. */
+/** Returns the ping in the direction of the pointer, or undefined close to the middle. */
 export function pingInDirection(dx: number, dy: number): PingType | undefined {
   if (Math.hypot(dx, dy) <= DEAD_ZONE_PX) return undefined;
   const angle = (Math.atan2(dy, dx) * 180) / Math.PI;

@@ -28,7 +28,7 @@ export class SpectatorTouch {
     }
   }
 
-  /** False for a finger that is not followed. */
+  /** Returns false if this finger is not being tracked. */
   move(event: PointerEvent): boolean {
     const before = this.touches.get(event.pointerId);
     if (!before) return false;
@@ -60,7 +60,7 @@ export class SpectatorTouch {
     this.lastPinch = 0;
   }
 
-  /** A tap beside everything keeps what was selected. */
+  /** A tap on empty ground keeps the selection. */
   private tap(event: PointerEvent): void {
     const { input } = this;
     input.pointer.update(event);

@@ -17,7 +17,7 @@ export interface PickOptions {
   origin?: Vec2 | null;
   maxRange?: number;
   strictMaxRange?: boolean;
-  /** Only a click on the body itself counts. */
+  /** Requires the click to hit the body of the unit. */
   strictDirectBody?: boolean;
   hitRadiusBonus?: number;
 }
@@ -32,10 +32,10 @@ const PREFERRED_EDGE = 34;
 const OUT_OF_RANGE_PENALTY = 85;
 const UNLIMITED_RANGE = 9000;
 const SAME_SCORE = 0.001;
-/** Some twenty pixels of a minimap. */
+/** About twenty pixels on a minimap. */
 const NEAREST_REACH = 1200;
 
-/** The unit that a click at a map point means. Tall figures are met anywhere along their drawn body. */
+/** Finds the unit meant by a click on the map. Tall units can be clicked anywhere on their body. */
 export function pickUnitNearCore(
   engine: GameClient,
   pointer: ViewPointer,
@@ -64,7 +64,7 @@ export function pickUnitNearCore(
   return best;
 }
 
-/** By the way on the ground alone. */
+/** Only compares distances on the ground. */
 export function findNearestUnit(
   { session, latestUnits }: GameClient,
   point: Vec2,

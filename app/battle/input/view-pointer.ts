@@ -5,16 +5,16 @@ import type { Vec2 } from '#core/model/basics';
 const MIN_COORD = 40;
 const MAX_COORD = 14_830;
 
-/** Keeps a point of the map inside the playable square. */
+/** Limits a point to the playable area of the map. */
 export function clampCorePoint({ x, y }: Vec2): Vec2 {
   return { x: clamp(x, MIN_COORD, MAX_COORD), y: clamp(y, MIN_COORD, MAX_COORD) };
 }
 
 type ClientPoint = Pick<MouseEvent, 'clientX' | 'clientY'>;
 
-/** Where the pointer is in the battle view, and on the ground below it. */
+/** The position of the pointer in the battle view and on the ground below it. */
 export class ViewPointer {
-  /** From 0 to 1, left to right and top to bottom. */
+  /** From 0 to 1, starting at the left. `ny` starts at the top. */
   nx = 0.5;
   ny = 0.5;
   private rect: DOMRect | null = null;
@@ -25,23 +25,23 @@ export class ViewPointer {
     private readonly isTurned: () => boolean = () => false,
   ) {}
 
-  /** The element may have moved. */
+  /** Called when the position of the element may have changed. */
   readonly forgetRect = (): void => {
     this.rect = null;
   };
 
-  /** Null while the view has no size. */
+  /** Returns null while the view has no size. */
   normalize({ clientX, clientY }: ClientPoint): Vec2 | null {
     if (!this.rect?.width || !this.rect.height) this.rect = this.element.getBoundingClientRect();
     const { left, top, width, height } = this.rect;
     if (width <= 0 || height <= 0) return null;
     const x = clamp01((clientX - left) / width);
     const y = clamp01((clientY - top) / height);
-    // Turned, the view's top edge lies along the screen's right one.
+    // In a rotated app, the top edge of the view is at the right edge of the screen.
     return this.isTurned() ? { x: y, y: 1 - x } : { x, y };
   }
 
-  /** In pixels along the view's own axes, for the ways of fingers. */
+  /** Position in pixels along the axes of the view, for measuring movements of fingers. */
   pixelsOf({ clientX, clientY }: ClientPoint): Vec2 {
     return this.isTurned() ? { x: clientY, y: -clientX } : { x: clientX, y: clientY };
   }
@@ -51,7 +51,7 @@ export class ViewPointer {
     if (point) this.place(point.x, point.y);
   }
 
-  /** In the middle nothing pans. */
+  /** Places the pointer in the middle, where it does not move the camera. */
   centre(): void {
     this.place(0.5, 0.5);
   }

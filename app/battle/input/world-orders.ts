@@ -9,7 +9,7 @@ const RESTING_REPEAT_MS = 240;
 const RESTING_DISTANCE = 14;
 const ACTIVITY_INTERVAL_MS = 1000;
 
-/** Orders that clicks on the ground and on units give. */
+/** Gives orders for clicks on the ground and on units. */
 export class WorldOrders {
   private lastMove = { x: -99_999, y: -99_999, atMs: 0 };
   private lastActivityMs = -Infinity;
@@ -35,7 +35,7 @@ export class WorldOrders {
     engine.sendCommand({ type: WireCommandType.AttackMove, x, y, flags });
   }
 
-  /** Attacks what is under the pointer, else walks there. Returns what it ordered. */
+  /** Attacks the unit below the pointer or moves there. Returns the order that was given. */
   rightClick(shift: boolean): 'none' | 'attack' | 'move' {
     const { input } = this;
     const point = input.pointer.groundPoint();
@@ -70,7 +70,7 @@ export class WorldOrders {
     else this.attackMove(point, queue);
   }
 
-  /** While the button stays down, the hero follows the pointer. */
+  /** Makes the hero follow the pointer while the button is held. */
   startRepeat(): void {
     this.stopRepeat();
     this.repeatTimer = setInterval(() => this.repeatMove(), REPEAT_MS);
@@ -95,7 +95,7 @@ export class WorldOrders {
     if (!isResting || sinceMs >= RESTING_REPEAT_MS) this.move(point, false);
   }
 
-  /** Tells the match that a person plays this seat. */
+  /** Reports to the match that the player is active. */
   noteActivity(): void {
     const now = this.input.now();
     if (this.input.ui.isSpectate || now - this.lastActivityMs < ACTIVITY_INTERVAL_MS) return;

@@ -25,11 +25,11 @@ interface InspectorProps {
   localHeroId?: number | null;
   selectedTargetId?: number | null;
   toggleButtonClassName?: string;
-  /** Always open, and without a button of its own. */
+  /** Always shows the panel, without a button for opening it. */
   embedded?: boolean;
   defaultOpen?: boolean;
   defaultTab?: InspectorTab;
-  /** Each new record switches the tab. */
+  /** Switches to the tab each time a new object is passed. */
   requestedTab?: { tab: InspectorTab };
   className?: string;
   headerSubtitle?: string;
@@ -54,7 +54,9 @@ const TAB_VIEWS = {
 const keepFromBattle = (event: SyntheticEvent) => event.stopPropagation();
 const SHIELDED = { onPointerDown: keepFromBattle, onWheel: keepFromBattle };
 
-/** Explains every hit of a battle with all its modifiers. While it is closed, the host records nothing. */
+/**
+ * Explains every hit of a battle with all its modifiers. The match only records hits while the panel is open.
+ */
 export function DevCombatInspectorPanel(props: InspectorProps) {
   const {
     embedded = false,
@@ -62,7 +64,7 @@ export function DevCombatInspectorPanel(props: InspectorProps) {
     headerSubtitle = say('每一次伤害的完整计算过程', 'How every hit was worked out'),
   } = props;
   const model = useInspectorModel(props);
-  // Every part below speaks the language of this moment.
+  // Renders all parts again when the language changes.
   useI18n();
   const { isOpen, tab, paused } = useInspector(model, ({ isOpen, tab, paused }) => ({ isOpen, tab, paused }));
   if (!isOpen) {

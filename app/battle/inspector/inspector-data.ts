@@ -3,14 +3,14 @@ import type { UnitStatExplanation } from '#core/model/unit-stats';
 
 type Explanations = Readonly<Record<string, UnitStatExplanation>>;
 
-/** What the host has told so far; replaced as a whole on every change. */
+/** All data received from the match host. The object is replaced with every change. */
 export interface CombatInspectorData {
   matchTimeSec: number;
   units: readonly CombatDebugUnitRow[];
-  /** By unit id. */
+  /** Keyed by unit id. */
   liveBreakdowns: Explanations;
   traces: readonly DamageTrace[];
-  /** By the keys that traces name. */
+  /** Keyed by the ids used in traces. */
   statSnapshots: Explanations;
 }
 
@@ -55,7 +55,7 @@ export function keepReferencedSnapshots(
   return Object.fromEntries(Object.entries(snapshots).filter(([key]) => keys.has(key)));
 }
 
-/** The two sides of a hit; either may be unknown. */
+/** Attacker and defender of a hit. Each may be unknown. */
 export interface HitSides {
   attacker: UnitStatExplanation | undefined;
   defender: UnitStatExplanation | undefined;
@@ -63,7 +63,7 @@ export interface HitSides {
 
 export type HeldExplanations = Pick<CombatInspectorData, 'statSnapshots' | 'liveBreakdowns'>;
 
-/** As they were at the hit, else as they are now. */
+/** The stats at the time of the hit. If they were not recorded, the current ones. */
 export function sidesOf(trace: DamageTrace, { statSnapshots, liveBreakdowns }: HeldExplanations): HitSides {
   return {
     attacker: statSnapshots[trace.attackerBreakdownKey ?? ''] ?? liveBreakdowns[trace.sourceId],
@@ -78,7 +78,7 @@ export interface KnownUnit {
   kind: DamageTrace['sourceKind'];
 }
 
-/** The units of the match, and those that live on only in traces. */
+/** All units of the match, including those that only appear in traces. */
 export function knownUnits(units: readonly KnownUnit[], traces: readonly DamageTrace[]): KnownUnit[] {
   const known = new Map(units.map((unit) => [unit.id, unit]));
   for (const {

@@ -105,7 +105,7 @@ export function categoryStyle(category: string): CategoryStyle {
   return CONTRIBUTION_CATEGORY_STYLES.get(category) ?? BASE_STYLE;
 }
 
-/** A table of labels as the options of a control, in the language of whenever they are read. */
+/** Converts labels to options of a control, in the current language. */
 export function optionsOf<Value extends string | number>(labels: Readonly<Record<Value, string>>) {
   return (Object.keys(labels) as Value[]).map((value) => option(value, labels[value]));
 }

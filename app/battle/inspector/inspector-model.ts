@@ -8,7 +8,7 @@ import type { DamageTraceFilter } from '#core/combat/inspector/trace-filter';
 export type InspectedSession = Pick<BattleClient, 'onCombatDebug' | 'setCombatDebugSubscription'>;
 export type InspectorTab = 'traces' | 'analytics' | 'timeline' | 'units' | 'preview';
 
-/** As they stand in the controls: times are still texts. */
+/** The values of the filter controls. Times are still unparsed text. */
 export interface TraceFilters
   extends Omit<DamageTraceFilter, 'localHeroId' | 'referenceTimeSec' | 'timeFromSec' | 'timeToSec'> {
   timeFromText: string;
@@ -37,7 +37,7 @@ export const NO_FILTERS: TraceFilters = {
   sortDir: 'desc',
 };
 
-/** An id of 0 stands for nobody. */
+/** An id of 0 means that no unit is selected. */
 export interface InspectorState {
   data: CombatInspectorData;
   isOpen: boolean;
@@ -54,7 +54,7 @@ export interface InspectorState {
 
 export type InspectorModel = ReturnType<typeof createInspectorModel>;
 
-/** What the inspector of one battle holds, and what it asks of the host. */
+/** State of the inspector of one battle, and its requests to the match host. */
 export function createInspectorModel(session: InspectedSession, start: Partial<InspectorState> = {}) {
   const store = createStore<InspectorState>(() => ({
     data: NO_DATA,
@@ -76,7 +76,7 @@ export function createInspectorModel(session: InspectedSession, start: Partial<I
   return {
     store,
     set,
-    /** Listens to the host and keeps it told; returns what ends both. */
+    /** Receives data from the host and sends it the current selection. Returns a function that stops this. */
     connect(): () => void {
       let lastWish = '';
       let wasOpen = false;
@@ -94,7 +94,7 @@ export function createInspectorModel(session: InspectedSession, start: Partial<I
         const wish = { enabled: isOpen, paused, inspectUnitIds };
         if (JSON.stringify(wish) === lastWish) return;
         const requestFullSync = isOpen && !wasOpen;
-        // A host on the page's own thread replies during the call.
+        // If the host runs in the same thread, it replies during this call.
         lastWish = JSON.stringify(wish);
         wasOpen = isOpen;
         session.setCombatDebugSubscription({ ...wish, requestFullSync });
@@ -113,7 +113,7 @@ export function createInspectorModel(session: InspectedSession, start: Partial<I
     filter(change: Partial<TraceFilters>): void {
       set({ filters: { ...store.getState().filters, ...change } });
     },
-    /** Opens the list on just these hits. */
+    /** Opens the list with only these hits. */
     showOnly(filters: Partial<TraceFilters>): void {
       set({ tab: 'traces', filters: { ...NO_FILTERS, ...filters } });
     },

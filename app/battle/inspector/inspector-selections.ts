@@ -41,7 +41,7 @@ export function useShownTraces(model: InspectorModel) {
   }, [traces, filters, localHeroId, referenceTimeSec]);
 }
 
-/** The player's hero first, then the other heroes, then the rest. */
+/** The player's hero comes first, then the other heroes, then all other units. */
 export function useUnitChoices(model: InspectorModel): { value: number; label: string }[] {
   const { units, traces, localHeroId } = useInspector(model, ({ data: { units, traces }, localHeroId }) => ({
     units,

@@ -6,7 +6,7 @@ import type { DamageByType } from '#core/combat/inspector/trace-filter';
 import type { DamageType } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
 
-/** A text at the left, its figure at the right. */
+/** A label on the left and its value on the right. */
 export function Line({
   children,
   figure,
@@ -83,7 +83,7 @@ export interface BarPart {
   title?: string;
 }
 
-/** Parts side by side, each as wide as its share of the whole bar. */
+/** A bar divided into parts according to their shares. */
 export function Bar({ parts }: { parts: readonly BarPart[] }) {
   return (
     <span className={styles.bar}>
@@ -106,7 +106,7 @@ export function partsByType(byType: DamageByType, whole: number): BarPart[] {
   return DAMAGE_TYPES.map((type) => ({ share: byType[type] / whole, color: DAMAGE_TYPE_STYLES[type].color }));
 }
 
-/** The size of an element, as it changes. */
+/** Returns the current size of an element. */
 export function useBoxSize(initial: { width: number; height: number }) {
   const [box, setBox] = useState<HTMLElement | null>(null);
   const [size, setSize] = useState(initial);

@@ -11,7 +11,7 @@ const inEachLane = (key: (lane: string) => string, name: string) =>
 const ofBothTeams = (key: string, name: string) =>
   ['b', 'r'].flatMap((team) => inEachLane((lane) => `${key.replace('LANE', lane)}_${team}`, name));
 
-/** The match knows soldiers, structures and wards only by keys, such as "cannon_top". */
+/** The match identifies minions, structures and wards only by keys such as "cannon_top". */
 const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
   ...Object.entries(MINION_NAMES).flatMap(([type, name]) => inEachLane((lane) => `${type}_${lane}`, name)),
   ...ofBothTeams('tw_LANE_1', TURRET_NAMES_ZH.T1),
@@ -28,7 +28,7 @@ const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
 
 const GIVEN_NAMES: ReadonlySet<string> = new Set(NAMES_BY_KEY.values());
 
-/** In the language of this moment. */
+/** Returns the name of a unit in the current language. */
 export function inspectedName(name: string): string {
   return GIVEN_NAMES.has(name) ? translate(name) : unitName(name);
 }

@@ -66,7 +66,7 @@ export function formatStatLineValue({ format, finalValue }: StatExplanationLine)
   return formatContributionValue({ op: 'base', value: finalValue }, format);
 }
 
-/** A factor of 1 changes as little as a sum of 0. */
+/** A factor of 1 changes nothing, like a sum of 0. */
 export function isStatLineNonZero({ format, finalValue }: StatExplanationLine): boolean {
   return Math.abs(finalValue - (format === 'mult' ? 1 : 0)) > 1e-6;
 }
@@ -91,7 +91,7 @@ export function shieldDisplayName(key: string | undefined, fromLifeline = false)
   return fromLifeline ? name + say('（救主）', ' (lifeline)') : name;
 }
 
-/** What a hit did: the amount, or what stopped it. */
+/** The result of a hit: its damage, or the reason why there was none. */
 export function hitResultText({ outcome }: DamageTrace, amount: number): string {
   return outcome === 'normal' ? num(amount, 1) : translate(DAMAGE_OUTCOME_LABELS[outcome]);
 }
@@ -112,7 +112,7 @@ export function byTypeText(byType: DamageByType): string {
   );
 }
 
-/** The word for a resistance, and the stat lines of its four steps. */
+/** The name of each resistance and the stats of its four steps. */
 export const RESIST_WORDS = {
   armor: {
     name: '护甲',
@@ -136,13 +136,13 @@ export function factorFormula({ effectiveResist, multiplier }: ResistanceBreakdo
   return `${say('承伤系数', 'Damage factor')} = ${formula} = ${num(multiplier, 4)}`;
 }
 
-/** "12:03.4". */
+/** Formats a time as "12:03.4". */
 export function clockText(seconds: number): string {
   const tenths = Math.max(0, Math.round(seconds * 10));
   return `${Math.floor(tenths / 600)}:${((tenths % 600) / 10).toFixed(1).padStart(4, '0')}`;
 }
 
-/** Reads "95", "1:35" or "1:35.5"; null for anything else. */
+/** Accepts "95", "1:35" or "1:35.5". Returns null for anything else. */
 export function parseTimeFilterText(text: string): number | null {
   const found = /^(?:(\d+)[:：])?(\d+(?:\.\d*)?)$/.exec(text.trim());
   return found && 60 * Number(found[1] ?? 0) + Number(found[2]);

@@ -37,13 +37,13 @@ function launchInPage(config: BattleLaunchConfig): void {
   showScreen('battle');
 }
 
-/** Ends the battle, if there is one, and forgets it. A party stays together. */
+/** Ends the battle, if there is one, and shows another screen. The party continues to exist. */
 export function leaveBattle(screen: AppScreen = 'title'): void {
   forgetBattle();
   showScreen(screen);
 }
 
-// The lobby's pushes change the screen too.
+// The screen may also be changed by messages from the lobby.
 useShell.subscribe((now, before) => before.screen === 'battle' && now.screen !== 'battle' && forgetBattle());
 
 function forgetBattle(): void {
@@ -96,7 +96,7 @@ export async function retryBattle(): Promise<void> {
   if (useBattle.getState().launch?.id === launch.id) launchBattle({ ...launch, ...rejoining });
 }
 
-/** Of the match just played. */
+/** Watches the replay of the match that has just been played. */
 export function watchReplay(openExporterOnLaunch = false): void {
   const { launch, recordedReplay, session } = useBattle.getState();
   const replayBytes = recordedReplay?.bytes ?? launch?.replayBytes ?? session?.client.exportRecordedReplay();

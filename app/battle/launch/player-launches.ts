@@ -14,7 +14,7 @@ import type { MatchStartInfo } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 
-/* The ways into a battle that the player fights. */
+/* Functions that start a battle in which the player takes part. */
 
 export type LocalDraftChoice = Pick<
   BattleLaunchConfig,
@@ -30,7 +30,7 @@ export type LocalDraftChoice = Pick<
   | 'enemyLanes'
 > & { skinId?: string };
 
-/** What the draft against bots has settled. */
+/** Starts the match against bots with the choices made in the draft. */
 export function commitLocalLaunch(choice: LocalDraftChoice): void {
   const { modeId, aiTier, localHeroId, localLane, skinId, spells, runePage } = choice;
   const { allyHeroes, enemyHeroes, allyLanes, enemyLanes } = choice;
@@ -39,7 +39,10 @@ export function commitLocalLaunch(choice: LocalDraftChoice): void {
   launchBattle({ kind: 'local', modeId, aiTier, ...loadout, ...bots });
 }
 
-/** The lobby has made a match. It says so again after a lost line, while the battle still loads. */
+/**
+ * Starts a match created by the lobby. The lobby repeats this message after a lost connection, possibly while
+ * the battle is still loading.
+ */
 export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const { matchId, aiTier, spectate } = match;
   if (useBattle.getState().launch?.matchId === matchId) return;

@@ -15,7 +15,7 @@ import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-/* The ways into a battle that the player only watches. */
+/* Functions that start a battle for a spectator. */
 
 export type FirstView = Pick<BattleLaunchConfig, 'initialFogView' | 'initialDirectorStyle'>;
 
@@ -63,7 +63,7 @@ export async function spectateRoom(matchId?: string, startMode: SpectateStart = 
   });
 }
 
-/** A match of bots that is staged for the viewer. */
+/** A match between bots for a spectator. */
 export interface Exhibition extends FirstView, Partial<TeamNames> {
   modeId: string;
   aiTier: string;
@@ -84,7 +84,7 @@ export function launchExhibition(exhibition: Exhibition): void {
   useSelections.setState({ modeId, aiTier });
   launchBattle({
     ...watching(blueHeroes[0]),
-    // The viewer's own page is not for the first hero of a match between bots.
+    // The rune page of the viewer must not be given to the first hero.
     runePage: undefined,
     ...sameNamed,
     kind: 'local',
@@ -98,7 +98,7 @@ export function launchExhibition(exhibition: Exhibition): void {
   });
 }
 
-/** A replay from the vault or from the cloud. */
+/** Plays a replay stored on this device or in the cloud. */
 export function playReplay(
   replay: Partial<TeamNames> & { bytes: Uint8Array; modeId: string; highlights?: HighlightMoment[] },
   openExporterOnLaunch = false,

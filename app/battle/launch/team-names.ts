@@ -3,7 +3,7 @@ import { say } from '#ui/language/i18n';
 
 export type TeamNames = Required<Pick<BattleLaunchConfig, 'blueTeamName' | 'redTeamName'>>;
 
-/** The names that are shown and spoken. */
+/** Returns the names of both teams, with default names if none were given. */
 export function teamNamesOf({ blueTeamName, redTeamName }: Partial<TeamNames>): TeamNames {
   return {
     blueTeamName: blueTeamName || say('天庭战队', 'CELESTIAL'),

@@ -4,7 +4,7 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { ModeRules } from '#core/model/map-layout';
 import type { Tone } from '#ui/theme/tone';
 
-/** On a player's card while the battle loads. A classic skin's is not drawn. */
+/** Shown on a player's card on the loading screen, except for classic skins. */
 export const SKIN_TIER_BADGES: Record<SkinTier, { zh: string; en: string; tone: Tone }> = {
   classic: { zh: '经典', en: 'Classic', tone: 'plain' },
   epic: { zh: '史诗', en: 'Epic', tone: 'violet' },
@@ -15,7 +15,7 @@ export const SKIN_TIER_BADGES: Record<SkinTier, { zh: string; en: string; tone: 
 interface LoadingTip {
   zh: string;
   en: string;
-  /** Whether the match has what the tip speaks of; the last tip holds everywhere. */
+  /** Whether the tip applies to the mode. The last tip applies to all modes. */
   holds(rules: ModeRules, pits: number): boolean;
 }
 
@@ -42,7 +42,7 @@ const LOADING_TIPS: readonly LoadingTip[] = [
   },
 ];
 
-/** For a spectator, who has no hero whose combo could be told. */
+/** Chooses a general tip for spectators, since they have no hero whose combo could be shown. */
 export function pickLoadingTip(modeId: string): LoadingTip {
   const rules = getModeRules(modeId);
   const { pits } = buildMapLayout(rules.mapVariant);

@@ -37,7 +37,7 @@ const SIDES = {
   red: { zh: '妖盟', en: 'Demon', defaultStars: 1, firstPosition: 5 },
 };
 
-/** Who faces whom, while a battle loads. */
+/** Shows the players of both teams while the battle is loading. */
 export function MatchLoadingScreen(props: {
   match: LoadingMatch;
   localProgress: number;
@@ -57,7 +57,7 @@ export function MatchLoadingScreen(props: {
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
   const hero = local && getUiHero(local.heroId);
   const tip = hero ? say(hero.comboZh, hero.comboEn) : say(drawnTip.zh, drawnTip.en);
-  // Thumbs know no key letters.
+  // On touch screens, key letters are replaced by skill numbers.
   const tipForThumbs = say(comboNotationToZh(tip), formatSkillSlotLabel(tip, true, false));
   const entriesOf = (side: PlayTeam) => match.roster.filter(({ team }) => team === side);
   const cards = (side: PlayTeam) => (

@@ -9,7 +9,7 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './observer.module.css';
 
-/** What the viewers write: real ones online, else the simulated ones. */
+/** The viewers' chat, with real viewers online and simulated ones otherwise. */
 export function BroadcastChat() {
   const { session, isNarrow } = useObservation();
   const messages = useBattle((battle) =>
@@ -24,7 +24,7 @@ export function BroadcastChat() {
   const label = say('发条弹幕…', 'Say something…');
   return (
     <form className={styles.chat} onSubmit={send}>
-      {/* Laid out from the bottom, it stays there as it grows. */}
+      {/* The list is laid out from the bottom, so that new lines stay visible. */}
       <div role="log">
         <ol>
           {messages.map((message) => (
@@ -55,7 +55,7 @@ export function BroadcastChat() {
         placeholder={label}
         maxLength={140}
         value={draft}
-        // A phone's keyboard would cover the match.
+        // The keyboard of a phone would cover the match.
         autoFocus={!isNarrow}
         onChange={setDraft}
         onKeyDown={({ key }) => key === 'Escape' && setChatOpen(false)}

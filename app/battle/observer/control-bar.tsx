@@ -92,7 +92,7 @@ function Timeline() {
   const durationMs = isFile
     ? transport.getDurationMs()
     : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
-  // A local broadcast has a delay, but only one way.
+  // In a local broadcast, playback can only move forward.
   const canSeek = isFile || (delay !== null && transport.seek !== undefined);
   const placeOf = (timeMs: number) =>
     ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
@@ -136,7 +136,7 @@ function Timeline() {
           onChange={(event) => setScrubMs(event.target.valueAsNumber)}
           onKeyUp={commit}
           onBlur={commit}
-          // The keys go back to the battle.
+          // Gives the keyboard focus back to the battle.
           onPointerUp={(event) => {
             commit();
             setTimeout((input: HTMLElement) => input.blur(), 0, event.currentTarget);
@@ -154,7 +154,7 @@ function Timeline() {
   );
 }
 
-/** How far the casters of a delayed broadcast are ahead of it. */
+/** How many seconds the prepared commentary is ahead of a delayed broadcast. */
 function preparationWords(commentary: Companions['commentary']): string | undefined {
   const { enabled, delaySec, scheduledCount } = commentary?.getLookaheadStatus() ?? {};
   if (!enabled) return undefined;

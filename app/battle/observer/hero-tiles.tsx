@@ -16,7 +16,7 @@ interface OfHero {
 
 const DIGITS = { blue: '12345', red: '67890' };
 
-/** A side's heroes down its edge of the screen. */
+/** The heroes of one team at the edge of the screen. */
 export function HeroRail({ side, isCompact }: { side: PlayTeam; isCompact: boolean }) {
   const { heroes } = useObservation().match[side];
   return (
@@ -99,7 +99,7 @@ export function Portrait({ hero, size, children }: OfHero & { size: number; chil
   );
 }
 
-/** Health with its shield, and the resource; `inFigures` writes the amounts on them. */
+/** Bars for health with shields and for the resource. With `inFigures`, the amounts are written on them. */
 export function Bars({ hero, inFigures }: OfHero & { inFigures?: boolean }) {
   const { hp, maxHp, mp, maxMp, shield, resourceType } = hero;
   const figures = (part: number, whole: number) => inFigures && `${Math.round(part)} / ${Math.round(whole)}`;
@@ -137,7 +137,7 @@ export function Spells({ hero, coolingFromSec }: OfHero & { coolingFromSec: numb
   ));
 }
 
-/** An icon that greys under the seconds `left`. Its size is `--socket`. */
+/** An icon that is darkened while it shows the remaining seconds. Its size is set by `--socket`. */
 export function Cooling(props: { left: string | undefined; title?: string; children: ReactNode }) {
   return (
     <span className={styles.cooling} title={props.title} data-grey={props.left !== undefined}>

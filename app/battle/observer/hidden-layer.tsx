@@ -6,7 +6,7 @@ import { Tool } from '#app/battle/observer/tool.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './observer.module.css';
 
-/** The bare picture, and the way back. */
+/** Shown while the observer's HUD is hidden: only a button to bring it back. */
 export function HiddenLayer() {
   const { session, match, isNarrow } = useObservation();
   const [hasSubtitles, setHasSubtitles] = useState(true);

@@ -10,7 +10,7 @@ import { say } from '#ui/language/i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './observer.module.css';
 
-/** How the match stands, and under it what the director is showing. */
+/** The score and, below it, what the director is currently showing. */
 export function MatchBar() {
   const { match, session, isNarrow } = useObservation();
   const { hud } = match;

@@ -34,7 +34,7 @@ export function focusHero({ client, input }: BattleSession, id: number, lock: bo
   input.select(id);
 }
 
-/** Spread over a hero's button: a click follows the hero, a double click locks its point of view. */
+/** Props for a hero's button: a click follows the hero, a double click locks the camera to it. */
 export function heroPress({ session, match }: Observation, id: number) {
   return {
     'aria-pressed': match.focused?.id === id,
@@ -43,7 +43,7 @@ export function heroPress({ session, match }: Observation, id: number) {
   };
 }
 
-/** A director that is given the camera back also says again who is in focus. */
+/** When the director is switched on again, it also chooses the hero in focus. */
 export function toggleDirector({ client, input }: BattleSession): void {
   if (client.toggleDirector()) input.select(undefined);
 }

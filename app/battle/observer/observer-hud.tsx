@@ -24,7 +24,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import type { Tone } from '#ui/theme/tone';
 import styles from './observer.module.css';
 
-/** The frame round a watched match or a replay. */
+/** The HUD for watching a match or a replay. */
 export function ObserverHud({ session }: { session: BattleSession }) {
   useI18n();
   const hud = useBattle((battle) => battle.hud);
@@ -46,14 +46,14 @@ export function ObserverHud({ session }: { session: BattleSession }) {
   );
 }
 
-/** Another layout starts it afresh: what folds is open on a wide screen and shut on a narrow one. */
+/** Rendered anew when the layout changes: panels are open on wide screens and closed on narrow ones. */
 function Frame() {
   const { session, match, isNarrow } = useObservation();
   const { hudVisibility, activeTab, showsMinimap } = useBattle((battle) => battle.observer);
   const replayed = useBattle((battle) => battle.activeInstantReplay);
   const [panel, setPanel] = useState({ isOpen: !isNarrow, tab: activeTab });
   const isChatOpen = useBattle((battle) => battle.chatChannel !== null);
-  // A key has chosen another tab.
+  // The tab was changed by a key.
   if (panel.tab !== activeTab) setPanel({ isOpen: true, tab: activeTab });
   if (replayed) return <ReplayBanner highlight={replayed} />;
 

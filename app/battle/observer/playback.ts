@@ -7,7 +7,7 @@ import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 
 const RATES = [0.5, 1, 2, 4, 8];
-/** Jumps end this long before the marker. */
+/** Playback starts this long before the marker. */
 export const BOOKMARK_LEAD_MS = 3000;
 const LOOK_BACK_SEC = 8;
 
@@ -37,7 +37,7 @@ export function findBookmark(
   return times.find((timeMs) => timeMs > playheadMs + 1500 && !(isInLead && timeMs <= jumpedToMs));
 }
 
-/** The last seconds as a highlight, for the phone's control or for the desktop's small window. */
+/** Creates a highlight from the last seconds, to be shown on the whole screen or in a small window. */
 export function lastSecondsOf(
   { matchTimeSec, spectatorDirector: director }: HudSnapshot,
   control: 'mob' | 'pip',

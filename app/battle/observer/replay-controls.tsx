@@ -16,7 +16,7 @@ import styles from './controls.module.css';
 
 const LISTED_HIGHLIGHTS = 4;
 
-/** The latest highlights; before there is one, the last seconds. */
+/** Lists the latest highlights. Before the first one, it offers the last seconds of the match. */
 export function ReplayMenu() {
   const { session, match, isNarrow } = useObservation();
   const [isOpen, setOpen] = useState(false);
@@ -91,7 +91,7 @@ function HighlightButton({
   );
 }
 
-/** The whole frame gives way to an instant replay. */
+/** Shown instead of the observer's HUD during an instant replay. */
 export function ReplayBanner({ highlight }: { highlight: HighlightMoment }) {
   const { session, match } = useObservation();
   const { titleZh, titleEn, heroName, startSec, endSec } = highlight;

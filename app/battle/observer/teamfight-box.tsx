@@ -6,7 +6,7 @@ import type { TeamfightSummary } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 import styles from './analysis/analysis.module.css';
 
-/** A running or just finished fight in one line, which opens to everybody's damage. */
+/** Sums up a current or recent fight in one line, which can be opened to show the damage of each hero. */
 export function TeamfightBox({ fight, isFeatured }: { fight: TeamfightSummary; isFeatured: boolean }) {
   const [isToggled, setToggled] = useState(false);
   const { active, durationSec, blueKills, redKills, blueDamage, redDamage, goldSwing, heroes } = fight;

@@ -6,15 +6,15 @@ import styles from './controls.module.css';
 interface ToolProps {
   label: string;
   glyph?: LineGlyphName;
-  /** A picture in place of the glyph. */
+  /** A picture to show instead of the icon. */
   art?: string;
-  /** Shows no words. */
+  /** Hides the text. */
   bare?: boolean;
   isOn?: boolean;
   onClick: () => unknown;
 }
 
-/** A button flat enough to stand in rows on the battlefield. */
+/** A low button for use in rows above the battlefield. */
 export function Tool({ label, glyph, art, bare, isOn, onClick }: ToolProps) {
   return (
     <button

@@ -17,7 +17,7 @@ import styles from './controls.module.css';
 
 const CASTER_STYLES = Object.keys(CASTER_STYLE_PRESETS);
 
-/** Camera, vision, commentary, and what the frame shows. */
+/** Settings for the camera, the fog, the commentary and the parts of the HUD. */
 export function ViewTools() {
   const { session, match } = useObservation();
   const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice, commentaryStyle } = useBattle(

@@ -13,7 +13,7 @@ export const FOG_VIEW_WORDS = {
   red: ['红方视野', 'Red vision'],
 } as const;
 
-/** A table of words as the options of a control. */
+/** Converts a table of texts to options of a control. */
 export function optionsOf<Value extends string>(
   words: Record<Value, readonly [zh: string, en: string]>,
   prefix = '',

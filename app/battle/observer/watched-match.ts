@@ -18,7 +18,7 @@ export interface WatchedSide {
   gold: number;
 }
 
-/** What every part of the observer's frame reads of one snapshot. */
+/** Data from one snapshot for all parts of the observer's HUD. */
 export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
   hud: HudSnapshot;
   roster: InterpolatedUnit[];
@@ -47,7 +47,7 @@ export function watchedMatchOf(
   return { hud, roster, blue, red, focused };
 }
 
-/** The moment that is offered for a replay while it is fresh. */
+/** The latest highlight, if it is recent enough to be offered for a replay. */
 export function recentHighlightOf({
   highlights,
   matchTimeSec,

@@ -3,7 +3,7 @@ import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './earned.module.css';
 
-/** What the match has put into the wallet, or why it hasn't. */
+/** Shows what the player earned in the match, or why there was no reward. */
 export function Earned(view: ResultView) {
   const { noRewardsNote } = view;
   const sums = earnedSums(view);
@@ -20,7 +20,7 @@ export function Earned(view: ResultView) {
   );
 }
 
-/** The same in a few words. */
+/** A short version of the same text. */
 export function EarnedInBrief(view: ResultView) {
   const { noRewardsNote, payout } = view;
   const sums = earnedSums(view);

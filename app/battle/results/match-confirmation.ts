@@ -20,7 +20,7 @@ import { showToast } from '#ui/layers/toast-store';
 /** "kept": the server cannot be reached. The detail contains the server's rewards. */
 export type Confirmation = 'pending' | 'kept' | 'refused' | MatchDetail;
 
-/** Of the matches of this visit, by their seeds. */
+/** Matches since the page was opened, by their seeds. */
 export const useConfirmations = create<ReadonlyMap<number, Confirmation>>(() => new Map());
 
 interface KeptMatch {
@@ -55,7 +55,7 @@ export function followKeptMatches(): void {
   void sendKeptMatches();
 }
 
-/** Sends the account's matches, the oldest first. What can't be sent now is tried again after a while. */
+/** Sends the account's matches to the server, oldest first. If this fails, it is repeated later. */
 export async function sendKeptMatches(): Promise<void> {
   if (isSending) return;
   isSending = true;
@@ -67,7 +67,7 @@ export async function sendKeptMatches(): Promise<void> {
   isSending = false;
 }
 
-/** Returns whether the server has decided. */
+/** Returns whether the server has accepted or refused the match. */
 async function send(match: DeviceMatch): Promise<boolean> {
   try {
     const reply = await apiClient.confirmDeviceMatch(match);

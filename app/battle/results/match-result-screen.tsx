@@ -49,7 +49,7 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
   );
 }
 
-/** Four stages, each in the dress of the touch layout or of the desktop's. */
+/** The results screen has four stages, each with a layout for touch screens and one for desktops. */
 function MobileMatchResultScreen(props: MatchResultProps) {
   const { effectiveControlMode = 'pc' } = props;
   const isLarge = useViewport(({ width, height }) => isDesktopViewport(width, height));

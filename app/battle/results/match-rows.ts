@@ -14,11 +14,11 @@ export const GOLD_RATING = 11.5;
 
 type Stat = Partial<MatchPlayerStat>;
 
-/** All that is known of a finished match. */
+/** All available data about a finished match. */
 export interface MatchFacts {
   hud: Pick<HudSnapshot, 'modeId' | 'localHeroId' | 'rosterHeroes' | 'units'>;
   winner: PlayTeam | null;
-  /** Of a match on the device. */
+  /** Only for matches on this device. */
   scores?: readonly HeroScore[];
   settlement?: readonly Stat[];
   detail?: readonly Stat[];
@@ -31,7 +31,7 @@ export interface MatchResultRow
   extends Record<Figure, number>,
     Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta' | 'payout'> {
   unitId: number;
-  /** The player's id, or the hero's while no server has told one. */
+  /** The id of the player. Until the server has sent it, that of the hero. */
   likeTargetId: string;
   name: string;
   heroId: string;
@@ -164,7 +164,7 @@ function mvpTitlesFor({ isMvp, isSvp, kills, deaths, assists, heroId, rating }: 
   return titles.filter((title) => title !== false).slice(0, 2);
 }
 
-/** The player stands in the middle of a full team's showcase. */
+/** In full teams, the player is placed in the middle. */
 export function arrangeTeams(enrichedPlayers: readonly MatchResultRow[], viewerTeam: string) {
   const blueRows = enrichedPlayers.filter(({ team }) => team === 'blue');
   const redRows = enrichedPlayers.filter(({ team }) => team === 'red');

@@ -15,10 +15,10 @@ export interface ResultState {
   stage: ResultStage;
   scoreSubTab: 'scoreboard' | 'data';
   detail: MatchDetail | undefined;
-  /** By unit id, because player ids may only be known later. */
+  /** Keyed by unit id, because player ids may only be known later. */
   likedIds: ReadonlySet<number>;
   praisedAll: boolean;
-  /** The mark of each report that was made. */
+  /** Unit id → number of the report. */
   reportedIds: ReadonlyMap<number, string>;
   reportTarget: MatchResultRow | null;
   reportCategory: MatchReport['category'];
@@ -71,7 +71,9 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
       setState({ praisedAll: true });
     },
 
-    /** Each like goes out once, as soon as its player's id is known. A failure leaves the mark. */
+    /**
+     * Sends each like once, as soon as the id of the player is known. Likes stay visible if sending fails.
+     */
     sendLikes(rows: readonly MatchResultRow[], likedIds: ReadonlySet<number>): void {
       if (!matchId || !apiClient.loggedIn) return;
       for (const { unitId, likeTargetId, heroId } of rows) {
@@ -81,7 +83,10 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
       }
     },
 
-    /** Tries twice. Without it the screen does with the snapshot and the settlement. */
+    /**
+     * Loads the details from the server, with two attempts. If both fail, the screen uses the last snapshot
+     * and the settlement.
+     */
     async loadDetail(): Promise<void> {
       if (!matchId || !apiClient.loggedIn) return;
       const ask = () => apiClient.matchDetail(matchId);

@@ -20,11 +20,11 @@ export function rewardFigures(
   };
 }
 
-/** Why a match has put nothing into the wallet, or not yet; nothing when it has. */
+/** Explains why a match has not paid anything (yet). Undefined if it has. */
 export function noRewardsNote(match: {
   isTraining: boolean;
   isWatched?: boolean;
-  /** Undefined until somebody has settled the match. */
+  /** Undefined until the rewards have been decided. */
   earned: number | undefined;
   confirmation?: Confirmation;
 }): string | undefined {

@@ -23,11 +23,11 @@ export interface MatchResultProps {
   scores?: readonly HeroScore[];
   settlementSummary?: MatchSettlementSummary;
   localMatchPayout?: LocalMatchPayout;
-  /** Of a match on the device that an account has fought. */
+  /** Only for matches on this device whose player is signed in. */
   confirmation?: Confirmation;
-  /** The offer of a video for a bonus. */
+  /** Offers a bonus for watching a video. */
   videoBonus?: ReactNode;
-  /** A watcher has neither won nor lost, and earns nothing. */
+  /** Set for spectators, who have neither won nor lost and earn nothing. */
   isWatched?: boolean;
   hasRecordedReplay?: boolean;
   highlightCount?: number;
@@ -39,7 +39,7 @@ export interface MatchResultProps {
 
 export type ResultView = ReturnType<typeof useResultView>;
 
-/** Every value and operation that the stages draw. */
+/** Returns all data and actions for the four stages. */
 export function useResultView(props: MatchResultProps, isDesktop: boolean) {
   const { hud, winner, scores, reason, matchId, settlementSummary, isWatched, confirmation } = props;
   const { say } = useI18n();

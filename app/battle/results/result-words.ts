@@ -2,7 +2,7 @@ type Pair = readonly [zh: string, en: string];
 
 const words = (touch: Pair, desktop: Pair) => ({ touch, desktop });
 
-/** Where the two layouts speak differently. */
+/** Texts that differ between the touch and the desktop layout. */
 export const RESULT_WORDS = {
   skip: words(['跳过直接看战绩', 'Skip to Scorecard'], ['直达玉册', 'Chronicle']),
   victory: words(['凯旋大捷', 'VICTORY'], ['天庭大捷 · 凯旋', 'VICTORY']),

@@ -11,18 +11,18 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 
-/* What several stages show of a player. */
+/* Parts of a player's row that several stages use. */
 
 export function CardArt({ heroId, className }: { heroId: string; className?: string }) {
   return <Picture className={className} src={heroCardImageUrl(heroId)} alt={heroName(heroId)} />;
 }
 
-/** As over the hero's head during the match. */
+/** The same name as above the hero during the match. */
 export function HeroName({ row }: { row: MatchResultRow }) {
   return <b className={text.oneLine}>{heroName(row.heroId)}</b>;
 }
 
-/** Who played the hero, or else his title. */
+/** The name of the player. For bots, the title of the hero. */
 export function playerOrTitle(row: MatchResultRow): string {
   const { titleZh, titleEn } = getUiHero(row.heroId);
   return playerOf(row) ?? say(titleZh, titleEn);

@@ -21,7 +21,7 @@ const TOUCH_BARS = ['heroDamage', 'damageTaken', 'gold'] as const;
 
 export function ScoreRow({ row, view }: RowProps) {
   const { isDesktop, word } = view;
-  // The level stands on a desktop's portrait.
+  // On desktops, the level is shown on the portrait.
   const about = [
     !isDesktop && `Lv.${row.level}`,
     playerOf(row),

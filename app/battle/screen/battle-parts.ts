@@ -14,21 +14,21 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import type { CameraMode } from '#shared/view/hud-snapshot';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
-/* All that can lie over a battle. */
+/* All components that are shown above a battle. */
 
 export interface BattlePartProps {
   session: BattleSession;
   onClose: () => void;
 }
 
-/** By the way in which the battle is played, or watched. */
+/** The HUD for each way to play or watch a battle. */
 export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>> = {
   pc: PcBattleHud,
   mobile: MobileBattleTopTools,
   free: ObserverHud,
 };
 
-/** One that is large or seldom opened is made with `lazyWindow`. */
+/** Large or rarely used panels are created with `lazyWindow`. */
 export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePartProps>>> = {
   shop: PcShopPanel,
   doctrine: lazyWindow(

@@ -19,7 +19,7 @@ const BattleInspector = lazy(async () => ({
   default: (await import('#app/battle/inspector/battle-inspector.tsx')).BattleInspector,
 }));
 
-/** The battlefield and what lies over it. Every launch gets canvases of its own. */
+/** Shows the battlefield with the HUD and all panels. Every launch gets new canvases. */
 export function BattleScreen() {
   const launchId = useBattle((battle) => battle.launch?.id);
   if (launchId === undefined) return null;

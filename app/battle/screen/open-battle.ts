@@ -13,7 +13,7 @@ interface BattleElements {
 
 const MODIFIER_KEYS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'Meta']);
 
-/** Opens the current launch in these elements and ties it to the page. Returns what ends it. */
+/** Opens a session for the current launch in these elements. Returns a function that ends it. */
 export function openBattleOnPage(elements: BattleElements): (() => void) | undefined {
   const session = openSession(elements);
   if (!session) return undefined;
@@ -26,7 +26,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   addEventListener('beforeunload', askBeforeLeaving, { signal });
   for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange'])
     document.addEventListener(type, () => client.stillPicture.disturb(), { signal, capture: true });
-  // For the console, and for tests that play in a browser.
+  // For the browser's console and for tests.
   Object.assign(window, { battle: client });
   session.untilDisposed(() => Object.assign(window, { battle: undefined }));
 
@@ -54,7 +54,7 @@ function openSession({ scene, overlay }: BattleElements): BattleSession | undefi
   }
 }
 
-/** The view chooses how many pixels stand behind each canvas; here they get the size at which they are shown. */
+/** Tells the battle the displayed size of the canvases. The view decides about their resolution. */
 function followSize(session: BattleSession, { container, scene, overlay }: BattleElements): void {
   const { client } = session;
   const resizeBattleCanvases = (): void => {

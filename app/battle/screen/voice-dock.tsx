@@ -2,7 +2,10 @@ import { useAccount } from '#app/account/account-model';
 import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
 import styles from './battle-screen.module.css';
 
-/** Team voice at a desk; a phone has it in the chat drawer. A click takes no focus, which the battle's keys need. */
+/**
+ * Voice chat on desktops; phones have it in the chat drawer. Clicks do not take the keyboard focus, which the
+ * battle needs.
+ */
 export function VoiceDock() {
   if (!useAccount((account) => account.online)) return null;
   return (

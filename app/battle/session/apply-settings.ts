@@ -10,7 +10,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { say } from '#ui/language/i18n';
 
-/** Pushes the player's settings, keys, layout, language and spells into the running battle. */
+/** Applies the player's settings, keys, layout, language and spells to the running battle. */
 export function applySettingsToBattle({ client, input, launch }: BattleSession): void {
   const { settings, keybinds, hudLayoutStore } = useSettings.getState();
   input.updateSettings(settings, keybinds, launch.spells);
@@ -42,7 +42,7 @@ export function applyCameraLock({ client: { camera } }: BattleSession): void {
   useBattle.setState({ cameraLocked });
 }
 
-/** Silences this battle, and leaves the player's volumes as they are. */
+/** Mutes this battle without changing the player's volume settings. */
 export function toggleBattleSound({ client }: BattleSession): void {
   useBattle.setState(({ soundMuted }) => ({ soundMuted: !soundMuted }));
   applyToSound(client.audio, useSettings.getState().settings.audio);

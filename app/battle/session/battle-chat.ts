@@ -10,12 +10,12 @@ import { QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
-/** Besides the new ones. */
+/** Number of older lines that are kept. */
 const KEPT_LINES = 22;
 /** Bots reply only after the player's own message has been displayed. */
 const TYPING_MS = 1200;
 
-/** Lines of people and of bots alike, unless the player has switched the chat off or muted the sender. */
+/** Adds a message of a player or bot, unless the player has disabled the chat or muted the sender. */
 export function addBattleChat(
   lines: readonly Omit<BattleChatLine, 'id' | 'timeSec'>[],
   timeSec: number,
@@ -36,7 +36,7 @@ const READY_LINES = new Set<string>([
   ...QUICK_CHAT_MESSAGES.map(({ text }) => text),
 ]);
 
-/** What was not typed, everybody reads in their own language. */
+/** Ready-made messages are translated; typed ones are not. */
 export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
   const isReadyMade = channel === 'system' || READY_LINES.has(text);
   return parseChatStickers(isReadyMade ? translate(text) : text)
@@ -44,7 +44,7 @@ export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'c
     .join('');
 }
 
-/** Called as over the hero's head. */
+/** The same name as above the sender's hero. */
 export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
   if (channel === 'system') return translate(sender);
   const { hud } = useBattle.getState();
@@ -52,7 +52,7 @@ export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 
   return hero ? fullCallOf(hero) : unitName(sender);
 }
 
-/** The player writes; in a match with bots, one of them may answer a word to the team. */
+/** Sends a message of the player. In a match with bots, one of them may answer messages to the team. */
 export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', text: string): void {
   const { client, companions } = session;
   const { hud } = useBattle.getState();
@@ -64,7 +64,10 @@ export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', 
   }, TYPING_MS);
 }
 
-/** A spectator writes: to the other viewers online, else to the simulated ones and the commentary. */
+/**
+ * Sends a message of a spectator: online to the other viewers, otherwise to the simulated ones and the
+ * casters.
+ */
 export function sendBroadcastChat(session: BattleSession, text: string): void {
   const { client, launch } = session;
   const { viewerChat, commentary } = session.companions;

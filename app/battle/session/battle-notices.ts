@@ -7,7 +7,7 @@ import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
 import { isFinalError } from '#shared/transport/reconnect-rules';
 import { showToast } from '#ui/layers/toast-store';
 
-/** Turns what a match or its server says into state and a toast. */
+/** Handles a notice from the match or its server by updating the state and showing a message. */
 export function handleBattleNotice(session: BattleSession, code: string, detail?: string): void {
   if (session.disposed || endLoginIfTakenOver(code)) return;
   actOnNotice(session, code, detail);

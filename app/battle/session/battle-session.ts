@@ -31,7 +31,7 @@ import { hasPicture } from '#ui/pictures/built-pictures';
 
 export interface BattleCanvases {
   scene: HTMLCanvasElement;
-  /** Bars, numbers and the touch controls. */
+  /** Shows bars, numbers and the touch controls. */
   overlay?: HTMLCanvasElement;
 }
 
@@ -152,7 +152,7 @@ export class BattleSession {
     this.client.dispose();
   }
 
-  /** Calls what ends a subscription when the session ends. */
+  /** Registers a function that is called when the session ends. */
   untilDisposed(unsubscribe: () => void): void {
     this.signal.addEventListener('abort', unsubscribe);
   }

@@ -8,7 +8,7 @@ import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { BattleTransport } from '#shared/transport/battle-transport';
 import { WsBattleTransport, type WsConnectOptions } from '#shared/transport/ws-battle-transport';
 
-/** Where the match of a launch runs. A spoiled replay is refused here. */
+/** Creates the connection to the match of a launch. Throws if a replay is damaged. */
 export function createTransport(launch: BattleLaunchConfig): BattleTransport {
   const { online, profile } = useAccount.getState();
   switch (launch.kind) {
@@ -19,7 +19,7 @@ export function createTransport(launch: BattleLaunchConfig): BattleTransport {
     case 'local':
       return new WorkerBattleTransport(
         localCoreConfigOf(launch, {
-          // Who has chosen no name goes by the hero's.
+          // Players without a name are called by their hero's name.
           playerName: online ? profile.summonerName : undefined,
           enableCombatDebug: isDebugPageMode,
           useWorker: !pageWishes.has('noworker'),
@@ -28,7 +28,7 @@ export function createTransport(launch: BattleLaunchConfig): BattleTransport {
   }
 }
 
-/** Each transport reads what it needs of these. */
+/** Options for all kinds of transports. Each of them uses only some. */
 export function connectOptionsOf(launch: BattleLaunchConfig): WsConnectOptions {
   const { wsUrl = '', wsToken, matchId, spectate, spectateStart, initialFogView, reconnect } = launch;
   return {

@@ -17,12 +17,12 @@ export interface Companions {
 }
 
 interface Commentary {
-  /** Returns the snapshot as far as viewers may know it; nothing while it keeps quiet. */
+  /** Returns the snapshot as far as viewers may know it, or nothing while the commentary is off. */
   ingestHud(hud: HudSnapshot, blueName: string, redName: string): HudSnapshot | null | undefined;
   ingestLookaheadBeat(beat: LookaheadBeat, blueName: string, redName: string): void;
   respondToViewerChat(text: string): boolean;
   getLookaheadStatus(): LookaheadStatus;
   syncInstantReplay(): void;
-  /** The match goes on from another moment. */
+  /** Called when playback jumps to a different time. */
   resetMatchState(): void;
 }

@@ -1,6 +1,6 @@
 import { isSoftwareDriver } from '#client/render/software-driver';
 
-/* Looks at the graphics driver for `picture-quality`. */
+/* Checks the graphics driver for `picture-quality`. */
 
 const context = new OffscreenCanvas(1, 1).getContext('webgl2');
 postMessage(context ? isSoftwareDriver(context) : undefined);

@@ -9,7 +9,7 @@ const CONFIGURING = { warnSec: 45, limitSec: 60 };
 
 /** Warns an inactive player before a bot takes over. Uses match time. */
 export class IdleWatch {
-  /** Nothing while the count has not begun. */
+  /** Undefined until the match has started. */
   private lastActivitySec: number | undefined;
   private readonly timer = setInterval(() => this.check(), CHECK_INTERVAL_MS);
 
@@ -54,7 +54,7 @@ function isExpectedToAct(hud: HudSnapshot): boolean {
   return hud.matchTimeSec >= graceSec && localHeroOf(hud)?.alive === true && !isTakenOver(hud);
 }
 
-/** Whether a bot plays the local hero. */
+/** Whether a bot is controlling the local hero. */
 export function isTakenOver(hud: HudSnapshot): boolean {
   return ((localHeroOf(hud)?.ccFlags ?? 0) & WireCcFlags.AI_TAKEOVER) !== 0;
 }

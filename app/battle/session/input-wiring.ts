@@ -16,7 +16,7 @@ import { followVoice } from '#app/battle/session/voice-buttons';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 
-/** What the keys ask of the battle's panels and of its playback. */
+/** Connects keys to the panels and the playback of the battle. */
 export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
   const { spectating, client } = session;
   const toggle = (panel: BattlePanel) => () => {
@@ -53,7 +53,7 @@ export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
   };
 }
 
-/** These take mouse and keys from the battlefield. */
+/** While one of these is open, mouse and keyboard do not control the battle. */
 const MODAL_PANELS: readonly BattlePanel[] = [
   'skill_details',
   'doctrine',
@@ -63,7 +63,9 @@ const MODAL_PANELS: readonly BattlePanel[] = [
   'exporter',
 ];
 
-/** Tells the input and the match how the battle is played and what lies over it. Returns what ends that. */
+/**
+ * Informs the input and the match about open panels and the control mode. Returns functions that stop this.
+ */
 export function followControls(session: BattleSession): (() => void)[] {
   const { client } = session;
   client.setCameraMode(session.cameraMode);
@@ -123,7 +125,7 @@ function tellMatch(
     spectating.setPlayback({ paused: waits(now) });
 }
 
-/** Others may read the doctrine too, and would only be told that it is not theirs. */
+/** Other players can open the panel but cannot change anything there. */
 function mayConfigure({ hud }: BattleState, isOpening: boolean): boolean {
   const isCommander = hud?.self != null && hud.self.entityId === hud.minionDoctrine?.supportHeroId;
   return isCommander && (!isOpening || hud.self?.inBaseDoctrineZone === true);

@@ -4,7 +4,10 @@ import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-recor
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-/** How the two ways to ask are answered: in a small window, on the whole screen, or not yet. */
+/**
+ * Messages for a replay in a small window, for one on the whole screen, and for one that is not available
+ * yet.
+ */
 interface Answers {
   inWindow(title: string): string;
   onScreen(titleZh: string, titleEn: string): string;
@@ -23,7 +26,9 @@ const STARTED: Answers = {
   refusedZh: '录像缓存构建中，请稍候 2 秒重试',
 };
 
-/** Shows a highlight again: as a recorded clip beside the running match where there is one, else in its place. */
+/**
+ * Replays a highlight: as a recorded clip beside the match if there is one, otherwise in place of the match.
+ */
 export class InstantReplays {
   private lastRequest = 0;
 
@@ -37,7 +42,7 @@ export class InstantReplays {
     return this.play(highlight, { rate, style }, STARTED);
   }
 
-  /** Back to the running match, whichever way the highlight is shown. */
+  /** Returns to the running match. */
   exit(): void {
     const { client, companions } = this.session;
     this.lastRequest++;

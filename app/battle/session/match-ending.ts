@@ -25,14 +25,14 @@ const LAST_FRAMES_MS = 400;
 /** Matches watched for a shorter time are not stored. */
 const SHORTEST_KEPT_WATCH_MS = 12_000;
 
-/** Pays for a match and shows its end, then keeps its result and its recording. */
+/** Pays the rewards, shows the results, and stores the result and the recording. */
 export function endMatch(session: BattleSession, over: MatchOverInfo): void {
   const { client, launch } = session;
   const { winner, reason } = over;
   const fallsNexus =
     winner !== null && reason === 'nexus_destroyed' && !getModeRules(launch.modeId).isRoyaleMode;
   useBattle.setState({ panels: new Set(), scoreboardPinned: false });
-  // At once: the player may leave before the result shows.
+  // Paid immediately, because the player may leave before the results are shown.
   const earnings = payFor(session, over);
   if (fallsNexus) lookAtLosers(client, winner);
   const letPageGo = warnBeforeLeaving();

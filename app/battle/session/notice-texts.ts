@@ -53,7 +53,7 @@ const DOCTRINE_REFUSALS: ReadonlyMap<unknown, TextPair> = new Map([
   ['infuse_cooldown', ['金币注灵冷却中', 'Gold infusion on cooldown']],
 ]);
 
-/** What the player is told of a notice; of most, nothing. */
+/** The message for the player. Most notices have none. */
 export function noticeText(code: string, detail?: string): string | undefined {
   switch (code) {
     case 'player_disconnected':

@@ -2,7 +2,10 @@ import { pageWishes } from '#app/boot/page-address';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { isSoftwareDriver } from '#client/render/software-driver';
 
-/** The player's quality, unless the device has no graphics card to draw it with, or the address knows better. */
+/**
+ * The quality chosen by the player. Without a graphics card it is reduced, unless the page's address
+ * specifies a quality.
+ */
 export function affordableQuality(wanted: QualityName): QualityName {
   const wished = pageWishes.get('quality') ?? '';
   if (Object.hasOwn(RENDER_QUALITY_PRESETS, wished)) return wished as QualityName;

@@ -9,7 +9,7 @@ import { paintEffects } from '#client/effects/toolkit/awaited-textures';
 import { resolveModeQuality } from '#client/game-client/game-client-options';
 import { preloadTerrain } from '#client/map/loading/preload-terrain';
 
-/** Begins what the next battle needs whoever plays it, while its players still choose their heroes. */
+/** Loads everything that does not depend on the chosen heroes, while players are still choosing. */
 export async function readyBattle(isLocal: boolean): Promise<void> {
   const { onlineDraft, localMatch } = useLobby.getState();
   const { modeId } = (isLocal ? localMatch : onlineDraft) ?? useSelections.getState();

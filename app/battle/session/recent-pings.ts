@@ -2,16 +2,19 @@ import { type RecentPing, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { WireEventType } from '#shared/wire/wire-enums';
 
-/** Besides the new one. */
+/** Number of older pings that are kept. */
 const KEPT_PINGS = 11;
 
-/** For the minimap. */
+/** Adds a ping to those shown on the minimap. */
 export function addPing({ client }: BattleSession, { pingType, x, y }: Omit<RecentPing, 'timeSec'>): void {
   const ping = { pingType, x, y, timeSec: client.session.getMatchTimeSec() };
   useBattle.setState(({ pings }) => ({ pings: [...pings.slice(-KEPT_PINGS), ping] }));
 }
 
-/** Those of the others: the player's own were added when they were given. Returns what ends that. */
+/**
+ * Adds the pings of other players. The player's own pings are added when they are sent. Returns a function
+ * that stops this.
+ */
 export function followPings(session: BattleSession): () => void {
   const { client } = session;
   return client.session.onEvent(({ event }) => {

@@ -8,11 +8,11 @@ import { useSettings } from '#app/settings/settings-model';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
-/** Hands every snapshot of a battle to the screens and to its companions. */
+/** Passes every snapshot of a battle to the screens and to the optional parts of the session. */
 export class SnapshotFeed {
   private readonly pinnedHighlights = new Set<string>();
   private readonly timeline = new TimelineMarkers();
-  /** A replay's own, made once for each fog view: a team sees fewer. */
+  /** The markers of a replay, created once for each fog view, because a team does not see all events. */
   private replayMarkers: { view: string; markers: TimelineMarker[] } | undefined;
   private awaitsUnits = true;
 

@@ -10,17 +10,17 @@ import { showToast } from '#ui/layers/toast-store';
 
 const DEFAULT_DELAY_SEC = 30;
 
-/** A spectator's hold on a watched match or a replay: what they ask for, and what the match answers. */
+/** Handles the requests of a spectator and the replies of the match or replay. */
 export class Spectating {
   readonly confirmQueue = new SpectatorConfirmQueue();
-  /** Each state of a delayed broadcast is told once. */
+  /** Used to report each state of a delayed broadcast only once. */
   private lastStatusKey: string | undefined;
-  /** The marker last jumped to. */
+  /** The time of the marker that the spectator last jumped to. */
   private jumpedToMs: number | undefined;
 
   constructor(private readonly session: BattleSession) {}
 
-  // ---------------------------------------------------------------- what the spectator asks
+  // ---------------------------------------------------------------- requests of the spectator
 
   setPlayback(change: Partial<Playback>): void {
     const playback = { ...useBattle.getState().playback, ...change };
@@ -74,7 +74,7 @@ export class Spectating {
     if (this.session.launch.kind === 'online') this.confirmQueue.request(token);
   }
 
-  // ---------------------------------------------------------------- what the match answers
+  // ---------------------------------------------------------------- replies of the match
 
   takeVision(view: unknown): void {
     if (!isFogView(view)) return;

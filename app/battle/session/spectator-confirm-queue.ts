@@ -2,7 +2,10 @@ import type { FogViewMode } from '#shared/transport/battle-transport';
 
 type SpectatorRequest = FogViewMode | 'timeline';
 
-/** What a spectator has asked of the server and not yet got. Confirmations count only in the order of the requests. */
+/**
+ * Requests of a spectator that the server has not confirmed yet. Confirmations must arrive in the order of
+ * the requests.
+ */
 export class SpectatorConfirmQueue {
   private pending: SpectatorRequest[] = [];
 

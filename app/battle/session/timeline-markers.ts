@@ -4,7 +4,7 @@ import type { ReplayMarker, ReplayMarkerKind } from '#shared/replay/replay-file'
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
 
-/** Besides the new ones. */
+/** Number of older markers that are kept. */
 const KEPT_MARKERS = 40;
 
 const OBJECTIVES = [
@@ -14,13 +14,15 @@ const OBJECTIVES = [
   { count: 'redDragons', kind: 'dragon', zh: '红方击杀灵龙', en: 'Red Dragon' },
 ] as const;
 
-/** Marks the moments of a running match as its snapshots tell them. */
+/** Creates timeline markers for the events of a running match. */
 export class TimelineMarkers {
   private readonly seenKills = new Set<number>();
-  /** Events from before the viewer joined have no known time. */
+  /**
+   * The counters of the first snapshot include events from before the viewer joined, whose time is unknown.
+   */
   private previous: HudSnapshot | undefined;
 
-  /** Returns the same list when nothing has happened. */
+  /** Returns the same list if there are no new events. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
     const added: TimelineMarker[] = [];
     for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
@@ -38,7 +40,7 @@ export class TimelineMarkers {
   }
 }
 
-/** What the side did that a replay's marker names. */
+/** The event that each kind of marker in a replay file stands for. */
 const DEEDS: Record<ReplayMarkerKind, readonly [kind: TimelineMarker['kind'], zh: string, en: string]> = {
   kill: ['kill', '击杀', 'Kill'],
   turret: ['tower', '推塔', 'Tower'],
@@ -48,7 +50,7 @@ const DEEDS: Record<ReplayMarkerKind, readonly [kind: TimelineMarker['kind'], zh
   teamfight: ['kill', '团战', 'Teamfight'],
 };
 
-/** A replay knows its moments beforehand. */
+/** Creates a marker from those stored in a replay file. */
 export function markerOfReplay({ timeMs, kind: fileKind, team, detail }: ReplayMarker): TimelineMarker {
   const [kind, zh, en] = DEEDS[fileKind];
   const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];

@@ -9,7 +9,7 @@ import { showToast } from '#ui/layers/toast-store';
 
 const MAP_MIDDLE = 7435;
 
-/** A button of the training panel. */
+/** Handles a press on a button of the training panel. */
 export function handleTrainingAction(session: BattleSession, action: TrainingActionRequest): void {
   const { transport, client } = session;
   if (transport instanceof WorkerBattleTransport) transport.sendTrainingAction(action);

@@ -1,7 +1,10 @@
 import { teamVoice } from '#app/lobby/voice/team-voice';
 import type { GameClient } from '#client/game-client/game-client';
 
-/** Ties the speaker and the microphone beside the touch minimap to team voice, both ways. Returns what ends that. */
+/**
+ * Connects the speaker and microphone buttons beside the touch minimap with the voice chat. Returns a
+ * function that stops this.
+ */
 export function followVoice({ mobileUiHandlers, mobileHud }: GameClient): () => void {
   mobileUiHandlers.onToggleVoiceSpeaker = (muted) =>
     void teamVoice.setMode(muted ? 'off' : 'listen', 'match');

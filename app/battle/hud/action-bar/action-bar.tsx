@@ -15,7 +15,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { PortraitXpButton } from '#ui/ornaments/portrait-xp-button.tsx';
 import styles from './action-bar.module.css';
 
-/** The hero at the player's fingertips: portrait, skills and spells, health and resource. */
+/** Portrait, health, resource, skills and spells of the player's hero. */
 export function ActionBar({ session }: { session: BattleSession }) {
   const showsStats = useBattle((battle) => battle.statsExpanded);
   return (

@@ -7,7 +7,7 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './bag.module.css';
 
-/* What the bag of the action bar and that of the shop have in common. */
+/* Shared by the item slots of the action bar and of the shop. */
 
 export interface HeldItem {
   numericId: number;
@@ -27,7 +27,7 @@ export function heldIn(
   };
 }
 
-/** Gives each slot of a bag the props with which its item is dragged onto another. */
+/** Returns the props of a slot that let the player drag an item onto another slot to swap them. */
 export function useSwapByDragging(engine: GameClient) {
   const source = useRef<number>(undefined);
   const forget = (): void => {
@@ -35,7 +35,7 @@ export function useSwapByDragging(engine: GameClient) {
   };
   return (slot: number, isFilled: boolean) => ({
     draggable: isFilled,
-    // A press that is kept from taking the focus starts no drag either.
+    // The surrounding panel cancels the default action of presses, which would also prevent dragging.
     onMouseDown: (event: SyntheticEvent) => event.stopPropagation(),
     onMouseUp: (event: SyntheticEvent<HTMLElement>) => event.currentTarget.blur(),
     onDragStart: (event: DragEvent<HTMLElement>) => {
@@ -55,7 +55,7 @@ export function useSwapByDragging(engine: GameClient) {
   });
 }
 
-/** A press that does not take the focus would also prevent dragging. */
+/** Shown on top of an item: its enchantment, its counter, and a flash after it was bought or swapped. */
 export function SlotMarks({ slot, held: { badge, enchantId } }: { slot: number; held: HeldItem }) {
   const { say } = useI18n();
   const tradeId = useHud(({ lastShopFeedback: trade }) =>

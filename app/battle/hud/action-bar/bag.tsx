@@ -22,7 +22,7 @@ import styles from './bag.module.css';
 
 const USUAL_COOLDOWN_SEC = 60;
 
-/** Six items, the trinket, the way home, and the purse that opens the shop. */
+/** The six items, the trinket, the recall button, and the gold, which opens the shop. */
 export function Bag({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const { client, input } = session;

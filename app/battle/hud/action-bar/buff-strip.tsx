@@ -14,7 +14,7 @@ import styles from './action-bar.module.css';
 export function BuffStrip() {
   const strip = useSelf((self) => ({
     count: self.buffs?.length ?? 0,
-    // What hindered the hero says nothing once it is dead.
+    // Crowd control is of no interest once the hero is dead.
     ccFlags: self.hp > 0 ? self.ccFlags : 0,
     isRaised: pickAutoLevelUpSlot(self) !== null,
   }));

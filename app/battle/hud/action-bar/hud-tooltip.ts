@@ -12,7 +12,7 @@ import type { ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { isChinese, say } from '#ui/language/i18n';
 
-/** What a slot of the action bar tells of itself. */
+/** The content of a tooltip in the action bar. */
 export interface HudTooltip {
   title: string;
   desc: string;

@@ -5,11 +5,11 @@ import { minutesAndSeconds } from '#shared/text/clock';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** A cooldown this short counts as over. */
+/** Shorter cooldowns are shown as ready. */
 export const READY_SEC = 0.05;
 const NOTICEABLE_SEC = 0.1;
 
-/** A skill of the hero in its present form, at its present rank. */
+/** Returns a skill of the hero's current form at its current rank. */
 export function skillOf(self: SelfHeroHudDetail, slot: number) {
   const letter = SKILL_SLOT_KEYS[slot]!;
   const hero = sharedHeroRegistry.get(self.heroId);
@@ -47,7 +47,7 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   };
 }
 
-/** The hero's own passive while it is at work. */
+/** Returns the hero's passive while it has an effect. */
 export function passiveOf({ heroId, buffs }: SelfHeroHudDetail) {
   const buff = buffs?.find(({ key, isDebuff }) => !isDebuff && key.startsWith(`${heroId}_p_`));
   return (

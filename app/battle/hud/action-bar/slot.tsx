@@ -14,7 +14,7 @@ import { classNames } from '#ui/theme/class-names';
 import styles from './slot.module.css';
 
 interface SlotProps extends ComponentProps<'button'> {
-  /** A click does what the key of this cast slot does, and the pointer on it shows its range. */
+  /** Set if a click casts this slot, as its key does. Hovering then shows the range. */
   casts?: { input: PcInputController; slot: number };
   keyLabel: string;
   tooltip?: (self: SelfHeroHudDetail) => HudTooltip;
@@ -39,7 +39,7 @@ export function Slot({ casts, keyLabel, tooltip, className, children, ...button 
   );
 }
 
-/** The dark sector of a cooldown. It alone is drawn again while that runs. */
+/** The dark part of a cooldown. It is the only part redrawn while the cooldown runs. */
 export function Sweep({ slot, fullSec, least = 0 }: { slot: number; fullSec: number; least?: number }) {
   const decimals = useSettings(({ settings }) => settings.skillCdDecimal);
   const sweep = useSelf(({ cooldownsSec }) => {

@@ -9,7 +9,7 @@ import text from '#ui/theme/text.module.css';
 import styles from './unit-frames.module.css';
 
 const MOST_FRAMES = 9;
-/** F2 to F5 look at these. */
+/** F2 to F5 move the camera to the first allies. */
 const KEYED_ALLIES = 4;
 
 export function AllyFrames({ engine }: { engine: GameClient }) {

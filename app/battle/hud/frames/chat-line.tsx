@@ -10,7 +10,7 @@ const SHOWN_LINES = { open: 8, shut: 4 };
 const FADE_AFTER_SEC = 10;
 const LONGEST_LINE = 120;
 
-/** The last things said, and from Enter on the line in which the player answers. */
+/** The latest messages, and the input line after pressing Enter. */
 export function ChatLine({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const channel = useBattle((battle) => battle.chatChannel);

@@ -7,7 +7,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import text from '#ui/theme/text.module.css';
 import styles from './death-recap.module.css';
 
-/** Who killed the player's hero, and with what: the hardest hitter first. */
+/** Shows who killed the player's hero and with which skills, sorted by damage. */
 export function DeathRecap() {
   const { say } = useI18n();
   const recap = useHud(({ deathRecap = [] }) => deathRecap.map((entry) => ({ ...entry })));

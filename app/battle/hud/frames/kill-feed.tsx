@@ -17,7 +17,7 @@ const MULTI_KILLS = [
   ['五杀', 'Penta Kill'],
 ] as const;
 
-/** `mark` leads each line. */
+/** `mark` is shown at the beginning of each line. */
 export function KillFeed({ mark }: { mark?: (entry: KillFeedEntry) => ReactNode }) {
   useI18n();
   const { entries, viewerTeam } = useHud(({ killFeed, viewerTeam }) => ({
@@ -51,7 +51,7 @@ function Party({ heroId, name }: { heroId: string | undefined; name: string }) {
   );
 }
 
-/** What makes a kill more than a kill. */
+/** Returns the name of a special kill, such as first blood or a multi-kill. */
 export function featOf({
   kind = 'kill',
   multiKill,

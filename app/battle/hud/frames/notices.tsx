@@ -22,7 +22,9 @@ const CHANNELS = {
   other: { zh: '灵脉引导', en: 'Channeling', tone: 'gold', usualSec: 2.5 },
 } as const;
 
-/** Under the score: the fountain's barrier, and outstanding kills of the enemy team. */
+/**
+ * Shown below the score: the countdown of the barrier at the fountain, and special kills of the enemy team.
+ */
 export function MatchNotices() {
   const { say } = useI18n();
   const barrierSec = useHud(barrierCountdown);
@@ -52,7 +54,7 @@ export function MatchNotices() {
   );
 }
 
-/** Over the action bar: what holds the hero, and what the next click will do. */
+/** Shown above the action bar: channels, crowd control and the active attack mode. */
 export function HeroNotices() {
   const { say } = useI18n();
   const isArmed = useBattle((battle) => battle.attackMoveArmed);
@@ -91,7 +93,7 @@ function ChannelBar() {
   );
 }
 
-/** A journey fills its bar; any other channel drains it. */
+/** The bar fills while travelling and empties during any other channel. */
 function channelOf({ channelKind, recalling, castMaxSec, castRemainSec, respawnSec }: SelfHeroHudDetail) {
   const given = channelKind ?? (recalling ? 'recall' : undefined);
   if (!given || respawnSec > 0) return undefined;

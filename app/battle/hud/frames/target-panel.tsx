@@ -42,7 +42,7 @@ const STAT_SIGNS = [
 const TURRET_STATS = { ad: 180, ap: 0, armor: 120, mr: 120, ms: 0 };
 const MOST_TAGS = 5;
 
-/** The unit that the player has clicked. */
+/** Shows the unit selected by a click. */
 export function TargetPanel() {
   const { say } = useI18n();
   const target = useHud((hud) => {

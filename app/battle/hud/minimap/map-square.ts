@@ -4,12 +4,18 @@ import type { MapLayout } from '#core/model/map-layout';
 
 const USUAL_SIDE = 14_870;
 
-/** How a map lies on the minimap's square, whose `u` and `v` run from 0 to 1 from its top left corner. */
+/**
+ * Converts positions between the map and the minimap. `u` and `v` run from 0 to 1, starting at the top left
+ * corner.
+ */
 export class MapSquare {
   readonly width: number;
   readonly height: number;
   readonly isSingleLane: boolean;
-  /** The band of the square that the map fills: all of it, or the middle half for a single lane. */
+  /**
+   * The vertical part of the minimap that the map fills: all of it, or the middle half on maps with a single
+   * lane.
+   */
   readonly top: number;
   readonly depth: number;
 

@@ -5,14 +5,14 @@ import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
 const FOG_ALPHA = 100;
 
-/** Many tiny shapes on a small picture: no work for a graphics card. */
+/** Creates a context that draws without the graphics card, which is faster for many tiny shapes. */
 export function contextOf(canvas: HTMLCanvasElement, side: number): CanvasRenderingContext2D {
   canvas.width = side;
   canvas.height = side;
   return canvas.getContext('2d', { willReadFrequently: true })!;
 }
 
-/** What lies under the units: the land, painted once, and the fog over it. */
+/** The background of the minimap: the terrain, drawn once, and the fog on top of it. */
 export class MinimapGround {
   readonly picture = document.createElement('canvas');
   private readonly context: CanvasRenderingContext2D;
@@ -30,7 +30,7 @@ export class MinimapGround {
     this.land = this.context.getImageData(0, 0, side, side);
   }
 
-  /** Each cell of the fog is one pixel that is enlarged, which gives soft edges. */
+  /** Each cell of the fog is drawn as one pixel and then enlarged, which makes its edges soft. */
   cover(fog: Uint8Array | null | undefined): void {
     const { context, cells, square, side } = this;
     context.putImageData(this.land, 0, 0);

@@ -13,7 +13,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { iconUrl } from '#ui/icons/icon-keys';
 import { hasPicture } from '#ui/pictures/built-pictures';
 
-/** Marks are measured as on a minimap of this side, and grow with it. */
+/** The sizes of all symbols refer to a minimap of this size and are scaled with it. */
 const SIDE = 220;
 const PLATE = 32;
 const TEAM_COLORS = { blue: '#5fe0e6', red: '#ff6f55', neutral: '#f0d27a' } as const;
@@ -33,7 +33,7 @@ const STRUCTURE_SHAPES: Partial<Record<InterpolatedUnit['kind'], string>> = {
   nexus: 'M0-7 2.4-2.4 7 0 2.4 2.4 0 7-2.4 2.4-7 0-2.4-2.4Z',
 };
 
-/** Paints the battle from above. */
+/** Draws the minimap. */
 export class MinimapPainter {
   private readonly context: CanvasRenderingContext2D;
   private readonly plate: CanvasRenderingContext2D;
@@ -136,7 +136,9 @@ export class MinimapPainter {
     this.context.drawImage(this.badgeOf(hero.heroId ?? '', color), left - 12, top - 12, 24, 24);
   }
 
-  /** A portrait in its ring is cut out once. Until it has loaded, the hero's colours stand in. */
+  /**
+   * Round portraits are drawn once and reused. While the picture is loading, the hero's colours are shown.
+   */
   private badgeOf(heroId: string, color: string): HTMLCanvasElement {
     const portrait = getHeroPortraitImage(heroId);
     const key = `${heroId} ${color} ${Boolean(portrait)}`;
@@ -219,7 +221,7 @@ function getHeroPortraitImage(heroId: string): HTMLImageElement | undefined {
 
 const images = new Map<string, HTMLImageElement>();
 
-/** Asks for a picture once in the life of the page, and answers with it from when it has arrived. */
+/** Starts loading a picture at the first call, and returns it as soon as it is available. */
 function loadedImage(src: string | null): HTMLImageElement | undefined {
   if (!src || !hasPicture(src)) return undefined;
   if (!images.has(src)) images.set(src, Object.assign(new Image(), { src }));

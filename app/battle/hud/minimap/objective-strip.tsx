@@ -7,7 +7,10 @@ import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './minimap.module.css';
 
-/** When the great monsters come. A click looks at a pit; with Alt it calls the team there. */
+/**
+ * Shows when the epic monsters appear. A click moves the camera to the pit; with Alt, it calls the team
+ * there.
+ */
 export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2, label: string) => void }) {
   const { engine, onRally } = props;
   const { say } = useI18n();

@@ -26,7 +26,10 @@ const FLASH_MS = 1100;
 const LARGEST_WITHOUT_STRIP = 112;
 const [LEFT_BUTTON, RIGHT_BUTTON] = [0, 2];
 
-/** The whole map in a corner: a click looks there, a right click walks there, Alt or Ctrl and a click ping it. */
+/**
+ * The minimap of the desktop HUD. A click moves the camera, a right click orders the hero there, and a click
+ * with Alt or Ctrl sends a ping.
+ */
 export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   const { say } = useI18n();
   const square = useMemo(() => new MapSquare(engine.mapScene.riftMap), [engine]);
@@ -99,7 +102,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   );
 }
 
-/** The canvas follows the snapshots by itself: no view is drawn again for it. */
+/** Draws the canvas directly after each snapshot, without rendering the component again. */
 function usePaintedCanvas(engine: GameClient, square: MapSquare, sizePx: number) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => {

@@ -17,7 +17,7 @@ interface PingWheelEntry {
   zh: string;
   en: string;
   glyph: LineGlyphName;
-  /** Pixels from where the wheel was opened. */
+  /** Distance in pixels from the place where the wheel was opened. */
   dx: number;
   dy: number;
 }

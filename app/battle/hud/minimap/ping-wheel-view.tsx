@@ -5,7 +5,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './minimap.module.css';
 
-/** Only shows the wheel: the input controller chooses and sends. */
+/** Only displays the wheel. The input controller handles the choice and sends the ping. */
 export function PingWheelView() {
   const { say } = useI18n();
   const wheel = useBattle((battle) => battle.pingWheel);

@@ -36,7 +36,7 @@ import styles from './scoreboard.module.css';
 const CELLS = { record: RecordCells, stats: StatsCells, exp: ExperienceCells, economy: EconomyCells };
 const MOST_ROOMY_ROWS = 5;
 
-/** Every hero of the match under its team. The battle goes on round it. */
+/** Lists all heroes by team. The battle remains visible around it. */
 export function PcScoreboard({ onClose }: Pick<BattlePartProps, 'onClose'>) {
   const { say } = useI18n();
   const [tab, setTab] = useState<ScoreboardTab>('record');

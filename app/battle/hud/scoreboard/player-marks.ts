@@ -3,7 +3,7 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-/** Drops a player's pings and lines for the rest of the match, or lets them through again. */
+/** Hides pings and messages of a player for the rest of the match, or shows them again. */
 export function toggleMute(unitId: number, heroName: string): void {
   const { hud, session, mutedUnitIds: before } = useBattle.getState();
   if (!hud || !session) return;

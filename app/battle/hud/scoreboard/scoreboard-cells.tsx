@@ -20,7 +20,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './scoreboard.module.css';
 
-/* What a row shows beside its hero, by tab. */
+/* The cells of a row, which depend on the selected tab. */
 
 export function RecordCells(seat: Seat) {
   const { say } = useI18n();

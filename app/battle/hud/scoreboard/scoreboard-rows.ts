@@ -22,7 +22,7 @@ export const SCOREBOARD_TABS = [
 ] as const;
 export type ScoreboardTab = (typeof SCOREBOARD_TABS)[number]['id'];
 
-/** What all rows of a board share at one snapshot. */
+/** Data shared by all rows of a scoreboard. */
 interface Board {
   hud: HudSnapshot;
   teams: Record<PlayTeam, InterpolatedUnit[]>;
@@ -52,7 +52,7 @@ export function boardOf(hud: HudSnapshot): Board {
   return board;
 }
 
-/** The hero of a seat and the one across from it, read by `show`. */
+/** Passes the hero of a seat and the opposing hero to `show`. */
 export function atSeat<Shown>(
   { team, index }: Seat,
   show: (hero: InterpolatedUnit, board: Board, opponent: InterpolatedUnit | undefined) => Shown,
@@ -111,7 +111,7 @@ const SPELL_OF_ROLE: Partial<Record<HeroRole, string>> = {
   Assassin: 's_ignite',
 };
 
-/** The spells that a hero is known to carry, else those that its kind usually does. */
+/** The spells that a hero is known to have, otherwise the usual ones for this hero. */
 export function effectiveSummonerSpells(
   { heroId, spells, items }: Pick<InterpolatedUnit, 'heroId' | 'spells' | 'items'>,
   localSpells: readonly string[] | undefined,

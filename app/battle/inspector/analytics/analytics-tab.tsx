@@ -9,7 +9,7 @@ import {
 import { useShownTraces } from '#app/battle/inspector/inspector-selections';
 import { aggregateDamageTraces } from '#core/combat/inspector/trace-aggregates';
 
-/** A click on a bar or a row narrows the filters and opens the list of its hits. */
+/** Charts of all hits. A click on a bar or row adds a filter and opens the list of these hits. */
 export function AnalyticsTab({ model }: { model: InspectorModel }) {
   const { items } = useShownTraces(model);
   const analytics = useMemo(() => aggregateDamageTraces(items), [items]);

@@ -17,7 +17,7 @@ import { say } from '#ui/language/i18n';
 const MODES = optionsOf({ visual: '图解', report: '文本' });
 const COPIED_MS = 1600;
 
-/** One hit, as pictures or as the report that can be copied. */
+/** Explains one hit, with charts or as a report that can be copied. */
 export function HitExplanation({ trace, attacker, defender }: HitSides & { trace: DamageTrace }) {
   const [mode, setMode] = useState<'visual' | 'report'>('visual');
   const [copied, setCopied] = useState<{ id: number } | null>(null);

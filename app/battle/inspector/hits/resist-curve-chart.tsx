@@ -15,7 +15,7 @@ const LEFT = 26;
 const WIDTH = 244;
 const SEGMENTS = 40;
 
-/** How much of a hit each resistance takes away. */
+/** Shows how much damage is blocked at each value of a resistance. */
 export function ResistCurveChart({
   markers,
   compact,

@@ -23,7 +23,7 @@ interface ResistedHit extends HitSides {
   hasCleaver?: boolean;
 }
 
-/** What shred and penetration took from a resistance, and what that was worth. */
+/** Shows how armor reduction and penetration changed a resistance and how much damage they added. */
 export function ArmorCalcCard(hit: ResistedHit) {
   const { resistance, postCritDamage, postResistDamage } = hit;
   const { rawResist, effectiveResist, multiplier, mitigationPct } = resistance;

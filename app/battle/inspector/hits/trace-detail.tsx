@@ -15,7 +15,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 
 type Hit = HitSides & { trace: DamageTrace };
 
-/** The seven steps from a raw amount to lost health. */
+/** Shows the seven steps from the base damage to the lost health. */
 export function DamageTraceDetail(hit: Hit) {
   const { trace } = hit;
   if (trace.outcome !== 'normal') {

@@ -18,11 +18,11 @@ interface TraceListProps {
   selectedId: number | undefined;
   onSelect(traceId: number): void;
   className?: string;
-  /** What a row says of its hit, where the list's own words don't fit. */
+  /** Replaces the default description of a hit. */
   describe?(trace: DamageTrace): ReactNode;
 }
 
-/** Builds only the rows that can be seen. */
+/** Only renders the visible rows. */
 export function CombatTraceList({
   items,
   totalRecorded,
@@ -84,7 +84,7 @@ interface HitLinesProps {
   amount: number;
   factor?: number;
   sourceColor?: string;
-  /** Follows the figures of the second line. */
+  /** Shown after the numbers in the second line. */
   tail?: string;
   children?: ReactNode;
 }

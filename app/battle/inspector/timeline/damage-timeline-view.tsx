@@ -33,7 +33,7 @@ interface TimelineProps extends Omit<CombatInspectorData, 'matchTimeSec'> {
 
 type Choose = (change: Partial<TimelineChoices>) => void;
 
-/** Damage over time; a window of it is taken apart into units, skills and hits. */
+/** Shows damage over time. A selected period is broken down by unit, skill and hit. */
 export function DamageTimelineView(props: TimelineProps) {
   const { choices, choose, roster, timeline } = useTimeline(props);
   const { windowSummary: summary } = timeline;
@@ -107,7 +107,7 @@ function useTimeline({ traces, units, defaultTargetId }: TimelineProps) {
     () => rosterOf(units, traces, { mode, heroesOnly }),
     [units, traces, mode, heroesOnly],
   );
-  // As a text, since the roster is made again whenever any unit's health changes.
+  // Compared as text, because the list is created again whenever the health of a unit changes.
   const presentIds = JSON.stringify(selectedUnitIds.filter((id) => roster.some((unit) => unit.id === id)));
   const timeline = useMemo(() => {
     const range = { rangeStartSec: window?.startSec, rangeEndSec: window?.endSec };

@@ -18,7 +18,7 @@ export function buildMonotonePath(points: readonly Vec2[], top: number, bottom: 
   return `M${at(points[0]!.x, points[0]!.y)} ${segments.join(' ')}`;
 }
 
-/** The points may run to the left, as the lower line of a band does. */
+/** Points may run from right to left, as for the lower edge of an area. */
 function monotoneTangents(points: readonly Vec2[]): number[] {
   const secants = points.slice(1).map((to, index) => {
     const from = points[index]!;

@@ -94,7 +94,7 @@ export function TimelineChart(part: TimelinePart) {
 const DRAG_PIXELS = 5;
 const EDGE_PIXELS = 8;
 
-/** A drag chooses a window, a click one bin. */
+/** Dragging selects a period, a click selects a single bin. */
 function usePlotPointer(
   { timeline: { points, binSec }, choose }: TimelinePart,
   { width, secondsAt }: ChartScales,

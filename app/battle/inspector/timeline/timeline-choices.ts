@@ -6,11 +6,11 @@ import type { DamageTrace } from '#core/model/damage-trace';
 export interface TimeWindow {
   startSec: number;
   endSec: number;
-  /** It is one bin, chosen by a click. */
+  /** Set if a single bin was selected by a click. */
   isLocked?: boolean;
 }
 
-/** What the developer has chosen in the timeline. */
+/** Everything selected in the timeline. */
 export interface TimelineChoices
   extends Required<Omit<DamageTimelineOptions, 'rangeStartSec' | 'rangeEndSec'>> {
   chartMode: ChartMode;
@@ -37,7 +37,7 @@ export function firstChoices(defaultTargetId: number): TimelineChoices {
   };
 }
 
-/** The units to choose from, with the damage that the mode counts for each; the most first. */
+/** The units that can be selected with their damage, the highest first. */
 export function rosterOf(
   units: readonly KnownUnit[],
   traces: readonly DamageTrace[],
@@ -65,7 +65,7 @@ export function listsTargets({ mode, stackBy }: TimelineChoices): boolean {
   return mode === 'dealt' && stackBy === 'target';
 }
 
-/** The window's hits under the focus, and the one to explain: the chosen one, else the hardest. */
+/** The selected hits, and the one to explain: the one chosen in the list, otherwise the hardest. */
 export function focusedHits(windowTraces: readonly DamageTrace[], choices: TimelineChoices) {
   const { focusedUnitId, focusedSkillKey, selectedHitId } = choices;
   const hits = windowTraces.filter(
@@ -80,7 +80,7 @@ export function focusedHits(windowTraces: readonly DamageTrace[], choices: Timel
   return { hits, focused: hits.find(({ id }) => id === selectedHitId) ?? hardest };
 }
 
-/** What the chart and the panels below it are given. */
+/** Props of the chart and the panels below it. */
 export interface TimelinePart {
   timeline: DamageTimeline;
   choices: TimelineChoices;

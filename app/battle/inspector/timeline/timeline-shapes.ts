@@ -52,7 +52,9 @@ export function totalAt(point: DamageTimelinePoint, mode: ChartMode): number {
   return mode === 'cumulative' ? point.cumulativeTotal : point.total;
 }
 
-/** One band for each series, on top of each other unless the mode is "lines", and the line of their sum. */
+/**
+ * Returns an area for each series and a line for their sum. The areas are stacked unless the mode is "lines".
+ */
 export function chartLayers({ points, series }: DamageTimeline, mode: ChartMode, { xOf, yOf }: ChartScales) {
   const placed = (values: number[]) =>
     values.map((value, index) => ({ x: xOf(points[index]!.midSec), y: yOf(value) }));

@@ -12,7 +12,7 @@ import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
-/** The chosen window by units, by skills, and hit by hit. */
+/** Shows the selected period by unit, by skill and as single hits. */
 export function WindowPanels({
   hits,
   focusedHitId,

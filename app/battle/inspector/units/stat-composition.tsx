@@ -48,7 +48,10 @@ export function ContributionName({ part }: { part: StatContribution }) {
   );
 }
 
-/** Only what adds up can be shown as shares: the sums, or else the percentages. */
+/**
+ * Only values that are added up can be shown as shares, so this shows either the flat values or the
+ * percentages.
+ */
 export function CompositionBar({ line: { format, contributions } }: { line: StatExplanationLine }) {
   const positive = (...ops: StatContribution['op'][]) =>
     contributions.filter(({ op, value }) => ops.includes(op) && value > 0);

@@ -13,7 +13,7 @@ import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { say } from '#ui/language/i18n';
 
-/** The stats of the two inspected units, side by side. */
+/** Compares the stats of the two selected units. */
 export function UnitsTab({ model }: { model: InspectorModel }) {
   const { attacker, defender } = useInspectedUnits(model);
   return (
@@ -30,10 +30,10 @@ export function UnitsTab({ model }: { model: InspectorModel }) {
 }
 
 const EXTRAS = optionsOf({ resist: '额外抗性', pctPen: '额外百分比穿透', flatPen: '额外固定穿透' });
-/** The damage on which the two resistance cards are shown. */
+/** The damage used as an example in the two resistance cards. */
 const SAMPLE_HIT = 100;
 
-/** What one inspected unit would do to the other. */
+/** Shows how much damage one selected unit would deal to the other. */
 export function PreviewTab({ model }: { model: InspectorModel }) {
   const { attacker, defender } = useInspectedUnits(model);
   const [isWhatIf, setWhatIf] = useState(false);

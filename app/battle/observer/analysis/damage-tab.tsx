@@ -49,7 +49,7 @@ export function ObserverDamageTab() {
 
 type HeroBar = Pick<InterpolatedUnit, 'id' | 'heroId' | 'name' | 'team' | 'alive'> & { value: number };
 
-/** A column for each side, the largest first. */
+/** One column for each team, sorted by value. */
 export function HeroBars({ rows, largest }: { rows: readonly HeroBar[]; largest: number }) {
   const observation = useObservation();
   const ranked = rows.toSorted((a, b) => b.value - a.value);

@@ -13,7 +13,7 @@ import { SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
 
-/** The focused hero in depth. */
+/** Detailed data about the hero in focus. */
 export function ObserverFocusTab() {
   const observation = useObservation();
   const { focused: hero, blue, red } = observation.match;

@@ -4,7 +4,10 @@ type Sample = Pick<GoldTimelinePoint, 'timeSec' | 'diff'>;
 
 export const PLOT = { width: 720, left: 36, right: 704, margin: 12 };
 
-/** Blue's lead over time, as paths in a picture of that height. Without a history it rises from nothing to `now`. */
+/**
+ * SVG paths for the blue team's gold lead over time, for a picture of this height. Without a history, the
+ * line starts at 0 and ends at `now`.
+ */
 export function goldCurveOf(timeline: readonly Sample[], now: Sample, height: number) {
   const samples =
     timeline.length >= 2

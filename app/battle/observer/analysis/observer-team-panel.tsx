@@ -13,7 +13,7 @@ const TABS = [
   { id: 'individual', zh: '聚焦', en: 'Focus', View: ObserverFocusTab },
   { id: 'gold', zh: '经济', en: 'Gold', View: ObserverGoldCurve },
   { id: 'damage', zh: '伤害', en: 'DMG', View: ObserverDamageTab },
-  // The frame itself shows a fight, while there is one.
+  // A fight is shown outside of this panel while it lasts.
   { id: 'teamfight', zh: '团战', en: 'TFUI', View: undefined },
 ];
 

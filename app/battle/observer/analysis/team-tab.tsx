@@ -10,7 +10,7 @@ import { netWorthOf } from '#shared/view/net-worth';
 import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
 
-/** A lead of no more than this is none. */
+/** Smaller differences in gold count as even. */
 const EVEN_GOLD = 150;
 
 export function ObserverTeamTab() {

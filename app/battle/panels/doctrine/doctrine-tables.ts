@@ -42,7 +42,7 @@ export const DOCTRINE_STAT_OPTIONS: Readonly<
   },
 };
 
-/** The glow behind a type's picture; the others glow as their side does. */
+/** Colour behind the picture of a minion type. Other types use the colour of their team. */
 export const UNIT_GLOWS: Partial<Record<DoctrineMinionType, Tone>> = {
   mage: 'gold',
   healer: 'jade',

@@ -28,7 +28,10 @@ import styles from './doctrine.module.css';
 
 export type DoctrineView = NonNullable<ReturnType<typeof doctrineViewOf>>;
 
-/** The team's waves. Everyone may read them; the support commander, in the base, may change them. */
+/**
+ * Shows which minions the team's waves contain. Only the team's commander may change them, and only in the
+ * base.
+ */
 export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const { say, translate } = useI18n();
   const view = useHud(doctrineViewOf);

@@ -25,7 +25,7 @@ import styles from './doctrine.module.css';
 interface CardProps<Type> {
   type: Type;
   view: DoctrineView;
-  /** Of the selected lane. */
+  /** The minions of the selected lane. */
   scheme: LaneDoctrineConfig;
   isCooling: boolean;
   onEdit: (scheme: LaneDoctrineConfig) => void;
@@ -110,7 +110,7 @@ function Pick({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineSpeci
   );
 }
 
-/** A tally that hangs beside the cards: whose soldiers these are. */
+/** A banner beside the cards that shows whose minions these are. */
 export function MinionSideBanner({ isRed }: { isRed: boolean }) {
   return (
     <svg

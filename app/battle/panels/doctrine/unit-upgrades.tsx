@@ -18,7 +18,7 @@ import styles from './doctrine.module.css';
 const { maxTier, maxStatRank, statRankCost } = DOCTRINE_LIMITS;
 const RANKS = [...Array(maxStatRank).keys()];
 
-/** The tier and the six stat tracks of one type, which hold in every lane. */
+/** The tier and the six stat upgrades of a minion type. They apply to all lanes. */
 export function UnitUpgrades({
   view,
   unitType,

@@ -9,7 +9,7 @@ import { bagOf } from '#shared/view/net-worth';
 export interface ShopQuery {
   search: string;
   tab: ShopTab;
-  /** An item carries all of them. */
+  /** Items must have all of these tags. */
   tags: readonly string[];
   pinnedId: string | undefined;
 }
@@ -21,7 +21,7 @@ export interface ShopItemGroup {
   items: ItemDefinition[];
 }
 
-/** What is for sale, the cheapest first. */
+/** All items that can be bought, the cheapest first. */
 const WARES = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable).toSorted((a, b) => a.cost - b.cost);
 const CORE_ITEMS = 3;
 
@@ -92,7 +92,7 @@ function standsOn(tab: ShopTab, { id, stats, category, tags }: ItemDefinition): 
   );
 }
 
-/** The query is trimmed and in lower case. */
+/** `query` must be trimmed and in lower case. */
 function itemMatchesSearch(item: ItemDefinition, query: string): boolean {
   const effects = [...passivesOf(item), ITEM_ACTIVES.get(item.active?.id ?? '')];
   return [
@@ -107,7 +107,10 @@ export function passivesOf({ passives = [], uniquePassives = [] }: ItemDefinitio
   return [...passives, ...uniquePassives].flatMap((id) => ITEM_PASSIVES.get(id) ?? []);
 }
 
-/** For each strength of the enemy team, the cheapest finished item that answers it, of the hero's own school if there is one. */
+/**
+ * For each strength of the enemy team, the cheapest finished item that counters it. Items that fit the hero's
+ * type of damage are preferred.
+ */
 export function chooseCounterItems(
   heroId: string,
   enemies: readonly Pick<InterpolatedUnit, 'heroId' | 'items'>[],
@@ -131,7 +134,7 @@ export function chooseCounterItems(
 }
 
 export interface BuildTreeNode {
-  /** Its path from the root: "root_0_1". */
+  /** Path from the root of the recipe, such as "root_0_1". */
   key: string;
   item: ItemDefinition;
   isOwned: boolean;

@@ -33,7 +33,10 @@ import text from '#ui/theme/text.module.css';
 import styles from './shop.module.css';
 import wares from './wares.module.css';
 
-/** The shelves, the item in hand and the bag. Every trade is an order to the match. */
+/**
+ * The shop window with all items, details of the selected one and the hero's bag. Purchases are orders to the
+ * match.
+ */
 export function PcShopPanel({ session, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const isTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
@@ -172,7 +175,7 @@ function Filters() {
   );
 }
 
-/** Otherwise the battle would open its chat. */
+/** Keeps Enter from opening the chat of the battle. */
 function keepEnter(event: KeyboardEvent): void {
   if (event.key === 'Enter') event.stopPropagation();
 }

@@ -46,7 +46,7 @@ export function quoteFor({ id }: ItemDefinition, { items, enchants }: Shopper): 
   return computeEffectiveItemCost(items, id, enchants);
 }
 
-/** The ids of all that the hero has: one for each slot, enchant and trinket. */
+/** The ids of everything the hero owns, including enchantments and the trinket. */
 export function ownedIds({ items, enchants, trinketId }: Shopper): string[] {
   return [...items.map((id) => getItemByNumericId(id)?.id), ...enchants, trinketId].filter(
     (id) => typeof id === 'string',
@@ -56,10 +56,10 @@ export function ownedIds({ items, enchants, trinketId }: Shopper): string[] {
 export interface ItemPurchaseCheck {
   ok: boolean;
   effCost: number;
-  /** For the buy button: what it does, or what stands in its way. */
+  /** Text for the buy button: what it does, or why buying is not possible. */
   reasonZh: string;
   reasonEn: string;
-  /** For a purchase that is tried all the same. */
+  /** Shown if the player tries to buy the item anyway. */
   errorZh: string;
   errorEn: string;
 }
@@ -88,7 +88,7 @@ interface Deal {
   shopper: Shopper;
   quote: EffectiveItemCost;
   price: number;
-  /** The item's name within a sentence. */
+  /** The name of the item as used in a sentence. */
   zh: string;
   en: string;
 }

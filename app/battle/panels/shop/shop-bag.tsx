@@ -13,7 +13,7 @@ import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './shop.module.css';
 
-/** What the hero carries: to sort, to sell, and to take the last trade back. */
+/** Shows the hero's items. They can be rearranged and sold, and the last purchase can be undone. */
 export function ShopBag({ engine }: { engine: GameClient }) {
   const { say } = useI18n();
   const dragging = useSwapByDragging(engine);

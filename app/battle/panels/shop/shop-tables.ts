@@ -46,7 +46,7 @@ interface Shelf {
   tag?: string;
 }
 
-/** An item stands on a tab if any of these is true of it. A tab without a row holds everything. */
+/** An item belongs to a tab if it meets any of these conditions. Tabs without an entry contain all items. */
 export const SHELVES: Partial<Record<ShopTab, Shelf>> = {
   attack: {
     stats: ['ad', 'as', 'crit', 'ls', 'omnivamp', 'armorPenFlat', 'armorPenPct'],

@@ -15,7 +15,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './wares.module.css';
 
-/** Wherever an item shows, a click selects it, and a double or a right click buys it. */
+/** Event handlers for an item: a click selects it, a double click or right click buys it. */
 export function wareHandlers(item: ItemDefinition) {
   return {
     onClick: () => selectItem(item.id),
@@ -37,7 +37,7 @@ interface WareProps {
   item: ItemDefinition;
   shopper: Shopper;
   layout: ShopListLayout;
-  /** Of the trade that this item was in a moment ago. */
+  /** Id of the purchase or sale that this item was part of a moment ago. */
   tradeId: number | undefined;
 }
 

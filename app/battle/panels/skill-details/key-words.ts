@@ -22,7 +22,7 @@ export function humanizeSkillKeysZh(text: string, apply: boolean): string {
     .replace(LONE_KEY, (key) => SHORT_NAMES.zh[key as SkillKey]);
 }
 
-/** One step of a combo. */
+/** Returns the text for one step of a combo. */
 export function formatSkillSlotLabel(notation: string, isTouch: boolean, zh: boolean): string {
   if (!isTouch) return notation;
   if (notation === 'A') return zh ? '普攻' : 'AA';

@@ -23,7 +23,7 @@ const MECHANICS = [
 
 export type SkillDetailRow = ReturnType<typeof buildSkillDetailRows>[number];
 
-/** Q, W and E of that form, and the ultimate, which no form changes. */
+/** Q, W and E of the hero's form, and the ultimate, which is the same in all forms. */
 export function buildSkillDetailRows(
   heroId: string,
   self: SelfHeroHudDetail | null,

@@ -10,12 +10,12 @@ import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 export interface PracticeTile {
   label: string;
   glyph: LineGlyphName;
-  /** Of a switch. */
+  /** Only for tiles that are switched on and off. */
   isActive?: boolean;
   press: () => void;
 }
 
-/** What the tiles do besides the sandbox's actions. */
+/** Actions of the tiles that the training match does not handle itself. */
 export interface PracticeHandlers {
   onTrainingAction: (action: TrainingActionRequest) => void;
   onTriggerEmote: (emoteId: number) => void;
@@ -128,7 +128,7 @@ export function freePracticeText({ noCd, invincible, infiniteResource }: Assists
   return say(`${assists || '自由练习'} · 不计标准成绩`, 'Free Practice · Unranked');
 }
 
-/** A spell that the other slot holds changes places with this one's. */
+/** If the other slot has this spell, the slots are swapped. */
 export function chooseSpell(
   [first, second]: readonly [string, string],
   slot: number,

@@ -15,7 +15,7 @@ const SLOTS = [0, 1] as const;
 type SpellSlot = (typeof SLOTS)[number];
 type SpellPair = [string, string];
 
-/** The hero's two spells, and the list from which either is replaced. */
+/** Shows the hero's two spells and the list of spells that can replace them. */
 export function SpellChoice({
   isMobile,
   onChoose,
@@ -77,7 +77,7 @@ export function SpellChoice({
 interface SpellPickerProps {
   slot: SpellSlot;
   spells: SpellPair;
-  /** Thumbs know no keys: their slots are numbered. */
+  /** Undefined on touch screens, where the slots are numbered instead. */
   keys: SpellPair | undefined;
   onSlot: (slot: SpellSlot | undefined) => void;
   onChoose: (spells: SpellPair) => void;

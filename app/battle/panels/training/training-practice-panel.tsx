@@ -23,7 +23,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './training.module.css';
 
-/** Until the sandbox has told how it stands. */
+/** Shown until the training match has reported its settings. */
 const FIRST_ASSISTS: Assists = {
   noCd: false,
   invincible: false,
@@ -31,7 +31,7 @@ const FIRST_ASSISTS: Assists = {
   minionsPaused: true,
 };
 
-/** The drawer of the training ground. */
+/** The panel with the tools for training. */
 export function TrainingPracticePanel({
   session,
   trainingTransport,

@@ -17,12 +17,12 @@ const MODES_WITHOUT_DOCTRINE = ['training', 'classic_1v1'];
 const RECENT_LINES = 2;
 const RECENT_SEC = 5;
 
-/** The few controls of a touch battle that the page shows: the rest is painted on the canvas. */
+/** Controls of a touch battle that are part of the page. All others are drawn on the canvas. */
 export function MobileBattleTopTools({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const { width, height } = useViewport();
   const profile = useSettings((state) => state.hudLayoutStore.mobile);
-  // Asked again with every snapshot, and so after the touch HUD has followed a new size.
+  // Read with every snapshot, so that it is updated after the size of the touch HUD has changed.
   const scoreboard = useBattle(useShallow(() => session.client.getMobileScoreboardBounds()));
   const layout = layOutOverlay({ width, height, insets: readSafeAreaInsets(), profile, scoreboard });
   const hint = say('设置与暂停', 'Settings & Pause');

@@ -11,19 +11,19 @@ export interface OverlayRoom {
   height: number;
   insets: SafeAreaInsets;
   profile: HudLayoutProfile;
-  /** Of the touch HUD, once that is laid out. */
+  /** Position of the scoreboard in the touch HUD, when that has been laid out. */
   scoreboard?: { x: number; w: number };
 }
 
 export interface OverlayLayout {
   isLeftHanded: boolean;
-  /** Nothing when the player has hidden it. */
+  /** Undefined if the player has hidden it. */
   strip: CSSProperties | undefined;
   settingsButton: CSSProperties;
   chatLines: CSSProperties;
 }
 
-/** Where the page's own controls stand among those that the touch HUD paints. */
+/** Positions the controls of the page between those drawn by the touch HUD. */
 export function layOutOverlay({ width, height, insets, profile, scoreboard }: OverlayRoom): OverlayLayout {
   const { round, max, min } = Math;
   const longSide = max(width, height);

@@ -13,7 +13,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './mobile-overlay.module.css';
 
-/** Says one thing to the team, and closes. The battle goes on beside it. */
+/** Sends one ready-made message to the team and closes. The battle remains visible beside it. */
 export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const isLeftHanded = useSettings((state) => isLeftHandedLayout(state.hudLayoutStore.mobile));

@@ -2,7 +2,7 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
 import { mapClientPointToRect } from '#client/viewport/virtual-landscape';
 
-/** Hands the fingers on the canvas to the touch controls, for as long as the battle is played by touch. */
+/** Forwards touches on the canvas to the touch controls, until the session ends. */
 export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanvasElement): void {
   const { mobileHud } = client;
   /** Measured on every press, because measuring on every move would be slow. */
