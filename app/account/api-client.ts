@@ -3,7 +3,7 @@ import type { AnyOperation, ReplyOf } from '#shared/account-api/operation';
 import { OPERATIONS, type Operations } from '#shared/account-api/operations';
 import { AccountClient } from './client/account-client';
 import { type Device, THIS_PAGE } from './client/device';
-import { HearingClient } from './client/hearing-client';
+import { ScreenClient } from './client/screen-client';
 import type { ApiSession } from './client/stored-session';
 
 type Method<O extends AnyOperation> = (
@@ -18,7 +18,7 @@ export type ApiClient = AccountClient & {
 };
 
 /** The client of this page. */
-export const apiClient = createApiClient(THIS_PAGE, HearingClient);
+export const apiClient = createApiClient(THIS_PAGE, ScreenClient);
 
 export function createApiClient(device: Device, Client = AccountClient): ApiClient {
   const client = new Client(device);

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { setBalances, useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { enterRegion, followAccountSession } from '#app/account/entry';
-import { beginAnew, enterAtOnce, useGate } from '#app/account/gate/gate-model';
+import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
 import { endGuestNotice, followGuestProgress, useGuestProgress } from '#app/account/guest-progress';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
@@ -112,7 +112,7 @@ test('a guest whom this server does not know is told so, and can begin anew', as
     guestIsUnknown: true,
     error: expect.stringContaining('不认识'),
   });
-  await beginAnew();
+  await startOver();
   expect(useGate.getState()).toMatchObject({ guestIsUnknown: false, error: '' });
   expect(useShell.getState().screen).toBe('title');
 });

@@ -5,7 +5,7 @@ import { syncCloudSettings } from '#app/account/cloud-settings';
 import { followAccountSession } from '#app/account/entry';
 import { followGuestProgress } from '#app/account/guest-progress';
 import { launchBattle } from '#app/battle/launch/launch-battle';
-import { hasAutostart, pageWishes } from '#app/boot/page-address';
+import { hasAutostart, pageOptions } from '#app/boot/page-address';
 import { trackInstallPrompt } from '#app/release/install-prompt';
 import { beginStartUp, keepFirstRelease } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
@@ -24,8 +24,8 @@ async function boot(): Promise<void> {
   followSound();
   followAccountSession();
   followGuestProgress();
-  connectPastTheGate();
-  openBattlesAhead();
+  connectAfterGate();
+  preloadBattle();
   syncCloudSettings();
   await Promise.all([loadPhrases(), hasAutostart && autostart()]);
   createRoot(document.getElementById('app')!).render(<AppRoot />);
@@ -36,7 +36,7 @@ async function boot(): Promise<void> {
  * The lobby's connection also loads the hero catalog, which the start screen does not need. Matches stored
  * earlier are sent at this point as well.
  */
-function connectPastTheGate(): void {
+function connectAfterGate(): void {
   const stop = useShell.subscribe(async ({ screen }) => {
     if (screen === 'gate') return;
     stop();
@@ -49,7 +49,7 @@ function connectPastTheGate(): void {
  * Players who are choosing a hero will see the battle next, so everything that does not depend on their
  * choice is loaded in advance.
  */
-function openBattlesAhead(): void {
+function preloadBattle(): void {
   useShell.subscribe(async ({ screen }, before) => {
     if (screen === before.screen || (screen !== 'draft' && screen !== 'online_draft')) return;
     try {
@@ -69,5 +69,5 @@ async function autostart(): Promise<void> {
   ]);
   // The code of the battle is already loaded, so the loading screen for it is not needed.
   SCREENS.battle = BattleScreen;
-  launchBattle(autostartLaunch(pageWishes));
+  launchBattle(autostartLaunch(pageOptions));
 }

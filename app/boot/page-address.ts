@@ -4,7 +4,7 @@ const query = new URLSearchParams(globalThis.location?.search);
 export const hasAutostart = Boolean(query.get('autostart'));
 
 /** Options for tools and tests. They are ignored without `autostart`. */
-export const pageWishes = hasAutostart ? query : new URLSearchParams();
+export const pageOptions = hasAutostart ? query : new URLSearchParams();
 
 /** Makes local matches record damage traces, and the view show the cost of its frames. */
 export const isDebugPageMode = ['damage', 'combat', 'perf'].includes(query.get('debug') ?? '');

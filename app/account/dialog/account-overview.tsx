@@ -39,7 +39,7 @@ export function AccountOverview({ model }: { model: AccountDialogModel }) {
         </div>
       </Panel>
       <div className={styles.fields}>
-        {choresOf(account).map(({ mode, glyph, label }) => (
+        {actionsOf(account).map(({ mode, glyph, label }) => (
           <Card
             key={mode}
             tone={mode === 'upgrade' ? 'gold' : undefined}
@@ -73,7 +73,7 @@ function guestWarning(): Pair {
       ];
 }
 
-function choresOf({ username, isGuest, wechatLinked, hasRecoveryKey }: AccountRecord) {
+function actionsOf({ username, isGuest, wechatLinked, hasRecoveryKey }: AccountRecord) {
   const named = Boolean(username);
   const keyLabel: Pair = hasRecoveryKey
     ? ['重新生成找回密钥', 'Make a new recovery key']

@@ -25,7 +25,7 @@ interface GateState {
 export const useGate = create<GateState>(arrivingState);
 
 /** Keeps the data of the start screen up to date while it is shown. Returns a function that stops this. */
-export function attendGate(): () => void {
+export function startGate(): () => void {
   apiClient.takeUpStoredSession();
   useGate.setState(arrivingState());
   const stopWatching = watchRegions();
@@ -66,7 +66,7 @@ export async function enterAtOnce(): Promise<void> {
   useGate.setState({ entering: false });
 }
 
-export function beginAnew(): Promise<void> {
+export function startOver(): Promise<void> {
   apiClient.forgetGuest();
   return enterAtOnce();
 }

@@ -13,7 +13,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './gate.module.css';
-import { attendGate, enterSignedIn, pickRegion, showGateWindow, useGate } from './gate-model';
+import { enterSignedIn, pickRegion, showGateWindow, startGate, useGate } from './gate-model';
 import { GateTitle } from './gate-title.tsx';
 import { RisingMotes } from './rising-motes.tsx';
 import { WaysIn } from './ways-in.tsx';
@@ -23,7 +23,7 @@ export function GateScreen() {
   const { say, locale } = useI18n();
   const signedIn = useGate((gate) => gate.accountId !== undefined);
   const isPc = useViewport((viewport) => viewport.controlMode === 'pc');
-  useEffect(attendGate, []);
+  useEffect(startGate, []);
   return (
     <Screen
       backdrop={

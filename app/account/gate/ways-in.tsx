@@ -6,7 +6,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './gate.module.css';
-import { beginAnew, enterAtOnce, playOffline, showGateWindow, useGate } from './gate-model';
+import { enterAtOnce, playOffline, showGateWindow, startOver, useGate } from './gate-model';
 
 /**
  * The region, the large start button and smaller buttons beside it. Without a server, the start button starts
@@ -53,7 +53,7 @@ export function WaysIn() {
         {warning || (accountId && say(`当前账号 ID ${accountId}`, `Signed in · ID ${accountId}`))}
       </p>
       {guestIsUnknown && !offline && (
-        <Button variant="jade" onClick={beginAnew}>
+        <Button variant="jade" onClick={startOver}>
           {say('以新游客重新开始', 'Start over as a new guest')}
         </Button>
       )}

@@ -29,7 +29,7 @@ export function heroName(heroId: string | undefined): string {
 /**
  * The short name of a unit. Heroes are called by their own name, as in the draft and on the results screen.
  */
-export function callOf(heroId: string | undefined, name: string): string {
+export function shortNameOf(heroId: string | undefined, name: string): string {
   return heroId ? heroName(heroId) : unitName(name);
 }
 
@@ -39,7 +39,7 @@ const BOT_NAMES: ReadonlySet<string> = new Set([
   ...Object.values(ONLINE_BOT_NAMES).flat(),
 ]);
 /** Cached by player name, because name plates need these in every frame. */
-const callsOfPlayers = new Map<string, { hero: string; call: string }>();
+const fullNames = new Map<string, { hero: string; name: string }>();
 
 type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;
 
@@ -50,15 +50,15 @@ export function playerOf({ heroId, name }: Named): string | undefined {
 }
 
 /** The short name together with the name of the player. */
-export function fullCallOf(unit: Named): string {
-  const hero = callOf(unit.heroId, unit.name);
+export function fullNameOf(unit: Named): string {
+  const hero = shortNameOf(unit.heroId, unit.name);
   const player = playerOf(unit);
   if (!player) return hero;
-  const known = callsOfPlayers.get(player);
-  if (known?.hero === hero) return known.call;
-  const call = `${hero} · ${player}`;
-  callsOfPlayers.set(player, { hero, call });
-  return call;
+  const known = fullNames.get(player);
+  if (known?.hero === hero) return known.name;
+  const name = `${hero} · ${player}`;
+  fullNames.set(player, { hero, name });
+  return name;
 }
 
 export function itemName({ name, nameEn }: ItemDefinition): string {

@@ -12,7 +12,7 @@ import { HudToasts } from '#app/battle/hud/hud-toasts';
 import { controlStyle, fitHud, widgetStyle } from '#app/battle/hud/layout-fit';
 import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
 import { PingWheelView } from '#app/battle/hud/minimap/ping-wheel-view.tsx';
-import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
+import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
@@ -42,7 +42,7 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
       className={styles.hud}
       data-minimap-left={fit.isMinimapDockedLeft}
       data-training={session.launch.modeId === 'training'}
-      {...LEAVES_THE_KEYS}
+      {...KEEPS_FOCUS}
     >
       <HudToasts />
       {hasHero && <HeroNotices />}

@@ -16,7 +16,7 @@ const keep = (event: SyntheticEvent): void => event.preventDefault();
 /**
  * Props for elements over the battlefield: pressing them does not take the keyboard focus or open a menu.
  */
-export const LEAVES_THE_KEYS = {
+export const KEEPS_FOCUS = {
   onContextMenu: keep,
   onMouseDown: (event: SyntheticEvent) => event.target instanceof HTMLInputElement || keep(event),
 };

@@ -56,7 +56,7 @@ export class MouseGestures {
       this.lastDrag = at;
     } else if (event.button === RIGHT) {
       event.preventDefault();
-      this.pressRight(at, meansQueue(event));
+      this.pressRight(at, isQueueClick(event));
     } else if (event.button === LEFT) this.pressLeft(at, event);
     input.refreshCursor();
   }
@@ -259,7 +259,7 @@ export class MouseGestures {
 }
 
 /** Firefox always opens its own menu for Shift and right click, so Ctrl can be used instead. */
-export function meansQueue({ shiftKey, ctrlKey }: Pick<MouseEvent, 'shiftKey' | 'ctrlKey'>): boolean {
+export function isQueueClick({ shiftKey, ctrlKey }: Pick<MouseEvent, 'shiftKey' | 'ctrlKey'>): boolean {
   return shiftKey || ctrlKey;
 }
 

@@ -22,8 +22,8 @@ export function listenToPage(input: PcInputController, signal: AbortSignal): voi
   window.addEventListener('keydown', (event) => input.enabled && pressKey(input, event), options);
   window.addEventListener('keyup', (event) => releaseKey(input, event), options);
 
-  window.addEventListener('blur', () => input.letEverythingGo(), options);
-  document.addEventListener('visibilitychange', () => document.hidden && input.letEverythingGo(), options);
+  window.addEventListener('blur', () => input.releaseAll(), options);
+  document.addEventListener('visibilitychange', () => document.hidden && input.releaseAll(), options);
   const leavePage = (): void => {
     pointer.centre();
     input.refreshCursor();

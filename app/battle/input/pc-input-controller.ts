@@ -86,7 +86,7 @@ export class PcInputController {
     void lockSkillKeys(enabled && !this.disposed);
     if (enabled) this.refreshCursor();
     else {
-      this.letEverythingGo();
+      this.releaseAll();
       this.cursor.reset();
     }
   }
@@ -118,7 +118,7 @@ export class PcInputController {
 
   dispose(): void {
     if (this.disposed) return;
-    this.letEverythingGo();
+    this.releaseAll();
     this.disposed = true;
     void lockSkillKeys(false);
     this.stopFollowingFrames();
@@ -127,7 +127,7 @@ export class PcInputController {
   }
 
   /** Treats all keys and buttons as released. */
-  letEverythingGo(): void {
+  releaseAll(): void {
     const { mouse, engine, callbacks } = this;
     mouse.letGo();
     this.touches.letGo();

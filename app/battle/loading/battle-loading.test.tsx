@@ -16,7 +16,7 @@ it('shows who plays in an exhibition before that has begun', () => {
   const launch = { kind: 'local', modeId: 'classic_5v5', aiTier: realmId, spectate: true, showcaseRoster };
   useBattle.setState({ launch: launch as BattleLaunchConfig });
   for (const { name } of players) expect(read()).toContain(name);
-  expect(renderToStaticMarkup(<BattleLoading />)).toContain('s_smite');
+  expect(renderToStaticMarkup(<BattleLoading />)).toContain('title="惩戒"');
 });
 
 it('shows the same players when a match is played again', () => {

@@ -4,7 +4,7 @@ import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
 import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
-import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
+import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
 import { ObserverTeamPanel } from '#app/battle/observer/analysis/observer-team-panel.tsx';
 import { BroadcastChat } from '#app/battle/observer/broadcast-chat.tsx';
 import { ControlBar } from '#app/battle/observer/control-bar.tsx';
@@ -38,7 +38,7 @@ export function ObserverHud({ session }: { session: BattleSession }) {
   if (!observation || isFilming) return null;
   return (
     <ObservationContext value={observation}>
-      <div className={styles.hud} data-narrow={isNarrow} {...LEAVES_THE_KEYS}>
+      <div className={styles.hud} data-narrow={isNarrow} {...KEEPS_FOCUS}>
         {isHidden ? <HiddenLayer /> : <Frame key={String(isNarrow)} />}
         <BattleClipPlayer isCompact={isNarrow} />
       </div>

@@ -1,5 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
-import { fullCallOf } from '#app/battle/hud/hud-texts';
+import { fullNameOf } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { affordableQuality } from '#app/battle/session/picture-quality';
 import type { AudioSettings, ClientSettings } from '#app/settings/client-settings';
@@ -23,7 +23,7 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
     hpBarMode: settings.hpBarMode,
     colorblind: settings.colorblind,
     locale: say('zh', 'en'),
-    nameOf: fullCallOf,
+    nameOf: fullNameOf,
   });
   client.units.setColorblindMode(settings.colorblind);
   client.setTurretRangeMode(settings.turretRangeDisplay);

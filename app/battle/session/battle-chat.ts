@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { fullCallOf, unitName } from '#app/battle/hud/hud-texts';
+import { fullNameOf, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
@@ -49,7 +49,7 @@ export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 
   if (channel === 'system') return translate(sender);
   const { hud } = useBattle.getState();
   const hero = hud && heroesOf(hud).find(({ name }) => name === sender);
-  return hero ? fullCallOf(hero) : unitName(sender);
+  return hero ? fullNameOf(hero) : unitName(sender);
 }
 
 /** Sends a message of the player. In a match with bots, one of them may answer messages to the team. */

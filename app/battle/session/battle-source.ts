@@ -1,6 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { isDebugPageMode, pageWishes } from '#app/boot/page-address';
+import { isDebugPageMode, pageOptions } from '#app/boot/page-address';
 import { type BattleLaunchConfig, localCoreConfigOf } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
@@ -22,7 +22,7 @@ export function createTransport(launch: BattleLaunchConfig): BattleTransport {
           // Players without a name are called by their hero's name.
           playerName: online ? profile.summonerName : undefined,
           enableCombatDebug: isDebugPageMode,
-          useWorker: !pageWishes.has('noworker'),
+          useWorker: !pageOptions.has('noworker'),
         }),
       );
   }

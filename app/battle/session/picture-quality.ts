@@ -1,4 +1,4 @@
-import { pageWishes } from '#app/boot/page-address';
+import { pageOptions } from '#app/boot/page-address';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { isSoftwareDriver } from '#client/render/software-driver';
 
@@ -7,7 +7,7 @@ import { isSoftwareDriver } from '#client/render/software-driver';
  * specifies a quality.
  */
 export function affordableQuality(wanted: QualityName): QualityName {
-  const wished = pageWishes.get('quality') ?? '';
+  const wished = pageOptions.get('quality') ?? '';
   if (Object.hasOwn(RENDER_QUALITY_PRESETS, wished)) return wished as QualityName;
   return drawsInSoftware() ? 'low' : wanted;
 }

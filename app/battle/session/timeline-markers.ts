@@ -41,7 +41,10 @@ export class TimelineMarkers {
 }
 
 /** The event that each kind of marker in a replay file stands for. */
-const DEEDS: Record<ReplayMarkerKind, readonly [kind: TimelineMarker['kind'], zh: string, en: string]> = {
+const MARKER_EVENTS: Record<
+  ReplayMarkerKind,
+  readonly [kind: TimelineMarker['kind'], zh: string, en: string]
+> = {
   kill: ['kill', '击杀', 'Kill'],
   turret: ['tower', '推塔', 'Tower'],
   dragon: ['dragon', '击杀灵龙', 'Dragon'],
@@ -52,7 +55,7 @@ const DEEDS: Record<ReplayMarkerKind, readonly [kind: TimelineMarker['kind'], zh
 
 /** Creates a marker from those stored in a replay file. */
 export function markerOfReplay({ timeMs, kind: fileKind, team, detail }: ReplayMarker): TimelineMarker {
-  const [kind, zh, en] = DEEDS[fileKind];
+  const [kind, zh, en] = MARKER_EVENTS[fileKind];
   const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];
   return { timeMs, kind, label: detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`) };
 }

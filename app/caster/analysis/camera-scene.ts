@@ -9,7 +9,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
 
 const SHOWN_REACH = 1550;
-/** The camera has come to a new spot when it is this far from the last one that was told. */
+/** The camera counts as having moved when it is this far from the last place commented on. */
 const NEW_SPOT = 2200;
 const SOLO_EVERY_SEC = 40;
 
@@ -76,7 +76,7 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
   });
 }
 
-/** Whatever can be said of the picture in one sentence: the finals desk says no more. */
+/** Lists short facts about the picture, for the finals style, which says only one sentence. */
 function listFacts({ moment, subject, zone }: Scene, opponent: Hero | undefined): string[] {
   const { level, cs, inBush } = subject;
   const heading = describeHeadingZh(moment, subject);

@@ -1,4 +1,4 @@
-import { fullCallOf, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { fullNameOf, SIDE_TONES } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { GameClient } from '#client/game-client/game-client';
@@ -29,7 +29,7 @@ function AllyFrame({ engine, index, isCompact }: { engine: GameClient; index: nu
     const unit = alliesOf(hud)[index];
     if (!unit) return undefined;
     const { id, heroId, level, alive, respawnSec } = unit;
-    return { id, name: fullCallOf(unit), face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) } };
+    return { id, name: fullNameOf(unit), face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) } };
   });
   if (!ally) return null;
   const { name } = ally;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { callOf, sideName } from '#app/battle/hud/hud-texts';
+import { shortNameOf, sideName } from '#app/battle/hud/hud-texts';
 import { HeroFace } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { Team } from '#core/model/basics';
@@ -46,7 +46,7 @@ function Party({ heroId, name }: { heroId: string | undefined; name: string }) {
   return (
     <span>
       {heroId && <HeroFace heroId={heroId} size={22} />}
-      {callOf(heroId, name)}
+      {shortNameOf(heroId, name)}
     </span>
   );
 }

@@ -1,6 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { featOf } from '#app/battle/hud/frames/kill-feed.tsx';
-import { callOf } from '#app/battle/hud/hud-texts';
+import { shortNameOf } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { clamp } from '#core/kernel/geometry';
@@ -43,7 +43,7 @@ export function MatchNotices() {
       {kill && (
         <p key={kill.id} className={styles.banner} data-tone="cinnabar">
           {kill.killerHeroId && <HeroFace heroId={kill.killerHeroId} size={28} />}
-          {callOf(kill.killerHeroId, kill.killerName)}
+          {shortNameOf(kill.killerHeroId, kill.killerName)}
           <span className={text.lettering}>
             {say('敌方', 'Enemy ')}
             {featOf(kill)}

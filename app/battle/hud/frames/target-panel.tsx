@@ -1,5 +1,5 @@
 import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
-import { fullCallOf, itemName } from '#app/battle/hud/hud-texts';
+import { fullNameOf, itemName } from '#app/battle/hud/hud-texts';
 import {
   Gauge,
   HeroFace,
@@ -110,7 +110,7 @@ function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapsho
   const hasResource = kind !== 'ward' && unit.maxMp > 0 && resourceType !== 'none';
   return {
     ...{ heroId, level, alive, ccFlags },
-    name: fullCallOf(unit),
+    name: fullNameOf(unit),
     emblem: EMBLEMS[kind] ?? 'minion',
     relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',
     health: { ...healthShares(unit), extraKind: unit.shieldType },

@@ -5,8 +5,8 @@ import { MinimapPainter } from '#app/battle/hud/minimap/minimap-painter';
 import { ObjectiveStrip } from '#app/battle/hud/minimap/objective-strip.tsx';
 import { PING_COLORS } from '#app/battle/hud/minimap/ping-kinds';
 import { hasObjectives } from '#app/battle/hud/objective-timers';
-import { hue, LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
-import { meansQueue } from '#app/battle/input/mouse-gestures';
+import { hue, KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
+import { isQueueClick } from '#app/battle/input/mouse-gestures';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { GameClient } from '#client/game-client/game-client';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
@@ -54,7 +54,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
     const wasArmed = controller.isPingModeArmed();
     event.stopPropagation();
     if (event.button === RIGHT_BUTTON)
-      controller.handleMinimapRightClick(point.x, point.y, meansQueue(event));
+      controller.handleMinimapRightClick(point.x, point.y, isQueueClick(event));
     if (event.button !== LEFT_BUTTON) return;
     if (event.altKey) ping(point, PingType.Danger, say('危险信号', 'Danger Ping'));
     else if (event.ctrlKey) ping(point, PingType.OnMyWay, say('正在赶来', 'On My Way'));
@@ -78,7 +78,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
 
   const showsStrip = sizePx > LARGEST_WITHOUT_STRIP && !square.isSingleLane && hasObjectives(engine.modeId);
   return (
-    <div className={styles.minimap} {...LEAVES_THE_KEYS}>
+    <div className={styles.minimap} {...KEEPS_FOCUS}>
       {showsStrip && (
         <ObjectiveStrip engine={engine} onRally={(pit, label) => ping(pit, PingType.Rally, label)} />
       )}

@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { formatThousandsK, heroName, playerOf, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
 import { hasObjectives } from '#app/battle/hud/objective-timers';
-import { Coins, HeroFace, LEAVES_THE_KEYS, UltimateDot } from '#app/battle/hud/pieces.tsx';
+import { Coins, HeroFace, KEEPS_FOCUS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import {
   EconomyCells,
@@ -50,7 +50,7 @@ export function PcScoreboard({ onClose }: Pick<BattlePartProps, 'onClose'>) {
       className={styles.board}
       aria-label={title}
       data-crowded={Math.max(rows.blue, rows.red) > MOST_ROOMY_ROWS}
-      {...LEAVES_THE_KEYS}
+      {...KEEPS_FOCUS}
     >
       <header className={styles.head}>
         <h2 className={text.lettering}>{title}</h2>

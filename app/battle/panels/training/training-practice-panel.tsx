@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
-import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
+import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import {
   type Assists,
@@ -52,7 +52,7 @@ export function TrainingPracticePanel({
   const handlers = handlersOf(session);
   if (!isExpanded) {
     return (
-      <div className={styles.folded} data-touch={isMobile} {...LEAVES_THE_KEYS}>
+      <div className={styles.folded} data-touch={isMobile} {...KEEPS_FOCUS}>
         <Button size="small" glyph="compass" onClick={() => setExpanded(true)}>
           {say('训练指令', 'Practice')}
         </Button>
@@ -66,7 +66,7 @@ export function TrainingPracticePanel({
     );
   }
   return (
-    <section className={styles.drawer} {...LEAVES_THE_KEYS}>
+    <section className={styles.drawer} {...KEEPS_FOCUS}>
       <header>
         <h2 className={text.lettering}>{say('演武训练指令', 'Practice Controls')}</h2>
         {isFree && <Badge tone="gold">{say('自由练习·不计标准成绩', 'Free · Unranked')}</Badge>}

@@ -1,4 +1,4 @@
-/** What the camera is shown for, beside the match's clock. */
+/** Short reasons for the camera's position, shown beside the match clock. */
 export const CAPTIONS = {
   event: (c: { zone: string; what: string }) => `${c.zone} · ${c.what}`,
   watch: (c: { zone: string; hero: string }) => `${c.zone} · 关注 ${c.hero}`,

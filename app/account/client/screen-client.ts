@@ -12,7 +12,7 @@ const ANSWERED_WITH_REASONS = new Set<AnyOperation>(Object.values(COOP_OPERATION
  * The client used by screens. They treat every reply as a success, so refusals are converted into errors
  * with the reason as the message.
  */
-export class HearingClient extends AccountClient {
+export class ScreenClient extends AccountClient {
   override async call<O extends AnyOperation>(
     ...[operation, ...rest]: Parameters<typeof AccountClient.prototype.call<O>>
   ): Promise<ReplyOf<O>> {
