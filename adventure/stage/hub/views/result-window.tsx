@@ -43,7 +43,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
           {say('去训练场', 'Training ground')}
         </Button>
       )}
-      <Button onClick={practise}>{say('无消耗重练', 'Practise again')}</Button>
+      <Button onClick={practise}>{say('无消耗重练', 'Practice again')}</Button>
       <Button variant="gold" onClick={close}>
         {say('继续', 'Continue')}
       </Button>

@@ -165,6 +165,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
       </section>
       <Panel title={say('榜单', 'Leaderboard')} className={styles.board}>
         <List
+          className={styles.ranking}
           items={board}
           keyOf={({ rank }) => rank}
           empty={
