@@ -16,6 +16,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   open.socket.updatePlayerHero(player.heroId);
   open.link.syncBuild();
   if (player.region !== region) open.enterNewRegion();
+  else void scene.readySkills();
   scene.visuals?.spawnBurst('pillar', player.x, player.z, heroProfile.accentColor, 3, 0.65);
   open.publish();
   open.closePanel();

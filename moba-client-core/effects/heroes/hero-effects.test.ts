@@ -310,9 +310,10 @@ test('outside a match a shield follows its bearer as long as it lasts, and the g
   expect(stele.drawn()).toEqual([]);
 });
 
-test('outside a match every skill has its shader ready, too', () => {
+test('outside a match every skill has its shader ready, too, also after a change of hero', () => {
   for (const heroId of HERO_DATA_TABLE.keys()) {
     const shown = match(heroId);
+    shown.vfx.prewarmSkills('orik');
     const ready = keptPrograms(shown, heroId, false);
     for (const slot of SKILL_KEYS.keys())
       shown.vfx.heroes.showBlow({ heroId, slot, team: 'blue', coreX: 5300, coreY: 5000 }, 4);

@@ -62,6 +62,7 @@ export class VfxSystem {
   private readonly leashes: CampLeashes;
   private readonly ownsBillboards: boolean;
   private prewarmKeeper: ShaderKeeper | undefined;
+  private readonly prewarmedSkills = new Set<string>();
 
   /** If a particle system is passed, its owner continues to update and dispose it. */
   constructor(
@@ -154,10 +155,13 @@ export class VfxSystem {
     this.stage.scene.add(this.prewarmKeeper.group);
   }
 
-  /** The same for views that show the skills of a single hero and few other effects. */
+  /** The same for views that show the skills of one hero at a time and few other effects. */
   prewarmSkills(heroId: string): void {
+    if (this.prewarmedSkills.has(heroId)) return;
+    this.prewarmedSkills.add(heroId);
     this.setMatchHeroes([heroId]);
-    this.prewarmKeeper ??= new ShaderKeeper(this.heroes.createShaderSamples(), createSkillSamples());
+    this.prewarmKeeper ??= new ShaderKeeper([], createSkillSamples());
+    this.prewarmKeeper.group.add(...this.heroes.createShaderSamples());
     this.stage.scene.add(this.prewarmKeeper.group);
   }
 
