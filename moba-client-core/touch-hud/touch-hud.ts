@@ -125,8 +125,8 @@ export class TouchHud {
   voiceSpeakerMuted = false;
   voiceMicMuted = true;
   shopOpen = false;
-  /** Of a banner that the page hangs over the top middle; 0 while there is none. */
-  pageBannerBottom = 0;
+  /** A banner of the page over the top middle of the screen. */
+  pageBanner: { bottom: number } | null = null;
 
   constructor(options: TouchHudOptions = {}) {
     this.now = options.now ?? Date.now;

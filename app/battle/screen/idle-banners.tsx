@@ -80,9 +80,11 @@ function Banner({ session, tone, role, children }: BannerProps) {
   const hang = useCallback(
     (banner: HTMLDivElement | null) => {
       if (!banner) return;
-      mobileHud.pageBannerBottom = banner.offsetTop + banner.offsetHeight;
+      const shown = { bottom: banner.offsetTop + banner.offsetHeight };
+      mobileHud.pageBanner = shown;
       return () => {
-        mobileHud.pageBannerBottom = 0;
+        // The warning may only disappear after the next banner has appeared.
+        if (mobileHud.pageBanner === shown) mobileHud.pageBanner = null;
       };
     },
     [mobileHud],

@@ -75,7 +75,7 @@ export class CanvasTouchHud extends TouchHud {
       snapshot,
       rules,
       nowMs: this.now(),
-      takenTop: this.pageBannerBottom,
+      takenTop: this.pageBanner?.bottom ?? 0,
     };
     const isWhole = !this.sceneCapabilities.combatControlsOnly;
 
