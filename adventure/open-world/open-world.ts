@@ -28,6 +28,7 @@ import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { isLandscapePromptShown } from '#client/viewport/virtual-landscape';
 import { clamp } from '#core/kernel/geometry';
 import type { AuctionHouse } from '#shared/account-api/world';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
@@ -318,6 +319,7 @@ export class OpenWorld {
 
   private readonly onFrame = (nowMs: number): void => {
     this.frameRequest = requestAnimationFrame(this.onFrame);
+    if (isLandscapePromptShown()) return;
     this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
     this.lastFrameMs = nowMs;
     // While the loading screen is visible, nothing is drawn, so that the region loads faster.

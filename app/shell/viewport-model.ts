@@ -6,6 +6,7 @@ import { requestLandscapeOrientation } from '#client/viewport/landscape-lock';
 import {
   getLogicalViewportSize,
   isPortraitViewport,
+  setLandscapePromptShown,
   setVirtualLandscapeActive,
   shouldShowLandscapePrompt,
 } from '#client/viewport/virtual-landscape';
@@ -63,18 +64,20 @@ function measure(): void {
   const controlPref = useSettings.getState().settings.controlMode;
   const isTouch = isTouchDevice();
   const isTurned = mayTurn && isPortraitViewport(width, height) && (isTouch || controlPref === 'mobile');
+  const showsLandscapePrompt = shouldShowLandscapePrompt({
+    width,
+    height,
+    controlPref,
+    virtualLandscape: isTurned,
+  });
   setVirtualLandscapeActive(isTurned);
+  setLandscapePromptShown(showsLandscapePrompt);
   // A small window or a laptop with a touch screen still uses the mouse.
   const ownMode = isTouch && isMobileDevice() ? 'mobile' : 'pc';
   useViewport.setState({
     ...getLogicalViewportSize(),
     controlMode: controlPref === 'auto' ? ownMode : controlPref,
     isTurned,
-    showsLandscapePrompt: shouldShowLandscapePrompt({
-      width,
-      height,
-      controlPref,
-      virtualLandscape: isTurned,
-    }),
+    showsLandscapePrompt,
   });
 }

@@ -7,6 +7,7 @@ import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 let isTurned = false;
+let asksToTurn = false;
 
 export function setVirtualLandscapeActive(active: boolean): void {
   isTurned = active;
@@ -14,6 +15,15 @@ export function setVirtualLandscapeActive(active: boolean): void {
 
 export function isVirtualLandscapeActive(): boolean {
   return isTurned;
+}
+
+/** Whether the app asks the player to turn the device. That hides the game, so a game without opponents waits. */
+export function isLandscapePromptShown(): boolean {
+  return asksToTurn;
+}
+
+export function setLandscapePromptShown(isShown: boolean): void {
+  asksToTurn = isShown;
 }
 
 /** A nearly square viewport counts as landscape. */

@@ -19,6 +19,7 @@ import {
   adventureQuality,
   createAdventureTouchHud,
 } from '#adventure/world-scene/touch-hud-bridge';
+import { isLandscapePromptShown } from '#client/viewport/virtual-landscape';
 import { clamp } from '#core/kernel/geometry';
 import { TICK_DT } from '#core/model/basics';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
@@ -162,6 +163,7 @@ export class Arena {
 
   private readonly onFrame = (nowMs: number): void => {
     this.frameRequest = requestAnimationFrame(this.onFrame);
+    if (isLandscapePromptShown()) return;
     this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
     this.lastFrameMs = nowMs;
     this.scene.draw();

@@ -3,6 +3,7 @@ import { pauseInAbsence } from '#app/battle/battle-panels';
 import { routeTouches } from '#app/battle/screen/mobile/touch-routing';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { drawsInSoftware } from '#app/battle/session/picture-quality';
+import { useViewport } from '#app/shell/viewport-model';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 
 interface BattleElements {
@@ -103,11 +104,12 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   });
 }
 
-/** For example because of a phone call or a change of tab, possibly while the match is loading. */
+/** For example because of a phone call, a change of tab or a phone held upright, possibly while the match is loading. */
 function watchAbsence(session: BattleSession): void {
   const look = (): void => {
-    if (document.hidden) pauseInAbsence();
+    if (document.hidden || useViewport.getState().showsLandscapePrompt) pauseInAbsence();
   };
+  session.untilDisposed(useViewport.subscribe(look));
   document.addEventListener('visibilitychange', look, { signal: session.signal });
   session.untilDisposed(useBattle.subscribe((now, before) => now.ready && !before.ready && look()));
 }
