@@ -13,7 +13,7 @@ export async function joinCommentary(session: BattleSession): Promise<void> {
   const { client, signal } = session;
   // An online broadcast has real viewers, so its chat needs no simulated ones.
   const crowd =
-    session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.toldMap, scripts.chat);
+    session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.placeNameMap, scripts.chat);
   const desk = new CasterDirector(
     client,
     (liveCasterLine) => {

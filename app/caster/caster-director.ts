@@ -95,11 +95,11 @@ export class CasterDirector {
 
     const told = this.snapshots.filter(hud);
     if (!this.canBroadcast()) return told;
-    const { camera, toldMap } = this.engine;
+    const { camera, placeNameMap } = this.engine;
     const stepSec = hud.matchTimeSec - (this.state.latest?.nowSec ?? -Infinity);
     const moment = new Moment(told, {
       script: this.script,
-      map: toldMap,
+      map: placeNameMap,
       teamNames: { blue, red },
       camera: { ...camera.getFocusCore() },
       followsOn: stepSec <= LONGEST_STEP_SEC * Math.max(1, this.playbackRate),

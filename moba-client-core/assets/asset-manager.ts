@@ -217,7 +217,7 @@ export class AssetManager {
   }
 
   /** Resolves when all figures created so far have their shapes. */
-  whenFiguresCame(): Promise<void> {
+  whenFiguresLoaded(): Promise<void> {
     return this.figures.whenFilled();
   }
 
@@ -328,7 +328,7 @@ export class AssetManager {
     const gltf = path ? await this.loadGlbFromUrl(path) : null;
     if (!gltf) {
       const scene = this.createFallbackModel(assetId, spec);
-      await this.whenFiguresCame();
+      await this.whenFiguresLoaded();
       const template = { assetId, scene, animations: [], isFallback: true, lod };
       // Until the catalog is settled, it is unknown whether the asset has a file.
       if (!path && this.isCatalogSettled) this.modelCache.set(templateKey(assetId, lod), template);

@@ -28,7 +28,7 @@ const LOOKS: Readonly<Record<DebrisStuff, DebrisLook>> = {
 export interface DebrisMaterial {
   material: MeshStandardMaterial;
   /** Adds the detailed textures. Until then the material is plain. */
-  wear(surface: PaintedSurface): void;
+  applySurface(surface: PaintedSurface): void;
   dispose(): void;
 }
 
@@ -51,7 +51,7 @@ export function createDebrisMaterial(stuff: DebrisStuff, envMap: Texture | null)
 
   return {
     material,
-    wear(surface) {
+    applySurface(surface) {
       textures.dispose();
       textures = createTextureSet(surface);
       assign();

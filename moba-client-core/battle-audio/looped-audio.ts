@@ -6,7 +6,7 @@ import { SILENT } from '#client/sound/tone-kit';
 export class LoopedAudio {
   private playing: { url: string; source: AudioBufferSourceNode; gain: GainNode } | undefined;
   /** Number of the latest request; a file that has loaded is ignored if another one was requested since. */
-  private wishes = 0;
+  private requestCount = 0;
 
   constructor(
     private readonly bus: GainNode,
@@ -15,10 +15,10 @@ export class LoopedAudio {
 
   /** Returns false if the file is still wanted but could not be loaded. */
   async start(url: string, fadeSec: number): Promise<boolean> {
-    const wish = ++this.wishes;
+    const wish = ++this.requestCount;
     if (this.playing?.url === url) return true;
     const buffer = await this.buffers.load(url);
-    if (wish !== this.wishes) return true;
+    if (wish !== this.requestCount) return true;
     this.stop(fadeSec);
     this.playing = buffer && attempt(() => ({ url, ...this.fadeIn(buffer, fadeSec) }));
     return this.playing !== undefined;
@@ -27,7 +27,7 @@ export class LoopedAudio {
   stop(fadeSec: number): void {
     const { playing } = this;
     const now = this.bus.context.currentTime;
-    this.wishes++;
+    this.requestCount++;
     this.playing = undefined;
     if (!playing) return;
     attempt(() => {

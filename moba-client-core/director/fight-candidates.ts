@@ -12,7 +12,7 @@ const THREAT = { near: 600, far: 1500 };
 /** Heroes this close to the most endangered one belong to the fight. */
 const FIGHT_REACH = 1400;
 /** Above the first value a fight may lead to a death, above the second it probably will. */
-const PERIL = { grave: 0.45, mortal: 0.85 };
+const DANGER = { grave: 0.45, mortal: 0.85 };
 const LEAST_HEAT = 14;
 
 const FIGHTS = {
@@ -37,7 +37,7 @@ export function fightCandidates(
   heroes: readonly InterpolatedUnit[],
 ): DirectorCandidate[] {
   const candidates: DirectorCandidate[] = [];
-  let left = heroes.map((hero) => ({ hero, x: hero.x, y: hero.y, peril: perilOf(state, hero) }));
+  let left = heroes.map((hero) => ({ hero, x: hero.x, y: hero.y, peril: dangerOf(state, hero) }));
   for (;;) {
     const prey = bestOf(left, ({ peril }) => peril);
     if (!prey?.peril) return candidates;
@@ -49,7 +49,7 @@ export function fightCandidates(
 }
 
 /** About 1 for a hero who is about to die: injured, under attack and outnumbered. */
-function perilOf(state: DirectorState, hero: InterpolatedUnit): number {
+function dangerOf(state: DirectorState, hero: InterpolatedUnit): number {
   let enemies = 0;
   let friends = 0;
   for (const other of state.lastAliveHeroes) {
@@ -76,25 +76,25 @@ function fightAround(state: DirectorState, prey: Fighter, fighters: readonly Fig
   const kind = kindOfFight(
     fighters.length - hunters.length,
     hunters.length,
-    heat >= LEAST_HEAT || peril >= PERIL.grave,
+    heat >= LEAST_HEAT || peril >= DANGER.grave,
   );
   const { tier, score, heatLevel, words } = FIGHTS[kind];
   const [reasonZh, reasonEn] = atPlace(state, centre, words);
   const { vx, vy } = velocityOf(state, hero.id);
   const pack = meanPoint(hunters);
-  const isChase = peril >= PERIL.grave && vx * (hero.x - pack.x) + vy * (hero.y - pack.y) > 0;
+  const isChase = peril >= DANGER.grave && vx * (hero.x - pack.x) + vy * (hero.y - pack.y) > 0;
   const isEngage = hasRecentCombat(state, centre) && healthOf(hero) > 0.75;
   return {
     id: `fight_${hero.id}`,
     score: score + 130 * peril + 0.2 * Math.min(200, heat) + 4 * fighters.length,
-    priorityTier: Math.max(tier, peril >= PERIL.mortal ? 4 : peril >= PERIL.grave ? 3 : 1),
+    priorityTier: Math.max(tier, peril >= DANGER.mortal ? 4 : peril >= DANGER.grave ? 3 : 1),
     ...insideMap(centre),
     ...extentOf(fighters, 340),
     heatLevel,
     focusHeroId: hero.id,
     reasonZh,
     reasonEn,
-    isUrgent: peril >= PERIL.grave,
+    isUrgent: peril >= DANGER.grave,
     hasLaneOpponent: fighters.length === 2,
     minHeroHpRatio: Math.min(...fighters.map((fighter) => healthOf(fighter.hero))),
     isGankAmbush: kind === 'gank',

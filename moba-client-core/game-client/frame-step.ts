@@ -10,7 +10,7 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.session.update(dtSec);
   client.highlightReplay.step();
   client.sampleUnits();
-  client.takeFog();
+  client.updateFog();
   client.touch.step(dtSec);
   // The camera moves first, because units that it does not see are not animated.
   moveCamera(client, dtSec);

@@ -28,7 +28,7 @@ import {
 } from '#client/game-client/highlight-replay';
 import { HudSnapshots } from '#client/game-client/hud-snapshots';
 import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifest';
-import { LANE_GUIDE_SEC, MatchOpening, planVeils } from '#client/game-client/match-opening';
+import { LANE_GUIDE_SEC, MatchOpening, planFountainBarrier } from '#client/game-client/match-opening';
 import { ActionPrediction } from '#client/game-client/orders/action-prediction';
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
@@ -79,7 +79,7 @@ export class GameClient {
   readonly assets: AssetManager;
   readonly mapScene: MapScene;
   /** For code that names places, lanes and objectives. */
-  readonly toldMap: MapLayout;
+  readonly placeNameMap: MapLayout;
   readonly units: UnitVisualManager;
   readonly vfx: VfxSystem;
   readonly indicators: SkillIndicators;
@@ -160,7 +160,7 @@ export class GameClient {
     });
     this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
     const { scene } = this.renderer;
-    const veils = planVeils(mode, options.openingMeteorIntroEnabled);
+    const veils = planFountainBarrier(mode, options.openingMeteorIntroEnabled);
     this.mapScene = new MapScene({
       scene,
       assets: this.assets,
@@ -196,8 +196,8 @@ export class GameClient {
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
 
-    this.toldMap = mapForPlaceNames(this.mapScene.riftMap, mode);
-    this.director = new SpectatorDirector(this.toldMap);
+    this.placeNameMap = mapForPlaceNames(this.mapScene.riftMap, mode);
+    this.director = new SpectatorDirector(this.placeNameMap);
     this.director.setEnabled(cameraMode === 'free');
     this.mobileHud = new CanvasTouchHud({
       width,
@@ -303,7 +303,7 @@ export class GameClient {
     camera.setViewerTeam(team);
     overlay3d.setViewerContext(team, heroId);
     mapScene.setFogViewMode(camera.getFogViewMode());
-    this.takeFog();
+    this.updateFog();
     this.sampleUnits();
     const spells = this.getLocalHeroRenderState()?.spells;
     if (spells) this.setMobileLocalSpells(spells);
@@ -317,7 +317,7 @@ export class GameClient {
   }
 
   /** Also called when the fog is switched off completely. */
-  takeFog(): void {
+  updateFog(): void {
     if (!this.session.fogDirty) return;
     const fogGrid = this.session.consumeDirtyFogGrid();
     this.mapScene.updateFogFromBitmap(fogGrid);

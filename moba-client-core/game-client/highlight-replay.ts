@@ -20,7 +20,7 @@ export interface HighlightReplayStop {
 }
 
 /** The viewer's settings before the replay. The playback position is only kept for a video. */
-interface Before {
+interface ViewerState {
   style: DirectorStyle;
   rate: number;
   paused: boolean;
@@ -46,7 +46,7 @@ export class HighlightReplay {
     endSec: number;
     holdAtEnd: boolean;
     heldAtEnd: boolean;
-    before: Before;
+    before: ViewerState;
   } | null = null;
 
   constructor(private readonly client: GameClient) {}

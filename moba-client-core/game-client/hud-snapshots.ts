@@ -62,7 +62,7 @@ export class HudSnapshots {
     const stats = session.getGlobalStats();
     const matchTimeSec = session.getMatchTimeSec();
     const respawn = session.getObjectiveRespawnSec();
-    const { pits } = client.toldMap;
+    const { pits } = client.placeNameMap;
     const hasPit = (id: MapPit['id']) => pits.some((pit) => pit.id === id);
     const self = session.getSelfHeroHudDetail() ?? null;
     const cameraMode = camera.getMode();

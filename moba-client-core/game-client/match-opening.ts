@@ -30,7 +30,7 @@ const SOUNDS = {
  * If there is no intro, the barriers are shown from the start. They open together with the match's own
  * barrier in any case.
  */
-export function planVeils(mode: ModeRules, wantsIntro?: boolean): FountainBarrierPlan {
+export function planFountainBarrier(mode: ModeRules, wantsIntro?: boolean): FountainBarrierPlan {
   const { fountainBarrierDurationSec: barrierSec, openingIntroDurationSec: introSec } = mode;
   if (!(barrierSec > 0)) return { durationSec: 0, startDelaySec: 0 };
   return (wantsIntro ?? true)
@@ -99,7 +99,7 @@ export class MatchOpening {
     this.laneGuideSec = lane ? Math.max(0, durationSec) : 0;
     // The match's own opening is over, so the guide runs with its own time.
     if (this.client.session.getMatchTimeSec() >= this.unlockSec) this.replaySec = 0;
-    this.layGuideAnew();
+    this.recreateGuide();
   }
 
   /**
@@ -115,7 +115,7 @@ export class MatchOpening {
     this.boundHeroes = 0;
     mapScene.configureOpeningMeteorIntro(this.side());
     mapScene.restartOpeningMeteorIntro();
-    this.layGuideAnew();
+    this.recreateGuide();
   }
 
   /**
@@ -227,7 +227,7 @@ export class MatchOpening {
     if (intro?.isActive()) intro.skip();
   }
 
-  private layGuideAnew(): void {
+  private recreateGuide(): void {
     this.client.mapScene.clearOpeningLaneGuide();
     this.isOver = this.isGuideLaid = false;
     this.layGuide();

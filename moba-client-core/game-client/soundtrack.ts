@@ -7,7 +7,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 const CALM_MUSIC = 'battle_normal';
 const FIGHT_MUSIC = 'battle_intense';
 /** Hits between heroes near the camera make the music more intense. A single exchange is not enough. */
-const FIGHT = { reach: 2000, blows: 8, mostBlows: 12, coolingPerSec: 1 };
+const FIGHT = { reach: 2000, hits: 8, mostHits: 12, coolingPerSec: 1 };
 /** Players who join later than this do not hear the opening lines. */
 const OPENING_GRACE_SEC = 5;
 const OPENING_PRIORITY = 4;
@@ -55,11 +55,11 @@ export class Soundtrack {
     if (this.heat === 0 && audio.getActiveBgmId() === FIGHT_MUSIC) audio.playBgm(CALM_MUSIC);
   }
 
-  noteBlow(at: Vec2): void {
+  noteHit(at: Vec2): void {
     const { audio, camera } = this.client;
     if (!isWithin(at, camera.getFocusCore(), FIGHT.reach)) return;
-    this.heat = Math.min(FIGHT.mostBlows, this.heat + 1);
-    if (this.heat < FIGHT.blows || audio.getActiveBgmId() !== CALM_MUSIC) return;
+    this.heat = Math.min(FIGHT.mostHits, this.heat + 1);
+    if (this.heat < FIGHT.hits || audio.getActiveBgmId() !== CALM_MUSIC) return;
     // Recorded music does not give way to synthesized.
     if (audio.hasMusicFile(FIGHT_MUSIC) || !audio.hasMusicFile(CALM_MUSIC)) audio.playBgm(FIGHT_MUSIC);
   }

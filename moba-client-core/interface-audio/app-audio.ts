@@ -88,7 +88,7 @@ export class AppAudioEngine {
     attempt(() => this.mix?.applyBusGains());
     this.voices.applyVolume();
     if (this.volumes.muted) this.voices.stop();
-    this.followMusicWish();
+    this.startRequestedMusic();
   }
 
   /** In percent. */
@@ -147,12 +147,12 @@ export class AppAudioEngine {
 
   playBgm(id: string): void {
     this.desiredBgmId = id;
-    this.followMusicWish();
+    this.startRequestedMusic();
   }
 
   stopBgm(): void {
     this.desiredBgmId = undefined;
-    this.followMusicWish();
+    this.startRequestedMusic();
   }
 
   duckBgm(ms = 2400): void {
@@ -291,10 +291,10 @@ export class AppAudioEngine {
       const url = this.sfxUrls.get(id);
       if (url) void this.mix?.buffers.load(url);
     }
-    this.followMusicWish();
+    this.startRequestedMusic();
   }
 
-  private followMusicWish(): void {
+  private startRequestedMusic(): void {
     const { mix, desiredBgmId: id } = this;
     if (!id || this.isSilent() || this.volumes.bgm <= INAUDIBLE) attempt(() => mix?.stopMusic());
     else if (mix?.ctx.state === 'running') void mix.playMusic(id, this.bgmUrls.get(id));

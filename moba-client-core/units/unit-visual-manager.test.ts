@@ -170,7 +170,7 @@ describe('marks and memory', () => {
     const { mesh, near } = stage.recordOf(hero).figureParts[0]!;
     // Until its shape has come it shows nothing, from anywhere.
     stage.run(0.05, new PerspectiveCamera());
-    await stage.assets.whenFiguresCame();
+    await stage.assets.whenFiguresLoaded();
     const camera = new PerspectiveCamera();
     const trianglesFrom = (distance: number) => {
       camera.position.set(30, distance, -30);

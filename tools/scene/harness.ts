@@ -39,7 +39,7 @@ async function show(request: string): Promise<object> {
   fighters.clear();
   const lineup = LINEUPS[name];
   const camera = lineup ? showLineup(lineup, options) : await showPlace(name, options);
-  await assets.whenFiguresCame();
+  await assets.whenFiguresLoaded();
   const started = performance.now();
   const scriptMs = drawFrame(camera);
   renderer.renderer?.getContext().finish();

@@ -99,7 +99,7 @@ export class MmoCombatVisuals implements VisualStage {
     const aim = { coreX: 100 * targetX, coreY: -100 * targetZ };
     const caster = { casterCoreX: 100 * x, casterCoreY: -100 * z };
     const angle = Math.atan2(z - targetZ, targetX - x);
-    return this.vfx.heroes.showBlow(
+    return this.vfx.heroes.showHit(
       { heroId, slot: SKILL_KEYS.indexOf(slot), team: 'blue', angle, ...aim, ...caster },
       radiusM,
       groundDistance(this.playerPlace, { x, z }) < SAME_PLACE_M ? this.player : undefined,

@@ -99,7 +99,7 @@ function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadE
         killSkillName: lethalSkillOf(script, headline),
       }),
       eventDetail: briefs.event(headline),
-      zone: foresight.describeLookaheadZoneZh(engine.toldMap, headline, timeSec - 1),
+      zone: foresight.describeLookaheadZoneZh(engine.placeNameMap, headline, timeSec - 1),
       dialoguePattern: briefs.arcPattern,
       futureTimeline: [briefs.event(headline)],
       escaped: kind === 'clutch_escape' || undefined,
@@ -135,7 +135,7 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
   const draw = drawFrom(desk.script.leadInLines, discourse, timeSec);
   let detail: string;
   if (kind === 'kill' && hunter && prey) {
-    const zone = foresight.describeLookaheadZoneZh(desk.engine.toldMap, prey, startSec);
+    const zone = foresight.describeLookaheadZoneZh(desk.engine.placeNameMap, prey, startSec);
     const [hero, victim] = [hunter, prey].map((fact) => disambiguateHeroName(fact, heroes)) as [
       string,
       string,
@@ -166,7 +166,7 @@ function calmPlan(
 ): CalmPlan | undefined {
   const { foresight, discourse } = state;
   const { briefs } = script;
-  const map = engine.toldMap;
+  const map = engine.placeNameMap;
   const beat = foresight.findLookaheadBeatNearest(cursorSec);
   if (!beat || Math.abs(beat.simTimeSec - cursorSec) > 2) return undefined;
   const inPlay = beat.heroes.filter((hero) => hero.alive && isOnPlayfield(map, hero));

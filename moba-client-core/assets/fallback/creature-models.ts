@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import { type FigureLibrary, figureMesh } from '#client/assets/fallback/figure-library';
 import { blend, glowing, matte } from '#client/assets/fallback/figure-palette';
-import type { Dyes } from '#client/assets/fallback/packed-shape';
+import type { SurfacesByName } from '#client/assets/fallback/packed-shape';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
 interface Species {
@@ -25,7 +25,9 @@ export function buildMonsterFallback(
 ): Group {
   const name = look.name.toLowerCase();
   const species = SPECIES.find(({ words }) => words.some((word) => name.includes(word))) ?? GOLEM;
-  const geometry = library.get(`monsters/${species.shape}`, `${species.hide}`, () => dressSpecies(species));
+  const geometry = library.get(`monsters/${species.shape}`, `${species.hide}`, () =>
+    speciesSurfaces(species),
+  );
   const mesh = figureMesh('fallback_body', geometry);
   const size = species.size * look.scale;
   mesh.scale.setScalar(size * (species.bulk ?? 1));
@@ -35,7 +37,7 @@ export function buildMonsterFallback(
 }
 
 /** The colours of the belly and of dark parts are derived from the hide. */
-function dressSpecies({ hide, glow }: Species): Dyes {
+function speciesSurfaces({ hide, glow }: Species): SurfacesByName {
   return {
     hide: { color: hide, roughness: 0.55, metalness: 0.12 },
     belly: matte(blend(hide, 0xf0e2c0, 0.45)),

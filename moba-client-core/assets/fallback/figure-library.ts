@@ -1,9 +1,9 @@
 import { BufferGeometry, Mesh } from 'three';
 import { colorShape, type FigureShape, type Surface } from '#client/assets/fallback/figure-shape';
 import {
-  type Dyes,
   type PackedShape,
   type ShapePack,
+  type SurfacesByName,
   unpackShape,
 } from '#client/assets/fallback/packed-shape';
 import { FigureMaterial } from '#client/render/figure-material';
@@ -84,7 +84,7 @@ export class FigureLibrary {
    * A shape in the colours of a certain unit. The geometry is empty until its pack has loaded, and then
    * appears in every figure that uses it.
    */
-  get(shape: `${PackName}/${string}`, wearer = '', dress: () => Dyes = () => ({})): FigureGeometry {
+  get(shape: `${PackName}/${string}`, wearer = '', dress: () => SurfacesByName = () => ({})): FigureGeometry {
     const key = `${shape}:${wearer}`;
     let geometry = this.geometries.get(key);
     if (!geometry) {
@@ -105,7 +105,7 @@ export class FigureLibrary {
     this.geometries.clear();
   }
 
-  private fill(key: string, geometry: FigureGeometry, dyes: Dyes): void {
+  private fill(key: string, geometry: FigureGeometry, dyes: SurfacesByName): void {
     const [packName, shapeName = ''] = key.split(/[/:]/) as [PackName, string?];
     const paint = (pack: ShapePack): void => {
       const packed = pack[shapeName];

@@ -1,7 +1,7 @@
 import { Group } from 'three';
 import { type FigureLibrary, figureMesh } from '#client/assets/fallback/figure-library';
 import { type FigureSide, glowing, matte, metal, SIDE_CLOTH } from '#client/assets/fallback/figure-palette';
-import type { Dyes } from '#client/assets/fallback/packed-shape';
+import type { SurfacesByName } from '#client/assets/fallback/packed-shape';
 import {
   getHeroVisualProfile,
   type HeroVisualProfile,
@@ -34,7 +34,7 @@ export function buildHeroFallback(
   const profile = getHeroVisualProfile(look.heroId);
   const { heightMeters: height, weaponKind } = profile;
   const wearer = `${profile.id}:${look.side}`;
-  const dress = () => dressHero(profile, look.side);
+  const dress = () => heroSurfaces(profile, look.side);
   const body = figureMesh('fallback_body', library.get('heroes/body', wearer, dress));
   body.scale.setScalar(height);
   root.add(body);
@@ -51,7 +51,7 @@ export function buildHeroFallback(
   return root;
 }
 
-function dressHero({ primary, secondary, vfxColor }: HeroVisualProfile, side: FigureSide): Dyes {
+function heroSurfaces({ primary, secondary, vfxColor }: HeroVisualProfile, side: FigureSide): SurfacesByName {
   return {
     body: { color: primary, roughness: 0.6, metalness: 0.1 },
     trim: metal(secondary, 0.32),

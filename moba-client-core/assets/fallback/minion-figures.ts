@@ -54,7 +54,7 @@ export function buildMinionFallback(
   const rank = minionRankOf(look.subType, look.assetId);
   const { minionSkinId } = library;
   const geometry = library.get(`minions/${rank}`, `${look.side}:${minionSkinId}`, () =>
-    dressMinion(rank, uniformOf(look.side, minionSkinId)),
+    minionSurfaces(rank, uniformOf(look.side, minionSkinId)),
   );
   root.add(figureMesh('fallback_body', geometry));
   ensureStandardSockets(root, MINION_HEIGHTS[rank]);
@@ -81,7 +81,7 @@ function uniformOf(side: FigureSide, skinId: MinionSkinId): Uniform {
 
 export type MinionSurfaces = Record<'body' | 'dark' | 'metal' | 'glow' | 'side', Surface>;
 
-function dressMinion(rank: MinionRank, { body, cloth, glow }: Uniform): MinionSurfaces {
+function minionSurfaces(rank: MinionRank, { body, cloth, glow }: Uniform): MinionSurfaces {
   const glowOfRank = { healer: 0x34d399, mage: 0xf59e0b }[rank as string];
   return {
     body: { color: body, roughness: 0.55, metalness: 0.15 },

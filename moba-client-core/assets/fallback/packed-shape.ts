@@ -1,7 +1,7 @@
 import type { FigureShape, Surface } from '#client/assets/fallback/figure-shape';
 
 /** The surfaces that a figure defines for its shape, by name. */
-export type Dyes = Readonly<Record<string, Surface>>;
+export type SurfacesByName = Readonly<Record<string, Surface>>;
 
 /**
  * A complete shape stored as text in a script. After compression it is as small as binary data. `points`

@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import { type FigureLibrary, figureMesh } from '#client/assets/fallback/figure-library';
 import { type FigureSide, glowing, matte, metal } from '#client/assets/fallback/figure-palette';
-import type { Dyes } from '#client/assets/fallback/packed-shape';
+import type { SurfacesByName } from '#client/assets/fallback/packed-shape';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
 export function buildTurretRuinFallback(root: Group, side: FigureSide, library: FigureLibrary): Group {
@@ -25,7 +25,7 @@ interface Ruin {
 
 function buildRuin(root: Group, { name, height, emberGlow, side }: Ruin, library: FigureLibrary): Group {
   const isBlue = side === 'blue';
-  const dress = (): Dyes => ({
+  const dress = (): SurfacesByName => ({
     stone: matte(isBlue ? 0x8b958c : 0x57454a, 0.87),
     rubble: matte(isBlue ? 0x5f6c67 : 0x6b4a46, 0.92),
     tile: matte(isBlue ? 0x1c7a74 : 0x8f2a22, 0.55),

@@ -1,7 +1,7 @@
 import type { Group, Mesh } from 'three';
 import { type FigureGeometry, type FigureLibrary, figureMesh } from '#client/assets/fallback/figure-library';
 import { blend, type FigureSide, glowing, matte, metal } from '#client/assets/fallback/figure-palette';
-import type { Dyes } from '#client/assets/fallback/packed-shape';
+import type { SurfacesByName } from '#client/assets/fallback/packed-shape';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
 /** A pagoda of white stone and jade tiles for blue, and of black stone and cinnabar tiles for red. */
@@ -35,10 +35,10 @@ export function buildNexusFallback(root: Group, side: FigureSide, library: Figur
 
 function structureShape(name: string, side: FigureSide, library: FigureLibrary): FigureGeometry {
   const isBlue = side === 'blue';
-  return library.get(`structures/${name}`, isBlue ? 'blue' : 'red', () => dressStructure(isBlue));
+  return library.get(`structures/${name}`, isBlue ? 'blue' : 'red', () => structureSurfaces(isBlue));
 }
 
-function dressStructure(isBlue: boolean): Dyes {
+function structureSurfaces(isBlue: boolean): SurfacesByName {
   return {
     stone: matte(isBlue ? 0xc2c9bf : 0x4a3c44, 0.72),
     /** For plinths and the bands between the storeys. */

@@ -282,7 +282,7 @@ test('outside a match a shield follows its bearer as long as it lasts, and the g
   const show = (heroId: string, slot: number) => {
     const { vfx, play, drawn } = match(heroId);
     const aim = { coreX: 5300, coreY: 5000, casterCoreX: 5000, casterCoreY: 5000 };
-    vfx.heroes.showBlow({ heroId, slot, team: 'blue', ...aim }, 4, bearer);
+    vfx.heroes.showHit({ heroId, slot, team: 'blue', ...aim }, 4, bearer);
     return { play, drawn, places: () => drawn('ProjectileBody').map(placeOf) };
   };
   const guard = show('agis', 1);
@@ -316,7 +316,7 @@ test('outside a match every skill has its shader ready, too, also after a change
     shown.vfx.prewarmSkills('orik');
     const ready = keptPrograms(shown, heroId, false);
     for (const slot of SKILL_KEYS.keys())
-      shown.vfx.heroes.showBlow({ heroId, slot, team: 'blue', coreX: 5300, coreY: 5000 }, 4);
+      shown.vfx.heroes.showHit({ heroId, slot, team: 'blue', coreX: 5300, coreY: 5000 }, 4);
     for (let step = 0; step < 6; step += 1) {
       shown.play(0.15);
       const late = shown.drawn().filter((mesh) => !ready.has(programOf(mesh)));

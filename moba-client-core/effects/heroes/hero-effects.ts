@@ -69,7 +69,7 @@ export class HeroEffects {
       });
     }
     const isOfRoster = HERO_DATA_TABLE.has(heroId);
-    if (caster && isOfRoster && !look?.marksGround) this.casts.goOff(spec, !!look);
+    if (caster && isOfRoster && !look?.marksGround) this.casts.release(spec, !!look);
     else if (!look) {
       spawnProfileCast(this.stage, spec);
       CAST_FLOURISHES.get(heroId)?.(this.stage, spec);
@@ -80,7 +80,7 @@ export class HeroEffects {
    * The effect of a skill outside a running match. The caller draws missiles, and also the area on the ground
    * unless this returns true. Shields follow `bearer`.
    */
-  showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): boolean {
+  showHit(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): boolean {
     const look = this.lookOf(spec.heroId);
     if (look) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
     return !look?.marksGround && this.casts.showHit(spec, radiusM, bearer, !!look);

@@ -79,7 +79,7 @@ export class BasicAttacks {
       return;
     }
     const { color, secondaryColor, morphology, ribbonWidth } = getHeroVfxProfile(heroId);
-    const blow = isCrit ? CRITICAL_BLOW : PLAIN_BLOW;
+    const blow = isCrit ? CRITICAL_HIT : PLAIN_HIT;
     const reach = radiusM * blow.reach;
     const tilt = (isForehand ? 0.34 : -0.34) * blow.tilt;
     spawnSlashRibbon(stage, x, y + 1.12, z, angle, reach, ribbonWidth * blow.width, color, 0.24, tilt);
@@ -131,8 +131,8 @@ export class BasicAttacks {
   }
 }
 
-const PLAIN_BLOW = { reach: 1, tilt: 1, width: 1.15, edgeHex: 0xffffff, sparks: 0.96 };
-const CRITICAL_BLOW = { reach: 1.24, tilt: 1.15, width: 1.45, edgeHex: 0xfff4b0, sparks: 1.24 };
+const PLAIN_HIT = { reach: 1, tilt: 1, width: 1.15, edgeHex: 0xffffff, sparks: 0.96 };
+const CRITICAL_HIT = { reach: 1.24, tilt: 1.15, width: 1.45, edgeHex: 0xfff4b0, sparks: 1.24 };
 const MUZZLE_BEADS = 4;
 
 export function spawnMuzzleFlash(

@@ -8,11 +8,11 @@ import {
   Object3D,
   Vector3,
 } from 'three';
-import { type Mortal, ordered } from '#client/effects/system/effect-pool';
+import { type Lifetime, ordered } from '#client/effects/system/effect-pool';
 import { compileLater } from '#client/render/shader-prewarm';
 
 /** One flying fragment. In scene metres, seconds and radians. */
-export class DebrisPiece implements Mortal {
+export class DebrisPiece implements Lifetime {
   readonly position = new Vector3();
   readonly velocity = new Vector3();
   readonly rotation = new Vector3();

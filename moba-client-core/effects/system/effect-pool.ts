@@ -1,7 +1,7 @@
 import { type BufferGeometry, type Material, Mesh, type Object3D, Sprite } from 'three';
 
 /** Something that is shown for a limited time. In seconds. */
-export interface Mortal {
+export interface Lifetime {
   age: number;
   life: number;
 }
@@ -14,13 +14,13 @@ export interface EffectKind<Effect extends { root: Object3D }> {
   most?: number;
   create(): Effect;
   /** Called every frame. `t` is the share of the lifetime that has passed. */
-  pose?(effect: Effect & Mortal, t: number, dtSec: number): void;
+  pose?(effect: Effect & Lifetime, t: number, dtSec: number): void;
 }
 
 /** The active and unused effects of one kind. */
 export class EffectPool<Effect extends { root: Object3D }> {
-  private readonly live: (Effect & Mortal)[] = [];
-  private readonly spare: (Effect & Mortal)[] = [];
+  private readonly live: (Effect & Lifetime)[] = [];
+  private readonly spare: (Effect & Lifetime)[] = [];
 
   constructor(
     private readonly kind: EffectKind<Effect>,
@@ -31,7 +31,7 @@ export class EffectPool<Effect extends { root: Object3D }> {
    * Returns an effect as its last user left it, so the caller must set everything that varies. For an
    * effect with an unknown duration, use an infinite life and end it by setting the life to 0.
    */
-  take(lifeSec: number): Effect & Mortal {
+  take(lifeSec: number): Effect & Lifetime {
     if (this.live.length === this.kind.most) this.retire(this.live.shift()!);
     const effect = this.spare.pop() ?? { ...this.kind.create(), age: 0, life: 0 };
     effect.age = 0;
@@ -61,7 +61,7 @@ export class EffectPool<Effect extends { root: Object3D }> {
     for (const effect of this.live.splice(0)) this.retire(effect);
   }
 
-  private retire(effect: Effect & Mortal): void {
+  private retire(effect: Effect & Lifetime): void {
     effect.root.visible = false;
     if (this.spare.length < this.kind.spares) this.spare.push(effect);
     else freeEffect(effect.root);

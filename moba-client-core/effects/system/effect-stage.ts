@@ -1,6 +1,6 @@
 import { Group, type Object3D, type Scene, Vector3 } from 'three';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
-import { type EffectKind, EffectPool, freeEffect, type Mortal } from '#client/effects/system/effect-pool';
+import { type EffectKind, EffectPool, freeEffect, type Lifetime } from '#client/effects/system/effect-pool';
 import { SphereParticles } from '#client/effects/system/sphere-particles';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { QualityName } from '#client/render/quality-presets';
@@ -10,7 +10,7 @@ export const VFX_ALLY_RIM_HEX = 0x4fb6d6;
 export const VFX_ENEMY_RIM_HEX = 0xff5a4f;
 
 /** An effect that is created for a single use and released at its end. */
-export interface TransientFx extends Mortal {
+export interface TransientFx extends Lifetime {
   root: Object3D;
   update(progress: number, dtSec: number): void;
 }
@@ -73,7 +73,7 @@ export class EffectStage {
   }
 
   /** Starts a pooled effect. The caller then sets its position and colours. */
-  take<Effect extends { root: Object3D }>(kind: EffectKind<Effect>, lifeSec: number): Effect & Mortal {
+  take<Effect extends { root: Object3D }>(kind: EffectKind<Effect>, lifeSec: number): Effect & Lifetime {
     let pool = this.pools.get(kind) as EffectPool<Effect> | undefined;
     if (!pool) {
       pool = new EffectPool(kind, this.root);

@@ -7,7 +7,7 @@ import {
   OWN_CURTAIN,
   SCANNER,
 } from '#client/effects/system/area-shapes';
-import type { EffectKind, Mortal } from '#client/effects/system/effect-pool';
+import type { EffectKind, Lifetime } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
 import { clamp, clamp01 } from '#core/kernel/geometry';
@@ -31,7 +31,7 @@ const REDEMPTION = zoneVfxWireId('i_redemption');
 interface Tracked<Record> {
   record: Record;
   /** Undefined while a hero's controller draws the area. */
-  shape?: AreaShape & Mortal;
+  shape?: AreaShape & Lifetime;
   endsAtSec: number;
   isListed: boolean;
 }

@@ -8,7 +8,7 @@ import { isFresh, wayLeftOf } from '#client/effects/heroes/tracked-casts';
 import { createSpear, spawnMuzzleFlash } from '#client/effects/system/basic-attacks';
 import { CometMaterials } from '#client/effects/system/comet-trails';
 import { minionShotOf, spawnMinionMissileImpact } from '#client/effects/system/creature-attacks';
-import { type EffectKind, type Mortal, ordered, shared } from '#client/effects/system/effect-pool';
+import { type EffectKind, type Lifetime, ordered, shared } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnProjectileImpactBurst } from '#client/effects/system/impact-burst';
 import { SHAPES } from '#client/effects/system/shared-shapes';
@@ -34,10 +34,10 @@ interface Flight {
   /** The hero who shot it, if any. */
   heroId: string | undefined;
   /** Undefined while a hero's controller draws the missile, and after it has ended. */
-  body: ({ root: Object3D } & Mortal) | undefined;
+  body: ({ root: Object3D } & Lifetime) | undefined;
   /** The missile of a hero: its shape in the hero's style, and the mark below it in the team's colour. */
-  shot: (Shot & Mortal) | undefined;
-  mark: (GroundMark & Mortal) | undefined;
+  shot: (Shot & Lifetime) | undefined;
+  mark: (GroundMark & Lifetime) | undefined;
   seenAtSec: number;
   isListed: boolean;
   trailAtSec: number;
@@ -165,7 +165,7 @@ export class LiveMissiles {
         localMinionSkinId,
       );
     } else {
-      const { morphology, color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : NOBODYS;
+      const { morphology, color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : DEFAULT_LOOK;
       const scale = isBasicAttack(vfxKey) ? 0.82 : 1.25;
       billboards.emitHeroActionSparks('proj_trail', morphology, x, y, z, angle, color, secondaryColor, scale);
     }
@@ -175,7 +175,7 @@ export class LiveMissiles {
     const { projectile, heroId } = flight;
     const { vfxKey, x, y } = projectile;
     if (vfxKey === 'turret' || vfxKey === 'minion') return this.createComet(projectile);
-    const { color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : NOBODYS;
+    const { color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : DEFAULT_LOOK;
     if (heroId && isFresh(projectile, wayLeftOf(projectile, undefined)))
       spawnMuzzleFlash(this.stage, x, y, FLIGHT_M, color);
     const plan = shotOf(heroId, projectile);
@@ -196,7 +196,7 @@ export class LiveMissiles {
     { team, radius }: ClientProjectile,
     colorHex: number,
     accentHex: number,
-  ): GroundMark & Mortal {
+  ): GroundMark & Lifetime {
     const mark = this.stage.take(GROUND_MARK, Infinity);
     const shape = { ...BODY_SHAPE, wide: Math.max(0.4, radius / 100) };
     dressMark(mark, shape, { sideHex: this.stage.rimColorOf(team), colorHex, accentHex, figure: 'sun' });
@@ -204,7 +204,7 @@ export class LiveMissiles {
     return mark;
   }
 
-  private createComet({ vfxKey, team, ownerId, ownerSubType }: ClientProjectile): Comet & Mortal {
+  private createComet({ vfxKey, team, ownerId, ownerSubType }: ClientProjectile): Comet & Lifetime {
     const { comets, props } = this;
     const skinId = this.stage.localMinionSkinId;
     const comet = this.stage.take(COMET, Infinity);
@@ -236,7 +236,7 @@ export class LiveMissiles {
 }
 
 /** The look of missiles that were not shot by a hero, or whose owner is unknown. */
-const NOBODYS = { morphology: 'frost', color: 0x38bdf8, secondaryColor: 0xe0f2fe };
+const DEFAULT_LOOK = { morphology: 'frost', color: 0x38bdf8, secondaryColor: 0xe0f2fe };
 const BODY_SHAPE = { kind: 'field', longM: 0, isAimed: false, windupSec: 0, delaySec: 0, speed: 0 } as const;
 
 function isBasicAttack(vfxKey: string): boolean {

@@ -143,7 +143,7 @@ const FAN = 0.725;
  * One hit on a structure. `yaw` is the direction in which fragments fly, in the horizontal plane of the
  * scene, unless they fly in all directions.
  */
-interface Blow {
+interface StructureHit {
   at: Vector3;
   yaw: number | undefined;
   force: Force;
@@ -188,7 +188,7 @@ export class StructureDebris {
   /** One task for each material. It returns the object whose textures are new. */
   get surfaceJobs(): (() => Promise<Object3D>)[] {
     return (['stone', 'tile', 'crystal'] as const).map((stuff) => async () => {
-      this.materials[stuff].wear(await runTerrainJob('paintDebris', stuff));
+      this.materials[stuff].applySurface(await runTerrainJob('paintDebris', stuff));
       return this.pools[stuff].mesh;
     });
   }
@@ -206,7 +206,7 @@ export class StructureDebris {
     const { radiusM, heights, fall, mix } = BUILDS[structure];
     const isLight = intensity === 'light';
     const isAimed = isLight && hitFromCoreX !== undefined && hitFromCoreY !== undefined;
-    const blow: Blow = {
+    const blow: StructureHit = {
       at,
       yaw: isAimed ? Math.atan2(coreY - hitFromCoreY, hitFromCoreX - coreX) : undefined,
       force: { light: isMinionHit ? BY_MINION : LIGHT, plate: PLATE, collapse: fall }[intensity],
@@ -236,7 +236,7 @@ export class StructureDebris {
   }
 
   private throwFragment(
-    { at, yaw, force, radiusM, heights, palette }: Blow,
+    { at, yaw, force, radiusM, heights, palette }: StructureHit,
     i: number,
     stuff: DebrisStuff,
   ): void {
@@ -258,7 +258,7 @@ export class StructureDebris {
     piece.life = draw(force.life);
   }
 
-  private raiseDust({ at, yaw, force, radiusM, heights, palette }: Blow, isSpark: boolean): void {
+  private raiseDust({ at, yaw, force, radiusM, heights, palette }: StructureHit, isSpark: boolean): void {
     const angle = yaw === undefined ? stray(Math.PI) : yaw + stray(FAN);
     const out = radiusM * draw([0.72, 1.08]);
     const { speed, upward, life, ...look } = isSpark ? SPARK : DUST;

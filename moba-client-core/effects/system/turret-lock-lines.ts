@@ -1,5 +1,5 @@
 import { Group, Mesh, Sprite, SpriteMaterial, Vector3 } from 'three';
-import { type EffectKind, type Mortal, ordered } from '#client/effects/system/effect-pool';
+import { type EffectKind, type Lifetime, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
 import { stretchBetween } from '#client/effects/system/energy-beam';
@@ -33,7 +33,7 @@ const FROM = new Vector3();
 
 /** A line from each turret to its target. It pulses if the target is the player. */
 export class TurretLockLines {
-  private readonly lockLines = new Map<number, LockLine & Mortal>();
+  private readonly lockLines = new Map<number, LockLine & Lifetime>();
 
   constructor(private readonly stage: EffectStage) {}
 

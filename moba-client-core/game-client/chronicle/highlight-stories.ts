@@ -35,7 +35,7 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
   const words = streakWords(kill);
   if (!words && facts.nearbyAllies > 0) return undefined;
   const [titleZh, titleEn] = words ?? ['单杀对决', 'Solo Kill'];
-  const area = getPlaceInfo(client.toldMap, { x, y });
+  const area = getPlaceInfo(client.placeNameMap, { x, y });
   const plainScore = isFirstBlood
     ? 82
     : 72 + (kill.isShutdown ? 6 : 0) + (killer.hp < killer.maxHp / 4 ? 8 : 0);
@@ -118,7 +118,7 @@ export function factsOfMoment(
   } = client.session.getGlobalStats() ?? {};
   const { blueGold, redGold } = computeTeamNetWorth(client.getMatchHeroes());
   return {
-    zoneZh: getPlaceInfo(client.toldMap, { x, y }).shortZh,
+    zoneZh: getPlaceInfo(client.placeNameMap, { x, y }).shortZh,
     blueKills,
     redKills,
     blueTowers,

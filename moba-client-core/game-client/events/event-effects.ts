@@ -83,7 +83,7 @@ export class EventEffects {
         break;
       }
       case WireEventType.Recall:
-        if (event.phase === RecallPhase.Complete) this.showHomecoming(event, this.seen(event.entityId));
+        if (event.phase === RecallPhase.Complete) this.showRecall(event, this.seen(event.entityId));
         break;
       case WireEventType.LevelUp: {
         const unit = this.seen(event.entityId);
@@ -178,7 +178,7 @@ export class EventEffects {
    * The hero's channel is shown by its status effects. This adds light at the place that the hero leaves and
    * at the fountain.
    */
-  private showHomecoming(home: Vec2, hero: InterpolatedUnit | undefined): void {
+  private showRecall(home: Vec2, hero: InterpolatedUnit | undefined): void {
     const { vfx } = this.client;
     for (const { x, y } of hero && !isWithin(hero, home, HERO_RADIUS) ? [hero, home] : [home]) {
       const { x: sceneX, z } = coreToScene(x, y);

@@ -70,13 +70,13 @@ function playHit(client: GameClient, hit: WireHitEvent): void {
     cue && playAt(client, cue, target, gainOf(client, source ?? target, target));
   if (flags & DamageFlags.SPECIAL_MASK) play(CUES_OF_BLOCKS.get(flags & DamageFlags.SPECIAL_MASK));
   else if (flags & DamageFlags.SHIELD_ABSORB) play('shield_hit');
-  else play(hit.type === WireEventType.Crit ? 'attack_crit' : cueOfBlow(source, target, flags));
+  else play(hit.type === WireEventType.Crit ? 'attack_crit' : cueOfHit(source, target, flags));
   if (source?.kind !== 'hero') return;
-  if (target.kind === 'hero') client.soundtrack.noteBlow(target);
+  if (target.kind === 'hero') client.soundtrack.noteHit(target);
   else if (STRUCTURES.has(target.kind)) client.soundtrack.noteSiege(target);
 }
 
-function cueOfBlow(source: InterpolatedUnit | undefined, target: InterpolatedUnit, flags: number): SfxCue {
+function cueOfHit(source: InterpolatedUnit | undefined, target: InterpolatedUnit, flags: number): SfxCue {
   if (STRUCTURES.has(target.kind)) return 'turret_hit_brick';
   if (source?.kind === 'turret' || source?.isEpic) return 'hit_heavy';
   if (source?.kind === 'monster') return 'aa_claw_rend';

@@ -12,7 +12,7 @@ type Seen = InterpolatedUnit | undefined;
 
 const FLASH_EVERY_SEC = 0.08;
 /** One attack may hit many units, or the same unit twice, but its effect is only shown once in this time. */
-const BLOW_EVERY_SEC = 0.2;
+const ATTACK_EFFECT_INTERVAL_SEC = 0.2;
 export const MELEE_RANGE = 320;
 const PLAIN_HIT_HEX = 0xd97706;
 const FOUNTAIN_MARGIN = 150;
@@ -20,12 +20,12 @@ const FOUNTAIN_MARGIN = 150;
 /** A hit has two effects: that of the attacker's weapon, and that on the unit that is hit. */
 export class HitEffects {
   private readonly marks: EffectPace;
-  private readonly blows: EffectPace;
+  private readonly attackPace: EffectPace;
   private readonly platesByTurret = new Map<number, number>();
 
   constructor(private readonly client: GameClient) {
     this.marks = new EffectPace(client, FLASH_EVERY_SEC);
-    this.blows = new EffectPace(client, BLOW_EVERY_SEC);
+    this.attackPace = new EffectPace(client, ATTACK_EFFECT_INTERVAL_SEC);
   }
 
   show(event: WireHitEvent, target: Seen, source: Seen): void {
@@ -38,7 +38,7 @@ export class HitEffects {
       damageType: event.damageType,
       flags: isCrit ? DamageFlags.AUTO_ATTACK : event.flags,
     };
-    if (source && !(hit.flags & DamageFlags.DOT)) this.showBlow(hit, source);
+    if (source && !(hit.flags & DamageFlags.DOT)) this.showAttack(hit, source);
     else if (event.sourceId === 0 && event.damageType === WireDamageType.True) this.showFountainLaser(target);
     if (!this.showByFlags(hit) && (this.marks.allows(target.id) || isCrit)) this.showMark(hit);
   }
@@ -48,11 +48,11 @@ export class HitEffects {
   }
 
   /** Ranged attackers are shown by their missiles. */
-  private showBlow({ target, flags, isCrit }: Hit, source: InterpolatedUnit): void {
+  private showAttack({ target, flags, isCrit }: Hit, source: InterpolatedUnit): void {
     const { vfx } = this.client;
     const { id, kind, heroId, x, y, attackRange = 0 } = source;
     const isSwing = kind === 'hero' && flags & DamageFlags.AUTO_ATTACK && attackRange <= MELEE_RANGE;
-    if (!(isSwing || kind === 'monster' || kind === 'minion') || !this.blows.allows(id)) return;
+    if (!(isSwing || kind === 'monster' || kind === 'minion') || !this.attackPace.allows(id)) return;
     if (kind === 'monster') vfx.spawnMonsterAttackVfx(source.templateIdx, x, y, target.x, target.y);
     else if (kind === 'minion')
       vfx.spawnMinionAttackVfx(source.subType, x, y, target.x, target.y, source.team);

@@ -35,7 +35,7 @@ export class MatchEventRouter {
     session.onEvent(({ event }) => this.handleEvent(event));
     session.onCmdAck((ack) => commands.takeAck(ack));
     session.onGameOver((over) => this.matchEnd.play(over));
-    session.onNotice((code) => TIMELINE_RESETS.has(code) && this.forgetThePast());
+    session.onNotice((code) => TIMELINE_RESETS.has(code) && this.forgetLaterEvents());
   }
 
   private handleEvent(event: WireEvent): void {
@@ -89,7 +89,7 @@ export class MatchEventRouter {
   }
 
   /** The events may be received again and must not be counted twice. */
-  private forgetThePast(): void {
+  private forgetLaterEvents(): void {
     this.client.news.clear();
     this.structures.reset();
     this.effects.reset();

@@ -142,11 +142,11 @@ export class ObjectiveKills {
       ...(place && { coreX: x, coreY: y }),
     });
     if (place && isTaken) this.recordHighlight(objective, entry, place);
-    if (kind === 'herald' && killerId && killerId === session.getLocalHeroId()) this.tellOfPioneerEye();
+    if (kind === 'herald' && killerId && killerId === session.getLocalHeroId()) this.announcePioneerEye();
   }
 
   /** The eye of the siege pioneer is not shown in any item slot, so the player is told about it. */
-  private tellOfPioneerEye(): void {
+  private announcePioneerEye(): void {
     const { hud, mobileHud } = this.client;
     const zh = '获得先锋之眼：按插眼键召唤攻城先锋';
     hud.pushHudToast('success', zh, 'Pioneer Eye: your ward key summons the Siege Pioneer', EYE_TOAST_MS);

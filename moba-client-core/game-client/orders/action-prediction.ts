@@ -128,7 +128,7 @@ export class ActionPrediction {
       true,
     );
     units.triggerAttackAnimation(hero.id, Math.max(1, speed));
-    this.showDryBlow(hero, facing, attackRange);
+    this.showDryAttack(hero, facing, attackRange);
     audio.playSfx(getHeroAudioCue(hero.heroId, 'aa'), hero);
     return true;
   }
@@ -187,7 +187,7 @@ export class ActionPrediction {
     return units.map((unit) => (unit.id === hero.id ? { ...unit, animState: AnimState.Idle } : unit));
   }
 
-  private showDryBlow({ id, heroId = '', x, y }: InterpolatedUnit, angle: number, range: number): void {
+  private showDryAttack({ id, heroId = '', x, y }: InterpolatedUnit, angle: number, range: number): void {
     const { units, vfx } = this.client;
     const blow = { heroId, coreX: x, coreY: y, angle };
     if (range <= MELEE_RANGE) {

@@ -63,6 +63,6 @@ export class CommandDispatch {
       return;
     }
     this.client.prediction.withdrawOrder(seq);
-    this.refusals.tell(code, this.pendingShop.take(seq));
+    this.refusals.show(code, this.pendingShop.take(seq));
   }
 }

@@ -31,7 +31,7 @@ const BUSY: ReadonlySet<AnimState> = new Set([
  */
 const SLACK = { attack: 12, unit: 25, point: 25, vector: 30 };
 /** A point this close to the hero gives no direction. */
-const AT_THE_FEET = 5;
+const SHORTEST_AIM = 5;
 
 export function isAttacking({ animState }: InterpolatedUnit): boolean {
   return animState === AnimState.Attack1 || animState === AnimState.Attack2;
@@ -88,12 +88,12 @@ export function judgeCastAim(
     case CastTargetKind.Vector: {
       const start = { x: target.x1, y: target.y1 };
       if (!reaches(start, SLACK.vector)) return undefined;
-      const isAway = distanceBetween(hero, start) > AT_THE_FEET;
+      const isAway = distanceBetween(hero, start) > SHORTEST_AIM;
       return { facing: isAway ? bearingOf(hero, start) : bearingOf(start, { x: target.x2, y: target.y2 }) };
     }
     case CastTargetKind.Point:
       if (targetType !== 'direction' && !reaches(target, SLACK.point)) return undefined;
-      return { facing: facingToward(hero, target, AT_THE_FEET) };
+      return { facing: facingToward(hero, target, SHORTEST_AIM) };
     case CastTargetKind.Unit: {
       if (target.targetId === hero.id) return { facing: NaN };
       const unit = unitById.get(target.targetId);

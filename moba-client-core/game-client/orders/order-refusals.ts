@@ -25,14 +25,14 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  tell(code: number, shopOrder: PendingShopCommand | undefined): void {
+  show(code: number, shopOrder: PendingShopCommand | undefined): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
     if (shopOrder || SHOP_CODES.has(code)) {
       const item = getItemDef(shopOrder?.itemId ?? '');
       const { zh, en } = explainShopRefusal(code, item, client.modeId);
-      this.tellOfShop(zh, en, item);
+      this.showShopRefusal(zh, en, item);
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
@@ -48,7 +48,7 @@ export class OrderRefusals {
   /** For purchases that are refused before they are sent. */
   emitShopErrorFeedback(messageZh: string, messageEn: string, itemId = ''): void {
     this.soundError(SHOP_ERROR_SOUND_INTERVAL_MS);
-    this.tellOfShop(messageZh, messageEn, getItemDef(itemId));
+    this.showShopRefusal(messageZh, messageEn, getItemDef(itemId));
   }
 
   private soundError(pauseMs: number): void {
@@ -58,7 +58,7 @@ export class OrderRefusals {
     this.client.audio.playSfx('ui_error');
   }
 
-  private tellOfShop(messageZh: string, messageEn: string, item: ItemDefinition | undefined): void {
+  private showShopRefusal(messageZh: string, messageEn: string, item: ItemDefinition | undefined): void {
     const { hud, mobileHud } = this.client;
     const { id: itemId, name: itemName, nameEn: itemNameEn } = item ?? {};
     hud.pushShopFeedback({ kind: 'error', ok: false, itemId, itemName, itemNameEn, messageZh, messageEn });

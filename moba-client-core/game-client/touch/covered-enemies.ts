@@ -5,7 +5,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const HEAD_M = 2.2;
 /** Half of a body's width, in layout pixels. */
-const GIRTH = 14;
+const BODY_HALF_WIDTH = 14;
 
 /** Whether this part of the screen, in layout pixels, covers an enemy that the player may want to attack. */
 export function coversEnemy({ camera, latestUnits, session, width, height }: GameClient, box: Box): boolean {
@@ -14,7 +14,7 @@ export function coversEnemy({ camera, latestUnits, session, width, height }: Gam
     const feet = camera.projectCoreToNormalized(x, y);
     const head = camera.projectCoreToNormalized(x, y, HEAD_M);
     if (!feet || !head) return false;
-    const isBeside = Math.abs(feet.x * width - box.x - box.w / 2) > box.w / 2 + GIRTH;
+    const isBeside = Math.abs(feet.x * width - box.x - box.w / 2) > box.w / 2 + BODY_HALF_WIDTH;
     return !isBeside && feet.y * height > box.y && head.y * height < box.y + box.h;
   };
   return latestUnits.some(

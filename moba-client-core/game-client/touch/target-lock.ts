@@ -32,7 +32,7 @@ export class TargetLock {
   }
 
   /** Selects a unit that an attack button has chosen. */
-  selectForAWhile(id: number, nowMs: number): void {
+  selectBriefly(id: number, nowMs: number): void {
     this.passingSelection = { id, untilMs: nowMs + ATTACK_SELECTION_MS };
     if (this.client.selectedTargetId !== id) this.client.selectUnit(id);
   }

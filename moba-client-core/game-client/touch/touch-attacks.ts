@@ -82,7 +82,7 @@ export class TouchAttacks {
     const target = this.findTarget(hero, mode, isRepeat);
     if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
       if (mode !== 'normal' || client.touch.targets.lockedTargetId === null)
-        client.touch.targets.selectForAWhile(target.id, nowMs);
+        client.touch.targets.selectBriefly(target.id, nowMs);
       if (mode !== 'normal' && !isRepeat) client.vibrate(8);
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       this.order(target, steering !== undefined);

@@ -34,7 +34,7 @@ export class TouchMovement {
    * order.
    */
   private isSteered = false;
-  private isStopOwed = false;
+  private hasPendingStop = false;
 
   constructor(private readonly client: GameClient) {}
 
@@ -47,7 +47,11 @@ export class TouchMovement {
   step(nowMs: number): void {
     const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
     if (magnitude > 0) this.sendAnalogMove(dirX, dirY, nowMs);
-    else if (this.isStopOwed && this.isSteered && this.client.getLocalHeroRenderState()?.animState === Run)
+    else if (
+      this.hasPendingStop &&
+      this.isSteered &&
+      this.client.getLocalHeroRenderState()?.animState === Run
+    )
       this.stop(nowMs);
   }
 
@@ -68,7 +72,7 @@ export class TouchMovement {
     this.lastSentDirection = direction;
     this.lastSentMs = nowMs;
     this.isSteered = true;
-    this.isStopOwed = false;
+    this.hasPendingStop = false;
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
     session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
@@ -80,8 +84,8 @@ export class TouchMovement {
    */
   stop(nowMs: number): void {
     this.lastSentDirection = null;
-    this.isStopOwed = this.isBusy(nowMs);
-    if (this.isStopOwed) return;
+    this.hasPendingStop = this.isBusy(nowMs);
+    if (this.hasPendingStop) return;
     this.attackWindupUntilMs = 0;
     this.castFacingHoldUntilMs = 0;
     if (this.client.getLocalHeroRenderState()?.alive) this.client.sendCommand({ type: Stop });

@@ -51,7 +51,7 @@ export class ShopWatch {
     const hasChanged = !now.holdsTheSameAs(before) || now.hasDrunkElixir(before, pendingShop);
     if (hasChanged || now.inShopZone !== before.inShopZone || now.undoDepth < before.undoDepth)
       client.forceHudPublishNextFrame = true;
-    if (before.inShopZone && !now.inShopZone) this.tellOfLock();
+    if (before.inShopZone && !now.inShopZone) this.announceLock();
     const deal = hasChanged && recogniseShopDeal(before, now, pendingShop);
     if (deal) this.tell(deal);
   }
@@ -64,7 +64,7 @@ export class ShopWatch {
   /**
    * Players are told once when leaving the fountain in a mode where they cannot shop again until they die.
    */
-  private tellOfLock(): void {
+  private announceLock(): void {
     const { hud, mobileHud, modeId } = this.client;
     if (this.knowsOfLock || !getModeRules(modeId).isAramShopLock) return;
     this.knowsOfLock = true;

@@ -34,7 +34,7 @@ export class BodyPose {
   }
 }
 
-/** `at` is the time as a share of the action. The hit happens at `BLOW_AT`. */
+/** `at` is the time as a share of the action. The hit happens at `HIT_AT`. */
 type PoseKey = readonly [
   at: number,
   raise: number,

@@ -42,7 +42,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
       </header>
       <QuickChatPanel
         compact
-        map={session.client.toldMap}
+        map={session.client.placeNameMap}
         onSendQuick={({ text }) => send(text)}
         onSendSticker={send}
       />

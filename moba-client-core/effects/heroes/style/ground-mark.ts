@@ -1,7 +1,7 @@
 import { type BufferAttribute, type BufferGeometry, Color, Mesh } from 'three';
 import type { CastShape } from '#client/effects/heroes/style/cast-shape';
 import { MARK_FIGURES, MARK_GLSL, type MarkFigure } from '#client/effects/heroes/style/mark-shader';
-import { type EffectKind, type Mortal, ordered } from '#client/effects/system/effect-pool';
+import { type EffectKind, type Lifetime, ordered } from '#client/effects/system/effect-pool';
 import { createEffectMaterial, deriveDeepColor, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
@@ -51,7 +51,11 @@ export const GROUND_MARK: EffectKind<GroundMark> = {
 };
 
 /** Sets shape and colours of a new mark. */
-export function dressMark(mark: GroundMark & Mortal, { kind, wide, longM }: CastShape, look: MarkLook): void {
+export function dressMark(
+  mark: GroundMark & Lifetime,
+  { kind, wide, longM }: CastShape,
+  look: MarkLook,
+): void {
   const { uniforms } = mark.root.material;
   mark.fittedAt.x = Number.NaN;
   mark.spentFrom = Number.NaN;
@@ -134,7 +138,7 @@ function liftedHeight(corner: number): number {
 }
 
 /** Shows the hit: the mark flares up and burns away within `lifeSec`. */
-export function spendMark(mark: GroundMark & Mortal, lifeSec: number): void {
+export function spendMark(mark: GroundMark & Lifetime, lifeSec: number): void {
   mark.root.material.uniforms.uProgress.value = 1;
   mark.spentFrom = mark.age;
   mark.life = mark.age + lifeSec;

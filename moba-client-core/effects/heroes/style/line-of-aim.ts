@@ -1,12 +1,12 @@
 import type { CastShape } from '#client/effects/heroes/style/cast-shape';
-import type { Mortal } from '#client/effects/system/effect-pool';
+import type { Lifetime } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { ENERGY_BEAM, stretchBetween } from '#client/effects/system/energy-beam';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const HEIGHT_M = 1.25;
 
-export type LineOfAim = ReturnType<(typeof ENERGY_BEAM)['create']> & Mortal;
+export type LineOfAim = ReturnType<(typeof ENERGY_BEAM)['create']> & Lifetime;
 
 /** A thin line from the weapon along the shot's range, in the team's colour. It gets wider until the shot. */
 export function aimLine(

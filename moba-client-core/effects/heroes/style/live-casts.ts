@@ -82,7 +82,7 @@ export class LiveCasts {
    * Called when the windup is over. With `isDrawn`, another effect shows everything except the area on the
    * ground.
    */
-  goOff(spec: HeroAbilityVfxSpec, isDrawn = false): void {
+  release(spec: HeroAbilityVfxSpec, isDrawn = false): void {
     const { heroId, slot, team, angle = 0, casterEntityId: casterId } = spec;
     const shown = findShownSkill(heroId, team, slot);
     if (!shown || casterId === undefined) return;

@@ -5,7 +5,7 @@ import { type CastShape, castShapeOf } from '#client/effects/heroes/style/cast-s
 import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/style/ground-mark';
 import { familyFigureOf, type SkillEffectStyle } from '#client/effects/heroes/style/hero-effect-style';
 import { aimLine, type LineOfAim } from '#client/effects/heroes/style/line-of-aim';
-import type { Mortal } from '#client/effects/system/effect-pool';
+import type { Lifetime } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { SkillData } from '#core/heroes/data/hero-data';
@@ -15,7 +15,7 @@ import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
 import type { ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-export type Mark = GroundMark & Mortal;
+export type Mark = GroundMark & Lifetime;
 
 /** One skill of a hero: its data, the endangered area, and its visual style. */
 export interface ShownSkill {

@@ -22,7 +22,7 @@ import { monsterTemplateWireId } from '#shared/wire/template-ids';
  * target.
  */
 export function monsterAttack(code: number): Recipe {
-  return ATTACKS.get(code) ?? PLAIN_BLOW;
+  return ATTACKS.get(code) ?? PLAIN_STRIKE;
 }
 
 type Colors = readonly [body: number, core: number];
@@ -130,7 +130,7 @@ const CLAWS = { form: spark(0.8, 0.34) };
 const FIRE = { form: flame(0.66) };
 const ROCKS = { form: shard(), addMix: 0.22, spin: 7.5 };
 
-function blow([colorA, colorB]: Colors, [base, size]: [count: number, size: number], look: Layer): Recipe {
+function strike([colorA, colorB]: Colors, [base, size]: [count: number, size: number], look: Layer): Recipe {
   return recipe({
     count: [4, base],
     jitter: 0.35,
@@ -161,22 +161,22 @@ const BIRD: Colors = [0xc2410c, 0xfde047];
 const GOLEM: Colors = [0x92400e, 0xfcd34d];
 const DROPS = { stream: { form: DROPLET }, splash: { form: DROPLET } };
 
-const PLAIN_BLOW = blow([0xea580c, 0xfde047], [8, 0.4], CLAWS);
+const PLAIN_STRIKE = strike([0xea580c, 0xfde047], [8, 0.4], CLAWS);
 
 const ATTACKS = new Map(
   (
     [
-      ['blue_main', blow(BLUE, [12, 0.46], { form: star(), ...DUST })],
-      ['blue_small', blow(BLUE, [6, 0.32], { form: ORB })],
-      ['red_main', blow(RED, [13, 0.52], { ...FIRE, ...DUST })],
-      ['red_small', blow(RED, [6, 0.36], FIRE)],
-      ['wolf_big', blow(WOLF, [10, 0.42], CLAWS)],
-      ['wolf_small', blow(WOLF, [6, 0.3], CLAWS)],
-      ['bird_big', blow(BIRD, [9, 0.38], CLAWS)],
-      ['bird_small', blow(BIRD, [5, 0.28], CLAWS)],
-      ['golem_big', blow(GOLEM, [11, 0.46], { ...ROCKS, ...DUST })],
-      ['golem_small', blow(GOLEM, [6, 0.32], ROCKS)],
-      ['pioneer', blow([0x7e22ce, 0xf0abfc], [15, 0.52], { ...ROCKS, ...DUST })],
+      ['blue_main', strike(BLUE, [12, 0.46], { form: star(), ...DUST })],
+      ['blue_small', strike(BLUE, [6, 0.32], { form: ORB })],
+      ['red_main', strike(RED, [13, 0.52], { ...FIRE, ...DUST })],
+      ['red_small', strike(RED, [6, 0.36], FIRE)],
+      ['wolf_big', strike(WOLF, [10, 0.42], CLAWS)],
+      ['wolf_small', strike(WOLF, [6, 0.3], CLAWS)],
+      ['bird_big', strike(BIRD, [9, 0.38], CLAWS)],
+      ['bird_small', strike(BIRD, [5, 0.28], CLAWS)],
+      ['golem_big', strike(GOLEM, [11, 0.46], { ...ROCKS, ...DUST })],
+      ['golem_small', strike(GOLEM, [6, 0.32], ROCKS)],
+      ['pioneer', strike([0x7e22ce, 0xf0abfc], [15, 0.52], { ...ROCKS, ...DUST })],
       ['gromp', breath(TOAD, [0x4d7c0f, 0xbef264], DROPS)],
       [
         'dragon',
