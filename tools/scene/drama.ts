@@ -57,7 +57,7 @@ async function show(request: string): Promise<object> {
 
   const cast = actors.map(({ unit }) => unit);
   units.syncUnits(cast, 0, camera.getFocusThree(), camera.camera);
-  await Promise.all([units.waitForPendingVisuals(30_000), assets.whenFiguresCame()]);
+  await Promise.all([units.waitForPendingVisuals(30_000), assets.whenFiguresLoaded()]);
   const seconds = Number(options.get('t') ?? 1.5);
   const times = { units: [] as number[], overlay: [] as number[], drawing: [] as number[] };
   // With `timed`, as in `crowd?timed&t=10`, all frames on the way are drawn too.
