@@ -43,7 +43,10 @@ export function heroPress({ session, match }: Observation, id: number) {
   };
 }
 
-/** When the director is switched on again, it also chooses the hero in focus. */
+/**
+ * Switching the director on clears the viewer's selection, because the director then chooses the hero in
+ * focus.
+ */
 export function toggleDirector({ client, input }: BattleSession): void {
   if (client.toggleDirector()) input.select(undefined);
 }

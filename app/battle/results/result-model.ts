@@ -18,7 +18,9 @@ export interface ResultState {
   /** Keyed by unit id, because player ids may only be known later. */
   likedIds: ReadonlySet<number>;
   praisedAll: boolean;
-  /** Unit id → number of the report. */
+  /**
+   * Unit id → case number of the report. "OK" if it has none, "LOCAL" if the report was not sent to a server.
+   */
   reportedIds: ReadonlyMap<number, string>;
   reportTarget: MatchResultRow | null;
   reportCategory: MatchReport['category'];
