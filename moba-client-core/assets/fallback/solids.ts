@@ -18,6 +18,7 @@ import {
 } from 'three';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import { randomAt } from '#client/assets/tiling-noise';
+import { twoSided } from '#client/assets/two-sided';
 
 /** The basic solids of all figures. Lengths are in metres, and each solid is centred on its origin. */
 
@@ -316,32 +317,4 @@ function facetedSolid(corners: readonly Triple[], faces: readonly (readonly numb
   geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
   geometry.computeVertexNormals();
   return geometry;
-}
-
-/** Adds a back to every face, so that figures need no double-sided material. */
-export function twoSided(geometry: BufferGeometry): BufferGeometry {
-  const front = geometry.getAttribute('position');
-  const normal = geometry.getAttribute('normal');
-  const count = front.count;
-  const positions = new Float32Array(count * 6);
-  const normals = new Float32Array(count * 6);
-  for (let i = 0; i < count; i += 1) {
-    for (let k = 0; k < 3; k += 1) {
-      const at = i * 3 + k;
-      positions[at] = positions[at + count * 3] = front.getComponent(i, k);
-      normals[at] = normal.getComponent(i, k);
-      normals[at + count * 3] = -normal.getComponent(i, k);
-    }
-  }
-  const indices: number[] = [];
-  const total = geometry.index?.count ?? count;
-  const at = (i: number) => geometry.index?.getX(i) ?? i;
-  for (let i = 0; i + 2 < total; i += 3) {
-    indices.push(at(i), at(i + 1), at(i + 2), at(i) + count, at(i + 2) + count, at(i + 1) + count);
-  }
-  const doubled = new BufferGeometry();
-  doubled.setAttribute('position', new BufferAttribute(positions, 3));
-  doubled.setAttribute('normal', new BufferAttribute(normals, 3));
-  doubled.setIndex(indices);
-  return doubled;
 }

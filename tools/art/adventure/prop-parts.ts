@@ -2,7 +2,8 @@ import { BufferAttribute, BufferGeometry, MathUtils } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
-import { cone, sweptRoof, tube, twoSided } from '#client/assets/fallback/solids';
+import { cone, sweptRoof, tube } from '#client/assets/fallback/solids';
+import { twoSided } from '#client/assets/two-sided';
 import { range } from '../modelling/shapes';
 import { partOf, writeRigidGlb } from './rigid-models';
 

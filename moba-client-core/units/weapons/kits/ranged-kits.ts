@@ -1,5 +1,5 @@
 import { ShapeGeometry, Vector3 } from 'three';
-import { twoSided } from '#client/assets/fallback/solids';
+import { twoSided } from '#client/assets/two-sided';
 import {
   around,
   BOTH_SIDES,
