@@ -34,9 +34,9 @@ uniform float uRadiusM;
 uniform float uFullAngle;
 uniform float uTargetLock;
 float fourMarks(float angle, float sharpness) { return pow(abs(cos(2.0 * angle)), sharpness); }
-// The mixture is what the screen is to show: taken for light, every tone would be white on pale paving.
+// The colours are blended as display colours. Blended as light, every colour would be white on pale paving.
 void paintDecal(vec3 color, float alpha, float cover) { paint(picked(color.r, color.g, color.b), alpha, cover); }
-// Dark where it is thin, the tone's own colour where it is dense, and nearly light on its lines.
+// Dark where it is thin, in the normal colour where it is dense, and bright on its lines.
 void paintArea(float density, float glow, float lines, float coreGain, float lineCover) {
   float alpha = min(density, 0.96);
   if (alpha < 0.012) discard;

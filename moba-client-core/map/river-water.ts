@@ -104,7 +104,7 @@ void main() {
   float fromMiddle = abs(P.x - P.z - 148.7) * 0.70710678;
   float warp = 0.75 * hC + 0.65 * sin(0.30 * P.x + 0.30 * P.z);
   float edge = clamp((fromMiddle + warp) / 6.6, 0.0, 1.0);
-  // The ford of the middle lane and the altars of the pits stay clear.
+  // No foam at the crossing of the middle lane and at the altars of the pits.
   float fordClear = smoothstep(2.8, 10.5, distance(P.xz, vec2(74.35, -74.35)));
   float toPit = min(distance(P.xz, vec2(98.2, -42.8)), distance(P.xz, vec2(50.8, -105.4)));
   float pitClear = smoothstep(3.8, 6.2, toPit);
@@ -119,7 +119,7 @@ void main() {
   vec3 H = normalize(normalize(vec3(-0.48, 0.74, 0.47)) + V);
   float glint = max(dot(N, H), 0.0);
   vec3 sunlight = vec3(0.92, 0.97, 1.0) * 0.22 * pow(glint, 28.0) + vec3(1.0, 0.97, 0.90) * 0.68 * pow(glint, 96.0);
-  // Green and blue would dazzle long before red does: a glint whitens instead of turning cyan.
+  // Green and blue reach full brightness long before red, so reflections fade to white instead of cyan.
   color = mix(color + sunlight, vec3(0.84, 0.91, 0.92), smoothstep(0.12, 0.6, sunlight.r));
   float stirred = stirWater(vWorldPoint.xz);
   color = mix(color, vec3(0.86, 0.95, 0.97), min(0.8, 0.42 * foam + 0.6 * stirred));

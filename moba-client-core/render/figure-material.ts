@@ -124,11 +124,11 @@ float swingAngle() {
   if (limb.w < 0.5) return limb.z * step;
   if (limb.w < 1.5) return limb.z * 0.35 * sin(GAIT.z);
   if (limb.w < 2.5) return -limb.z * (GAIT.w + 0.22 * step);
-  // Cloth hangs, stirs a little, and trails behind whoever runs.
+  // Cloth hangs down, moves slightly, and trails behind a running figure.
   return limb.z * (0.55 * GAIT.y + 0.06 * sin(1.7 * GAIT.z + 2.0 * position.y) + 0.05 * step);
 }
 
-// Wings beat about z through (x, y) = limb.xy, everything else swings about x through (y, z).
+// Wings rotate about z at (x, y) = limb.xy, everything else about x at (y, z) = limb.xy.
 vec3 swing(vec3 p, float isPoint) {
   if (limb.z == 0.0) return p;
   bool isWing = abs(limb.w - 1.0) < 0.5;

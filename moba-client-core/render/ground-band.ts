@@ -116,6 +116,6 @@ void main() {
   vec4 world = modelMatrix * vec4(place.x, ground + position.y, place.y, 1.0);
   vNear = dot(way.xy, normalize(cameraPosition.xz - world.xz));
   vec4 seen = viewMatrix * world;
-  // A little nearer to the eye along its own ray: clear of steps and banks.
+  // Moved slightly toward the camera, so that steps and slopes do not hide it.
   gl_Position = projectionMatrix * vec4(seen.xyz * 0.985, 1.0);
 }`;

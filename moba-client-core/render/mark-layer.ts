@@ -152,17 +152,17 @@ varying vec2 vAt;
 varying vec4 vShape;
 varying vec4 vColor;
 
-// Colours are given as they are seen.
+// Colours are display colours.
 vec3 linearOf(vec3 c) {
   return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, vec3(lessThanEqual(c, vec3(0.04045))));
 }
 
-// Nearer to the eye along its own ray: at the same place of the picture, but clear of banks and steps.
+// Moved toward the camera: it stays at the same place on the screen, but slopes and steps do not hide it.
 vec4 projectNearer(vec4 seen, float share) {
   return projectionMatrix * vec4(seen.xyz * (1.0 - share), 1.0);
 }
 
-// Hands the mark on to the fragment shader, with the corner's place within its drawing.
+// Passes the mark on to the fragment shader, with the corner's position within its drawing.
 void passMark(vec2 at) {
   vAt = at;
   vShape = markShape;

@@ -7,7 +7,7 @@ import { ShaderChunk } from 'three';
  */
 const PLAIN_LIGHT = /* glsl */ `
 #if defined(USE_FOG) && !defined(USE_SHADOWMAP)
-// What has an occlusion map is painted for the light of its surroundings, for which the sky stands in here.
+// Materials with an occlusion map are made for light from their surroundings, which is replaced by skylight here.
 #ifdef USE_AOMAP
 #undef USE_AOMAP
 #define SKY_GAIN 2.6

@@ -104,10 +104,10 @@ float hash(vec2 p) {
   q += dot(q, q.yzx + 33.33);
   return fract((q.x + q.y) * q.z);
 }
-// The angle to the middle of the nearest of so many wedges.
+// The angle to the centre of the nearest of n equal sectors.
 float fold(float angle, float wedges) { return abs(fract(angle * wedges / TURN + 0.5) - 0.5) * TURN / wedges; }
 vec2 polar(float r, float angle) { return r * vec2(cos(angle), sin(angle)); }
-// Lays a colour over what has been laid so far.
+// Blends a colour over the previous ones.
 void lay(inout vec4 picture, vec3 color, float alpha) { picture = mix(picture, vec4(color, 1.0), unit(alpha)); }
 void paint(vec3 color, float alpha) {
   alpha = unit(alpha * fade);

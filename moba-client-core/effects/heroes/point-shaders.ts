@@ -89,7 +89,7 @@ void main() {
   float alpha = min(0.96, 0.94 * shape.x * vAlpha);
   if (alpha <= 0.008) discard;
   float hot = unit(shape.y);
-  // A dark rim keeps it crisp over pale stone.
+  // A dark rim makes it stand out from pale stone.
   vec3 color = mix(vColor, 0.22 * vColor, 0.72 * (1.0 - hot) * fall(0.1, 0.7, shape.x));
   color = mix(color, vec3(1.0, 0.98, 0.92), 0.72 * hot);
   paint(picked(color.r, color.g, color.b), alpha, min(0.96, alpha * mix(0.92, 0.56, hot)));

@@ -44,7 +44,7 @@ void main() {
     corner.y *= 1.0 + min(3.6, speed * aSizeRot.z);
   }
   seen.xy += corner.x * vec2(up.y, -up.x) + corner.y * up;
-  // Nearer along the line of sight, it looks the same but is not swallowed by the body that it bursts from.
+  // Moved toward the camera, it looks the same but is not hidden by the body in which it starts.
   seen.xyz *= max(0.5, 1.0 - ${BODY_DEPTH_M} / length(seen.xyz));
   gl_Position = projectionMatrix * seen;
 }`;
@@ -112,7 +112,7 @@ const SHAPES: Readonly<Record<keyof typeof BuffParticleShape, string>> = {
     mask = fall(0.14, 0.28, abs(off)) * fall(0.55, 0.9, abs(p.x));
     hot = 1.15 * bell(off, 0.07);`,
   SNOWFLAKE: /* glsl */ `
-    // One half of one arm, which lies along x.
+    // One half of one arm, along x.
     float turn = abs(mod(atan(p.y, p.x) + TURN / 12.0, TURN / 6.0) - TURN / 12.0);
     vec2 q = r * vec2(cos(turn), sin(turn));
     vec2 fork = vec2(0.5, 0.8660254);
@@ -137,7 +137,7 @@ float ray(vec2 p) {
   float left = unit(1.0 - abs(p.x));
   return fall(0.5, 1.0, abs(p.y) / (0.03 + 0.34 * left * left)) * rise(0.0, 0.2, left);
 }
-// From a line that leads from the origin to its end.
+// Distance from a line between the origin and its end.
 float apart(vec2 p, vec2 end) { return length(p - end * unit(dot(p, end) / dot(end, end))); }
 void main() {
   vec2 p = 2.0 * vUv - 1.0;
@@ -151,9 +151,9 @@ void main() {
   float rim = 0.0;
   ${CHOICE_OF_SHAPE}
   mask = unit(mask);
-  // A little of a pale core bleaches a linear colour: squared, it leaves the body saturated over pale ground.
+  // Even a little of the pale core would make the colour whitish, so it is squared to keep the body saturated.
   hot = unit(hot) * unit(hot);
-  // Emblems keep their outline to the end.
+  // Icons keep their outline until they disappear.
   if (shape < ${BuffParticleShape.RING}) mask *= erode(0.5 * noise.a + 0.6 * mask, 0.75 * unit((lived - 0.42) / 0.58));
   float alpha = mask * vParams.y;
   if (alpha < 0.006) discard;

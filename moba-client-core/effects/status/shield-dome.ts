@@ -40,7 +40,7 @@ void main() {
   float fresnel = pow(edge, 3.1);
   float rim = pow(edge, 5.4);
   float around = atan(way.z, way.x) / TURN;
-  // A cylinder's pattern would pinch at the poles.
+  // A pattern wrapped around the axis would be squeezed together at the poles.
   vec2 drift = uTime * vec2(0.08, -0.05);
   vec4 wall = texture2D(uHexTex, vec2(2.2 * around, 0.8 * way.y) + drift);
   vec4 cells = mix(wall, texture2D(uHexTex, 0.45 * way.xz + drift), rise(0.65, 0.95, abs(way.y)));

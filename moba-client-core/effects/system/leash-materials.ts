@@ -35,7 +35,7 @@ void main() {
   float r = length(vUv);
   if (r < 0.72 || r > 1.012 || vOpen.x < 0.04) discard;
   float alarm = max(uWarn, uReset);
-  // Two steady crawls are blended: a speed that changes would make the pattern race.
+  // Blends two patterns with constant speeds. Changing the speed itself would make the pattern jump.
   vec2 phase = fract(atan(vUv.y, vUv.x) / TURN * max(18.0, floor(5.8 * uRadiusM)) - uTime * vec2(0.18, 0.55));
   vec2 lit = smoothstep(0.06, 0.14, phase) * (1.0 - smoothstep(0.76, 0.86, phase));
   float width = byState(0.0125, 0.0145, 0.0165);

@@ -131,11 +131,11 @@ float fall(float from, float to, float x) { return 1.0 - smoothstep(from, to, x)
 float bell(float x, float width) { return exp(-x * x / (width * width)); }
 float crest(float phase, float sharpness) { return pow(unit(0.5 + 0.5 * sin(phase)), sharpness); }
 float easeOut(float x, float power) { return 1.0 - pow(1.0 - unit(x), power); }
-// A colour as a painter picks it.
+// Converts a display colour to linear light.
 vec3 picked(float r, float g, float b) { return pow(vec3(r, g, b), vec3(2.2)); }
-// What a dissolving front leaves: everything at 0, and at 1 only what is denser than 1.
+// What remains of a dissolving shape: everything at 0, and at 1 only densities above 1.
 float erode(float density, float front) { return rise(0.0, 0.25, density + 0.25 - 1.25 * front); }
-// The less a fragment covers of what lies behind it, the more it acts as light.
+// The less a fragment covers the background, the more it is added as light.
 void paint(vec3 color, float alpha, float cover) {
   gl_FragColor = vec4(color, 1.0);
   #include <tonemapping_fragment>

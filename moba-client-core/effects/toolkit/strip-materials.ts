@@ -16,7 +16,7 @@ export function createFlameCrownMaterial({ opacity = 0.92, ...colors }: EffectCo
 
 const FLAME_CROWN = STRIP_LIGHTS.add(/* glsl */ `
 void main() {
-  // Folded at the middle, the coarse noise meets itself where the ring closes.
+  // The coarse noise is mirrored at the middle, so that it has no seam where the ring closes.
   float coarse = texture2D(uNoiseTex, vec2(abs(vUv.x - 0.5) * 4.5, vUv.y * 1.35 - uTime * 3.0)).r;
   vec4 fine = texture2D(uNoiseTex, vec2(vUv.x * 8.0, vUv.y * 1.9 - uTime * 4.2));
   float petals = mix(0.35, 1.0, crest(9.0 * TURN * vUv.x + 0.4 + 3.0 * (coarse - 0.5), 0.7));

@@ -60,7 +60,7 @@ void main() {
   float streaks = texture2D(uNoiseTex, vec2(vUv.y * 0.16 + uTime * 4.5, 1.2 * abs(vUv.x - 0.5))).b;
   float solid = rise(0.15, 0.55, vUv.y);
   float alpha = erode(streaks, 0.85 * (1.0 - solid)) * mix(0.35, 1.0, solid) * rise(0.0, 0.14, vUv.y) * uOpacity;
-  // Nothing sorts the triangles: a strong far side would lie over the near one in ribs.
+  // The triangles are not sorted, so the far side must be faint. Otherwise parts of it would appear in front.
   if (!gl_FrontFacing) alpha *= 0.06;
   if (alpha < 0.02) discard;
   float face = facing();

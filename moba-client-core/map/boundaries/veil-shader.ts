@@ -33,7 +33,7 @@ void main() {
   color = mix(color, vec3(0.97, 0.82, 0.46), clamp(0.72 * thread + 0.62 * baseEdge, 0.0, 1.0));
   float alpha = (0.14 + 0.28 * cloud + 0.22 * thread + 0.24 * lowerMist) * topFade * uOpacity;
   alpha = clamp((alpha + 0.65 * baseEdge) * shimmer * endFade, 0.0, 0.78);
-  // Whoever walks along the near side is seen over its edge.
+  // Units that walk along the near side are visible above its edge.
   alpha *= mix(1.0, 0.15 + 0.85 * exp(-12.0 * v), uIsNear);
   if (alpha < 0.01) discard;
   gl_FragColor = lightLayer(color, alpha);

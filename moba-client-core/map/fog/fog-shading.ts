@@ -40,7 +40,7 @@ vec3 displayToOutput(vec3 color) {
 #ifdef TONE_MAPPING
   return color;
 #else
-  // Near white the tone curve is so flat that its inverse would dazzle.
+  // Near white the tone curve is almost flat, so its inverse would give extremely bright values.
   vec3 shown = clamp(color, 0.0, 0.9);
   vec3 toned = mix(pow(shown * 0.9478672986 + 0.0521327014, vec3(2.4)), shown * 0.0773993808, vec3(lessThanEqual(shown, vec3(0.04045))));
   return max(TONE_IN_INVERSE * inverseFilmicCurve(TONE_OUT_INVERSE * toned) / TONE_EXPOSURE, 0.0);
@@ -78,7 +78,7 @@ float sampleFogSoftly(sampler2D map, vec2 uv) {
   return (4.0 * texture2D(map, uv).r + around) / 8.0;
 }
 
-// How well the viewer's side sees the ground at a scene point: 0 never, 0.5 before, 1 now.
+// Visibility of the ground at a scene point for the viewer's team: 0 unexplored, 0.5 explored, 1 visible.
 float lookUpFog(vec3 world) {
   vec2 share = clamp(vec2(world.x, -world.z) / uFogSizeM, 0.0, 1.0);
 #ifdef FOG_HARD

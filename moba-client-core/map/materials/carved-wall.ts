@@ -96,7 +96,7 @@ vec3 carveWall(vec3 color) {
   vec3 N = normalize(vWorldNormal);
   float up = (vWorldPoint.y - uWallBase) / uWallHeight;
   float along = abs(N.x) > abs(N.z) ? scenePoint.z : scenePoint.x;
-  // Level faces are not carved, nor is what lies below the foot or above the top.
+  // There are no carvings on horizontal faces, below the foot or above the top.
   float carved = (1.0 - smoothstep(0.55, 0.8, abs(N.y))) * smoothstep(-0.02, 0.02, up) * (1.0 - smoothstep(1.0, 1.06, up));
 #ifdef STYLE_CLIFF
   float layer = up * 7.0 + 0.5 * sin(along * 0.7) + 0.25 * sin(along * 1.9);
@@ -122,7 +122,7 @@ vec3 carveWall(vec3 color) {
 #endif
   stone = mix(stone, red, redHalf);
 #endif
-  // Panels between a plinth and a gilded cornice.
+  // Panels between the base and a gilded cornice.
   float panel = abs(fract(uv.x) - 0.5);
   float frame = max(smoothstep(0.46, 0.485, panel), max(smoothstep(0.1, 0.07, uv.y), smoothstep(0.88, 0.91, uv.y)));
   vec3 trim = mix(stone * 0.7, vec3(0.62, 0.40, 0.12), uGilt * smoothstep(0.88, 0.91, uv.y));

@@ -81,7 +81,7 @@ Stir stirBlade(vec3 W, Blade blade) {
   return stir;
 }
 
-// Turns a blade on an arc of its own height, so that it keeps its length; returns the sideways way and the drop.
+// Bends a blade along an arc, so that it keeps its length. Returns the movement to the side and downward.
 vec3 bendBlade(Stir stir, Blade blade, vec3 W, float height, float flex, vec3 most) {
   float strength = length(stir.bend);
   float target = max(most.x * stir.crush, clamp(0.88 * strength, 0.0, most.y));

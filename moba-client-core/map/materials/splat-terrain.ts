@@ -70,7 +70,7 @@ vec4 sampleGround(float layer, vec2 uv, vec2 dx, vec2 dy) {
   return textureGrad(uLayers, vec3(uv, layer), dx, dy);
 }
 
-// Lays a ground over what lies there already: first its high parts, then all of it.
+// Blends a ground layer over the previous ones: first its high parts, then all of it.
 void layOver(inout vec4 ground, float share, vec4 over, float softness) {
   float edge = share * 1.5 - 0.63 + (over.a - ground.a) * 0.75;
   ground = mix(ground, over, smoothstep(-softness, softness, edge));
@@ -91,9 +91,9 @@ vec4 paintFloor(Floor f, Stones stones, vec4 marble) {
   return vec4(color * marble.rgb * 1.25, 0.62 - 0.4 * f.joint);
 }
 
-// Light that the waves gather on the river's bed.
+// Light patterns that the waves project onto the river bed.
 float caustics(vec2 p, float t) {
-  // Along the river the net is drawn out by the current.
+  // The pattern is stretched along the river.
   p = vec2(p.x + p.y, (p.x - p.y) * 0.6 + 0.5 * t) * 0.9;
   p += 0.5 * vec2(sin(p.y * 1.3 + t), cos(p.x * 1.1 - 0.8 * t));
   float a = sin(p.x * 2.9 + t * 1.1) + sin(p.y * 3.1 - t * 0.9) + sin((p.x + p.y) * 2.3 + t * 0.7);
@@ -112,7 +112,7 @@ vec2 groundDy = dFdy(groundUv);
 float pixel = 0.5 * (length(dFdx(mapPoint)) + length(dFdy(mapPoint)));
 
 vec4 ground = sampleGround(${layerIndex('meadow')}, groundUv, groundDx, groundDy);
-// Large patches of sunny and of deep green hide the repeating tile.
+// Large lighter and darker patches hide the repetition of the texture.
 ground.rgb *= mix(vec3(0.62, 0.92, 0.86), vec3(1.32, 1.16, 0.80), smoothstep(0.3, 0.72, traits.a));
 if (traits.r > 0.02) {
   vec4 earth = sampleGround(${layerIndex('earth')}, groundUv, groundDx, groundDy);
@@ -141,7 +141,7 @@ if (inBase > 0.02) {
       Stones(vec3(0.150, 0.112, 0.125), vec3(0.040, 0.026, 0.034), vec3(0.36, 0.045, 0.028), vec3(0.66, 0.34, 0.09));
   }
   vec4 slabs = paintFloor(yard, stones, marble);
-  // Grass grows in between the slabs; a road ends at their kerb.
+  // Grass grows between the slabs, and roads end at their edge.
   float atRoad = min(1.0, 3.0 * paved);
   slabs.a = mix(slabs.a, ground.a, atRoad);
   layOver(ground, mix(inBase, clamp(0.42 + 12.0 * (inBase - 0.42), 0.0, 1.0), atRoad), slabs, 0.1);
@@ -157,7 +157,7 @@ if (traits.b > 0.02) {
 }
 
 ground.rgb *= 1.0 - 0.55 * traits.g;
-// The river's bed sinks into clear green water, with a bright seam where the water begins.
+// The river bed gets greener with depth, with a bright line at the edge of the water.
 float depth = RIVER_SURFACE - vWorldPoint.y;
 vec3 groundLight = vec3(0.0);
 if (depth > -0.2) {

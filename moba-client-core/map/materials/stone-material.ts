@@ -48,7 +48,7 @@ vec3 stoneColor() {
   vec2 topUv = p.xz * vec2(1.0, -1.0);
   vec4 side = texture(uLayers, vec3(sideUv, vLayers.x));
   vec4 top = texture(uLayers, vec3(topUv, vLayers.y));
-  // Grass creeps over the edge where the rock below is low.
+  // Grass grows over the edge where the rock's relief is low.
   float level = smoothstep(0.74, 0.9, n.y + 0.3 * (top.a - side.a));
   // Grass keeps its own green, whatever the stone below it is tinted with.
   vec3 cover = vLayers.y < 0.5 ? top.rgb / max(vColor.rgb, vec3(0.1)) : top.rgb;

@@ -74,7 +74,7 @@ uniform sampler2D uShorePebbleNormalMap;
 uniform sampler2D uRiverShoreSdf;
 ${WATER_STIR_GLSL}
 
-// A picture's grain round 1, lit by the sun of the map.
+// The structure of a texture as a factor around 1, lit by the map's sun.
 vec3 grainOf(sampler2D picture, sampler2D normals, vec2 uv) {
   vec2 lean = texture2D(normals, uv).xy - 0.5;
   return 2.0 * texture2D(picture, uv).rgb * (1.0 + 1.1 * dot(lean, vec2(-0.67, 0.74)));
@@ -83,7 +83,7 @@ vec3 grainOf(sampler2D picture, sampler2D normals, vec2 uv) {
 const TERRAIN_COLOR = /* glsl */ `
 vec3 scenePoint = (uInvS38RootMat * vec4(vWorldPoint, 1.0)).xyz;
 vec2 tile = scenePoint.xz * vec2(1.0, -1.0);
-// In metres, more than 0 in the water. Without a picture of the shore the river's bed tells.
+// Distance from the shore in metres, positive in the water. Without a shore texture, it is derived from the river bed.
 float offshore = -6.0 * (scenePoint.y + 0.2);
 if (uHasShorePebbles > 0.5) {
   offshore = 16.0 * (texture2D(uRiverShoreSdf, clamp(tile / uMapMeters, 0.0, 1.0)).r - 0.5);

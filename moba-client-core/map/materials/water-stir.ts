@@ -16,7 +16,7 @@ uniform vec4 uWaterUnitVel[${STIR_LIMITS.units}];
 uniform vec4 uWaterRipplePos[${STIR_LIMITS.waterRipples}];
 uniform vec4 uWaterRippleMeta[${STIR_LIMITS.waterRipples}];
 
-// How bright the crests are at a scene point (x, z).
+// Brightness of the waves at a scene point (x, z).
 float stirWater(vec2 p) {
   float crests = 0.0;
   for (int k = 0; k < ${STIR_LIMITS.waterRipples}; k += 1) {
@@ -36,7 +36,7 @@ float stirWater(vec2 p) {
     if (travel.w <= 0.015 || dot(d, d) > 9.0) continue;
     float collar = (length(d) - 0.75 * unit.w) / 0.08;
     crests += 0.45 * travel.w * exp(-collar * collar);
-    // Two crests run out behind whoever moves.
+    // Two waves spread behind a moving unit.
     float behind = -dot(d, travel.xy);
     float aside = abs(d.x * travel.y - d.y * travel.x);
     float arm = (aside - 0.5 * unit.w - 0.36 * behind) / (0.07 + 0.04 * behind);

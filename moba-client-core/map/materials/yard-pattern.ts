@@ -44,10 +44,10 @@ uniform vec3 uAltars[2];
 uniform float uYardScale;
 
 struct Floor {
-  float tone;   // of the slab at hand, -1 to 1
+  float tone;   // of the current slab, -1 to 1
   float joint;  // between slabs
-  float inlay;  // stone in the colour of the side
-  float gilt;   // lines of gold
+  float inlay;  // stone in the team's colour
+  float gilt;   // golden lines
 };
 
 float hash21(vec2 p) {
@@ -56,7 +56,7 @@ float hash21(vec2 p) {
   return fract((p.x + p.y) * p.x * 7.31);
 }
 
-// A line of the given half width round distance 0; 'px' is the size of a pixel in metres.
+// A line of the given half width at distance 0; 'px' is the size of a pixel in metres.
 float ink(float distance, float halfWidth, float px) {
   return 1.0 - smoothstep(halfWidth - 0.5 * px, halfWidth + px, abs(distance));
 }
@@ -69,7 +69,7 @@ void laySlabs(inout Floor f, vec2 uv, vec2 size, float px) {
   f.joint = ink(min(toEdge.x, toEdge.y), 0.035, px);
 }
 
-// Slabs in rings round a middle, all of about the same length.
+// Slabs in rings around a centre, all of about the same length.
 void layRings(inout Floor f, vec2 p, float ringWidth, float slabLength, float px) {
   float r = length(p);
   float ring = floor(r / ringWidth);
@@ -114,7 +114,7 @@ Floor baseFloor(vec2 p, float px) {
   float joint = f.joint;
   layBand(f, r - 13.0, 0.34, px);
   layBand(f, r - 24.0, 0.22, px);
-  // Lotus petals open round the heart, but for those that a way would cut.
+  // Lotus petals around the centre, without those that a path would cross.
   float petals = 20.0;
   float petal = atan(q.y, q.x) / 6.2832 * petals;
   float turn = fract(petal) * 2.0 - 1.0;
@@ -134,7 +134,7 @@ Floor baseFloor(vec2 p, float px) {
   return f;
 }
 
-// The altar of an epic monster: worn rings round a sunken emblem.
+// The altar of an epic monster: worn rings around a recessed emblem.
 Floor altarFloor(vec2 q, float radius, float px) {
   Floor f = Floor(0.0, 0.0, 0.0, 0.0);
   layRings(f, q, 1.25, 1.7, px);

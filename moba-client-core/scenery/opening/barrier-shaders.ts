@@ -108,7 +108,7 @@ const PIER_FRAGMENT = /* glsl */ `
 uniform vec3 uColor;
 uniform float uOpacity;
 void main() {
-  // Seen through a crystal, its far side would lie over the near one.
+  // Hides the far side of a crystal, which could otherwise be drawn over the near one.
   if (!gl_FrontFacing) discard;
   vec3 facing = normalize(cross(dFdx(vPlace), dFdy(vPlace)));
   shine(uColor * (0.92 + 0.2 * dot(facing, vec3(0.64, 0.4, 0.66))), uOpacity);

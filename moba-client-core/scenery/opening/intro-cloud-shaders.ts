@@ -66,7 +66,7 @@ void main() {
   if (vLook.x <= 0.008 || rho > 1.0) discard;
   vec2 q = turned(p, vLook.y);
   float lobes = lobe(q, vec2(-0.22, 0.08), 3.6) + lobe(q, vec2(0.24, -0.05), 4.0) + lobe(q, vec2(0.0, 0.18), 4.4);
-  // Without rents the wisps would look like balls.
+  // Without gaps the wisps would look like balls.
   vec2 weft = 2.6 * q + vLook.w;
   float torn = 1.3 * ramp(0.15, 0.8, 0.65 * noise(weft) + 0.35 * noise(2.7 * weft));
   float alpha = unit(0.52 * lobes) * (1.0 - ramp(0.62, 1.0, rho)) * torn * vLook.x;

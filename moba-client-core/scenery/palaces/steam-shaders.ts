@@ -29,7 +29,7 @@ attribute vec4 aSeed;
 varying vec2 vUv;
 varying vec2 vWisp;
 
-// 0 for a wisp that covers somebody, 1 for one that leaves all in sight.
+// 0 for a wisp in front of a hero, 1 for one that hides nobody.
 float besideUnits(vec3 wisp) {
   float open = 1.0;
   for (int k = 0; k < 16; k++) {

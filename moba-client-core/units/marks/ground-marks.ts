@@ -90,7 +90,7 @@ void main() {
   passMark(position.xz);
   vec2 way = position.xz * markPlace.w;
   vec3 place = markPlace.xyz + vec3(way.x, dot(way, markShape.xy), way.y);
-  // A shadow would darken the feet.
+  // Moves marks toward the camera, except for shadows, which would darken the feet.
   gl_Position = projectNearer(viewMatrix * vec4(place, 1.0), markShape.w < 0.5 ? 0.0 : 0.012);
 }`;
 
@@ -108,7 +108,7 @@ void main() {
     light = band(r, 0.86, 0.075) + 0.16 * smoothstep(0.35, 0.86, r) * step(r, 0.86);
     cover = 0.5;
   } else if (kind < 2.5) {
-    // The player's own: four arcs that wander round a whole ring.
+    // The player's own hero: four arcs that move around a complete ring.
     float arcs = smoothstep(0.15, 0.3, abs(sin(2.0 * angle + 0.9 * uTime)));
     light = band(r, 0.8, 0.06) + arcs * band(r, 0.95, 0.05) + 0.22 * smoothstep(0.3, 0.8, r) * step(r, 0.8);
     cover = 0.55;
@@ -118,7 +118,7 @@ void main() {
     light = band(r, 0.84 + teeth, 0.075) + 0.2 * smoothstep(0.35, 0.86, r) * step(r, 0.86);
     cover = 0.5;
   } else {
-    // The chosen target: four corners that breathe.
+    // The selected target: four corners that pulse.
     float corner = smoothstep(0.55, 0.75, abs(cos(2.0 * angle)));
     light = corner * band(r, 0.88 + 0.05 * sin(5.0 * uTime), 0.08);
     cover = 0.6;

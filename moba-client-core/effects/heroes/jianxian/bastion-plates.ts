@@ -68,7 +68,7 @@ uniform vec3 uGold;
 uniform vec3 uCrimson;
 void main() {
   vec2 at = vec2(abs(2.0 * vUv.x - 1.0), 2.0 * vUv.y - 1.0);
-  // 1 on each of the kite's three edges.
+  // 1 on each of the shield's three edges.
   float edge = max(max(at.y + 0.44 * at.x, 0.658 * at.x - at.y), (at.x - 0.226 * at.y) / 0.873);
   float hex = texture2D(uHexTex, vec2(0.3 * vUv.x, 0.55 * vUv.y - 0.06 * uTime)).r;
   float border = rise(0.66, 0.78, edge);

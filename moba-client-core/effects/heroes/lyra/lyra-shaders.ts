@@ -18,7 +18,7 @@ float star(vec2 p, float size) {
   vec2 q = sqrt(abs(p) / size);
   return unit(fall(0.85, 1.1, q.x + q.y) + 0.45 * bell(length(p), 0.5 * size));
 }
-// Stars at a radius, one in each of eight wedges.
+// Eight stars at this radius, one in each sector.
 float stars(float r, float angle, float radius, float size) {
   return star(polar(r, fold(angle, 8.0)) - vec2(radius, 0.0), size);
 }

@@ -31,7 +31,7 @@ uniform float uLong;
 uniform float uFigure;
 uniform float uSpent;
 float zigzag(float x) { return abs(2.0 * fract(x) - 1.0); }
-// How far a place is from the nearest of so many spokes.
+// Distance of a point to the nearest of several spokes.
 float offSpoke(float r, float angle, float spokes) { return r * zigzag(angle * spokes / TURN + 0.5) * 0.5 * TURN / spokes; }
 
 float sun(float r, float angle) { return max(min(0.2 * (0.95 - r) - offSpoke(r, angle, 12.0), r - 0.52), 0.035 - abs(r - 0.42)); }
@@ -70,7 +70,7 @@ float plates(float r, float angle) {
   return max(min(0.12 - abs(across - 0.74), seam - 0.03), 0.03 - abs(across - 0.4));
 }
 float rift(float r, float angle) { return 0.14 * (1.1 - r) - offSpoke(r, angle + 0.55 * zigzag(2.6 * r) + 0.3 * zigzag(7.0 * r), 5.0); }
-// Broken glass: cracks that run out, and one that runs round.
+// Broken glass: cracks that run outward, and one around the centre.
 float mirror(float r, float angle) {
   float ringed = abs(r - 0.5 - 0.1 * zigzag(4.5 * angle / TURN));
   return min(0.026 - min(offSpoke(r, angle + 0.35 * zigzag(1.7 * r), 9.0), ringed), 0.95 - r);
@@ -92,7 +92,7 @@ float figureAt(float r, float angle) {
   if (uFigure < 11.5) return rift(r, angle);
   return uFigure < 12.5 ? mirror(r, angle) : staff(r, angle);
 }
-// Along a lane: arrows that run ahead, over a stroke which is jagged, waved or straight. a is the place across, -1 to 1.
+// Along a lane: arrows that move forward over a jagged, wavy or straight line. a is the position across, -1 to 1.
 float strokeAt(float a, float metres) {
   bool isJagged = abs(uFigure - 2.0) < 0.5 || abs(uFigure - 11.0) < 0.5;
   bool isWaved = abs(uFigure - 4.0) < 0.5 || abs(uFigure - 5.0) < 0.5;
@@ -105,7 +105,7 @@ void main() {
   vec2 at = vUv;
   float r = length(at);
   float angle = atan(at.x, at.y);
-  // How deep a place lies within the outline, in metres, and how far the cast has come when it is reached.
+  // How far a point is inside the outline, in metres, and the progress of the cast at which it is filled.
   float depth = uWide - r;
   float along = r / uWide;
   float figure = 0.0;
@@ -122,7 +122,7 @@ void main() {
   } else figure = figureAt(along, angle);
   float pixel = fwidth(depth) + 0.002;
   float inside = rise(-pixel, pixel, depth);
-  // Never thinner than the eye can follow, on a small screen too.
+  // Thick enough to be visible on small screens.
   float broad = max(0.07 + 0.045 * min(3.0, max(uKind > 0.5 ? 1.4 : 0.0, uKind > 0.5 ? 0.0 : uWide)), 2.4 * pixel);
   float rim = inside * fall(broad - pixel, broad + pixel, depth);
   float outline = rise(-0.09 - pixel, -0.02, depth) * (1.0 - inside);
@@ -143,7 +143,7 @@ void main() {
   alpha = max(alpha, 0.96 * rim);
   color = mix(color, 0.12 * uSide, outline);
   alpha = max(alpha, 0.5 * outline);
-  // It burns away from where the blow began, so that whoever stands there is soon seen again.
+  // It burns away from the start of the hit, so that units there are soon visible again.
   float left = uSpent > 0.0 ? rise(1.25 * uSpent - 0.25, 1.25 * uSpent, along + 0.12) * fall(0.75, 1.0, uSpent) : 1.0;
   alpha *= left * uOpacity;
   if (alpha < 0.012) discard;

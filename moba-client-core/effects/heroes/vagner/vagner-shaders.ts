@@ -15,7 +15,7 @@ const vec3 CINNABAR = vec3(0.8, 0.19, 0.105);
 const vec3 BLAZE = vec3(1.0, 0.4, 0.105);
 const vec3 GOLD = vec3(1.0, 0.82, 0.32);
 const float RIM = ${VAGNER_DISK_RIM};
-// Noise that meets itself after so many cells along x.
+// Noise that repeats after this many cells along x.
 float field(vec2 p, float period) {
   vec2 cell = floor(p);
   vec2 s = smoothstep(0.0, 1.0, fract(p));

@@ -27,7 +27,7 @@ uniform vec3 uColAccent;
 
 float hash(float n) { return fract(43758.5453 * sin(127.1 * n + 311.7)); }
 
-// A core, a glow round it and a cross of light.
+// A core, a glow around it and a cross of light.
 float mote(vec2 d, float size, float glint) {
   vec2 a = abs(d) / size;
   float q = length(a);

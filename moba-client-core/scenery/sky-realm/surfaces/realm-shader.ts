@@ -62,7 +62,7 @@ const PAINT = /* glsl */ `
 uniform float uTime;
 ${DISPLAY_COLOR_GLSL}
 void paint(vec3 color, float alpha) {
-  // Light that is too bright for the screen keeps its hue.
+  // Colours that are too bright for the screen keep their hue.
   color *= min(1.0, 0.9 / max(color.r, max(color.g, color.b)));
   gl_FragColor = vec4(displayToOutput(color), alpha);
 }`;

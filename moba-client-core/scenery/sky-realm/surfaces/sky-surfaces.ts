@@ -108,7 +108,7 @@ const DOME = /* glsl */ `
 varying vec3 vDirection;
 ${VALUE_NOISE('127.1, 311.7', '34.53')}
 float ridge(vec2 p) { return 1.0 - abs(2.0 * noise(p) - 1.0); }
-// On a circle, so that the mountains join in every direction.
+// The noise is read along a circle, so that the mountains have no seam.
 float profile(float angle, float freq, float seed) {
   vec2 dir = vec2(cos(angle), sin(angle));
   vec2 offset = vec2(1.37, 2.13) * seed;
