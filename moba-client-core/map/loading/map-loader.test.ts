@@ -1,3 +1,4 @@
+import type { BufferGeometry, Material, Mesh } from 'three';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
 import { preloadTerrain } from '#client/map/loading/preload-terrain';
@@ -45,6 +46,20 @@ describe('map loader', () => {
     expect(find('ProceduralFlora')).toBe(flora);
     expect(platform.requests).toEqual([...new Set(platform.requests)]);
     expect(load).toHaveBeenCalledTimes(1);
+  });
+
+  it('compiles the programs of the plants in advance', async () => {
+    const { map, find } = open({});
+    await map.load();
+    // The library chooses a program by the material and by the attributes of the shape.
+    const looksIn = (name: string) =>
+      (find(name)!.children as Mesh<BufferGeometry, Material>[]).map(
+        ({ material, geometry }) =>
+          `${material.customProgramCacheKey()} ${Object.keys(geometry.attributes).sort()}`,
+      );
+    expect(looksIn('TerrainKeepers')).toEqual(
+      expect.arrayContaining([...new Set(looksIn('ProceduralFlora'))]),
+    );
   });
 
   it('uses the terrain whose generation began during hero selection', async () => {

@@ -30,8 +30,23 @@ export function createFloraKeepers(layers: DataArrayTexture): InstancedMesh[] {
     SPECIES.find(({ plantings }) => plantings === 'rocks')!,
     SPECIES.find(({ bladeHeightM }) => bladeHeightM)!,
   ];
-  const speck = new BufferGeometry().setAttribute('position', new BufferAttribute(new Float32Array(9), 3));
-  return kinds.map((species) => plantMesh(species, speck, createPlantMaterial(species, layers), 1));
+  return kinds.map((species) =>
+    plantMesh(species, speckOf(species), createPlantMaterial(species, layers), 1),
+  );
+}
+
+/** Has the same attributes as the plants of its kind, because the choice of the program depends on them. */
+function speckOf({ bladeHeightM }: Species): BufferGeometry {
+  const speck = new BufferGeometry();
+  const itemSizes = {
+    position: 3,
+    normal: 3,
+    color: 3,
+    ...(bladeHeightM ? { uv: 2 } : { surface: 3, uv1: 2 }),
+  };
+  for (const [name, itemSize] of Object.entries(itemSizes))
+    speck.setAttribute(name, new BufferAttribute(new Float32Array(3 * itemSize), itemSize));
+  return speck;
 }
 
 function plantMesh(
