@@ -38,7 +38,7 @@ export interface Cast extends CastUniforms {
   materials: Map<string, ShaderMaterial>;
   /** Fraction of a particle carried over to the next frame. */
   carry: number;
-  /** Does not fade at its end, because it ends by hitting something. */
+  /** The effect of a missile, which does not fade at its end. */
   isFlight?: boolean;
   /** If set, progress is given by the match instead of being calculated from time. */
   warning?: Mesh;

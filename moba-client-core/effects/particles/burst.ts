@@ -116,8 +116,8 @@ export class Burst implements Mote {
   }
 
   /**
-   * Points the burst toward its target. Within `leastM`, the effect of the direction decreases with the
-   * distance.
+   * Points the burst toward its target. If the target is closer than `leastM`, the direction has less effect
+   * the closer it is.
    */
   aimed(leastM: number, way: 'level' | 'straight' = 'level'): this {
     const dx = this.toX - this.x;
