@@ -19,6 +19,16 @@ it('shows who plays in an exhibition before that has begun', () => {
   expect(renderToStaticMarkup(<BattleLoading />)).toContain('title="惩戒"');
 });
 
+it('claims no difficulty of the bots in a film', () => {
+  const showcaseRoster = [{ name: '玄霄', heroId: 'pk_jianxian', team: 'red' }];
+  const readAs = (kind: string) => {
+    const launch = { kind, modeId: 'classic_1v1', aiTier: 'normal', spectate: true, showcaseRoster };
+    useBattle.setState({ launch: launch as BattleLaunchConfig });
+    return read();
+  };
+  expect([readAs('local'), readAs('replay')].map((text) => text.includes('难度'))).toEqual([true, false]);
+});
+
 it('shows the same players when a match is played again', () => {
   const pairing = {
     modeId: 'classic_3v3',

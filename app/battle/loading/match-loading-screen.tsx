@@ -51,6 +51,7 @@ export function MatchLoadingScreen(props: {
   );
   const isShort = useViewport(({ height }) => height <= 540);
   const modeId = useBattle(({ launch }) => launch?.modeId ?? '');
+  const isFilm = useBattle(({ launch }) => launch?.kind === 'replay');
   const [drawnTip] = useState(() => pickLoadingTip(modeId));
   const [cheers, setCheers] = useState(0);
   const progress = clamp(Math.round(localProgress), 6, 100);
@@ -75,6 +76,8 @@ export function MatchLoadingScreen(props: {
   );
   const rankBadge = (side: PlayTeam) => {
     const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
+    // A film does not tell the ranks of its players, or how good its bots were.
+    if (isFilm) return <Badge tone={SIDE_TONES[side]}>{say(sideZh, sideEn)}</Badge>;
     const level =
       match.aiTier &&
       entriesOf(side).every((entry) => entry.isBot && entry !== local) &&

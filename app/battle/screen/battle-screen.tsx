@@ -73,7 +73,8 @@ function RunningBattle({ session }: { session: BattleSession }) {
   const Hud = HUDS[launch.spectate ? 'free' : controlMode];
   return (
     <>
-      <div className={styles.hud} data-away={isScene}>
+      {/* Whoever watches a film can seek from its first second. */}
+      <div className={styles.hud} data-away={isScene && launch.kind !== 'replay'}>
         <Hud session={session} />
         {controlMode === 'pc' && !launch.spectate && <VoiceDock />}
       </div>
