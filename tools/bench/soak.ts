@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util';
 import type { CDPSession } from 'playwright-core';
+import { PATIENCE_MS } from '../scene/launch-browser.ts';
 import { ArenaPlayer } from '../tour/arena-player.ts';
 import type { Visitor } from '../tour/visitor.ts';
 import { walkTour } from '../tour/walk.ts';
@@ -43,7 +44,10 @@ async function walk(visitor: Visitor): Promise<void> {
 async function duel(visitor: Visitor): Promise<object> {
   await startMode(visitor, '问道台', 'Solo Duel');
   await lockIn(visitor);
-  await visitor.page.waitForFunction('battle.loader.latePrograms.length === 0');
+  // They are built one by one, which takes minutes on a busy machine without a graphics card.
+  await visitor.page.waitForFunction('battle.loader.latePrograms.length === 0', undefined, {
+    timeout: 3 * PATIENCE_MS,
+  });
   const counts = await countDrawn(visitor, 'battle', 'battle.renderer');
   await giveUp(visitor);
   await visitor.press(/直达玉册|跳过/);

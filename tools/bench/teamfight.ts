@@ -39,7 +39,9 @@ const PLAY = `(() => {
 })()`;
 
 const quality = process.argv[2] ?? 'high';
-const game = await openGame({ path: `?autostart=spectate&noworker&quality=${quality}&seed=7` });
+// The first teamfight of this match comes early.
+const SEED = 15;
+const game = await openGame({ path: `?autostart=spectate&noworker&quality=${quality}&seed=${SEED}` });
 try {
   const { page } = game;
   const player = new ScriptedPlayer(page);
