@@ -9,6 +9,7 @@ import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model'
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
+import { loadCode } from '#ui/layers/load-code';
 
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
 
@@ -134,5 +135,5 @@ function prepWindow(tab: PrepTab): ComponentType<PanelProps> {
 }
 
 function onFirstUse(load: () => Promise<ComponentType>): ComponentType {
-  return lazy(async () => ({ default: await load() }));
+  return lazy(async () => ({ default: await loadCode(load) }));
 }

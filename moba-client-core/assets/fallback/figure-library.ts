@@ -50,6 +50,9 @@ const PACKS = {
 
 export type PackName = keyof typeof PACKS;
 
+/** After a pack could not be loaded. */
+const RETRY_MS = 3000;
+
 const loadedPacks = new Map<PackName, ShapePack>();
 
 async function loadPack(name: PackName): Promise<ShapePack> {
@@ -105,6 +108,10 @@ export class FigureLibrary {
     this.geometries.clear();
   }
 
+  private fillLater(key: string, geometry: FigureGeometry, dyes: SurfacesByName): void {
+    if (this.geometries.get(key) === geometry) this.fill(key, geometry, dyes);
+  }
+
   private fill(key: string, geometry: FigureGeometry, dyes: SurfacesByName): void {
     const [packName, shapeName = ''] = key.split(/[/:]/) as [PackName, string?];
     const paint = (pack: ShapePack): void => {
@@ -123,8 +130,8 @@ export class FigureLibrary {
       .then(paint)
       .catch((error: unknown) => {
         console.warn(`[AssetManager] no shape for ${key}:`, error);
-        // The next figure will try to load it again.
-        this.geometries.delete(key);
+        // Figures that already use the geometry, such as turrets, are never created again.
+        if (!loadedPacks.has(packName)) setTimeout(() => this.fillLater(key, geometry, dyes), RETRY_MS);
       })
       .finally(() => this.awaited.delete(filled));
     this.awaited.add(filled);
