@@ -1,6 +1,6 @@
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
-/** Begins with the files that take long: begun last, they would leave the other workers idle. */
+/** Runs the slowest files first. If they ran last, the other workers would be idle. */
 export function longestFirst(longest: RegExp): typeof BaseSequencer {
   return class extends BaseSequencer {
     override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {

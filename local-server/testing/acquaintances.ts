@@ -10,7 +10,10 @@ export async function befriend(one: TestPlayer, other: TestPlayer): Promise<void
   await other.client.friendAction(one.role.regionId, 'accept', one.role.roleId);
 }
 
-/** Puts a finished match of those roles on record, with what history and reports read of one. The first role wins. */
+/**
+ * Stores a finished match of these players, with the data that the history and reports use. The first player
+ * wins.
+ */
 export function recordMatch(server: Server, roleIds: readonly string[], { deserter = '' } = {}): string {
   const matchId = randomUUID();
   const createdAt = server.clock.now();
@@ -45,7 +48,7 @@ export function recordMatch(server: Server, roleIds: readonly string[], { desert
   return matchId;
 }
 
-/** Settles a match that the player fought on the blue side, and returns the player's part in it. */
+/** Stores a match that the player fought on the blue side, and returns the player's part of the result. */
 export function playMatch(
   server: Server,
   { role }: TestPlayer,

@@ -6,7 +6,7 @@ import type { Clock } from '#server/frame/server';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import type { TestPlayer } from './test-server';
 
-/** What a native shell drives: the session itself, or the module that hosts it. */
+/** The part of a session that a native shell controls: the session itself, or the module that contains it. */
 export interface AdventureHost {
   frame(dtSec: number): string;
   action(kind: string, x: number, y: number, n: number): unknown;
@@ -17,11 +17,14 @@ export interface AdventureHost {
 const FRAME_SEC = 1 / 30;
 const LONGEST_WAIT_MS = 25_000;
 
-/** A native shell without a screen: it carries the adventure's requests, packets and saves, and taps its cells. */
+/**
+ * A native shell without a screen. It transmits the adventure's requests, packets and saves, and taps cells
+ * of its panels.
+ */
 export class AdventureShell {
   view!: AdventureHostFrame;
   save: string | undefined;
-  /** Loses the answers of these paths, as often as it says. */
+  /** How many more responses to requests for each path will be lost. */
   readonly losses = new Map<string, number>();
   readonly carried: AdventureHttpRequest[] = [];
   private socket: WebSocket | undefined;
@@ -45,7 +48,10 @@ export class AdventureShell {
     return this.view;
   }
 
-  /** Plays until it is so: in real time, or as fast as answers come. Then the server's clock has to hurry, too. */
+  /**
+   * Plays until the condition is met: in real time, or as fast as responses arrive. In that case the server's
+   * clock is advanced too.
+   */
   async play(
     isDone: () => unknown,
     decide?: () => void,
@@ -56,7 +62,7 @@ export class AdventureShell {
       if (Date.now() > deadline) throw new Error(`Still not done: ${isDone}`);
       decide?.();
       clock?.advance(Math.ceil(1000 * FRAME_SEC));
-      // The shells' engines also do what is pending between two calls.
+      // The engines of real shells also run pending tasks between two calls.
       await new Promise((resolve) => setTimeout(resolve, hurried ? 0 : FRAME_SEC * 1000));
       this.frame();
     }
@@ -91,7 +97,7 @@ export class AdventureShell {
     socket.on('open', () => tell('open'));
     socket.on('message', (data) => tell('message', String(data)));
     socket.on('close', () => tell('close'));
-    // A close follows.
+    // The socket also closes after an error, which is handled there.
     socket.on('error', () => {});
   }
 

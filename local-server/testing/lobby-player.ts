@@ -5,19 +5,19 @@ import type { TestPlayer, TestServer } from './test-server';
 
 type Heard<Name extends keyof LobbyCallbacks> = Parameters<Required<LobbyCallbacks>[Name]>;
 
-/** A player with the page's own kind of lobby client, and a record of all that it has heard. */
+/** A player with the page's own lobby client, and a record of all its callbacks. */
 export interface LobbyPlayer extends TestPlayer {
   roleId: string;
   lobby: LobbyClient;
   heard<Name extends keyof LobbyCallbacks>(name: Name): Heard<Name>[];
-  /** Waits until the latest call of that callback passes the test. */
+  /** Waits until the latest call of this callback passes the test. */
   hears<Name extends keyof LobbyCallbacks>(
     name: Name,
     test?: (...heard: Heard<Name>) => unknown,
   ): Promise<Heard<Name>>;
 }
 
-/** Connects a new player, or a known one once more. Disconnect it before the server closes. */
+/** Connects a new player, or an existing one again. Disconnect it before closing the server. */
 export async function enterLobby(server: TestServer, known?: TestPlayer): Promise<LobbyPlayer> {
   const player = known ?? (await server.player());
   const lobby = new LobbyClient(player.client, () => player.role.regionId);

@@ -17,7 +17,7 @@ import {
 import { HELLO_VERSION } from '#shared/wire/wire-enums';
 import type { TestPlayer, TestServer } from './test-server';
 
-/** A match as the lobby would hand it over, with bots in the seats that are left. */
+/** Opens a match as the lobby would, with bots in the remaining seats. */
 export function openBattle(
   { server }: TestServer,
   modeId: string,
@@ -40,7 +40,7 @@ export function openBattle(
   return arenaOf(server).open({ regionId, modeId, mapMode, ruleset, aiTier: 'normal', seats })!;
 }
 
-/** A bare battle socket that has said hello. */
+/** A plain battle socket that has introduced itself. */
 export async function dialBattle({ url }: TestServer, { client }: TestPlayer, hello: Partial<HelloMessage>) {
   const socket = new WebSocket(url.replace('http', 'ws') + BATTLE_WS_PATH);
   const send = (message: ClientMessage) => socket.send(encodeClientMessage(message));
@@ -49,7 +49,7 @@ export async function dialBattle({ url }: TestServer, { client }: TestPlayer, he
   return { socket, send };
 }
 
-/** The same with a record of all that it has heard. */
+/** The same, with a record of all received messages. */
 export async function joinBattle(...dialling: Parameters<typeof dialBattle>) {
   const { socket, send } = await dialBattle(...dialling);
   const messages: ServerMessage[] = [];

@@ -16,19 +16,19 @@ export interface TestPlayer {
 
 export interface TestServer extends LocalServer {
   dataDir: string;
-  /** A signed-out client, on a device of its own unless it is given that of another. */
+  /** A signed-out client on its own device, or on a given one. */
   client(device?: Partial<Device>): ApiClient;
   /** A guest with a role in the default region. */
   player(name?: string): Promise<TestPlayer>;
-  /** Points the page's own `apiClient` at this server, signed out and with an empty `localStorage`. */
+  /** Connects the page's own `apiClient` to this server, signed out and with an empty `localStorage`. */
   openPage(): ApiClient;
-  /** A player on the page's own `apiClient`, for the models of screens. */
+  /** A player that uses the page's own `apiClient`, for the models of screens. */
   pagePlayer(name?: string): Promise<TestPlayer>;
-  /** The server that takes its place, on the same port and with the same data. */
+  /** Closes the server and starts a new one on the same port with the same data. */
   restart(): Promise<TestServer>;
 }
 
-/** The real server on a free port, with a data folder that goes when it is closed. */
+/** The real server on a free port. Its data folder is deleted when it closes. */
 export function startTestServer(pageDir?: string): Promise<TestServer> {
   return serveForTests({ port: 0, dataDir: mkdtempSync(join(tmpdir(), 'vantor-rift-')), pageDir });
 }
@@ -37,7 +37,7 @@ async function serveForTests(options: LocalServerOptions): Promise<TestServer> {
   const { dataDir } = options;
   const running = await startLocalServer(options);
   let players = 0;
-  // The page's sockets ask the platform for this, and Node 20 has none.
+  // The page's sockets use the global class, which Node 20 does not have.
   Object.assign(globalThis, { WebSocket });
 
   const client = (device?: Partial<Device>) => {

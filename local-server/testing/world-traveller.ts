@@ -10,12 +10,12 @@ import type { TestPlayer, TestServer } from './test-server';
 
 type Heard<Name extends keyof WorldSocketCallbacks> = Parameters<Required<WorldSocketCallbacks>[Name]>;
 
-/** A player in the open world with the page's own kind of socket client, wired as a screen wires it. */
+/** A player in the open world with the page's own socket client, connected as on the real screen. */
 export interface WorldTraveller extends TestPlayer {
   world: WorldPlayerState;
   socket: WorldSocketClient;
   heard<Name extends keyof WorldSocketCallbacks>(name: Name): Heard<Name>[];
-  /** Plays in real time until it is so. */
+  /** Plays in real time until the condition is met. */
   play(isDone: () => unknown, decide?: () => Partial<WorldStepInput>): Promise<void>;
 }
 

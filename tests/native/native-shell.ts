@@ -3,7 +3,7 @@ import { getQuickJS } from 'quickjs-emscripten';
 import { WebSocket } from 'ws';
 import type { HostFrame } from '#battle/module/host-frame';
 
-/** Runs code where nothing is but the language, and answers with its value. */
+/** Runs code in an environment that provides only the language, and returns its value. */
 export type Engine = (code: string) => unknown;
 
 export function bareContext(): Engine {
@@ -20,7 +20,7 @@ export async function embeddedEngine(): Promise<Engine> {
   };
 }
 
-/** A native shell in small: it calls the module, and carries what the frames ask for to the real server. */
+/** A small native shell: it calls the module, and transmits the requests in its frames to the real server. */
 export class NativeShell {
   private wsUrl = '';
   private epoch = 0;
@@ -56,7 +56,7 @@ export class NativeShell {
     return frame;
   }
 
-  /** The line breaks, as it does on a train. */
+  /** Breaks the connection without closing it. */
   breakLine(): void {
     this.socket?.terminate();
   }

@@ -8,7 +8,7 @@ import type {
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 
-/** Brings something over the link later, or at once. */
+/** Delivers something over the connection, either later or at once. */
 export type Deliver = (deliver: () => void) => void;
 
 const AT_ONCE: Deliver = (deliver) => deliver();
@@ -16,10 +16,13 @@ const AT_ONCE: Deliver = (deliver) => deliver();
 /** The server's side of a match: `MatchFeed`, or something simpler. */
 export type Feed = Pick<MatchFeed, 'welcome' | 'frame' | 'step' | 'take'>;
 
-/** A match feed as a transport. Without links of its own it answers from inside every call, as local hosts may. */
+/**
+ * Makes a match feed available as a transport. Without simulated connections it answers during every call, as
+ * local hosts may do.
+ */
 export class FeedTransport extends TransportCallbacks implements BattleTransport {
   mode: TransportMode;
-  /** What the client sent besides orders. */
+  /** Everything the client sent besides orders. */
   readonly acks: number[] = [];
   resyncs = 0;
 
@@ -55,7 +58,7 @@ export class FeedTransport extends TransportCallbacks implements BattleTransport
     this.stateCallback?.('closed');
   }
 
-  /** Lets the match go on by one tick. */
+  /** Advances the match by one tick. */
   tick(): void {
     this.sendFrame(this.feed.step());
   }

@@ -24,7 +24,7 @@ const FOG_EVERY_TICKS = 3;
 export class MatchFeed {
   readonly world: MatchWorld;
   readonly hero: Unit;
-  /** Number of the last command taken. */
+  /** Number of the last accepted command. */
   ackSeq = 0;
 
   private readonly view: FrameView;
@@ -67,7 +67,7 @@ export class MatchFeed {
     };
   }
 
-  /** Follows a command batch and answers the refused commands. */
+  /** Executes a batch of commands and returns answers to the refused ones. */
   take(batch: Uint8Array): CmdAck[] {
     const refused: CmdAck[] = [];
     for (const command of decodeCommandBatch(batch).commands) {
@@ -81,7 +81,7 @@ export class MatchFeed {
     return refused;
   }
 
-  /** One tick, and the frame that tells of it. */
+  /** Advances the match by one tick and returns its frame. */
   step(): FeedFrame {
     this.world.stepTick();
     return this.frame();

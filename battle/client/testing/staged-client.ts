@@ -15,20 +15,20 @@ import { EntityKind } from '#shared/wire/wire-enums';
 export interface StagedFrame extends Partial<SnapshotFrameInput> {
   tick: number;
   units?: Partial<WireEntity>[];
-  /** Numbered on from the last frame. */
+  /** Numbered consecutively, starting after the last frame. */
   events?: WireEvent[];
 }
 
 /**
- * A battle client whose match is written by the test, frame by frame. Time stands still between calls, and the
- * transport answers at once.
+ * A battle client for which the test writes the match, frame by frame. Time does not pass between calls, and
+ * the transport answers at once.
  */
 export class StagedClient {
   nowMs = 1000;
   readonly batches: CommandBatch[] = [];
   readonly transport: FeedTransport;
   readonly client: BattleClient;
-  /** Runs while the transport takes a command. */
+  /** Called when the transport accepts a command. */
   onCommand: (batch: CommandBatch) => void = () => {};
   eventSeq = 0;
 
@@ -66,7 +66,7 @@ export class StagedClient {
     };
   }
 
-  /** Sends a frame; units are heroes at full health unless they say otherwise. */
+  /** Sends a frame. By default, its units are heroes with full health. */
   frame(frame: StagedFrame): void {
     this.transport.sendFrame(this.encode(frame));
   }
@@ -86,7 +86,7 @@ export class StagedClient {
     return { snapshot, events: records.length > 0 ? encodeEventBlock(records) : null };
   }
 
-  /** Lets the client show one frame of the screen. */
+  /** Lets the client show one display frame. */
   show(dtSec = 1 / 60) {
     this.nowMs += dtSec * 1000;
     this.client.update(dtSec);
