@@ -8,19 +8,26 @@ export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'ite
   return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
 }
 
-/** What players see of a match, and so their film of it, lacks their enemies' purses: then only items are compared. */
+/**
+ * Returns a measure of wealth that treats all these heroes alike. Players do not know how much gold their
+ * enemies carry, and neither do their own replays. In that case only the items count.
+ */
+export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: InterpolatedUnit) => number {
+  const hidesGold = (side: PlayTeam) => {
+    const ofSide = heroes.filter(({ team }) => team === side);
+    return ofSide.length > 0 && ofSide.every(({ gold }) => gold === 0);
+  };
+  const knowsGold = !hidesGold('blue') && !hidesGold('red');
+  return ({ gold, items }) => netWorthOf({ gold: knowsGold ? gold : 0, items });
+}
+
 export function computeTeamNetWorth(heroes: readonly InterpolatedUnit[]): {
   blueGold: number;
   redGold: number;
 } {
-  const hidesPurses = (side: PlayTeam) => {
-    const purses = heroes.flatMap(({ team, gold }) => (team === side ? gold : []));
-    return purses.length > 0 && purses.every((gold) => gold === 0);
-  };
-  const knowsPurses = !hidesPurses('blue') && !hidesPurses('red');
+  const worthOf = netWorthAmong(heroes);
   const worth = { blueGold: 0, redGold: 0 };
-  for (const { team, gold, items } of heroes)
-    if (team !== 'neutral') worth[`${team}Gold`] += netWorthOf({ gold: knowsPurses ? gold : 0, items });
+  for (const hero of heroes) if (hero.team !== 'neutral') worth[`${hero.team}Gold`] += worthOf(hero);
   return worth;
 }
 

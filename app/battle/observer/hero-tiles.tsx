@@ -5,7 +5,6 @@ import { heroPress, useObservation } from '#app/battle/observer/observer-context
 import { spellsOf, ultimateOf } from '#app/battle/observer/watched-match';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthOf } from '#shared/view/net-worth';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './hero-tiles.module.css';
@@ -40,6 +39,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
     cooling: [String(seconds), `R CD: ${seconds}s`],
     unlearned: ['·', say('未悟绝学', 'Ult Unlearned')],
   }[state];
+  const observation = useObservation();
   return (
     <button
       type="button"
@@ -47,7 +47,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
       title={`[${digit}] ${name} · ${say('单击聚焦 / 双击锁人视角', 'Click to look · double-click to follow')}`}
       data-unseen={!hero.visible}
       data-recalling={hero.channelKind === 'recall'}
-      {...heroPress(useObservation(), hero.id)}
+      {...heroPress(observation, hero.id)}
     >
       <span className={styles.spells}>
         <Spells hero={hero} coolingFromSec={0.2} />
@@ -66,7 +66,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
         <Bars hero={hero} />
         <span>
           <Record hero={hero} />
-          <span className={styles.gold}>{formatCompactGold(netWorthOf(hero))}</span>
+          <span className={styles.gold}>{formatCompactGold(observation.match.worthOf(hero))}</span>
         </span>
       </span>
     </button>

@@ -4,7 +4,7 @@ import type { PlayTeam } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { computeTeamNetWorth } from '#shared/view/net-worth';
+import { netWorthAmong } from '#shared/view/net-worth';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 
@@ -23,6 +23,7 @@ export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
   hud: HudSnapshot;
   roster: InterpolatedUnit[];
   focused: InterpolatedUnit | undefined;
+  worthOf: (hero: InterpolatedUnit) => number;
 }
 
 export function watchedMatchOf(
@@ -31,20 +32,17 @@ export function watchedMatchOf(
   names: { blueTeamName?: string; redTeamName?: string },
 ): WatchedMatch {
   const roster = heroesOf(hud);
-  const shownOf = (side: PlayTeam) => roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
-  const shown = { blue: shownOf('blue'), red: shownOf('red') };
-  const worth = computeTeamNetWorth([...shown.blue, ...shown.red]);
-  const sideOf = (side: PlayTeam, name: string): WatchedSide => ({
-    name,
-    heroes: shown[side],
-    gold: worth[`${side}Gold`],
-  });
+  const worthOf = netWorthAmong(roster);
+  const sideOf = (side: PlayTeam, name: string): WatchedSide => {
+    const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
+    return { name, heroes, gold: heroes.reduce((sum, hero) => sum + worthOf(hero), 0) };
+  };
   const blue = sideOf('blue', names.blueTeamName || say('天庭', 'CELESTIAL'));
   const red = sideOf('red', names.redTeamName || say('妖盟', 'DEMON'));
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
   const focused =
     find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];
-  return { hud, roster, blue, red, focused };
+  return { hud, roster, blue, red, focused, worthOf };
 }
 
 /** The latest highlight, if it is recent enough to be offered for a replay. */

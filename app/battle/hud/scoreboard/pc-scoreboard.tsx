@@ -22,7 +22,6 @@ import { useHud } from '#app/battle/hud/use-hud';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { useViewport } from '#app/shell/viewport-model';
 import type { PlayTeam } from '#core/model/basics';
-import { netWorthOf } from '#shared/view/net-worth';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
@@ -83,12 +82,15 @@ export function PcScoreboard({ onClose }: Pick<BattlePartProps, 'onClose'>) {
 }
 
 function TeamTotals({ team }: { team: PlayTeam }) {
-  const { gold, ...counts } = useHud((hud) => ({
-    kill: hud[`${team}Kills`],
-    tower: hud[`${team}Towers`],
-    ...(hasObjectives(hud.modeId) && { dragon: hud[`${team}Dragons`] }),
-    gold: formatThousandsK(boardOf(hud).teams[team].reduce((sum, hero) => sum + netWorthOf(hero), 0)),
-  }));
+  const { gold, ...counts } = useHud((hud) => {
+    const { teams, worthOf } = boardOf(hud);
+    return {
+      kill: hud[`${team}Kills`],
+      tower: hud[`${team}Towers`],
+      ...(hasObjectives(hud.modeId) && { dragon: hud[`${team}Dragons`] }),
+      gold: formatThousandsK(teams[team].reduce((sum, hero) => sum + worthOf(hero), 0)),
+    };
+  });
   return (
     <div className={styles.totals}>
       <h3 className={text.lettering}>{sideName(team)}</h3>

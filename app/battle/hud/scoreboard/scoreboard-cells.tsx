@@ -14,7 +14,6 @@ import { useHud } from '#app/battle/hud/use-hud';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { TRINKET_INDEX } from '#core/model/items';
-import { netWorthOf } from '#shared/view/net-worth';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -25,10 +24,10 @@ import styles from './scoreboard.module.css';
 export function RecordCells(seat: Seat) {
   const { say } = useI18n();
   const row = useHud(
-    atSeat(seat, (hero) => ({
+    atSeat(seat, (hero, { worthOf }) => ({
       score: `${hero.kills}/${hero.deaths}/${hero.assists}`,
       cs: hero.cs,
-      gold: formatCompactGold(netWorthOf(hero)),
+      gold: formatCompactGold(worthOf(hero)),
     })),
   );
   return (

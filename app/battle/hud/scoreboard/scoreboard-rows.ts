@@ -12,7 +12,7 @@ import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { bagOf, netWorthOf } from '#shared/view/net-worth';
+import { bagOf, netWorthAmong } from '#shared/view/net-worth';
 
 export const SCOREBOARD_TABS = [
   { id: 'record', zh: '战绩', en: 'Match', glyph: 'sword_clash' },
@@ -26,6 +26,7 @@ export type ScoreboardTab = (typeof SCOREBOARD_TABS)[number]['id'];
 interface Board {
   hud: HudSnapshot;
   teams: Record<PlayTeam, InterpolatedUnit[]>;
+  worthOf: (hero: InterpolatedUnit) => number;
   largestGold: number;
   minutes: number;
 }
@@ -42,10 +43,12 @@ export function boardOf(hud: HudSnapshot): Board {
   if (known) return known;
   const heroes = heroesOf(hud).toSorted((a, b) => a.id - b.id);
   const of = (side: PlayTeam) => heroes.filter(({ team }) => team === side);
+  const worthOf = netWorthAmong(heroes);
   const board = {
     hud,
     teams: { blue: of('blue'), red: of('red') },
-    largestGold: Math.max(1, ...heroes.map(netWorthOf)),
+    worthOf,
+    largestGold: Math.max(1, ...heroes.map(worthOf)),
     minutes: Math.max(1, Math.floor(hud.matchTimeSec) / 60),
   };
   boards.set(hud, board);
@@ -92,13 +95,13 @@ export function experienceOf(hero: InterpolatedUnit, { hud, minutes }: Board, op
 
 export function economyOf(
   hero: InterpolatedUnit,
-  { largestGold, minutes }: Board,
+  { worthOf, largestGold, minutes }: Board,
   opponent?: InterpolatedUnit,
 ) {
-  const gold = netWorthOf(hero);
+  const gold = worthOf(hero);
   return {
     gold,
-    lead: gold - netWorthOf(opponent ?? hero),
+    lead: gold - worthOf(opponent ?? hero),
     share: clamp(gold / largestGold, 0.08, 1),
     perMinute: Math.round(gold / minutes),
   };

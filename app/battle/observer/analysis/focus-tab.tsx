@@ -8,7 +8,6 @@ import { Tool } from '#app/battle/observer/tool.tsx';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthOf } from '#shared/view/net-worth';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
@@ -61,7 +60,7 @@ export function ObserverFocusTab() {
           </div>
           <div>
             <Items hero={hero} slots={INVENTORY_SLOT_COUNT + 1} />
-            <Coins>{formatCompactGold(netWorthOf(hero))}</Coins>
+            <Coins>{formatCompactGold(observation.match.worthOf(hero))}</Coins>
           </div>
         </div>
         <dl className={styles.stats}>

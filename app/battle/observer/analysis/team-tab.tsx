@@ -6,7 +6,6 @@ import { heroPress, useObservation } from '#app/battle/observer/observer-context
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthOf } from '#shared/view/net-worth';
 import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
 
@@ -37,7 +36,8 @@ export function ObserverTeamTab() {
 }
 
 function ObserverTeamRow({ blue, red }: Record<'blue' | 'red', InterpolatedUnit | undefined>) {
-  const lead = blue && red ? netWorthOf(blue) - netWorthOf(red) : 0;
+  const { worthOf } = useObservation().match;
+  const lead = blue && red ? worthOf(blue) - worthOf(red) : 0;
   const amount = formatCompactGold(Math.abs(lead));
   const [tone, words] =
     lead > EVEN_GOLD
@@ -55,13 +55,14 @@ function ObserverTeamRow({ blue, red }: Record<'blue' | 'red', InterpolatedUnit 
 }
 
 function HeroCell({ hero }: { hero: InterpolatedUnit }) {
+  const observation = useObservation();
   return (
-    <button type="button" data-tone={SIDE_TONES[hero.team]} {...heroPress(useObservation(), hero.id)}>
+    <button type="button" data-tone={SIDE_TONES[hero.team]} {...heroPress(observation, hero.id)}>
       <Items hero={hero} slots={INVENTORY_SLOT_COUNT} />
       <span className={styles.who}>
         <b>{unitName(hero.name)}</b>
         <span>
-          <span>{formatCompactGold(netWorthOf(hero))}</span>
+          <span>{formatCompactGold(observation.match.worthOf(hero))}</span>
           <i>·</i>
           <span>{hero.cs}CS</span>
           <i>·</i>
