@@ -31,7 +31,6 @@ import {
 } from '#client/effects/toolkit/disc-materials';
 import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-geometry';
 import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
-import { VFX_SPRITE_KEYS } from '#client/effects/toolkit/sprite-textures';
 import {
   createFlameCrownGeometry,
   createSlashArcGeometry,
@@ -62,11 +61,11 @@ export class ShaderKeeper {
 
   /** `others` use materials from outside the toolkit. The keeper disposes all of them. */
   constructor(others: readonly Object3D[] = [], toolkit: readonly Object3D[] = createToolkitSamples()) {
-    const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
     this.group.name = 'VfxPrewarmKeeper';
     this.group.visible = false;
     compileSoon(this.group);
-    this.group.add(...toolkit, ...others, ...sprites);
+    // All sprites share one program.
+    this.group.add(...toolkit, ...others, createSpriteBillboard('stun_star', 1));
   }
 
   dispose(): void {

@@ -1,4 +1,6 @@
 import type { Object3D } from 'three';
+import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
+import { VFX_SPRITE_KEYS } from '#client/effects/toolkit/sprite-textures';
 import type { GameClient } from '#client/game-client/game-client';
 import type { BattleAssets } from '#client/game-client/loading/battle-assets';
 import { MINION_PROJECTILE_PROPS } from '#core/content/catalogs/minion-skins';
@@ -48,6 +50,7 @@ export class DeferredWarmup {
     ];
     this.jobs = [
       ...orders.map((order) => () => this.load(order)),
+      ...VFX_SPRITE_KEYS.map((key) => () => renderer.uploadObjectTextures(createSpriteBillboard(key, 1))),
       ...vfx.debrisSurfaceJobs.map((paint) => async () => {
         const debris = await paint();
         if (!this.client.disposed) renderer.uploadObjectTextures(debris);

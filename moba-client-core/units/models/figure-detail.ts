@@ -9,6 +9,8 @@ const NEAR_M = 32;
 const FAR_M = 36;
 /** For distant figures, vertices within cells of this size are merged. It is a share of the figure's size. */
 const CELL_SHARE = 0.1;
+/** More than any figure has, however far it stands from its origin. */
+const CELLS_PER_AXIS = 256;
 
 const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
 
@@ -66,13 +68,13 @@ function simplify(near: BufferGeometry): FigureGeometry {
   if (!near.boundingSphere) near.computeBoundingSphere();
   distant.boundingSphere = near.boundingSphere;
   const cell = near.boundingSphere!.radius * CELL_SHARE;
-  const chosen = new Map<string, number>();
+  const chosen = new Map<number, number>();
   const standIn = new Uint32Array(position.count);
   for (let i = 0; i < position.count; i += 1) {
-    const x = Math.round(position.getX(i) / cell);
-    const y = Math.round(position.getY(i) / cell);
-    const z = Math.round(position.getZ(i) / cell);
-    const key = `${x},${y},${z},${limb ? `${limb.getW(i)},${limb.getZ(i).toFixed(2)}` : ''}`;
+    // One number for the cell and the movement. Texts would take several times as long, within a frame.
+    let key = limb ? 4 * Math.round(100 * limb.getZ(i) + 200) + limb.getW(i) : 0;
+    for (let axis = 0; axis < 3; axis += 1)
+      key = key * CELLS_PER_AXIS + Math.round(position.getComponent(i, axis) / cell) + CELLS_PER_AXIS / 2;
     const known = chosen.get(key);
     if (known === undefined) chosen.set(key, i);
     standIn[i] = known ?? i;
