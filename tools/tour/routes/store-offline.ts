@@ -12,6 +12,7 @@ export const route: Route = {
     await visitor.stop('skins');
     await visitor.press('道具', 'Items');
     await visitor.press('立即购买', /^Buy$/);
+    await visitor.press('购买', /^Buy$/);
     await visitor.press('礼包', 'Packs');
     await visitor.stop('packs');
     await visitor.press(/^福利$/, /^Rewards$/);
