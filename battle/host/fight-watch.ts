@@ -309,18 +309,18 @@ function tellObjective(fact: Extract<MatchFact, { kind: 'objective_kill' }>): Lo
 }
 
 function tellOf(
-  { timeSec }: World,
+  world: World,
   hero: Unit,
 ): Pick<LookaheadEvent, 'timeSec' | 'x' | 'y' | 'team' | 'actorId' | 'actorHeroId' | 'actorName'> {
   const team = hero.team === 'red' ? 'red' : 'blue';
   return {
-    timeSec,
+    timeSec: world.timeSec,
     x: hero.x,
     y: hero.y,
     team,
     actorId: hero.id,
     actorHeroId: hero.heroId,
-    actorName: hero.name,
+    actorName: nameOf(world, hero),
   };
 }
 

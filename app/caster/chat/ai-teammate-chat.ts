@@ -1,4 +1,5 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
+import { heroNameOf } from '#app/caster/facts/hero-facts';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { drawFrom } from '#app/caster/script/bank';
@@ -57,10 +58,11 @@ export class AiTeammateChat {
   }
 
   private remarkOn(entry: KillFeedEntry, hud: HudSnapshot): AllyChatMessage | undefined {
-    const { kind, killerName: hero, victimName, multiKill } = entry;
+    const { kind, killerName, victimName, multiKill } = entry;
+    const hero = heroNameOf(entry.killerHeroId, killerName);
     const draw = drawFrom(this.script.allyLines, this.discourse, entry.id);
     const isOurs = entry.killerTeam === hud.viewerTeam;
-    const cheer = (text: string) => this.tellTeam(hud, text, hero);
+    const cheer = (text: string) => this.tellTeam(hud, text, killerName);
     if (isOurs && kind === 'tower')
       return cheer(
         draw('allyTowerPushCheer', { zone: zoneOf(this.map, entry) ?? this.script.crowdWords.sideLane }),
@@ -74,7 +76,8 @@ export class AiTeammateChat {
 
     const isPlayers = (isOurs ? entry.killerEntityId : entry.victimEntityId) === hud.localHeroId;
     if (isPlayers && this.discourse.consumePairFlavor(entry.killerHeroId, entry.victimHeroId)) {
-      const [victim, sender] = isOurs ? [hero, victimName] : [victimName, hero];
+      const victim = isOurs ? hero : heroNameOf(entry.victimHeroId, victimName);
+      const sender = isOurs ? victimName : killerName;
       return { sender, text: draw('rivalAllChat', { victim }), channel: 'all' };
     }
     const deficit = (hud.redKills - hud.blueKills) * (hud.viewerTeam === 'blue' ? 1 : -1);

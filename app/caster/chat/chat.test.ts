@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
 import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
+import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
@@ -20,6 +21,7 @@ function snapshot(matchTimeSec: number, kill?: Partial<KillFeedEntry>): HudSnaps
     rosterHeroes: ['我', '甲', '乙'].map((name, id) => ({
       id,
       name,
+      heroId: 'libai',
       kind: 'hero',
       team: 'blue',
       alive: true,
@@ -39,11 +41,18 @@ test.each<[string, Partial<KillFeedEntry>, number]>([
   expect(crowd.ingestHud(snapshot(105, kill), '天庭', '妖盟')).toEqual([]);
 });
 
+test('the crowd recognises the hero in a line of the casters, whatever the player is called', () => {
+  const crowd = new ViewerBarrage(MAP, CHAT_SCRIPT);
+  crowd.ingestHud(snapshot(100), '天庭', '妖盟');
+  const line = { id: '1', emotion: 'hype', text: '李白丝血逃生！' } as ActiveCasterLine;
+  expect(crowd.ingestCasterLine(line, 101)[0]?.text).toContain('李白');
+});
+
 test('a teammate praises another, and then all keep quiet for a while', () => {
   let nowMs = 0;
   const team = new AiTeammateChat(MAP, () => nowMs, CHAT_SCRIPT);
   expect(team.ingestHud(snapshot(100, { isFirstBlood: true }))).toMatchObject([
-    { sender: '乙', channel: 'team' },
+    { sender: '乙', channel: 'team', text: expect.stringContaining('李白') },
   ]);
   nowMs = 17_000;
   expect(team.ingestHud(snapshot(117, { multiKill: 2 }))).toEqual([]);

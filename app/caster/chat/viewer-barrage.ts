@@ -1,5 +1,6 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { heroNameOf } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
@@ -86,7 +87,8 @@ export class ViewerBarrage {
       const lines = fill(crowdLines.victory, { team: room.teamNames[winner] });
       return this.emitAudience({ topic: 'aud_win', lines, badge: crowdBadges.victory }, nowSec);
     }
-    if (rosterHeroes.length > 0) room.rosterNames = rosterHeroes.map(({ name }) => name);
+    if (rosterHeroes.length > 0)
+      room.rosterNames = rosterHeroes.map(({ heroId, name }) => heroNameOf(heroId, name));
     const isNews = (list: keyof typeof FRESH_SEC) => (event: { id: number; timeSec: number }) =>
       event.timeSec <= nowSec && this.isUnseen(list + event.id) && nowSec - event.timeSec <= FRESH_SEC[list];
     return [
@@ -103,7 +105,8 @@ export class ViewerBarrage {
   private reactToKillFeed(entry: KillFeedEntry): Reaction | undefined {
     const { kind, multiKill } = entry;
     const { name, crowdLines: lines, crowdBadges: badges, crowdWords } = this.script;
-    const [hero, victim] = [name(entry.killerName), name(entry.victimName)];
+    const hero = name(heroNameOf(entry.killerHeroId, entry.killerName));
+    const victim = name(heroNameOf(entry.victimHeroId, entry.victimName));
     const facts = {
       hero,
       victim,
@@ -136,10 +139,10 @@ export class ViewerBarrage {
       : { topic: 'aud_solo', lines: fill(lines.soloKill, facts), gapSec: 9 };
   }
 
-  private reactToFinePlay({ kind, heroName: hero }: MicroEvent): Reaction | undefined {
+  private reactToFinePlay({ kind, heroId, heroName }: MicroEvent): Reaction | undefined {
     if (kind === 'cc_chain') return undefined;
     const { crowdLines, crowdBadges } = this.script;
-    const lines = fill(crowdLines.clutchMiracle, { hero });
+    const lines = fill(crowdLines.clutchMiracle, { hero: heroNameOf(heroId, heroName) });
     return { topic: 'aud_micro', lines, badge: crowdBadges[kind], gapSec: 6.5 };
   }
 

@@ -14,7 +14,12 @@ export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number 
 /** The name of the hero, not of the player. If both teams have the same hero, its side is added. */
 export function spokenHeroName({ heroId, name, team }: Hero, roster: readonly Hero[]): string {
   const hasTwin = roster.some((other) => other.heroId === heroId && other.team !== team);
-  return `${hasTwin ? SIDE_NAMES[team] : ''}${getHeroCommentaryKit(heroId)?.nameZh ?? name}`;
+  return `${hasTwin ? SIDE_NAMES[team] : ''}${heroNameOf(heroId, name)}`;
+}
+
+/** The name under which the screens show a hero. Units without a hero id keep their name. */
+export function heroNameOf(heroId: string | undefined, unitName: string): string {
+  return getHeroCommentaryKit(heroId)?.nameZh ?? unitName;
 }
 
 /**
