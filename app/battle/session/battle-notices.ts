@@ -21,7 +21,7 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
   switch (code) {
     case 'reconnected':
       spectating.takeReconnection();
-      commentary?.resetMatchState();
+      commentary?.resetMatchState(false);
       return;
     case 'replaced':
       leaveBattle();
@@ -41,10 +41,10 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
     }
     case 'spectate_lookahead_reset':
       spectating.confirmQueue.confirm('timeline');
-      commentary?.resetMatchState();
+      commentary?.resetMatchState(false);
       return;
     case 'replay_timeline_reset':
-      commentary?.resetMatchState();
+      commentary?.resetMatchState(false);
       return;
     case LOCAL_MATCH_FAILED:
       session.fail('match_stopped', detail);

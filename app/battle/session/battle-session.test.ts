@@ -14,6 +14,8 @@ import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
+import { CasterDirector } from '#app/caster/caster-director';
+import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import type { DvrClip } from '#app/replays/clips/clip-shelf';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
@@ -213,6 +215,19 @@ test('notices are shown as texts and change the state', async () => {
   expect([useShell.getState().screen, battle().launch]).toEqual(['title', null]);
   expect(told('net_degraded')).toBeUndefined();
 });
+
+test.each(['replay_timeline_reset', 'reconnected'])(
+  'after the notice "%s" the camera still follows the hero whom the viewer has chosen',
+  async (code) => {
+    const { session } = await open({ spectate: true });
+    const { client, companions } = session;
+    companions.commentary = new CasterDirector(client, () => {}, CASTER_SCRIPT);
+    client.focusSpectateHero(client.getLatestUnits()[0]!.id, true);
+    const { preferredHeroId } = client.director.state;
+    handleBattleNotice(session, code);
+    expect(client.director.state.preferredHeroId).toBe(preferredHeroId);
+  },
+);
 
 test('if two instant replays are requested at once only the second starts, and none before the server has responded', async () => {
   const { session } = await open({ spectate: true });

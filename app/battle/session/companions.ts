@@ -23,6 +23,9 @@ interface Commentary {
   respondToViewerChat(text: string): boolean;
   getLookaheadStatus(): LookaheadStatus;
   syncInstantReplay(): void;
-  /** Called when playback jumps to a different time. */
-  resetMatchState(): void;
+  /**
+   * Called when playback jumps to a different time. With `clearHistory`, the camera also forgets the hero that
+   * the viewer follows.
+   */
+  resetMatchState(clearHistory?: boolean): void;
 }
