@@ -66,6 +66,29 @@ test.each([
   await see(words);
 });
 
+test('a short interruption of the network only delays a window, its styles and its pictures', async () => {
+  game = await openGame({ beforeScripts: 'delete Navigator.prototype.serviceWorker' });
+  const { page } = game;
+  await press('离线进入');
+  await see('开始对战');
+  const requested = new Set<string>();
+  await page.route(/\/assets\/.*(watch-center-modal.*|\.webp)$/, (route) => {
+    const url = route.request().url();
+    const isFirst = !requested.has(url);
+    requested.add(url);
+    return isFirst ? route.abort() : route.continue();
+  });
+  await page.getByRole('button', { name: /观战回放/ }).click();
+  await see('观战中心');
+  await page.waitForFunction(`(() => {
+    const pictures = [...document.querySelectorAll('[role=dialog] img')];
+    return pictures.length > 3 && pictures.every(({ naturalWidth }) => naturalWidth > 0);
+  })()`);
+  expect(await page.evaluate('[...document.styleSheets].length')).toBe(
+    await page.evaluate("document.querySelectorAll('style, link[rel=stylesheet]').length"),
+  );
+});
+
 test('a browser that cannot run the scripts gets advice to update, not to check its connection', async () => {
   game = await openGame({
     beforeScripts: 'delete Navigator.prototype.serviceWorker; delete AbortSignal.any',

@@ -1,7 +1,10 @@
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
 import { hasPicture } from '#ui/pictures/built-pictures';
 import { classNames } from '#ui/theme/class-names';
 import styles from './picture.module.css';
+
+/** Pauses before a picture that failed to load is requested again: the network may have been interrupted. */
+const RETRY_PAUSES_MS = [2000, 5000, 15_000, 60_000];
 
 interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
   src: string | null | undefined;
@@ -15,7 +18,17 @@ interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
  */
 export function Picture({ src, fallback = null, alt = '', className, ...image }: PictureProps) {
   const [failed, setFailed] = useState<string>();
+  const [retries, setRetries] = useState(0);
   if (failed && failed !== src) setFailed(undefined);
+  useEffect(() => {
+    const pauseMs = RETRY_PAUSES_MS[retries];
+    if (!failed || pauseMs === undefined) return undefined;
+    const timer = setTimeout(() => {
+      setFailed(undefined);
+      setRetries(retries + 1);
+    }, pauseMs);
+    return () => clearTimeout(timer);
+  }, [failed, retries]);
   if (!src || !hasPicture(src) || failed === src) return fallback;
   return (
     <img
