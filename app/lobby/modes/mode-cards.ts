@@ -170,7 +170,7 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
     id: 'aram',
     ...titleOf('aram'),
     subtitleZh: '单路无限团战 · 疾冲印记突袭',
-    subtitleEn: 'Random heroes, one lane · Dash Mark',
+    subtitleEn: 'One lane, no recall · Dash Mark',
     descZh: '3 级 1400 金直接开战！全员集结单路仙桥持续火拼，不可回城，阵亡回泉即可更新神装。',
     descEn: 'Start Lv3 with 1400g on one celestial bridge. Non-stop 5v5 teamfights.',
     avgDurationZh: '约 10–14 分钟',
