@@ -222,6 +222,24 @@ it('asks for a picture once, never for one that the build lacks, and takes a car
   expect(loadImage).toHaveBeenCalledTimes(2);
 });
 
+it('requests a portrait again after the network was interrupted', async () => {
+  vi.useFakeTimers();
+  const card = { width: 9, height: 9 };
+  const loadImage = vi.fn(async () => card).mockRejectedValueOnce(new Error('offline'));
+  const pictures = new HudPictures({ loadImage, hasPicture: (url) => url.includes('cards') });
+  const drawLater = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return pictures.getPortraitImage('lyra');
+  };
+  expect([await drawLater(0), await drawLater(5000), await drawLater(5000), await drawLater(0)]).toEqual([
+    null,
+    null,
+    null,
+    card,
+  ]);
+  vi.useRealTimers();
+});
+
 it('writes a text on a button whose icon does not exist, but not while an icon is loading', () => {
   const loadImage = () => new Promise<never>(() => {});
   const labelsOf = (texts: string[]) => texts.filter((text) => /^([QWER]|普攻)$/.test(text));

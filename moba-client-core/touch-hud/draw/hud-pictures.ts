@@ -9,7 +9,10 @@ export interface HudPictureSource {
   hasPicture?: (url: string) => boolean;
 }
 
-/** Icons and portraits. Each is requested once. Until it has loaded, and if it fails, there is none. */
+/** After a failure, because the network may only have been interrupted. */
+const RETRY_MS = 10_000;
+
+/** Icons and portraits. Until a picture has loaded, and after a failure, there is none. */
 export class HudPictures {
   private readonly assetCache = new Map<string, HudImage | 'loading' | 'failed'>();
   /** Filled once it is known which picture a hero shows. */
@@ -44,6 +47,12 @@ export class HudPictures {
     return null;
   }
 
+  /** The picture is requested again when it is next drawn. */
+  private forgetFailure(url: string): void {
+    this.assetCache.delete(url);
+    this.portraitCache.clear();
+  }
+
   private async load(url: string): Promise<void> {
     const { loadImage = loadImageElement, hasPicture } = this.source;
     this.assetCache.set(url, 'failed');
@@ -55,6 +64,8 @@ export class HudPictures {
       this.onArrival();
     } catch {
       this.assetCache.set(url, 'failed');
+      // Otherwise the file may not exist.
+      if (hasPicture) setTimeout(() => this.forgetFailure(url), RETRY_MS);
     }
   }
 }

@@ -220,11 +220,14 @@ function getHeroPortraitImage(heroId: string): HTMLImageElement | undefined {
 }
 
 const images = new Map<string, HTMLImageElement>();
+/** After a picture failed to load, because the network may only have been interrupted. */
+const RETRY_MS = 10_000;
 
 /** Starts loading a picture at the first call, and returns it as soon as it is available. */
 function loadedImage(src: string | null): HTMLImageElement | undefined {
   if (!src || !hasPicture(src)) return undefined;
-  if (!images.has(src)) images.set(src, Object.assign(new Image(), { src }));
+  const onerror = () => setTimeout(() => images.delete(src), RETRY_MS);
+  if (!images.has(src)) images.set(src, Object.assign(new Image(), { src, onerror }));
   const image = images.get(src)!;
   return image.complete && image.naturalWidth > 0 ? image : undefined;
 }
