@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import subsetFont from 'subset-font';
@@ -44,6 +45,7 @@ for (const [, file, range] of sheet.matchAll(/url\(\.\/(files\/\S+\.woff2)\)[^}]
 `);
 }
 writeFileSync(SHEET, `/* Made by tools/art/first-titles.ts: ${characters.join('')} */\n${faces.join('')}`);
+execFileSync('npx', ['biome', 'format', '--write', SHEET]);
 console.log(`${characters.length} characters in ${faces.length} faces`);
 
 /** Reads a range such as "U+4e00-4e05". */
