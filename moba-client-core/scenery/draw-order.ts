@@ -1,7 +1,7 @@
 /**
  * The drawing order of the scenery's transparent layers, which write no depth: higher values are drawn later,
- * over the others. The same scale contains the ground (1), the river (2), the marks below units (14) and the
- * battle's effects (27 to 45).
+ * over the others. The same scale contains the ground (1), the river (2), the shadows (14) and rings (31) of
+ * units, and the battle's effects (12 to 45).
  */
 export const DRAW_ORDER = {
   cloudSea: -3,

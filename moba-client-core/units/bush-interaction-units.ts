@@ -16,10 +16,7 @@ const OTHER_RADIUS_M = 0.45;
 const SLOWEST_SQUARED = 100;
 const RIVER_REACH_M = 13;
 
-/**
- * Selects the units nearest to the viewer that move plants and water, heroes first. Every call reuses the
- * same list.
- */
+/** Selects the units that move plants and water, heroes first. Every call reuses the same list. */
 export class BushInteractionUnits {
   private readonly pool = Array.from({ length: LIMIT }, () => ({
     x: 0,

@@ -1,9 +1,9 @@
-import { PerspectiveCamera } from 'three';
+import { type InstancedBufferGeometry, type Mesh, PerspectiveCamera } from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { factionStyleOf } from '#client/units/marks/ground-marks';
+import { factionStyleOf, GROUND } from '#client/units/marks/ground-marks';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
@@ -136,6 +136,21 @@ describe('marks and memory', () => {
     expect([colorOf(1, 'blue'), colorOf(2, 'blue'), colorOf(3, 'red'), colorOf(4, 'neutral')]).toEqual([
       0xd4a64a, 0x4fb6d6, 0xe04040, 0xc9b458,
     ]);
+  });
+
+  it("draws the player's ring over all other rings, and all rings over the shadows", () => {
+    const own = stagedUnit();
+    const stage = new StagedUnits();
+    stage.visuals.setViewerContext('blue', own.id);
+    const monster = stagedUnit({ kind: 'monster', team: 'neutral', heroId: undefined });
+    stage.show(own, soldier(), stagedUnit({ team: 'red' }), monster);
+    const [shadows, rings] = ['UnitShadows', 'UnitRings'].map(
+      (name) => stage.scene.getObjectByName(name) as Mesh<InstancedBufferGeometry>,
+    );
+    const { instanceCount, attributes } = rings!.geometry;
+    const kinds = Array.from({ length: instanceCount }, (_, k) => attributes.markShape!.getW(k));
+    expect(kinds).toEqual([GROUND.ring, GROUND.enemyRing, GROUND.ownRing]);
+    expect(rings!.renderOrder).toBeGreaterThan(shadows!.renderOrder);
   });
 
   it('reports at most sixteen units that move grass, heroes first', () => {

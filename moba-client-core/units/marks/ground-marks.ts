@@ -13,13 +13,12 @@ export const GROUND = { shadow: 0, ring: 1, ownRing: 2, enemyRing: 3, pick: 4 } 
 export interface FactionStyle {
   color: number;
   kind: number;
-  heightM: number;
 }
 
-const OWN: FactionStyle = { color: 0xd4a64a, kind: GROUND.ownRing, heightM: 0.068 };
-const ENEMY: FactionStyle = { color: 0xe04040, kind: GROUND.enemyRing, heightM: 0.062 };
-const ALLY: FactionStyle = { color: 0x4fb6d6, kind: GROUND.ring, heightM: 0.062 };
-const NEUTRAL: FactionStyle = { color: 0xc9b458, kind: GROUND.ring, heightM: 0.056 };
+const OWN: FactionStyle = { color: 0xd4a64a, kind: GROUND.ownRing };
+const ENEMY: FactionStyle = { color: 0xe04040, kind: GROUND.enemyRing };
+const ALLY: FactionStyle = { color: 0x4fb6d6, kind: GROUND.ring };
+const NEUTRAL: FactionStyle = { color: 0xc9b458, kind: GROUND.ring };
 
 /** Colours for colour-blind players: orange against blue, and white for neutral. */
 const COLORBLIND_ENEMY: FactionStyle = { ...ENEMY, color: 0xff8a00 };
@@ -40,6 +39,19 @@ export function factionStyleOf(unit: { id: number; team: Team }, viewer: Viewer)
   return clear ? COLORBLIND_ALLY : ALLY;
 }
 
+const RING_HEIGHT_M = { structure: 0.036, neutral: 0.056, other: 0.062, own: 0.068 };
+/** From the lowest up. Where rings overlap, the higher one must be drawn over the lower one. */
+export const RING_HEIGHTS_M = Object.values(RING_HEIGHT_M);
+
+export function ringHeightOf(
+  { id, team, isStructure }: Pick<UnitVisualRecord, 'id' | 'team' | 'isStructure'>,
+  viewer: Viewer,
+): number {
+  if (id === viewer.localHeroId) return RING_HEIGHT_M.own;
+  if (team === 'neutral') return RING_HEIGHT_M.neutral;
+  return isStructure ? RING_HEIGHT_M.structure : RING_HEIGHT_M.other;
+}
+
 /** The radius that a unit's marks on the ground use, in metres. */
 export function markRadiusM(radius: number): number {
   return Math.max(0.35, radius / 100);
@@ -54,20 +66,21 @@ export function contactShadowSize({ lastState, isStructure, kind, baseScale }: U
   return isSummonOf(SummonTemplate.SpiritCrystal, lastState) ? 0.92 * baseScale : 0;
 }
 
-/** Draws shadows and rings. A mark's `a` and `b` hold the slope of the ground. */
-export function createGroundLayer(): MarkLayer {
+/** For shadows or rings. A mark's `a` and `b` hold the slope of the ground. */
+export function createGroundLayer(name: string, renderOrder: number): MarkLayer {
   return new MarkLayer({
-    name: 'UnitGroundMarks',
+    name,
     geometry: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
     drawing: DRAWING,
-    renderOrder: 14,
+    renderOrder,
     polygonOffset: -2,
   });
 }
 
 /** Distance in map units between the points where the height of the ground is measured. */
 const SAMPLE = 50;
-const STEEPEST = 0.36;
+/** Marks lean by 0.36 radians at most. */
+const STEEPEST = Math.tan(0.36);
 const LEVEL_M = 0.008;
 
 /** Stores the slope below a unit that has moved, so that its marks lie flat on the ground. */
@@ -80,7 +93,7 @@ export function alignToSlope(record: UnitVisualRecord): void {
   record.slopeZ = isLevel ? 0 : slopeOf(riseZ);
 }
 
-/** Metres upward per metre along the axis, limited to how steep marks may lie. */
+/** Metres upward per metre along the axis. */
 function slopeOf(rise: number): number {
   return clamp((rise * 100) / SAMPLE, -STEEPEST, STEEPEST);
 }

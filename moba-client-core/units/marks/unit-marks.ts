@@ -1,3 +1,4 @@
+import type { Mark } from '#client/render/mark-layer';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import {
   contactShadowSize,
@@ -5,6 +6,8 @@ import {
   factionStyleOf,
   GROUND,
   markRadiusM,
+  RING_HEIGHTS_M,
+  ringHeightOf,
 } from '#client/units/marks/ground-marks';
 import { StructureAmbience } from '#client/units/marks/structure-ambience';
 import { UnitOutline } from '#client/units/marks/unit-outline';
@@ -21,48 +24,55 @@ const PICK_SIZE = 1.35;
 const LESSER_RING_ALPHA = 0.62;
 
 /**
- * Draws the shadows and rings of all units in one call, the effects around a nexus, a flag or a spirit
- * crystal in two more, and the outlines of the target and of the unit under the pointer.
+ * Draws the shadows of all units in one call and their rings in another, the effects around a nexus, a flag
+ * or a spirit crystal in two more, and the outlines of the target and of the unit under the pointer.
  */
 export class UnitMarks {
-  private readonly ground = createGroundLayer();
+  private readonly shadows = createGroundLayer('UnitShadows', 14);
+  /** Drawn over shadows and over skills on the ground, so that everybody's team stays visible in a fight. */
+  private readonly rings = createGroundLayer('UnitRings', 31);
+  /** The units with a ring in the current frame. */
+  private readonly ringed: UnitVisualRecord[] = [];
   private readonly ambience = new StructureAmbience();
   private readonly selected = new UnitOutline();
   private readonly hovered = new UnitOutline();
 
   constructor(private readonly stage: UnitStage) {
-    stage.root.add(this.ground.mesh, ...this.ambience.meshes);
-    standInForFirstFrame(this.ground.mesh);
+    stage.root.add(this.shadows.mesh, this.rings.mesh, ...this.ambience.meshes);
+    standInForFirstFrame(this.shadows.mesh);
   }
 
   beginFrame(): void {
-    this.ground.begin(this.stage.elapsedSec);
+    this.shadows.begin(this.stage.elapsedSec);
+    this.rings.begin(this.stage.elapsedSec);
+    this.ringed.length = 0;
     this.ambience.begin(this.stage.elapsedSec);
   }
 
   /** Called for every visible unit; allocates nothing. */
   lay(record: UnitVisualRecord): void {
     if (!record.lastState.alive) return;
-    const { mark } = this.ground;
-    mark.x = record.root.position.x;
-    mark.z = record.root.position.z;
-    mark.a = record.slopeX;
-    mark.b = record.slopeZ;
     this.layShadow(record);
-    this.layRing(record);
+    if (this.hasRing(record)) this.ringed.push(record);
     this.ambience.lay(record, this.stage.viewerTeam, this.stage.elapsedSec);
   }
 
   endFrame(): void {
-    const { selectedUnitId, hoveredUnitId } = this.stage;
-    this.ground.end();
+    const { stage, shadows, rings, ringed } = this;
+    const { selectedUnitId, hoveredUnitId } = stage;
+    for (const heightM of RING_HEIGHTS_M) {
+      for (const record of ringed) if (ringHeightOf(record, stage) === heightM) this.layRing(record, heightM);
+    }
+    shadows.end();
+    rings.end();
     this.ambience.end();
     this.outline(this.selected, selectedUnitId);
     this.outline(this.hovered, hoveredUnitId === selectedUnitId ? null : hoveredUnitId);
   }
 
   dispose(): void {
-    this.ground.dispose();
+    this.shadows.dispose();
+    this.rings.dispose();
     this.ambience.dispose();
     this.selected.dispose();
     this.hovered.dispose();
@@ -79,32 +89,43 @@ export class UnitMarks {
     const { lastState } = record;
     const isSunlit = castsShadow(lastState) && !isSummonOf(SummonTemplate.SpiritCrystal, lastState);
     if (this.stage.shadowsEnabled && isSunlit) return;
-    const { mark } = this.ground;
+    const { mark } = this.shadows;
+    place(mark, record);
     mark.kind = GROUND.shadow;
     mark.y = record.groundY + SHADOW_HEIGHT_M;
     mark.size = contactShadowSize(record) / 2;
     mark.alpha = record.visionAlpha / (1 + record.airborneLiftM);
-    if (mark.size > 0) this.ground.add();
+    if (mark.size > 0) this.shadows.add();
   }
 
   /** Rings show the team. Minions wear its colours, so they only get a ring when they are targeted. */
-  private layRing(record: UnitVisualRecord): void {
-    const { stage, ground } = this;
+  private hasRing({ id, kind }: UnitVisualRecord): boolean {
+    return kind === 'hero' || kind === 'turret' || kind === 'monster' || id === this.stage.selectedUnitId;
+  }
+
+  private layRing(record: UnitVisualRecord, heightM: number): void {
+    const { stage, rings } = this;
     const { kind, visionAlpha } = record;
-    const isSelected = record.id === stage.selectedUnitId;
-    if (!isSelected && kind !== 'hero' && kind !== 'turret' && kind !== 'monster') return;
     const style = factionStyleOf(record, stage);
-    const { mark } = ground;
+    const { mark } = rings;
+    place(mark, record);
     mark.kind = style.kind;
     mark.color = style.color;
-    mark.y = record.groundY + style.heightM;
+    mark.y = record.groundY + heightM;
     mark.size = RING_SIZE * markRadiusM(record.lastState.radius) * record.baseScale;
     mark.alpha = visionAlpha * (kind === 'hero' ? 1 : LESSER_RING_ALPHA);
-    ground.add();
-    if (!isSelected) return;
+    rings.add();
+    if (record.id !== stage.selectedUnitId) return;
     mark.kind = GROUND.pick;
     mark.size *= PICK_SIZE;
     mark.alpha = visionAlpha;
-    ground.add();
+    rings.add();
   }
+}
+
+function place(mark: Mark, { root, slopeX, slopeZ }: UnitVisualRecord): void {
+  mark.x = root.position.x;
+  mark.z = root.position.z;
+  mark.a = slopeX;
+  mark.b = slopeZ;
 }
