@@ -51,7 +51,7 @@ export function MatchLoadingScreen(props: {
   );
   const isShort = useViewport(({ height }) => height <= 540);
   const modeId = useBattle(({ launch }) => launch?.modeId ?? '');
-  const isFilm = useBattle(({ launch }) => launch?.kind === 'replay');
+  const [isFilm] = useState(() => useBattle.getState().launch?.kind === 'replay');
   const [drawnTip] = useState(() => pickLoadingTip(modeId));
   const [cheers, setCheers] = useState(0);
   const progress = clamp(Math.round(localProgress), 6, 100);
