@@ -51,8 +51,14 @@ const platform = new HeadlessPlatformAdapter({ useRealClock: false });
 systemClock.monotonicMs = () => platform.now();
 // Real timers would end lines too early. Instead, the desk checks its own clock with every snapshot.
 platform.setTimeout = () => 0;
+const match = botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } });
+// As in an exhibition, every hero has a player, whose name the casters must not use.
+const seatPlayers = (seats: typeof match.blueSeats) =>
+  seats?.map((seat, index) => ({ ...seat, name: `Player ${index + 1}` }));
 const transport = new WorkerBattleTransport({
-  ...botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } }),
+  ...match,
+  blueSeats: seatPlayers(match.blueSeats),
+  redSeats: seatPlayers(match.redSeats),
   broadcastDelaySec: Number(options.delay),
   initialFogView: view,
   useWorker: false,
