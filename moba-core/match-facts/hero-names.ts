@@ -1,10 +1,10 @@
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Team } from '#core/model/basics';
-import type { HeroDefinition } from '#core/model/hero-definition';
 
 export interface NamedHero {
   id: number;
   name: string;
-  heroDef?: Pick<HeroDefinition, 'name'>;
+  heroId?: string;
   team: Team;
   lane?: string;
   role?: string;
@@ -21,15 +21,18 @@ export const LaneRoleLabelsZh: ReadonlyMap<string, string> = new Map([
   ['support', '辅助'],
 ]);
 
-/** The name of the hero, even if the unit has the name of its player. */
-export function ownHeroName({ heroDef, name }: Pick<NamedHero, 'heroDef' | 'name'>): string {
-  return heroDef?.name ?? name;
+/**
+ * The hero's own name, by which screens and casters call it. The unit may have the name of a player instead.
+ * Units that are not heroes keep theirs.
+ */
+export function heroNameOf(heroId: string | undefined, unitName: string): string {
+  return (heroId && sharedHeroRegistry.get(heroId)?.name) || unitName;
 }
 
 /** Tells heroes of the same name apart: by team, then by lane or role, and finally by number. */
 export function disambiguateHeroName(hero: NamedHero, heroes: readonly NamedHero[]): string {
-  const name = ownHeroName(hero);
-  const namesakes = heroes.filter((other) => ownHeroName(other) === name);
+  const name = heroNameOf(hero.heroId, hero.name);
+  const namesakes = heroes.filter((other) => heroNameOf(other.heroId, other.name) === name);
   if (namesakes.length <= 1) return name;
 
   const prefix = TEAM_LABELS_ZH[hero.team];

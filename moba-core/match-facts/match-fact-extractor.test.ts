@@ -12,10 +12,8 @@ let blue: Unit;
 let red: Unit;
 beforeEach(() => {
   match = scenario();
-  blue = match.hero('blue');
-  red = match.hero('red', { x: 2000 });
-  blue.heroDef = { ...blue.heroDef!, name: 'A' };
-  red.heroDef = { ...red.heroDef!, name: 'B' };
+  blue = match.hero('blue', { set: { name: 'A' } });
+  red = match.hero('red', { x: 2000, set: { name: 'B' } });
 });
 
 function kill(killerId: number, more: Partial<KillEvent> = {}): KillEvent {

@@ -1,9 +1,9 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
-import { heroNameOf } from '#app/caster/facts/hero-facts';
 import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
+import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 

@@ -1,5 +1,5 @@
 import type { TimelineMarker } from '#app/battle/battle-model';
-import { unitName } from '#app/battle/hud/hud-texts';
+import { shortNameOf } from '#app/battle/hud/hud-texts';
 import type { ReplayMarker, ReplayMarkerKind } from '#shared/replay/replay-file';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
@@ -28,7 +28,7 @@ export class TimelineMarkers {
     for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
       if (this.seenKills.has(id)) continue;
       this.seenKills.add(id);
-      const label = `${unitName(entry.killerName)} → ${unitName(entry.victimName)}`;
+      const label = `${shortNameOf(entry.killerHeroId, entry.killerName)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
       added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {

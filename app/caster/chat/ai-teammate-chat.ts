@@ -1,9 +1,9 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
-import { heroNameOf } from '#app/caster/facts/hero-facts';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { drawFrom } from '#app/caster/script/bank';
 import type { ChatScript } from '#app/caster/script/script';
+import { heroNameOf } from '#core/match-facts/hero-names';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 

@@ -1,11 +1,11 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
-import { heroNameOf } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import { DiscourseMemory, type LineTemplate } from '#app/caster/memory/discourse-memory';
 import type { ChatScript } from '#app/caster/script/script';
+import { heroNameOf } from '#core/match-facts/hero-names';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { MicroEvent } from '#shared/view/spectate-records';

@@ -1,7 +1,8 @@
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { Hero } from '#app/caster/moment';
-import { getHeroCommentaryKit, getSkillCommentary } from '#catalog/heroes/hero-commentary';
+import { getSkillCommentary } from '#catalog/heroes/hero-commentary';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Team } from '#core/model/basics';
 import { FIRST_SPELL_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import { bagOf } from '#shared/view/net-worth';
@@ -15,11 +16,6 @@ export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number 
 export function spokenHeroName({ heroId, name, team }: Hero, roster: readonly Hero[]): string {
   const hasTwin = roster.some((other) => other.heroId === heroId && other.team !== team);
   return `${hasTwin ? SIDE_NAMES[team] : ''}${heroNameOf(heroId, name)}`;
-}
-
-/** The name under which the screens show a hero. Units without a hero id keep their name. */
-export function heroNameOf(heroId: string | undefined, unitName: string): string {
-  return getHeroCommentaryKit(heroId)?.nameZh ?? unitName;
 }
 
 /**
