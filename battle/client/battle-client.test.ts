@@ -121,6 +121,21 @@ describe('a welcome', () => {
     expect(staged.client.sendCommand(STOP)).toBe(0);
   });
 
+  it('after a lost connection loses neither the last events nor what was seen of the enemies', () => {
+    const staged = new StagedClient({ mode: 'online' });
+    const heard = hear(staged);
+    for (let tick = 1; tick <= 3; tick++) {
+      staged.frame({ tick, units: [{ id: 1 }, { id: 2, level: 7 }] });
+      staged.show(1 / 30);
+    }
+    staged.frame({ tick: 4, events: [damage(5)] });
+    expect(heard).toEqual([]);
+    staged.transport.welcome(staged.welcome());
+    staged.frame({ tick: 90, forceFull: true });
+    expect(heard).toEqual([5]);
+    expect(staged.client.getAllMatchHeroes(staged.show())[1]).toMatchObject({ level: 7, visible: false });
+  });
+
   it('of the same match continues the recording', () => {
     const staged = new StagedClient();
     const record = () => staged.client.recording.recorder.getFrameCount();

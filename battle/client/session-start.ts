@@ -6,12 +6,18 @@ const VIEWS: ReadonlySet<unknown> = new Set<FogViewMode>(['all', 'blue', 'red'])
 
 /**
  * Starts a session or continues one after a reconnect. Decoding and view always restart; for the same
- * match, the recording and the list of known events are kept.
+ * match, the recording, the list of known events and the heroes seen so far are kept.
  */
 export function startSession(client: BattleClient, welcome: WelcomeMessage): void {
   const { heroEntityId, team, serverTime, sessionEpoch, matchMeta } = welcome;
   const { mode } = client.transport;
   const nowMs = client.platform.now();
+  const isSpectator = heroEntityId === 0;
+  const matchId = matchMeta?.matchId || undefined;
+  const isSameMatch = matchId !== undefined && matchId === client.lastMatchId;
+  const forgetsEvents = !isSameMatch || (mode === 'online' && isSpectator);
+  // The view had not reached the last events when the connection broke, and they are not sent again.
+  if (!forgetsEvents) client.delivery.release(client.buffer.newest?.serverTimeMs ?? 0);
   client.sessionEpoch = sessionEpoch;
   client.localHeroId = heroEntityId;
   client.viewerTeam = team;
@@ -20,14 +26,11 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
   client.connection.syncClock(serverTime, nowMs);
   client.roster.replace(matchMeta?.players ?? []);
 
-  const isSpectator = heroEntityId === 0;
-  const matchId = matchMeta?.matchId || undefined;
-  const isSameMatch = matchId !== undefined && matchId === client.lastMatchId;
   if (matchMeta && mode !== 'replay') {
     const newView = isSameMatch ? undefined : 'all';
     client.recording.begin(matchMeta, mode === 'online', isSpectator ? newView : team, isSameMatch);
   }
-  if (!isSameMatch || (mode === 'online' && isSpectator)) {
+  if (forgetsEvents) {
     client.lastMatchId = matchId;
     forgetEvents(client);
   }
@@ -39,7 +42,7 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
   resetSnapshotDecodeState(client.decodeState);
   client.delivery.clearHeld();
   client.buffer.clear();
-  client.sampler.clear();
+  client.sampler.clear(isSameMatch);
   client.clock.reset();
   client.nextCmdSeq = 0;
   client.prediction.reset();

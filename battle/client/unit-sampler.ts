@@ -121,9 +121,13 @@ export class UnitSampler {
     return this.lists[this.bank]!;
   }
 
-  clear(): void {
+  /** If the same match continues, its heroes are remembered as they were last seen. */
+  clear(remembersHeroes = false): void {
     this.hasSampled = false;
-    this.tracks.clear();
+    this.sampleNo++;
+    for (const [id, { latest }] of this.tracks) {
+      if (!remembersHeroes || latest.kind !== 'hero') this.tracks.delete(id);
+    }
     for (const list of this.lists) list.length = 0;
   }
 
