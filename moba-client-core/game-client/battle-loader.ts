@@ -92,7 +92,10 @@ export class BattleLoader {
     const manifest = assets.loadManifest();
     // A failure here does no harm, because missing figures are requested again.
     prepareFigures().catch(() => {});
-    const effects = paintEffects().catch(() => {});
+    const effects = this.waitAtMost(
+      paintEffects().catch(() => {}),
+      TERRAIN_TIMEOUT_MS,
+    );
     const figures = this.makeFigures({ manifest, connected, spectate });
     const programs = this.startPrograms(figures);
     await manifest;

@@ -2,25 +2,40 @@ import { DataTexture, LinearFilter } from 'three';
 import { PICTURE_SIZES, type PictureName, type Pictures } from '#client/effects/toolkit/picture-sizes';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 
-let pictures: Promise<Pictures> | undefined;
+const textures = new Map<PictureName, DataTexture>();
+let pictures: Pictures | undefined;
+let painting: Promise<void> | undefined;
 
-/** Starts painting the pictures that effects share, on another thread. A battle shows nothing before they are done. */
-export function paintEffects(): Promise<Pictures> {
-  pictures ??= runTerrainJob('paintEffectPictures', null);
-  return pictures;
+/**
+ * Paints the pictures that effects share, on another thread. A battle shows nothing before they are done. If
+ * this fails, the next call tries again.
+ */
+export function paintEffects(): Promise<void> {
+  painting ??= runTerrainJob('paintEffectPictures', null).then(
+    (painted) => {
+      pictures = painted;
+      for (const [name, texture] of textures) showPicture(texture, painted[name]);
+    },
+    (error: unknown) => {
+      painting = undefined;
+      throw error;
+    },
+  );
+  return painting;
 }
 
-/** The texture is transparent until its picture has been painted. */
+/** The texture is transparent until its picture has been painted. Each picture has one texture. */
 export function createAwaitedTexture(name: PictureName): DataTexture {
   const [width, height] = PICTURE_SIZES[name];
-  const texture = new DataTexture(new Uint8Array(width * height * 4), width, height);
+  const texture = new DataTexture(null, width, height);
   texture.minFilter = texture.magFilter = LinearFilter;
-  texture.needsUpdate = true;
-  paintEffects()
-    .then((painted) => {
-      texture.image.data!.set(painted[name]);
-      texture.needsUpdate = true;
-    })
-    .catch((error: unknown) => console.warn(`[Effects] ${name} could not be painted:`, error));
+  textures.set(name, texture);
+  showPicture(texture, pictures?.[name] ?? new Uint8Array(width * height * 4));
+  paintEffects().catch((error: unknown) => console.warn('[Effects] pictures could not be painted:', error));
   return texture;
+}
+
+function showPicture(texture: DataTexture, bytes: Uint8Array<ArrayBuffer>): void {
+  texture.image.data = bytes;
+  texture.needsUpdate = true;
 }

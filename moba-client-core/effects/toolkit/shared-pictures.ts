@@ -4,12 +4,16 @@ import { clamp } from '#core/kernel/geometry';
 
 /** Each contains four independent patterns: see `SharedVfxTextures`. */
 export function paintSharedPictures(): Pictures<'noiseTex' | 'runeCrackTex' | 'hexGridTex'> {
-  return { noiseTex: paintNoise(), runeCrackTex: paintRuneCracks(), hexGridTex: paintHexGrid() };
+  return {
+    noiseTex: createNoiseTexture(),
+    runeCrackTex: createRuneCrackTexture(),
+    hexGridTex: createHexGridTexture(),
+  };
 }
 
 const { abs, cos, floor, max, min, sin, PI } = Math;
 
-function paintNoise(): Uint8Array<ArrayBuffer> {
+function createNoiseTexture(): Uint8Array<ArrayBuffer> {
   return paint(PICTURE_SIZES.noiseTex[0], (x, y, texel) => {
     const warpX = fbmNoise2D(x, y, 4, 11) - 0.5;
     const warpY = fbmNoise2D(x + 0.37, y + 0.19, 4, 29) - 0.5;
@@ -25,7 +29,7 @@ function paintNoise(): Uint8Array<ArrayBuffer> {
   });
 }
 
-function paintRuneCracks(): Uint8Array<ArrayBuffer> {
+function createRuneCrackTexture(): Uint8Array<ArrayBuffer> {
   const [size] = PICTURE_SIZES.runeCrackTex;
   return paint(size, (u, v, texel) => {
     const x = 2 * u - 1 + 1 / size;
@@ -70,7 +74,7 @@ function runesAt(radius: number, angle: number): number {
   );
 }
 
-function paintHexGrid(): Uint8Array<ArrayBuffer> {
+function createHexGridTexture(): Uint8Array<ArrayBuffer> {
   return paint(PICTURE_SIZES.hexGridTex[0], (x, y, texel) => {
     const across = abs(fract(6 * x + 0.5 * (floor(6 * y) % 2)) - 0.5);
     const up = abs(fract(6 * y) - 0.5);

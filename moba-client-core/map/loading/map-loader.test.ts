@@ -70,6 +70,17 @@ describe('map loader', () => {
     expect(jobs.filter((job) => job.startsWith('bake')).sort()).toEqual(['bakeCliffs', 'bakeTerrain']);
   });
 
+  it('generates the terrain anew if that failed during hero selection', async () => {
+    const fail = () => {
+      throw new Error('out of memory');
+    };
+    vi.mocked(doTerrainJob).mockImplementationOnce(fail).mockImplementationOnce(fail);
+    preloadTerrain('aram', 'low');
+    const { map, find } = open({});
+    await map.load();
+    expect(find('ProceduralFlora')).toBeDefined();
+  });
+
   it('accepts a complete scene with its heights and bushes, and adds the missing medallion', async () => {
     const bush = { center: { x: 300, y: 14_000 }, radius: 100 };
     const { map, platform, find } = open(

@@ -7,7 +7,13 @@ export async function runTerrainJob<Job extends TerrainJob>(
 ): Promise<JobResult<Job>> {
   const begun = startedJobs.get(job);
   startedJobs.delete(job);
-  if (begun?.order === JSON.stringify(order)) return begun.answer as Promise<JobResult<Job>>;
+  if (begun?.order === JSON.stringify(order)) {
+    try {
+      return (await begun.answer) as JobResult<Job>;
+    } catch {
+      // The reason may have passed, for example an interruption of the network.
+    }
+  }
   if (typeof Worker !== 'undefined') {
     try {
       return await askWorker(job, order);
@@ -27,7 +33,7 @@ export function startTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrde
   const words = JSON.stringify(order);
   if (startedJobs.get(job)?.order === words) return;
   const answer = runTerrainJob(job, order);
-  // The error is reported to whoever asks for the result.
+  // After an error, the job is done again when its result is needed.
   answer.catch(() => {});
   startedJobs.set(job, { order: words, answer });
 }

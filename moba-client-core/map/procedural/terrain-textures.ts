@@ -52,7 +52,13 @@ export async function createGroundTexture(
 /** The painted layers. The first call starts painting them. */
 export function paintGround(preset: RenderQualityPreset): Promise<Uint8Array<ArrayBuffer>> {
   const { size } = preset.preferLod0 ? DETAILED : PLAIN;
-  if (painted?.size !== size) painted = { size, texels: runTerrainJob('paintGroundLayers', size) };
+  if (painted?.size !== size) {
+    const newest = { size, texels: runTerrainJob('paintGroundLayers', size) };
+    painted = newest;
+    newest.texels.catch(() => {
+      if (painted === newest) painted = null;
+    });
+  }
   return painted.texels;
 }
 
