@@ -17,5 +17,5 @@ export function mean(values: readonly number[]): number {
 }
 
 export function print(line: string): void {
-  process.stdout.write(`${line}\n`);
+  console.log(line);
 }
