@@ -46,6 +46,7 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
   });
   const terms = { ...whileShown(subject, SHOWN_REACH), key, cameraCue, priority: 1 };
   if (!desk.isBrief) {
+    // Only what is said about a single hero is praise, so only that can be held against the caster.
     if (isOnFire(subject) && !opponent) state.activePrediction = praiseOf(moment, subject, lead);
     return talk(desk, turns, { ...terms, maxAgeMs: 9000, stepMs: 2500 });
   }
