@@ -20,6 +20,7 @@ import { extentOf, fightCandidates } from '#client/director/fight-candidates';
 import { aheadOf, findLocalHeroNear, healthOf, heroesWorthWatching } from '#client/director/hero-watch';
 import type { Pit } from '#client/director/pits';
 import { distanceBetween, isWithin } from '#core/kernel/geometry';
+import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -209,7 +210,8 @@ function calmHero(state: DirectorState, heroes: readonly InterpolatedUnit[]): In
 function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCandidate {
   if (hero.id !== state.activeCalmHeroId) state.lastCalmSwitchSec = state.playheadSec;
   state.activeCalmHeroId = hero.id;
-  const words = atPlace(state, hero, [`关注 ${hero.name}`, `Watching ${hero.name}`]);
+  const name = heroNameOf(hero.heroId, hero.name);
+  const words = atPlace(state, hero, [`关注 ${name}`, `Watching ${name}`]);
   return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, {
     focusHeroId: hero.id,
   });
