@@ -74,12 +74,20 @@ export const useAccount = create<AccountState>(() => ({
   badges: { unreadMail: 0, friendRequests: 0, events: 0, social: 0, sectChanges: 0, tribunalVerdicts: 0 },
 }));
 
+i18n.onChange(nameGuest);
+
+/** Returns to the guest of the device, as before an account was loaded. */
+export function resetAccount(): void {
+  useAccount.setState({ ...useAccount.getInitialState(), regionId: getSelectedRegionId() });
+  nameGuest();
+}
+
 /** The default name of a guest depends on the language. */
-i18n.onChange(() => {
+function nameGuest(): void {
   const { profile } = useAccount.getState();
   if (profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId)
     useAccount.setState({ profile: { ...profile, summonerName: guestName() } });
-});
+}
 
 function guestName(): string {
   return say('穹沙剑尊', 'Riftblade');

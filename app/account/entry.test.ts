@@ -15,6 +15,7 @@ import { showScreen, useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { errorMessage } from '#ui/language/error-message';
+import { i18n } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
 
 let server: TestServer;
@@ -43,6 +44,15 @@ test('a refresh that ends after its account has signed out changes nothing, and 
   client.setSession(undefined);
   expect((await refreshes).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   expect(useAccount.getState().online).toBe(false);
+});
+
+test('whoever plays offline after a change of language has a name in that language', async () => {
+  const { client } = await server.pagePlayer();
+  i18n.setLocale('en-US');
+  client.setSession(undefined);
+  expect(useAccount.getState().profile.summonerName).toBe('Riftblade');
+  i18n.setLocale('zh-CN');
+  expect(useAccount.getState().profile.summonerName).toBe('穹沙剑尊');
 });
 
 test('a hero on trial is not taken for owned', async () => {

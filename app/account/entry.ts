@@ -1,7 +1,6 @@
-import { useAccount } from '#app/account/account-model';
+import { resetAccount, useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
-import { getSelectedRegionId } from '#app/account/region-choice';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { resetInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { showDeviceWallet } from '#app/economy/device-wallet';
@@ -42,7 +41,7 @@ export function followAccountSession(): void {
 }
 
 function forgetAccount(): void {
-  useAccount.setState({ ...useAccount.getInitialState(), regionId: getSelectedRegionId() });
+  resetAccount();
   useLobby.setState(useLobby.getInitialState());
   resetInscriptions();
   showDeviceWallet();
