@@ -1,5 +1,3 @@
-import type { DeepReadonly } from '#core/model/balance-rules';
-
 type Section = Record<string, unknown>;
 
 /**
@@ -21,3 +19,7 @@ export function describedTable<Rules extends Section>(
 function isSection(value: unknown): value is Section {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
+
+export type DeepReadonly<T> = {
+  readonly [K in keyof T]: T[K] extends object ? DeepReadonly<T[K]> : T[K];
+};

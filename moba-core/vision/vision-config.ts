@@ -1,31 +1,41 @@
-/** Numbers for vision and wards, in map units and seconds. */
-export const VISION_CONFIG = {
-  grid: { cell: 100, step: 50 },
+import { describedTable } from '#core/model/described-table';
+
+/** The numbers that the match uses for vision and wards, in map units and seconds. */
+const rules = {
+  grid: { cell: 100 },
   updateEveryTicks: 3,
   radius: { hero: 1350, minion: 1200, structure: 1095, ward: 900 },
   bush: { closeReveal: 400 },
   stealth: { closeReveal: 700 },
   revealAfterAttackSec: 4.5,
   wards: {
-    stealth: {
-      charges: 2,
-      rechargeSec: 120,
-      lifeBaseSec: 90,
-      lifePerLevelSec: 1.765,
-      maxPerPlayer: 3,
-      hp: 3,
-      placeRange: 600,
-    },
-    control: { cost: 75, maxStock: 2, maxOnMapPerPlayer: 1, hp: 4, placeRange: 600 },
-    sweep: { radius: 800, durationSec: 10, cooldownSec: 90 },
+    stealth: { maxPerPlayer: 3, hp: 3 },
+    control: { hp: 4 },
     killGold: 30,
   },
-} as const;
+};
+
+/**
+ * Descriptions only: changing a number here changes nothing in the match. Charges, ranges and durations of wards belong
+ * to the items that place them.
+ */
+const description = {
+  grid: { step: 50 },
+  wards: {
+    stealth: { charges: 2, rechargeSec: 120, lifeBaseSec: 90, lifePerLevelSec: 1.765, placeRange: 600 },
+    control: { cost: 75, maxStock: 2, maxOnMapPerPlayer: 1, placeRange: 600 },
+    sweep: { radius: 800, durationSec: 10, cooldownSec: 90 },
+  },
+};
+
+export const VISION_CONFIG = describedTable(rules, description);
 
 export const HERO_VISION_RADIUS = VISION_CONFIG.radius.hero;
 export const MINION_VISION_RADIUS = VISION_CONFIG.radius.minion;
 export const STRUCTURE_VISION_RADIUS = VISION_CONFIG.radius.structure;
 export const WARD_VISION_RADIUS = VISION_CONFIG.radius.ward;
+/** How much room a ward needs between walls. */
+export const WARD_TERRAIN_RADIUS = 15;
 export const CONTROL_WARD_RADIUS = VISION_CONFIG.radius.ward;
 export const FARSIGHT_VISION_RADIUS = 500;
 /** Vision radius of a farsight ward during its initial pulse. */

@@ -1,4 +1,5 @@
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import { describedTable } from '#core/model/described-table';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 
 export type Ruleset =
@@ -351,67 +352,51 @@ export function getGameMode(id: string): GameModeDef | undefined {
   return GAME_MODES.get(id);
 }
 
-/** Further settings for servers: bots by player rating, options of custom rooms, the training ground. */
-export const GAME_MODE_OPTIONS = {
+/** The settings that servers and screens use: bots by player rating, and the options of custom rooms. */
+const options = {
   aiTiers: AI_TIERS,
+  /** From the weakest to the strongest; `mmrMax` is the highest rating of players who get these bots. */
   aiTierMeta: {
-    novice: {
-      id: 'novice',
-      name: '入门',
-      reactionMs: [350, 500],
-      lastHitRate: [0.25, 0.35],
-      decisionHz: 2,
-      mmrMin: 0,
-      mmrMax: 1049,
-    },
-    normal: {
-      id: 'normal',
-      name: '普通',
-      reactionMs: [200, 300],
-      lastHitRate: [0.55, 0.65],
-      decisionHz: 5,
-      mmrMin: 1050,
-      mmrMax: 1299,
-    },
-    hard: {
-      id: 'hard',
-      name: '困难',
-      reactionMs: [120, 180],
-      lastHitRate: [0.75, 0.85],
-      decisionHz: 8,
-      mmrMin: 1300,
-      mmrMax: 1649,
-    },
+    novice: { id: 'novice', mmrMax: 1049 },
+    normal: { id: 'normal', mmrMax: 1299 },
+    hard: { id: 'hard', mmrMax: 1649 },
+    nightmare: { id: 'nightmare', mmrMax: 2099 },
+    doom: { id: 'doom', mmrMax: 5000 },
+  },
+  custom: {
+    mapModes: ['1v1', '3v3', '5v5', '10v10', 'aram', 'royale'],
+    rulesets: ['match', 'ranked', 'urf', 'clone', 'doom', 'doom_bots', 'royale'],
+    codeDigits: 6,
+    idleCloseSec: 1800,
+  },
+} as const;
+
+/**
+ * Descriptions only: changing a value here changes nothing. How well bots play is decided by their difficulty profiles.
+ */
+const description = {
+  aiTierMeta: {
+    novice: { name: '入门', reactionMs: [350, 500], lastHitRate: [0.25, 0.35], decisionHz: 2, mmrMin: 0 },
+    normal: { name: '普通', reactionMs: [200, 300], lastHitRate: [0.55, 0.65], decisionHz: 5, mmrMin: 1050 },
+    hard: { name: '困难', reactionMs: [120, 180], lastHitRate: [0.75, 0.85], decisionHz: 8, mmrMin: 1300 },
     nightmare: {
-      id: 'nightmare',
       name: '噩梦',
       reactionMs: [60, 100],
       lastHitRate: [0.88, 0.94],
       decisionHz: 10,
       mmrMin: 1650,
-      mmrMax: 2099,
     },
-    doom: {
-      id: 'doom',
-      name: '末日',
-      reactionMs: [40, 80],
-      lastHitRate: [0.92, 0.96],
-      decisionHz: 10,
-      mmrMin: 2100,
-      mmrMax: 5000,
-    },
+    doom: { name: '末日', reactionMs: [40, 80], lastHitRate: [0.92, 0.96], decisionHz: 10, mmrMin: 2100 },
   },
   custom: {
-    mapModes: ['1v1', '3v3', '5v5', '10v10', 'aram', 'royale'],
-    rulesets: ['match', 'ranked', 'urf', 'clone', 'doom', 'doom_bots', 'royale'],
     draftTypes: ['blind', 'ranked', 'clone_vote', 'aram_random'],
     maxSpectators: 6,
     spectateDelayOptionsSec: [0, 30, 180],
     pauseAllowed: true,
     pauseMaxPerTeam: 3,
     pauseMaxSec: 120,
-    codeDigits: 6,
-    idleCloseSec: 1800,
   },
   training: { goldFloor: 50000, dummyMax: 6, dummyHp: 5000 },
-} as const;
+};
+
+export const GAME_MODE_OPTIONS = describedTable(options, description);

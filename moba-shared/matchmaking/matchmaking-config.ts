@@ -1,4 +1,5 @@
 import type { HeroClass } from '#core/heroes/data/hero-data';
+import { describedTable } from '#core/model/described-table';
 
 const LANES = ['top', 'jungle', 'mid', 'bot', 'support'] as const;
 
@@ -11,26 +12,27 @@ const ROLE_LANES: Readonly<Record<HeroClass, readonly (typeof LANES)[number][]>>
   辅助: ['support'],
 };
 
-export const DRAFT_TIMING = {
-  laneRevealSec: 3,
-  intentSec: 10,
-  /** Seconds for each ban or pick step. */
-  stepSec: 30,
-  swapSec: 20,
-  finalSec: 15,
-  blindSec: 45,
-  bansPerTeam: { low: 3, high: 5 },
-  /** From this rank on, more heroes are banned. */
-  highBanTierIndex: 4,
-  /** Number of seats per pick step; the teams alternate, blue first. */
-  pickOrder: [1, 2, 2, 2, 2, 1],
-  dodgePenaltySec: 0,
-  dodgeCreditPenalty: 0,
-} as const;
+export const DRAFT_TIMING = describedTable(
+  {
+    laneRevealSec: 3,
+    intentSec: 10,
+    /** Seconds for each ban or pick step. */
+    stepSec: 30,
+    swapSec: 20,
+    finalSec: 15,
+    blindSec: 45,
+    bansPerTeam: { low: 3, high: 5 },
+    /** From this rank on, more heroes are banned. */
+    highBanTierIndex: 4,
+    /** Number of seats per pick step; the teams alternate, blue first. */
+    pickOrder: [1, 2, 2, 2, 2, 1],
+  } as const,
+  // Descriptions only: leaving a draft has no penalty.
+  { dodgePenaltySec: 0, dodgeCreditPenalty: 0 },
+);
 
-/** Settings of the lobby server's matchmaking. The client only uses `draft` and `roleLanes`. */
-export const MATCHMAKING_CONFIG = {
-  tickSec: 1,
+/** The numbers that drafts and the lobby server use. */
+const rules = {
   /** Maximum difference of ratings, by waiting time. */
   mmrWindow: [
     { waitSec: 0, range: 60 },
@@ -41,15 +43,29 @@ export const MATCHMAKING_CONFIG = {
   ],
   /** Rating added for each member of a party beyond the first. */
   partyBonus: { perExtraMember: 20 },
-  maxTeamGap: 150,
-  newbieLevelBelow: 6,
   aiFillAfterSec: 4,
-  aiFillMinHumanRatio: 0.1,
   readyCheckSec: 15,
-  declinePenalty: { baseSec: 0, maxSec: 0, resetAfterSec: 3600 },
   draft: DRAFT_TIMING,
   lanes: LANES,
   roleLanes: ROLE_LANES,
+  lowPopulation: {
+    maxMmrRange: 550,
+    /** Additional waiting time before bots are added, for each human player already found. */
+    humanGatheringGracePerHumanSec: 6,
+    humanGatheringGraceMaxSec: 30,
+  },
+} as const;
+
+/**
+ * Descriptions only, of matchmaking with many players: changing a number here changes nothing. The local server has too
+ * few players to compare several possible matches.
+ */
+const description = {
+  tickSec: 1,
+  maxTeamGap: 150,
+  newbieLevelBelow: 6,
+  aiFillMinHumanRatio: 0.1,
+  declinePenalty: { baseSec: 0, maxSec: 0, resetAfterSec: 3600 },
   /** Conditions for balanced teams. */
   skillParity: {
     blueSideMmrAdvantage: 12,
@@ -93,19 +109,15 @@ export const MATCHMAKING_CONFIG = {
     watchMergeAfterSec: 25,
     watchImbalancePenalty: 55,
   },
-  /** Rules relaxed when few players are in the queue. */
+  /** Conditions relaxed when few players are in the queue. */
   lowPopulation: {
     highPopMinPlayers: 30,
     lowPopMaxPlayers: 12,
     windowAccelAfterSec: 30,
     windowSpeedMult: 1.6,
-    maxMmrRange: 550,
     gapRelaxAfterSec: 60,
     gapRelaxPer30Sec: 25,
     gapRelaxMaxBonus: 100,
-    /** Additional waiting time before bots are added, for each human player already found. */
-    humanGatheringGracePerHumanSec: 6,
-    humanGatheringGraceMaxSec: 30,
     rankedAiFillMaxTierIndex: 6,
     rankedAiFillMaxMmr: 2000,
     /** Minimum quality of a match; decreases with the waiting time. */
@@ -113,4 +125,6 @@ export const MATCHMAKING_CONFIG = {
     minQualityDecayPer15Sec: 12,
     minQualityFloor: 20,
   },
-} as const;
+};
+
+export const MATCHMAKING_CONFIG = describedTable(rules, description);

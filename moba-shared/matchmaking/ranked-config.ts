@@ -1,3 +1,4 @@
+import { describedTable } from '#core/model/described-table';
 import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
 
 export type RankTierId =
@@ -65,28 +66,21 @@ const SEASON_REWARDS: readonly SeasonReward[] = [
 
 const PLACEMENT_CAP = { tier: 'lianxu', division: 4 } as const;
 
-export const RANKED_CONFIG = {
+/** The numbers that the ladder and the ranked screens use. */
+const rules = {
   /** Lowest first; a rank's index is its tier index. */
   tiers: TIERS,
-  dujieTopN: 500,
-  dujieMinPoints: 500,
-  pointsWin: 20,
-  pointsLoss: 18,
-  glicko: { rating: 1200, rd: 250, vol: 0.06, tau: 0.5, minRd: 30, maxRd: 350 },
+  glicko: { rating: 1200 },
   placementGames: 5,
-  placementCap: PLACEMENT_CAP,
   /** Highest first: players are placed in the first row whose rating they reach. */
   placementMap: listPlacements(),
   /** A game rated `scoreMin` or higher adds `gain` to the meter, a lost one `lossGain`. */
   courage: { scoreMin: 8, gain: 25, lossGain: 40, cap: 100 },
-  bonusStarScore: 13,
-  promoProtectGames: 5,
   noLossTierIndexBelow: 1,
   partyMaxTierGap: 1,
   duoOnlyFromTierIndex: 7,
   soloOnlyFromTierIndex: 8,
   apexDuoMaxLpGap: 200,
-  minCreditScore: 80,
   /** The names are keys of the dictionary. */
   seasons: [
     {
@@ -106,16 +100,7 @@ export const RANKED_CONFIG = {
   inheritDrop: 4,
   seasonRewards: SEASON_REWARDS,
   leaderboardPageMax: 100,
-  lpSystem: {
-    lpPerDivision: 100,
-    baseWinLp: 20,
-    baseLossLp: 18,
-    minWinLp: 12,
-    maxWinLp: 34,
-    minLossLp: 10,
-    maxLossLp: 30,
-    demoteLandingLp: 75,
-  },
+  lpSystem: { lpPerDivision: 100, demoteLandingLp: 75 },
   elo: {
     initialMmr: 1200,
     kPlacement: 40,
@@ -136,18 +121,35 @@ export const RANKED_CONFIG = {
     { minGap: -199, maxGap: -100, winLp: 16, lossLp: 22 },
     { minGap: -2000, maxGap: -200, winLp: 12, lossLp: 26 },
   ],
+  promoSeries: { bo: 3, winsRequired: 2, failedLandingLp: 75 },
+  demotionProtection: { divisionGames: 3, tierGames: 5 },
+  /** At the start of a season, ratings move this share of the way towards the anchor. */
+  softReset: { anchor: 1200, factor: 0.5 },
+  highTierCutoff: { dachengMinLp: 200, dachengTopN: 1500, xianzunMinLp: 500, xianzunTopN: 500 },
+  admission: { minLevel: 15, minCreditScore: 80, forbidPartySizes: [4] },
+} as const;
+
+/** Descriptions only, of ladders of other servers: changing a number here changes nothing. */
+const description = {
+  dujieTopN: 500,
+  dujieMinPoints: 500,
+  pointsWin: 20,
+  pointsLoss: 18,
+  glicko: { rd: 250, vol: 0.06, tau: 0.5, minRd: 30, maxRd: 350 },
+  placementCap: PLACEMENT_CAP,
+  bonusStarScore: 13,
+  promoProtectGames: 5,
+  minCreditScore: 80,
+  lpSystem: { baseWinLp: 20, baseLossLp: 18, minWinLp: 12, maxWinLp: 34, minLossLp: 10, maxLossLp: 30 },
   promoSeries: {
-    bo: 3,
-    winsRequired: 2,
     /** Promotion series are only played between ranks, not divisions. */
     majorOnly: true,
     overflowDivisionLp: true,
     helperMaxTierIndex: 3,
     skipPromoMmrGap: 200,
     doubleJumpMmrGap: 250,
-    failedLandingLp: 75,
   },
-  demotionProtection: { divisionGames: 3, tierGames: 5, zeroLpShield: true },
+  demotionProtection: { zeroLpShield: true },
   /** Points lost through inactivity in the highest ranks; each game adds days without loss. */
   decay: {
     fromTierIndex: 7,
@@ -157,17 +159,12 @@ export const RANKED_CONFIG = {
     bankPerGameDays: 1,
     minTierId: 'lianxu',
   },
-  /** At the start of a season, ratings move this share of the way towards the anchor. */
-  softReset: { anchor: 1200, factor: 0.5, seasonDays: 90 },
-  highTierCutoff: {
-    dachengMinLp: 200,
-    dachengTopN: 1500,
-    xianzunMinLp: 500,
-    xianzunTopN: 500,
-    refreshHourUtc8: 0,
-  },
-  admission: { minLevel: 15, minHeroes: 1, minCreditScore: 80, openTestMode: false, forbidPartySizes: [4] },
-} as const;
+  softReset: { seasonDays: 90 },
+  highTierCutoff: { refreshHourUtc8: 0 },
+  admission: { minHeroes: 1, openTestMode: false },
+};
+
+export const RANKED_CONFIG = describedTable(rules, description);
 
 /** One row for each division up to the limit; the lowest one includes all lower ratings. */
 function listPlacements(): readonly PlacementRow[] {
