@@ -1,4 +1,5 @@
 import type { SkillTargetType } from '#core/model/hero-definition';
+import { GLOBAL_RANGE } from '#core/model/skills';
 
 export const SKILL_SLOT_KEYS = ['Q', 'W', 'E', 'R'] as const;
 
@@ -36,8 +37,6 @@ export const SKILL_ROLE_TAGS = {
   stealth: { zh: '隐匿奇袭', en: 'Stealth', tone: 'jade' },
   transform: { zh: '双形态切换', en: 'Transform', tone: 'gold' },
 } as const;
-
-const GLOBAL_RANGE = 10_000;
 
 /** The range may be one number or a list with one number for each rank. */
 export function formatSkillRange(range: number | readonly number[], zh: boolean): string {

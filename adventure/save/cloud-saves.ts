@@ -1,4 +1,5 @@
 import type { DeviceRecords } from '#adventure/save/local-world-save';
+import { CONFLICT } from '#adventure/save/save-revision-writer';
 import { payWaitingWins } from '#adventure/save/stage-wins';
 import { holdsOtherSave, keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
@@ -9,11 +10,11 @@ import type { MethodsOf } from '#shared/account-api/operation';
 import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
 import type { OpenTrades, WORLD_OPERATIONS } from '#shared/account-api/world';
 
-/** What a stored world needs of the account client. */
+/** The parts of the account client used to store a world. */
 export type SaveAccount = MethodsOf<
   Pick<typeof WORLD_OPERATIONS, 'worldCharacter' | 'worldSave'> & typeof ROSTER_OPERATIONS
 > & {
-  /** Present exactly while the player is signed in. */
+  /** Only set while the player is signed in. */
   readonly accessToken: string | null | undefined;
   readonly accountId: string | null | undefined;
 };
@@ -23,11 +24,9 @@ interface Newcomer {
   playerName: string;
 }
 
-const CONFLICT = 'VERSION_CONFLICT';
-
 /** One account's stored world. Refuses all requests after another account has signed in. */
 export class CloudSaves<Account extends SaveAccount = SaveAccount> {
-  /** Of the record that was read. */
+  /** Revision of the record that was read. */
   revision = 0;
   /**
    * Whether another device has saved more recent progress, so that unsent changes of this device were lost.
@@ -41,7 +40,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
 
   /** Returns the save to continue from, or null for a new player. Rejects if that cannot be determined. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
-    // What can't be paid now waits for the next time.
+    // Rewards that cannot be applied now are kept for the next visit.
     await payWaitingWins(device, this).catch(() => {});
     const stored = await this.readStored();
     const { character, roster, revision } = stored;
@@ -82,7 +81,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     return character && markOf(character) === mark ? readCount(character.revision) : undefined;
   }
 
-  /** The account's operations, for as long as it is the one that was loaded. */
+  /** Returns the account client, or throws if another account has signed in. */
   use(): Account {
     const { accountId, accessToken } = this.account;
     if (accountId !== this.accountId || !accessToken) throw new Error(CONFLICT);

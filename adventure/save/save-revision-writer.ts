@@ -1,9 +1,10 @@
-const CONFLICT = 'VERSION_CONFLICT';
+/** The refusal if another device has saved in the meantime. */
+export const CONFLICT = 'VERSION_CONFLICT';
 
-/** Sends one write that expects this revision, and answers with the server's reply. */
+/** Sends one write with the expected revision and returns the server's reply. */
 export type SaveOperation = (expectedRevision: number) => Promise<{ revision?: unknown }>;
 
-/** Reads the stored save, and returns its revision if it is the very record that a write sent. */
+/** Reads the stored save and returns its revision if it is the one that was sent. */
 export type SaveReadBack = () => Promise<number | undefined>;
 
 /**
@@ -13,7 +14,7 @@ export type SaveReadBack = () => Promise<number | undefined>;
 export class SaveRevisionWriter {
   private tail: Promise<void> = Promise.resolve();
   private conflict: unknown;
-  /** Of the last write, while nobody knows whether it arrived. */
+  /** Set while it is unknown whether the last write arrived. */
   private unconfirmed: SaveReadBack | undefined;
 
   constructor(public revision: number) {

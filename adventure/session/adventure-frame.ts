@@ -11,6 +11,7 @@ import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { shownProjectiles } from '#adventure/stage/run/run-snapshot';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { UNITS_PER_METRE } from '#core/sessions/arena-scene';
 import { translate } from '#shared/text/translate';
 
 /*
@@ -20,12 +21,12 @@ import { translate } from '#shared/text/translate';
 
 export interface AdventureHostFrame {
   id: 1;
-  /** Seconds of the adventure's steps. */
+  /** Time simulated by the adventure, in seconds. */
   time: number;
   winner: null;
   team: 'blue';
   status: '';
-  /** Units in the frame. */
+  /** Number of units in the frame. */
   roster: number;
   socketEpoch: number;
   closeSocketEpoch: number;
@@ -53,25 +54,24 @@ export interface AdventureFrame {
   map: [x: number, y: number, w: number, h: number];
   pins: AdventurePin[];
   region: string;
-  /** For the shell to keep. */
+  /** A save to be stored by the native app. */
   save?: string;
-  /** The adventure is over. */
+  /** Set when the adventure is over. */
   exit: boolean;
-  /** For the shell to carry. */
+  /** A request to be sent by the native app. */
   request?: AdventureHttpRequest;
-  /** For the world's socket, the oldest first. */
+  /** Messages for the world server, the oldest first. */
   packets: string[];
   heroId?: string;
   flying: boolean;
   dodgeCd: number;
-  /** 0 without a welcome. */
+  /** 0 until the server has welcomed the player. */
   channel: number;
 }
 
 export type AdventureCell = Omit<PanelCell, 'tap'> & { tap: boolean };
 
 const ARENA_HALF_M = 30;
-const CM_PER_M = 100;
 
 export function buildAdventureFrame(session: AdventureSession): AdventureHostFrame {
   const { stage, world, socket, marks, time } = session;
@@ -99,7 +99,7 @@ export function buildAdventureFrame(session: AdventureSession): AdventureHostFra
 function buildAdventureBlock(session: AdventureSession): AdventureFrame {
   const { stage, world, busy, socket } = session;
   const region = world && worldRegions[world.player.region];
-  const half = (region?.halfSize ?? ARENA_HALF_M) * CM_PER_M;
+  const half = (region?.halfSize ?? ARENA_HALF_M) * UNITS_PER_METRE;
   const theme = (stage?.stage ?? stageChapters[session.chapter] ?? stageChapters[0]!).arenaTheme;
   session.lastCells = buildPanelCells(session);
   const cells = session.lastCells.map(({ tap, disabled, ...cell }) => ({

@@ -2,6 +2,7 @@ import { advanced } from '#adventure/ground-geometry';
 import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
 import { toHost } from '#adventure/session/unit-poses';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { UNITS_PER_METRE } from '#core/sessions/arena-scene';
 
 /** A ring on the ground, in centimetres; the time is when it flashed. */
 export type AdventureEffectRow = [x: number, y: number, time: number, radius: number, color: Side];
@@ -12,34 +13,33 @@ type Side = 'blue' | 'red';
 interface Flash {
   time: number;
   side: Side;
-  /** Metres. */
+  /** In metres. */
   radius?: number;
 }
 
-const CM_PER_M = 100;
 const FLASH_SEC = 0.45;
 const FLASHES = 36;
 const FLASH_RADIUS_M = 1.3;
-/** A warning stands in the middle of its flash for as long as it lasts. */
+/** Warnings stay at this point of the flash animation until they end. */
 const WARNING_AGE_SEC = 0.25;
 const LINE_MARKS = 5;
 
-/** What flashes on the ground where something has struck. */
+/** Rings that flash on the ground where an attack has hit. */
 export class GroundMarks {
   private effects: AdventureEffectRow[] = [];
 
   flash(at: ScenePoint, { time, side, radius = FLASH_RADIUS_M }: Flash): void {
-    this.effects.push([...toHost(at), time, radius * CM_PER_M, side]);
+    this.effects.push([...toHost(at), time, radius * UNITS_PER_METRE, side]);
   }
 
-  /** With the warnings of what is about to strike. */
+  /** Includes the warnings of attacks that have not hit yet. */
   rows(time: number, telegraphs: readonly PveTelegraph[]): AdventureEffectRow[] {
     this.effects = this.effects.filter(([, , since]) => time - since < FLASH_SEC).slice(-FLASHES);
     const since = time - WARNING_AGE_SEC;
     const warnings = telegraphs.flatMap((telegraph) =>
       marksOf(telegraph).map((at): AdventureEffectRow => {
         const { radius, fromPlayer } = telegraph;
-        return [...toHost(at), since, radius * CM_PER_M, fromPlayer ? 'blue' : 'red'];
+        return [...toHost(at), since, radius * UNITS_PER_METRE, fromPlayer ? 'blue' : 'red'];
       }),
     );
     return [...this.effects, ...warnings];
@@ -59,5 +59,5 @@ function marksOf(telegraph: PveTelegraph): ScenePoint[] {
 }
 
 export function shotRow({ x, z, vx, vz, radius, fromPlayer }: PveProjectile): AdventureShotRow {
-  return [...toHost({ x, z }), Math.atan2(-vz, vx), radius * CM_PER_M, fromPlayer ? 'blue' : 'red'];
+  return [...toHost({ x, z }), Math.atan2(-vz, vx), radius * UNITS_PER_METRE, fromPlayer ? 'blue' : 'red'];
 }

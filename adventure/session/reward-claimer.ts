@@ -1,4 +1,5 @@
 import type { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import { CONFLICT } from '#adventure/save/save-revision-writer';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -7,20 +8,18 @@ import type { WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/w
 
 export type RewardKind = WorldRewardClaim['kind'];
 
-/** The id of a chest is its points, written out; that of a realm's reward its receipt. */
+/** The id of a chest is its number of points; that of a realm's reward is its receipt. */
 export type WorldReward = Pick<WorldRewardClaim, 'kind' | 'id'>;
 
 export interface ClaimRoad {
   writer: SaveRevisionWriter;
-  /** Saves past the claim that is under way. */
+  /** Saves the world although a claim is in progress. */
   save(): Promise<boolean>;
   /** Only with a server. */
   post?(claim: WorldRewardClaim): Promise<WorldRewardReceipt>;
 }
 
-const CONFLICT = 'VERSION_CONFLICT';
-
-/** Gives the state a reward that it has earned and not had. */
+/** Grants a reward that the player has earned and not claimed yet. */
 export function applyWorldReward(state: WorldPlayerState, { kind, id }: WorldReward, stones = 0): boolean {
   if (state.activeQuestDrill) return false;
   switch (kind) {
@@ -48,13 +47,13 @@ export function applyWorldReward(state: WorldPlayerState, { kind, id }: WorldRew
   }
 }
 
-/** What the server notes a reward under, so that it is granted once. */
+/** The key under which the server records a reward, so that it is only granted once. */
 export function claimKeyOf({ kind, id, heroId, day }: Omit<WorldRewardClaim, 'expectedRevision'>): string {
   const span = kind === 'bounty' || kind === 'chest' ? day : 'once';
   return `${span}|reward|${kind}|${kind === 'quest' ? `${heroId}|` : ''}${id}`;
 }
 
-/** Claims one reward at a time: on the device at once, with a server in step with the stored save. */
+/** Claims one reward at a time: immediately on the device, or together with the save on the server. */
 export class RewardClaimer {
   pending = false;
 
@@ -134,7 +133,7 @@ function accept(
 
 function isUnanswered(error: unknown): boolean {
   const { errorName, status } = error as { errorName?: unknown; status?: unknown };
-  // The server had said yes, but its answer broke off.
+  // The server has accepted the claim, but its reply was cut off.
   if (errorName === 'INTERNAL') return status === 200;
   return !isConflict(error) && (!errorName || errorName === 'SERVICE_UNAVAILABLE');
 }

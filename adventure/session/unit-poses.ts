@@ -1,9 +1,10 @@
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { UNITS_PER_METRE } from '#core/sessions/arena-scene';
 
-/** The motions that the shells know. The skills W, E and R follow that of Q. */
+/** The animations known to native apps. Those of W, E and R follow that of Q. */
 export const CLIP = { idle: 0, run: 1, attack: 2, skill: 3, death: 7, recall: 8, dodge: 9 } as const;
 
-/** In the order in which the shells read them; centimetres with y upward, radians, percent. */
+/** In the order expected by native apps: centimetres with y pointing up, radians and percent. */
 export type AdventureUnitRow = [
   id: number,
   kind: FigureKind,
@@ -31,9 +32,9 @@ export type AdventureUnitRow = [
 type FigureKind = 'hero' | 'monster' | 'shrine' | 'npc' | 'gather' | 'pickup';
 type FigureTeam = 'blue' | 'red' | 'neutral';
 
-/** Somebody or something that stands on the ground, in metres. */
+/** A displayed figure. Positions are in metres. */
 export interface Figure extends ScenePoint {
-  /** Who it is from frame to frame. */
+  /** Identifies the figure across frames. */
   key: string;
   kind: FigureKind;
   team: FigureTeam;
@@ -55,27 +56,26 @@ interface Pose {
   start: number;
 }
 
-const CM_PER_M = 100;
-/** Of the clips that don't run at the usual pace, cycles a second. */
+/** Cycles per second of animations with a different speed than usual. */
 const CLIP_RATES: ReadonlyMap<number, number> = new Map([
   [CLIP.idle, 0.8],
   [CLIP.run, 1.65],
   [CLIP.recall, 0.72],
 ]);
 const USUAL_RATE = 2.5;
-/** The dead stay as they fell. */
+/** Dead figures stay in the last pose of their death animation. */
 const LAST_DEATH_PHASE = 0.75;
 
-/** The shells' ground: centimetres, and their y runs the other way. */
+/** Converts a position to the native apps' coordinates: centimetres, with y in the opposite direction. */
 export function toHost({ x, z }: ScenePoint): [x: number, y: number] {
-  return [x * CM_PER_M, -z * CM_PER_M];
+  return [x * UNITS_PER_METRE, -z * UNITS_PER_METRE];
 }
 
 export function fromHost(x: number, y: number): ScenePoint {
-  return { x: x / CM_PER_M, z: -y / CM_PER_M };
+  return { x: x / UNITS_PER_METRE, z: -y / UNITS_PER_METRE };
 }
 
-/** Gives everybody a lasting number, and knows since when each moves as it does. */
+/** Assigns a permanent number to each figure and remembers when its current animation started. */
 export class UnitPoses {
   private readonly poses = new Map<string, Pose>();
 
@@ -91,7 +91,7 @@ export class UnitPoses {
     const [x, y] = toHost(figure);
     return [
       ...([pose.id, kind, team, x, y, hp, maxHp, heroId, facing - Math.PI / 2, clip, level] as const),
-      ...([hp > 0, altitude * CM_PER_M, 0, 0, assetId, scale, clip, phase, true, name] as const),
+      ...([hp > 0, altitude * UNITS_PER_METRE, 0, 0, assetId, scale, clip, phase, true, name] as const),
     ];
   }
 

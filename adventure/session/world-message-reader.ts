@@ -12,6 +12,7 @@ import {
   type WorldSharedEvent,
 } from '#adventure/session/world-messages';
 import { isRegionId } from '#adventure/world/catalog/region-records';
+import { BASE_BOUNTY_GOLD } from '#adventure/world/characters/world-character';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import {
   isFiniteNumber,
@@ -30,7 +31,6 @@ type Fields = Readonly<Record<string, unknown>>;
 type Readers = { [T in keyof WorldPushes]: (fields: Fields, nowMs: number) => WorldPushes[T] | undefined };
 
 const DEFAULT_NAME = '天命者';
-const BASE_BOUNTY = 300;
 
 const READERS = new Map(
   Object.entries({
@@ -87,9 +87,9 @@ const READERS = new Map(
       killerName: readText(kill.killerName, ''),
       victimId: readText(kill.victimId, ''),
       victimName: readText(kill.victimName, ''),
-      bountyGold: readNumber(kill.bountyGold, BASE_BOUNTY),
+      bountyGold: readNumber(kill.bountyGold, BASE_BOUNTY_GOLD),
       killerStreak: readNumber(kill.killerStreak, 1),
-      killerNewBounty: readNumber(kill.killerNewBounty, BASE_BOUNTY),
+      killerNewBounty: readNumber(kill.killerNewBounty, BASE_BOUNTY_GOLD),
     }),
     world_event_state: ({ event }) => about('event', readSharedEvent(event)),
     world_event_end: ({ event, payouts }) => {
@@ -119,7 +119,7 @@ const READERS = new Map(
   } satisfies Readers),
 );
 
-/** A frame of the world server, or nothing when it is none that this client understands. */
+/** Reads a message of the world server. Returns nothing if it is invalid or unknown. */
 export function readWorldPush(frame: string, nowMs: number): WorldPush | undefined {
   let fields: unknown;
   try {

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
+import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { itemSlotKeys, type KeyScheme } from '#shared/input/key-actions';
@@ -24,11 +25,10 @@ interface BarProps extends Vitals {
   children: ReactNode;
 }
 
-const READY_SEC = 0.05;
-/** By cast slot. */
+/** Indexed by cast slot. */
 const EXPLORE_KEYS = [...'1234CX567890'];
 
-/** The names of the keys that cast, by cast slot. */
+/** Returns the names of the keys for each cast slot. */
 export function castKeyLabels(scheme: KeyScheme, keybinds: KeybindMap): readonly string[] {
   if (scheme === 'wasd_explore') return EXPLORE_KEYS;
   const keys = resolveKeybinds(keybinds);
@@ -43,7 +43,7 @@ interface MotionKey {
   name: readonly [zh: string, en: string];
 }
 
-/** What has a key, but no socket in the bar. */
+/** Keys of actions that are not shown in the action bar. */
 export function motionKeys(scheme: KeyScheme, keybinds: KeybindMap, canFly = false): MotionKey[] {
   const { attack_move, dodge, flight } = resolveKeybinds(keybinds);
   const isExploring = scheme === 'wasd_explore';
@@ -57,7 +57,7 @@ export function motionKeys(scheme: KeyScheme, keybinds: KeybindMap, canFly = fal
     .map(({ key, name }) => ({ key: formatKeyCodeLabel(key), name }));
 }
 
-/** A skill in the player's language. */
+/** The name and description of a skill in the player's language. */
 export function skillTexts(heroId: string, { slot, nameZh, descZh }: SkillInChinese): AbilityText {
   const english = isChinese() ? undefined : describeHeroAbility(heroId, slot, 'en');
   return english ?? { name: nameZh, description: descZh };
@@ -69,7 +69,7 @@ interface SkillInChinese {
   descZh: string;
 }
 
-/** Skills, spells and items along the lower edge of an adventure, over the hero's health and mana. */
+/** Shows skills, spells and items at the lower edge of the screen, above the hero's health and mana. */
 export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
   const { say } = useI18n();
   return (
@@ -90,14 +90,14 @@ export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
   );
 }
 
-/** A skill's place, larger than the others, with the button that raises it. */
+/** The slot of a skill, which is larger than others, with a button to improve the skill. */
 export function SkillPlace({
   slot,
   onRaise,
   children,
 }: {
   slot: SkillKey;
-  /** Absent while it can't be raised. */
+  /** Absent if the skill cannot be improved. */
   onRaise?: () => void;
   children: ReactNode;
 }) {
@@ -124,7 +124,7 @@ export function Socket({
   return (
     <button type="button" className={styles.socket} {...button}>
       {children}
-      {cooldownSec > READY_SEC && <b>{cooldownSec.toFixed(1)}</b>}
+      {cooldownSec > READY_COOLDOWN_SEC && <b>{cooldownSec.toFixed(1)}</b>}
       <kbd>{keyLabel}</kbd>
     </button>
   );
@@ -133,7 +133,7 @@ export function Socket({
 interface SpellSocketsProps {
   spells: readonly string[];
   spellCooldowns: readonly number[];
-  /** By cast slot. */
+  /** Indexed by cast slot. */
   keyLabels: readonly string[];
   onCast(slot: number): void;
 }

@@ -5,6 +5,7 @@ import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { SHOP_RADIUS } from '#core/content/items/shop-zone';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
+import { RECALL_SEC } from '#core/model/balance-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
@@ -35,7 +36,6 @@ const BASES_BY_MAP: ReadonlyMap<string, Readonly<Record<PlayTeam, Vec2>>> = new 
   ['aram', { blue: { x: 400, y: 1400 }, red: { x: 12400, y: 1400 } }],
 ]);
 
-export const RECALL_SEC = 8;
 const SHIELD_TYPES: readonly ViewShieldType[] = ['none', 'universal', 'physical', 'magic'];
 
 /** What a hero's detail is made from besides its entity. */

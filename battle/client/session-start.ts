@@ -1,8 +1,7 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import type { FogViewMode, WelcomeMessage } from '#shared/transport/battle-transport';
+import { FOG_VIEW_MODES } from '#shared/transport/battle-transport';
 import { resetSnapshotDecodeState } from '#shared/wire/snapshot-state';
-
-const VIEWS: ReadonlySet<unknown> = new Set<FogViewMode>(['all', 'blue', 'red']);
 
 /**
  * Starts a session or continues one after a reconnect. Decoding and view always restart; for the same
@@ -101,7 +100,7 @@ function forgetEvents(client: BattleClient): void {
 }
 
 function noteView(client: BattleClient, view: unknown): void {
-  if (client.transport.mode === 'replay' || !VIEWS.has(view)) return;
+  if (client.transport.mode === 'replay' || !FOG_VIEW_MODES.includes(view as FogViewMode)) return;
   client.recording.recorder.setRecordingContext({ recordedView: view as FogViewMode });
 }
 

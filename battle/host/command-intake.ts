@@ -40,6 +40,9 @@ export function applyCommands(
   return hasShopped;
 }
 
+/** Time between two reports of the state of the team's minions to their commander. */
+export const DOCTRINE_REPORT_INTERVAL_SEC = 1;
+
 /** Returns the message for the minions' commander after an order, or undefined. */
 export function applyDoctrineOrder(
   world: MatchWorld,

@@ -3,6 +3,7 @@ import {
   applyCommands,
   applyDoctrineOrder,
   type Commander,
+  DOCTRINE_REPORT_INTERVAL_SEC,
   SURRENDER_VOTES,
 } from '#battle/host/command-intake';
 import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
@@ -40,7 +41,6 @@ import { decodeCommandBatch } from '#shared/wire/command-codec';
 /** Maximum time to catch up; slow devices run in slow motion instead of falling behind. */
 const MAX_CREDIT_SEC = 0.25;
 const MAX_TICKS_PER_STEP = 8;
-const DOCTRINE_REPORT_INTERVAL_SEC = 1;
 const TRAINING_REPORT_INTERVAL_TICKS = 6;
 
 /** The clocks of the place where the host runs, in milliseconds. */

@@ -8,6 +8,7 @@ import { computeGlobalStats } from '#shared/projection/global-stats';
 import { convertCoreEvents } from '#shared/projection/match-events';
 import { unitToSnapshotEntity } from '#shared/projection/unit-entity';
 import type { FogViewMode, MatchOverInfo } from '#shared/transport/battle-transport';
+import { FOG_VIEW_MODES } from '#shared/transport/battle-transport';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
 import { encodeEventBlock } from '#shared/wire/event-codec';
 import { createFogGrid, type FogGrid } from '#shared/wire/fog-codec';
@@ -32,7 +33,6 @@ export interface NeutralDelayedFrame {
 
 /** Fog changes slowly and is large: frames between two samples share one. */
 const FOG_INTERVAL_TICKS = 3;
-const VIEWS: readonly FogViewMode[] = ['all', 'blue', 'red'];
 
 /** Records a tick. The fog of `earlier` is reused if it is recent enough. */
 export function captureNeutralDelayedFrame(
@@ -67,7 +67,7 @@ export function captureNeutralDelayedFrame(
     const records = convertCoreEvents(rawEvents, viewer, frames);
     return records.length > 0 ? encodeEventBlock(records) : null;
   };
-  const [all = null, blue = null, red = null] = VIEWS.map(eventsFor);
+  const [all = null, blue = null, red = null] = FOG_VIEW_MODES.map(eventsFor);
   const frame: NeutralDelayedFrame = {
     simTimeSec: timeSec,
     serverTick: tick,

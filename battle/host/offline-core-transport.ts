@@ -1,5 +1,10 @@
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
-import { applyCommands, applyDoctrineOrder, type Commander } from '#battle/host/command-intake';
+import {
+  applyCommands,
+  applyDoctrineOrder,
+  type Commander,
+  DOCTRINE_REPORT_INTERVAL_SEC,
+} from '#battle/host/command-intake';
 import { doctrineChat, FrameEncoder } from '#battle/host/frame-encoder';
 import { TRAINING_SEED } from '#battle/launch-config';
 import { enemyTeam, type PlayTeam, TICK_DT } from '#core/model/basics';
@@ -42,7 +47,6 @@ export interface OfflineCoreOptions {
 }
 
 const MAX_CREDIT_SEC = 0.2;
-const DOCTRINE_REPORT_INTERVAL_SEC = 1;
 const MATCH_SEED = 20261127;
 
 /**

@@ -6,6 +6,7 @@ import {
   isAttackable,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
+import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
@@ -16,7 +17,6 @@ import { PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK_DISTANCE = 800;
 const LEAST_STICK = 0.01;
-const DEFAULT_ATTACK_RANGE = 550;
 const ATTACK_PICK_RANGE = 1550;
 const LAST_WARD_KIND = 3;
 

@@ -1,5 +1,4 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { RECALL_SEC } from '#battle/client/hero-hud-detail';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/module/hero-spells';
 import { type HostHeroDetail, threeDecimals, twoDecimals } from '#battle/module/host-frame';
@@ -8,6 +7,7 @@ import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { RECALL_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';

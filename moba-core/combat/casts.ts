@@ -1,5 +1,6 @@
 import { atan2 } from '#core/kernel/deterministic-math';
 import { copyPoint, dist } from '#core/kernel/geometry';
+import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import { TIME_SLACK, type Vec2 } from '#core/model/basics';
 import { canCast, hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
@@ -16,8 +17,6 @@ const RESOURCE_SLACK = 1e-4;
 const SAME_POINT_SQ = 1e-4;
 /** How far a target may have walked out of range, beyond its own radius, while the cast wound up. */
 const TARGET_LEEWAY = 50;
-/** Cooldowns shorter than this (about one tick) count as ready. */
-const READY_COOLDOWN_SEC = 0.05;
 
 /** Starts the windup of a skill. The caller must have checked that the unit may cast it. */
 export function beginCast(

@@ -8,7 +8,7 @@ import {
 } from '#core/content/catalogs/inscription-page';
 import { getItemDef, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import { formatNum } from '#core/content/catalogs/number-format';
-import { BALANCE_RULES } from '#core/model/balance-rules';
+import { BALANCE_RULES, OUT_OF_COMBAT_SEC } from '#core/model/balance-rules';
 import type { InscriptionPage, InscriptionStats } from '#core/model/inscriptions';
 import type { InventorySlots } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
@@ -20,9 +20,6 @@ import type { UnitStatContext } from '#core/model/world-contexts';
 // when a trace is attached.
 
 type StatRule = (sums: StatSums, unit: Unit, context: UnitStatContext) => void;
-
-/** Seconds without combat after which a unit counts as out of it. */
-const OUT_OF_COMBAT_SEC = 5;
 
 // ---------------------------------------------------------------- items
 

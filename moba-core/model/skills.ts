@@ -387,3 +387,6 @@ export interface PrimitiveRecords {
   /** The world's counters for new ids. */
   readonly ids: WorldIds;
 }
+
+/** Healing and shielding skills with at least this range reach allies anywhere on the map. */
+export const GLOBAL_RANGE = 10_000;

@@ -34,3 +34,9 @@ export interface SpellCooldownRules {
   aramClarityCd?: number;
   smiteCdMult?: number;
 }
+
+/** The spells of a hero whose player has chosen none. */
+export const DEFAULT_SPELLS: readonly [string, string] = ['s_ignite', 's_flash'];
+
+/** The most charges of Smite that a hero can have. */
+export const SMITE_CHARGES = 2;

@@ -41,7 +41,7 @@ export interface ArenaScene {
   navGrid: NavGrid;
 }
 
-const UNITS_PER_METRE = 100;
+export const UNITS_PER_METRE = 100;
 const MIN_HALF_EXTENT = 800;
 const BORDER = 400;
 const MIN_PILLAR_RADIUS = 50;

@@ -6,12 +6,11 @@ import type { Unit, WardData, WardKind } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { hasWallFreeSight } from '#core/vision/line-of-sight';
-import { CONTROL_WARD_RADIUS, VISION_CONFIG } from '#core/vision/vision-config';
+import { CONTROL_WARD_RADIUS, VISION_CONFIG, WARD_TERRAIN_RADIUS } from '#core/vision/vision-config';
 import type { UnitLookup, VisionSystem, VisionUpdate } from '#core/vision/vision-system';
 
 const REACH_SLACK = 50;
 const WARD_BODY = 20;
-const WARD_TERRAIN_RADIUS = 15;
 const BLINK_SEARCH = 250;
 const EXTRA_WARD_ITEM = 'i_sup2';
 const CONTROL_REGEN_DELAY_SEC = 5;

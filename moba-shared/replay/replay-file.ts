@@ -1,6 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import { isRecord } from '#shared/text/outside-values';
 import type { FogViewMode, MatchPlayerInfo } from '#shared/transport/battle-transport';
+import { FOG_VIEW_MODES } from '#shared/transport/battle-transport';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { decodeUtf8, encodeUtf8 } from '#shared/wire/utf8';
 
@@ -16,6 +17,9 @@ const HEADER_MAX_BYTES = 4_194_304;
 const HEADER_MAX_DEPTH = 16;
 
 /** Maximum size of a chunk, compressed or not. */
+/** If the recording starts later than this, the start of the match counts as missing. */
+export const LATE_START_MS = 1000;
+
 export const REPLAY_CHUNK_MAX_BYTES = 8_388_608;
 export const REPLAY_CHUNK_MAX_FRAMES = 4096;
 /** Size of the length field before each chunk. */
@@ -205,7 +209,6 @@ const MARKER_KINDS: ReadonlySet<unknown> = new Set<ReplayMarkerKind>([
   'herald',
   'teamfight',
 ]);
-const VIEWS: ReadonlySet<unknown> = new Set<FogViewMode>(['all', 'blue', 'red']);
 const PRECISIONS: ReadonlySet<unknown> = new Set<ViewPrecision>([
   'single_pov',
   'omni_only',
@@ -224,7 +227,7 @@ function clean(header: ReplayFileHeader): ReplayFileHeader {
     players: header.players.filter((player) => isRecord(player) && Number.isInteger(player.entityId)),
     markers: cleanMarkers(header),
   };
-  if (!VIEWS.has(header.recordedView)) delete cleaned.recordedView;
+  if (!FOG_VIEW_MODES.includes(header.recordedView!)) delete cleaned.recordedView;
   if (!PRECISIONS.has(header.viewPrecision)) delete cleaned.viewPrecision;
   return cleaned;
 }

@@ -6,6 +6,7 @@ import {
   type ReplayFrame,
 } from '#shared/replay/replay-chunk';
 import {
+  LATE_START_MS,
   REPLAY_CHUNK_MAX_BYTES,
   REPLAY_CHUNK_MAX_FRAMES,
   REPLAY_CHUNK_PREFIX_BYTES,
@@ -69,8 +70,6 @@ interface SealedChunk {
 }
 
 const NEVER_MS = -99999;
-/** If the recording starts later than this, the start of the match counts as missing. */
-const LATE_START_MS = 1000;
 
 /**
  * Records the battle shown by a client, up to a maximum size; the oldest parts are deleted. Frames are

@@ -5,6 +5,7 @@ import {
   type ReplayFrame,
 } from '#shared/replay/replay-chunk';
 import {
+  LATE_START_MS,
   openReplayFile,
   type ReplayFile,
   ReplayFileFlags,
@@ -21,8 +22,6 @@ import type { FogGrid } from '#shared/wire/fog-codec';
 const CACHED_CHUNKS = 4;
 /** Limits the work per display frame after a jump on the timeline. */
 const MAX_FRAMES_PER_STEP = 24;
-/** If the recording starts later than this, the start of the match counts as missing. */
-const LATE_START_MS = 1000;
 
 /** Which parts of its match a replay contains. */
 export interface ReplayCoverage {

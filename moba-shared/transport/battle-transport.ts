@@ -72,6 +72,7 @@ export interface BattleTransport {
 export type TransportMode = 'online' | 'offline_core' | 'replay';
 export type ConnectionState = 'closed' | 'connecting' | 'connected' | 'reconnecting';
 export type FogViewMode = 'all' | PlayTeam;
+export const FOG_VIEW_MODES: readonly FogViewMode[] = ['all', 'blue', 'red'];
 /** Whether to watch a match from its beginning, or at the current position of its delayed broadcast. */
 export type SpectateStart = 'start' | 'live';
 

@@ -12,6 +12,7 @@ import {
   skillTexts,
 } from '#adventure/world-scene/action-bar.tsx';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
@@ -25,7 +26,6 @@ interface BarProps {
   scheme: KeyScheme;
 }
 
-const READY_SEC = 0.05;
 const ITEM_READY_SEC = 0.1;
 
 export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
@@ -64,7 +64,7 @@ function SkillButton({
   const rank = player.skillRanks[slot];
   const recast = player.recasts[slot];
   const cost = open.world.skillManaCost(slot);
-  const isCooling = !recast && player.cooldowns[slot] > READY_SEC;
+  const isCooling = !recast && player.cooldowns[slot] > READY_COOLDOWN_SEC;
   const isDim = !recast && (rank === 0 || isCooling || player.mp < cost);
   const canRaise = canLevelCharacterSkill(heroRoster[player.heroId]!, slot);
   const key = recast ? `${keyLabel}${recast.stage}` : keyLabel;

@@ -1,10 +1,11 @@
 import type { WorldPlayerRecord } from '#adventure/session/world-messages';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { worldSects } from '#adventure/world/catalog/sects';
+import { BASE_BOUNTY_GOLD } from '#adventure/world/characters/world-character';
 import type { PkMode, WorldPoint } from '#adventure/world/state/world-records';
 import { say } from '#ui/language/i18n';
 
-/** Another player, as the screen draws it. */
+/** Another player as displayed. */
 export interface WorldPeer extends WorldPoint, SectBadge {
   id: string;
   name: string;
@@ -21,13 +22,13 @@ export interface WorldPeer extends WorldPoint, SectBadge {
   action: string;
   sectId: string | null;
   titleId?: string;
-  /** Where it was last heard of; it is drawn on its way there. */
+  /** The last reported position, towards which the figure moves. */
   targetX: number;
   targetY: number;
   targetZ: number;
   facing: number;
   flying: boolean;
-  /** False for figures that only keep a player company. */
+  /** False for simulated figures. */
   isRealPeer: boolean;
 }
 
@@ -38,7 +39,6 @@ interface SectBadge {
 }
 
 const NO_SECT = { nameZh: '散修道友', nameEn: 'Rogue Cultivator', color: '#7dd3fc' };
-const BASE_BOUNTY = 300;
 const APPROACH_RATE = 16;
 
 export function resolveSectBadge(sectId?: string | null): { nameZh: string; nameEn: string; color: string } {
@@ -91,7 +91,7 @@ function newPeer(record: WorldPlayerRecord): WorldPeer {
     heroId: resolvePeerHeroId(record.heroId),
     hp: record.hp ?? usualHp,
     maxHp: record.maxHp ?? usualHp,
-    bountyGold: record.bountyGold ?? BASE_BOUNTY,
+    bountyGold: record.bountyGold ?? BASE_BOUNTY_GOLD,
     killStreak: record.killStreak ?? 0,
     sinValue: record.sinValue ?? 0,
     action: record.action ?? 'idle',

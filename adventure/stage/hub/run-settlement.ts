@@ -5,11 +5,13 @@ import { cutFailureFrames } from '#adventure/stage/hub/failure-frames';
 import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { keepUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
+import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { say } from '#ui/language/i18n';
 
-const LEAST_ELAPSED_SEC = 0.5;
-
-/** Books the end of the run and shows its result. Without the server's receipt the outcome stays pending, for a retry. */
+/**
+ * Records the result of a run and shows it. If the server does not confirm it, the result is kept and can be
+ * submitted again.
+ */
 export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promise<void> {
   const { launch, isSettling } = hub.state;
   if (!launch || isSettling) return;
@@ -89,14 +91,14 @@ function outdatedText(): string {
   );
 }
 
-/** Leaves a run, or gives up on its receipt. Its stamina stays spent. */
+/** Leaves a run, or stops trying to submit it. Its stamina is not returned. */
 export function abandonStageRun(hub: StageHub): void {
   if (hub.state.isSettling) return;
   if (hub.state.pending) keepUnconfirmedRun(hub.services, null);
   hub.set({ launch: null, pending: null });
 }
 
-/** Both answer the bonus of a first clear. */
+/** Both functions return the bonus for completing a stage for the first time. */
 async function settleOnServer(
   hub: StageHub,
   launch: StageLaunch & { runId: string },

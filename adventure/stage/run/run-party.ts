@@ -10,16 +10,14 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { DEFAULT_SPELLS, SMITE_CHARGES } from '#core/model/spells';
 import { coreToMeters } from '#core/sessions/arena-scene';
 
 /* The player's side at the start of a run. */
 
-export const SMITE_CHARGES = 2;
-
 const MAX_ALLIES = 3;
-/** In map units. */
+/** Heroes with at least this attack range, in map units, count as ranged. */
 const RANGED_FROM = 320;
-const DEFAULT_SPELLS = ['s_ignite', 's_flash'];
 const STAGE_SPELLS = [
   ...DEFAULT_SPELLS,
   's_heal',
@@ -30,7 +28,7 @@ const STAGE_SPELLS = [
   's_smite',
 ];
 
-/** Each number is the loadout's, else that of the hero's kit, else that of its record. */
+/** Each stat is taken from the loadout, otherwise from the hero's kit or base data. */
 export function createPlayer(hero: HeroData, loadout: StageLoadout): StageRunPlayer {
   const base = sharedHeroRegistry.get(hero.id)?.baseStats;
   const level = clamp(Math.floor(loadout.level ?? 1), 1, HERO_LEVEL_CAP);
@@ -86,7 +84,7 @@ function chooseSpells(wanted: readonly string[] = []): string[] {
   return (isPair && wanted.every((id) => STAGE_SPELLS.includes(id)) ? wanted : DEFAULT_SPELLS).slice(0, 2);
 }
 
-/** The first name of the party is the player's own. */
+/** The first name in the party is the player's. */
 export function createAllies(partyNames: readonly string[], player: StageRunPlayer): StageAlly[] {
   const maxHp = Math.round(player.maxHp * 0.9);
   return partyNames.slice(1, 1 + MAX_ALLIES).map((name, index) => {

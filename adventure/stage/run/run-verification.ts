@@ -4,7 +4,7 @@ import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 
-/** What a client says of its run. Nothing of it is trusted. */
+/** The result of a run as reported by a client. It is not trusted. */
 export interface StageClaim
   extends Pick<StageRunResult, 'victory' | 'stars' | 'elapsedSec' | 'verificationHash'> {
   trace: unknown;
@@ -12,11 +12,11 @@ export interface StageClaim
 
 export type StageRefusal = 'malformed_trace' | 'unfinished_run' | 'hash_mismatch' | 'result_mismatch';
 
-/** `result` is the replay's own: pay by it. */
+/** `result` is that of the server's replay and determines the rewards. */
 export type StageVerdict = { ok: true; result: StageRunResult } | { ok: false; reason: StageRefusal };
 
 /** Clients report no shorter time. */
-const LEAST_ELAPSED_SEC = 0.5;
+export const LEAST_ELAPSED_SEC = 0.5;
 
 /**
  * Replays the ticket with the claimed input. The stage's time limit also limits the work, however long the
@@ -36,7 +36,10 @@ export function verifyStageRun(ticket: StageTicket, claim: StageClaim): StageVer
   return holds ? { ok: true, result } : { ok: false, reason: 'result_mismatch' };
 }
 
-/** Steps a fresh run through a trace, to the end of either, and yields each tick's number: a page can pause between two. */
+/**
+ * Replays a run with recorded input until either ends. Yields after each tick, so that a page can pause in
+ * between.
+ */
 export function* replayTrace(run: StageRun, trace: Readonly<StageInputTrace>): Generator<number, void> {
   for (const record of trace) {
     const input = decodeStageInput(record);

@@ -14,6 +14,7 @@ import type { ClientSettings } from '#app/settings/client-settings';
 import type { GameClient } from '#client/game-client/game-client';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { DEFAULT_SPELLS } from '#core/model/spells';
 import { type FullKeybindMap, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
@@ -21,7 +22,6 @@ import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enu
 const FRAME_HOVER_INTERVAL_MS = 50;
 /** The free camera moves faster when it is farther away. */
 const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostScale: 18 };
-const DEFAULT_SPELLS = ['s_ignite', 's_flash'];
 
 /**
  * Converts mouse and keyboard input in the battle view into orders, camera movements and selections. Draws

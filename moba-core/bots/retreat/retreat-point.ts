@@ -1,3 +1,4 @@
+import { FOUNTAIN_RADIUS } from '#core/bots/awareness/lanes/lane-queries';
 import { turretSafeDistance } from '#core/bots/turrets/turret-cover';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
@@ -21,7 +22,6 @@ const OWN_HALF_SLACK = 150;
 
 const SHORTEST_STEP = 450;
 const LONGEST_STEP = 1150;
-const FOUNTAIN_RADIUS = 1200;
 
 /** A turret or bush on the way home where the hero can recall; if there is none, a point on the way. */
 export function computeRetreatPoint(

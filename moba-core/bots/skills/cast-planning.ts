@@ -18,6 +18,7 @@ import { dist, distSq, normalize } from '#core/kernel/geometry';
 import { truncate } from '#core/kernel/reused-list';
 import { SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
+import { GLOBAL_RANGE } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 
 /** One skill that is worth using now. */
@@ -107,8 +108,6 @@ function planHelp(
 const NEEDY_HEALTH = 0.72;
 /** Ultimates are only used for allies below this health. */
 const NEEDY_HEALTH_FOR_ULTIMATE = 0.45;
-/** Skills with at least this range reach allies anywhere on the map; others only those near the hero. */
-const GLOBAL_RANGE = 10000;
 
 /** Shields and heals cast at the hero's own position; some also affect allies nearby. */
 function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitSkill: SkillData): void {

@@ -1,9 +1,8 @@
+import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 
 /** Slots for "Cast" and "UseItem" orders by content; -1 if nothing suitable is ready. */
-
-export const READY_COOLDOWN_SEC = 0.05;
 
 export function isReady({ cooldownRemaining }: { readonly cooldownRemaining: number }): boolean {
   return cooldownRemaining <= READY_COOLDOWN_SEC;

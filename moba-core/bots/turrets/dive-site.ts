@@ -76,7 +76,8 @@ export function surveyDiveSite(
 
 const THREAT_MARGIN = 140;
 const HERO_MARGIN = 45;
-const TARGET_MARGIN = 55;
+/** A target this far outside the turret's range is not protected by it. */
+export const TARGET_MARGIN = 55;
 
 /**
  * The turret attacking the hero, otherwise the nearest one with either hero in range. Also lists the

@@ -6,7 +6,12 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { isGoingHome } from '#core/bots/fight/trade';
 import { findTurretEscapePoint } from '#core/bots/movement/safe-points';
 import { isDiveWorthIt, isTankStillToGo } from '#core/bots/turrets/dive-party';
-import { type DiveSite, surveyDiveSite, threateningTurrets } from '#core/bots/turrets/dive-site';
+import {
+  type DiveSite,
+  surveyDiveSite,
+  TARGET_MARGIN,
+  threateningTurrets,
+} from '#core/bots/turrets/dive-site';
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { dist, distSq } from '#core/kernel/geometry';
@@ -27,8 +32,6 @@ export interface TowerDiveDecision {
 
 const COMMIT_SEC = 1.4;
 const NO_DIVE_SEC = 4;
-/** A target this far outside the turret's range is not protected by it. */
-const TARGET_MARGIN = 55;
 
 export function evaluateTowerDive(
   world: BotWorld,

@@ -2,7 +2,12 @@ import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { isInTurretReach, turretAttackRange, turretReach } from '#core/lanes/structures/turret-reach';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
-import { hasMinionCoverAtTurret, isPointThreatenedByEnemyTurret } from '#core/lanes/structures/turret-threat';
+import {
+  COVER_MINIONS,
+  COVER_SHOTS,
+  hasMinionCoverAtTurret,
+  isPointThreatenedByEnemyTurret,
+} from '#core/lanes/structures/turret-threat';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -60,8 +65,6 @@ export function isStructureSafeToHit(world: BotWorld, hero: Unit, structure: Uni
     : hasDurableTurretCover(world, team, structure, hero);
 }
 
-const COVER_SHOTS = 1.15;
-const COVER_MINIONS = 2;
 const PIONEER_MARGIN = 30;
 
 /** A hero that just escaped from a turret only returns behind several healthy minions. */

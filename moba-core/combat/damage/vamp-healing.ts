@@ -8,9 +8,9 @@ import type { DamageCtx } from '#core/model/world-contexts';
 
 /** Share of the normal healing that area damage, damage over time and pet damage give. */
 const SPREAD_COEFF = 0.33;
-const MINION_OMNIVAMP_COEFF = 0.5;
+export const MINION_OMNIVAMP_COEFF = 0.5;
 const ELIXIR_OF_WRATH_RATE = 0.15;
-const JUNGLE_ITEM_LIFE_STEAL = 0.06;
+export const JUNGLE_ITEM_LIFE_STEAL = 0.06;
 
 /**
  * Heals the attacker by the damage after mitigation, even where shields absorbed it. Life steal is one

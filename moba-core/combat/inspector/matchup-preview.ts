@@ -5,6 +5,7 @@ import {
   modifyDamage,
 } from '#core/combat/damage/damage-modifiers';
 import { buildResistanceBreakdown } from '#core/combat/damage/resistance';
+import { JUNGLE_ITEM_LIFE_STEAL, MINION_OMNIVAMP_COEFF } from '#core/combat/damage/vamp-healing';
 import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { ResistanceBreakdown } from '#core/model/damage-trace';
 import { isStructure } from '#core/model/unit-kinds';
@@ -42,8 +43,6 @@ export interface MatchupDamagePreview {
 }
 
 const STRUCTURE_AP_SHARE = 0.6;
-const JUNGLE_ITEM_LIFE_STEAL = 0.06;
-const MINION_OMNIVAMP_COEFF = 0.5;
 
 /** What the attacker would do to the target right now, by the same rules as a real hit. */
 export function previewMatchupDamage(

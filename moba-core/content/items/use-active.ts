@@ -5,13 +5,11 @@ import { COMBAT_ACTIVES } from '#core/content/items/combat-actives';
 import { UTILITY_ACTIVES } from '#core/content/items/consumables-and-wards';
 import type { ItemUseCtx, ItemUseTarget } from '#core/content/items/item-use';
 import { clearShopUndo } from '#core/content/items/shop-undo';
+import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import { type InventoryItem, type ItemActive, TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
-
-/** Cooldowns shorter than this count as ready. */
-const READY_TOLERANCE_SEC = 0.05;
 
 /**
  * Uses the active of an item slot (0 to 5, 6 for the trinket) and starts its cooldown or consumes a charge
@@ -29,7 +27,7 @@ export function useItemActive(
   const active = item?.active;
   if (!active) return refused('E_BAD_ARG');
   if (!hero.alive && !active.usableWhileDead) return refused('E_DEAD');
-  if (held.cooldownRemaining > READY_TOLERANCE_SEC) return refused('E_COOLDOWN');
+  if (held.cooldownRemaining > READY_COOLDOWN_SEC) return refused('E_COOLDOWN');
   if (!PASSES_CROWD_CONTROL.has(active.id) && (hero.ccMask & BLOCKING_CC) !== 0) return refused('E_STATE');
 
   const use = { hero, held, active, ctx, target };

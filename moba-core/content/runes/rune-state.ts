@@ -3,6 +3,7 @@ import { hasMinorRune } from '#core/combat/unit-loadout';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { fixRecordLayout } from '#core/kernel/record-shape';
+import { OUT_OF_COMBAT_SEC } from '#core/model/balance-rules';
 import type { RuneState } from '#core/model/runes';
 import type { Unit } from '#core/model/unit';
 
@@ -81,7 +82,6 @@ function dropExpiredStacks(hero: Unit, state: RuneState, runeId: string, now: nu
   hero.dirtyStats = true;
 }
 
-const OUT_OF_COMBAT_SEC = 5;
 const STORM_STEP_SEC = 600;
 
 function stepRuneSecond(hero: Unit, state: RuneState, now: number): void {

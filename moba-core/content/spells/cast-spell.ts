@@ -5,12 +5,10 @@ import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
 import { SPELL_EFFECTS } from '#core/content/spells/spell-effects';
 import type { SpellCast } from '#core/content/spells/spell-targets';
 import { castTeleport, giveUpTeleport } from '#core/content/spells/teleport-channel';
+import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
 import type { SpellCtx } from '#core/model/world-contexts';
-
-/** Cooldowns shorter than this count as ready. */
-const READY_TOLERANCE_SEC = 0.05;
 
 /**
  * Casts one of the hero's two summoner spells. The caller must have checked crowd control and motions. A
@@ -38,7 +36,7 @@ function castReadySpell(cast: SpellCast): CommandCode {
   if (slot.spellId === 's_snowball' && isMarkOpen) return dashToMark(cast);
   // Casting again during the channel cancels the teleport.
   if (slot.spellId === 's_tp' && hero.channelState?.kind === 'teleport') return giveUpTeleport(hero);
-  if (slot.cooldownRemaining > READY_TOLERANCE_SEC) return 'E_COOLDOWN';
+  if (slot.cooldownRemaining > READY_COOLDOWN_SEC) return 'E_COOLDOWN';
 
   if (slot.spellId === 's_tp') return castTeleport(cast);
   if (slot.spellId === 's_smite' && slot.maxCharges) return castCharged(cast);

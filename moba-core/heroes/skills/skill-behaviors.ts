@@ -8,6 +8,7 @@ import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
+import { GLOBAL_RANGE } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 
@@ -18,8 +19,6 @@ import type { StatModifiers } from '#core/model/unit-stats';
 
 export const DEFAULT_SKILL_SPEED = 1500;
 const MAX_MISSILE_DIST = 22000;
-/** With at least this range, healing and shielding skills reach allies anywhere on the map. */
-const GLOBAL_RANGE = 10000;
 /** Areas with a shorter delay hit immediately. */
 const MIN_DELAY_SEC = 0.05;
 /** Buffs of the factory take their ids from these offsets. */

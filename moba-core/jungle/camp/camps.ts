@@ -27,7 +27,8 @@ export const DRAGON_PIT = 'pit_dragon';
 export const BARON_PIT = 'pit_baron';
 
 const CRAB_FACING = -Math.PI / 4;
-const MOST_PIONEERS = 2;
+/** Pioneers that a match can have, one after the other. */
+export const MOST_PIONEERS = 2;
 
 /** Camps spawn in this order, which affects the match's random numbers; do not change it. */
 export function createCamps(map: MapLayout, mode: ModeRules): Map<string, JungleCamp> {

@@ -1,5 +1,6 @@
 import { CAMP_MONSTERS, type CampMonsterRow } from '#core/jungle/camp/camp-table';
 import type { JungleCamp } from '#core/jungle/camp/camps';
+import { MOST_PIONEERS } from '#core/jungle/camp/camps';
 import { DRAGON_ELEMENT_PROFILES, JUNGLE_CONFIG, scaleCampMonsterStats } from '#core/jungle/jungle-config';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import { buildMonsterBaseStats } from '#core/jungle/monster/monster-stats';
@@ -17,7 +18,6 @@ import type { JungleCallbacks } from '#core/model/world-contexts';
 const OBJECTIVE_LEVEL = 6;
 const MOST_LEVEL = 18;
 const MOST_BARON_DAMAGE = 520;
-const MOST_PIONEERS = 2;
 
 /** Spawns all monsters of a camp or pit. Pits may have none at this time of the match. */
 export function spawnCamp(

@@ -1,11 +1,11 @@
 import { addShield, applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { JungleManager } from '#core/jungle/jungle-manager';
+import { OUT_OF_COMBAT_SEC } from '#core/model/balance-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-const OUT_OF_COMBAT_SEC = 5;
 const BLUE = { manaShare: 0.01, energy: 5 };
 /** Share of maximum health that the red buff restores every 5 s. */
 const RED_HEALTH_PER_5S = { early: 0.01, fromLevel6: 0.03, fromLevel11: 0.07 };

@@ -112,9 +112,9 @@ export function isTurretPokeWindow(threat: TurretThreatEstimate): boolean {
 // ---------------------------------------------------------------- cover
 
 /** Shots that a minion must survive to count as cover; melee heroes use the stricter number. */
-const COVER_SHOTS = 1.15;
+export const COVER_SHOTS = 1.15;
 const STRICT_COVER_SHOTS = 2.15;
-const COVER_MINIONS = 2;
+export const COVER_MINIONS = 2;
 const nearby: Unit[] = [];
 
 /** Whether a team's minions or siege pioneer will keep the turret busy for a while. */

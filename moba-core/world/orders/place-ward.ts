@@ -3,6 +3,8 @@ import type { Unit, WardData, WardKind } from '#core/model/unit';
 import {
   FARSIGHT_VISION_RADIUS,
   STEALTH_WARD_FADE_SEC,
+  VISION_CONFIG,
+  WARD_TERRAIN_RADIUS,
   WARD_VISION_RADIUS,
 } from '#core/vision/vision-config';
 import type { MatchWorld } from '#core/world/match-world';
@@ -10,14 +12,13 @@ import { bodyStats, createUnitInternal } from '#core/world/spawning/create-unit'
 
 const LONG_AGO = -999;
 const WARD_RADIUS = 24;
-const WARD_TERRAIN_RADIUS = 15;
 /** Duration of a farsight ward's initial large vision radius. */
 const FARSIGHT_PULSE_SEC = 0.5;
 
 const WARD_TRAITS: Record<WardKind, { hp: number; sight: number }> = {
-  control: { hp: 4, sight: WARD_VISION_RADIUS },
+  control: { hp: VISION_CONFIG.wards.control.hp, sight: WARD_VISION_RADIUS },
   farsight: { hp: 1, sight: FARSIGHT_VISION_RADIUS },
-  stealth: { hp: 3, sight: WARD_VISION_RADIUS },
+  stealth: { hp: VISION_CONFIG.wards.stealth.hp, sight: WARD_VISION_RADIUS },
 };
 
 /** Returns null without placing a ward if the owner is neutral or the point is out of range. */

@@ -3,6 +3,7 @@ import { clearBufferedCommands } from '#core/combat/order-buffer';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { accepted, refused } from '#core/content/command-results';
+import { RECALL_SEC } from '#core/model/balance-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { ccMaskWhere } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -11,7 +12,6 @@ import type { MatchWorld } from '#core/world/match-world';
 import { breakOffForWalking } from '#core/world/orders/move-orders';
 import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
 
-const RECALL_SEC = 8;
 const EMPOWERED_RECALL_SEC = 4;
 const EMPOWERED_RESTORE = 0.5;
 const CC_MASK_INTERRUPTS_RECALL = ccMaskWhere((cc) => cc.interruptsRecall);

@@ -7,6 +7,7 @@ import { clamp } from '#core/kernel/geometry';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { SkillKey } from '#core/model/basics';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
+import { DEFAULT_SPELLS, SMITE_CHARGES } from '#core/model/spells';
 import type { SkillSlotState, SpawnHeroOptions, SummonerSpellSlot, Unit } from '#core/model/unit';
 import { lockHeroAtFountain } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
@@ -15,8 +16,6 @@ import { createUnitInternal, finishNewUnit } from '#core/world/spawning/create-u
 /** Distance from the fountain on both axes, towards the middle of the map. */
 const FOUNTAIN_OFFSET = 180;
 const HERO_MASS = 3;
-const DEFAULT_SPELLS = ['s_ignite', 's_flash'] as const;
-const SMITE_CHARGES = 2;
 
 export function spawnHero(world: MatchWorld, options: SpawnHeroOptions): Unit {
   const { team, playerId } = options;

@@ -3,28 +3,28 @@ import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { countDown, TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
 import { damageEnemy, healBody, healPlayer } from '#adventure/stage/run/run-damage';
-import { SMITE_CHARGES } from '#adventure/stage/run/run-party';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import { atan2, hypot } from '#core/kernel/deterministic-math';
 import { TICKS_PER_SECOND } from '#core/model/basics';
+import { SMITE_CHARGES } from '#core/model/spells';
 import { coreToMeters } from '#core/sessions/arena-scene';
 
-/** What the spells leave running; seconds unless named otherwise. */
+/** Lasting effects of spells. Times are in seconds. */
 export interface LegacySpellState {
   smiteRecharge: number;
   healSpeedTimer: number;
   ghostTimer: number;
   barrierTimer: number;
-  /** The part of the player's shield that ends with the barrier. */
+  /** The part of the shield that comes from the barrier spell. */
   barrierRemaining: number;
   cleanseTimer: number;
   exhaustion?: { enemy: StageEnemy; initialAd: number; timer: number };
   ignite?: { enemy: StageEnemy; ticksLeft: number; untilTick: number; damage: number };
 }
 
-/** Returns false, having changed nothing, when the spell finds no use. */
+/** Returns false without changing anything if the spell cannot be used. */
 type Spell = (hero: LegacyHero, input: StageInput, rangeM: number) => boolean;
 
 const SMITE = {
@@ -57,7 +57,7 @@ export function castSpell(hero: LegacyHero, slot: 0 | 1, input: StageInput): voi
   player.spellCooldowns[slot] = spellId === 's_smite' ? smiteCooldown(hero) : baseCooldown;
 }
 
-/** The share by which spells quicken the hero; the greater one counts. */
+/** The speed bonus by spells. Only the largest one counts. */
 export function spellHaste({ spellState, player }: LegacyHero): number {
   const { msPct, maxMsPct } = SPELL_PARAMS.s_ghost;
   return Math.max(
@@ -111,7 +111,7 @@ function burn({ run, spellState }: LegacyHero): void {
 
 // ---------------------------------------------------------------- on the hero
 
-/** To the aim, else along the stick, else ahead. */
+/** Moves the hero towards the aim, otherwise in the joystick's direction or straight ahead. */
 function flash(hero: LegacyHero, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInput, rangeM: number): boolean {
   const { run, player } = hero;
   const isAimed = aimX !== undefined && aimZ !== undefined;
@@ -178,7 +178,7 @@ function smite({ run, player, spellState }: LegacyHero, enemy: StageEnemy): bool
   return true;
 }
 
-/** Without a charge it is ready again exactly when the next one comes. */
+/** Without charges, the cooldown ends when the next charge is available. */
 function smiteCooldown({ player, spellState: { smiteRecharge } }: LegacyHero): number {
   return player.smiteCharges > 0 ? Math.min(SMITE.gapSec, smiteRecharge) : smiteRecharge;
 }

@@ -57,7 +57,8 @@ export function findAttackableEnemyStructure(
   return nearest;
 }
 
-const FOUNTAIN_RADIUS = 1200;
+/** Closer to its fountain than this, a bot counts as being at home. */
+export const FOUNTAIN_RADIUS = 1200;
 
 export function isInOwnFountain({ map }: World, { team, x, y }: Unit): boolean {
   if (team === 'neutral') return false;
