@@ -7,7 +7,7 @@ export function groundDistance(a: ScenePoint, b: ScenePoint): number {
   return hypot(b.x - a.x, b.z - a.z);
 }
 
-/** A unit vector; it shrinks to nothing for two points in one place. */
+/** A unit vector; (0, 0) if both points are the same. */
 export function directionTo(from: ScenePoint, to: ScenePoint): ScenePoint {
   const length = Math.max(LEAST_LENGTH, groundDistance(from, to));
   return { x: (to.x - from.x) / length, z: (to.z - from.z) / length };
@@ -30,7 +30,7 @@ export function placeAt(body: ScenePoint, { x, z }: ScenePoint): void {
   body.z = z;
 }
 
-/** On a circle about the centre; the angle runs from +x towards +z. */
+/** A point on a circle around the centre; the angle is measured from +x towards +z. */
 export function pointAround(centre: ScenePoint, angle: number, distance: number): ScenePoint {
   return { x: centre.x + cos(angle) * distance, z: centre.z + sin(angle) * distance };
 }

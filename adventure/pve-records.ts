@@ -1,8 +1,8 @@
 import type { SkillKey } from '#core/model/basics';
 
 /*
- * What the stage mode and the open world both show of a fight. Positions are metres on the ground (x, z); a facing
- * f points along (sin f, cos f).
+ * Records of fights shared by stages and open world. Positions are in metres on the ground (x, z); a facing f
+ * points along (sin f, cos f).
  */
 
 export type PveCc = 'none' | 'stun' | 'root' | 'knockup' | 'knockback' | 'pull' | 'slow';
@@ -23,12 +23,12 @@ export type PveCombatEventKind =
   | 'pickup'
   | 'combat_command';
 
-/** Something for the view to show once. */
+/** An event that is displayed once. */
 export interface PveCombatEvent {
   id: number;
   kind: PveCombatEventKind;
   x: number;
-  /** Heights are the open world's; an arena is flat. */
+  /** Height; only used in the open world, because arenas are flat. */
   y?: number;
   z: number;
   sourceId?: string;
@@ -49,22 +49,22 @@ export interface PveCombatEvent {
   color?: string;
 }
 
-/** The ground that a warning covers. */
+/** The area marked by a warning. */
 export interface TelegraphArea {
   shape: 'circle' | 'line' | 'cone';
-  /** The circle's centre, the line's start or the cone's apex. */
+  /** The centre of a circle, the start of a line or the apex of a cone. */
   x: number;
   z: number;
   dirX: number;
   dirZ: number;
-  /** Reach of a circle or cone, half the width of a line. */
+  /** The radius of a circle or cone, half the width of a line. */
   radius: number;
   length: number;
-  /** The cone's full opening. */
+  /** The full angle of a cone. */
   angleRad: number;
 }
 
-/** A warning on the ground; it strikes once, when `elapsed` reaches `duration`. */
+/** A warning on the ground. The attack hits once, when `elapsed` reaches `duration`. */
 export interface PveTelegraph extends TelegraphArea {
   id: string;
   /** An enemy's id, or "player". */
@@ -79,10 +79,10 @@ export interface PveTelegraph extends TelegraphArea {
   color: string;
   labelZh?: string;
   locked?: boolean;
-  /** Its source runs along the line when it strikes. */
+  /** The attacker charges along the line when the attack hits. */
   isCharge?: boolean;
   examWave?: boolean;
-  /** The lesson's record of it: the player's escape, or the aim of the player's own circle. */
+  /** The id under which a lesson records whether the player dodges it, or hits with it. */
   evasionOpportunityId?: string;
   trialCastIndex?: number;
 }
@@ -92,7 +92,7 @@ export interface PveProjectile {
   fromPlayer: boolean;
   heroId?: string;
   slot?: SkillKey;
-  /** The enemy that shot it. */
+  /** The id of the enemy that fired it. */
   sourceId?: string;
   x: number;
   y?: number;

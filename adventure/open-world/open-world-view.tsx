@@ -19,7 +19,10 @@ export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, Cont
   onExit(): void;
 }
 
-/** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
+/**
+ * Loads the player's progress and opens the world. Waits for the server's save, so that it is never
+ * overwritten by a new one.
+ */
 export function OpenWorldView(props: OpenWorldProps) {
   const { account, device, heroId, playerName, onExit, onToast } = props;
   const cloudAccount = account.accessToken ? (account.accountId ?? null) : null;

@@ -39,12 +39,12 @@ export interface OpenWorldSetup extends WorldServices {
   heroId: string;
   skinId?: string;
   playerName: string;
-  /** The account's stored world; null while the player plays on the device alone. */
+  /** The world stored on the server; null for players without an account. */
   cloud: CloudSaves<WorldAccount> | null;
   initialSave: StoredSave | null;
 }
 
-/** The windows of the world. One is open at a time, and while it is, no key reaches the hero. */
+/** The windows of the open world. Only one can be open, and it blocks the hero's keys. */
 export type WorldPanelKind =
   | 'menu'
   | 'shop'
@@ -58,11 +58,11 @@ export type WorldPanelKind =
   | 'keys'
   | 'leave';
 
-/** What the panels round the scene show. */
+/** The data shown by the HUD and the windows. */
 export interface WorldScreenState {
   snapshot: WorldSnapshot;
   cameraYaw: number;
-  /** "plain": the region's map could not be had. */
+  /** "plain" if the region's map could not be loaded. */
   region: 'loading' | 'mapped' | 'plain';
   panel: { kind: WorldPanelKind; subject?: string } | null;
   scheme: KeyScheme;
@@ -72,7 +72,7 @@ export interface WorldScreenState {
   /** Another player's challenge, until it is answered. */
   invitation: WorldDuel | null;
   sharedEvent: WorldSharedEvent | null;
-  /** The server's, as it was when it was last visited. */
+  /** The server's listings when the auction house was last opened. */
   auction: AuctionHouse | null;
 }
 
@@ -81,7 +81,7 @@ const LONGEST_FRAME_SEC = 0.1;
 const PUBLISH_SEC = 0.2;
 const LAST_SAVE_MS = 5000;
 
-/** One visit to the open world: its clock, its picture and its save. What the player can do in it stands in `actions/`. */
+/** One visit to the open world: time, display and saving. The player's actions are in `actions/`. */
 export class OpenWorld {
   readonly world: WorldPlayerState;
   readonly view: AdventureView;
@@ -91,7 +91,7 @@ export class OpenWorld {
   readonly keeper: SaveKeeper;
   readonly claimer = new RewardClaimer();
   readonly audio: WorldAudio | undefined;
-  /** Where the mouse was last, until the next frame has found the ground under it. */
+  /** The last mouse movement, until the next frame determines the position on the ground. */
   pointer: MouseEvent | null = null;
   lastTouch: MouseEvent | null = null;
   readonly socket: WorldSocketClient;
@@ -163,7 +163,6 @@ export class OpenWorld {
           : this.notice('存档未确认，请稍后重试', "Your progress isn't confirmed yet"),
     });
     this.realmPort = createRealmPort(this);
-    // The page may have been loaded anew in the middle of one.
     this.audio = setup.createAudio?.();
     this.audio?.syncVoiceManifest();
     Object.assign(events, createServerEvents(this));
@@ -194,13 +193,13 @@ export class OpenWorld {
     void this.scene.readySkills();
   }
 
-  /** After a journey: the scene and the server follow the player. */
+  /** Updates the scene and the server after the player has changed region. */
   enterNewRegion(): void {
     this.link.follow();
     void this.loadRegionScene();
   }
 
-  /** With a layout the world is played by touch, without one by keys and mouse. */
+  /** Switches to touch controls, or without a layout to keyboard and mouse. */
   setTouchLayout(layoutProfile: HudLayoutProfile | null): void {
     const { view, setup } = this;
     view.setTouchHud(
@@ -226,7 +225,7 @@ export class OpenWorld {
     this.store.setState({ scheme });
   }
 
-  /** Hands the panels a fresh copy of the world. */
+  /** Updates the data shown by the panels. */
   publish(): void {
     this.unpublishedSec = 0;
     const { world, view, ring } = this;
@@ -265,7 +264,7 @@ export class OpenWorld {
     return this.view.groundUnder(at, this.world.player.groundY);
   }
 
-  /** A frame, but for its drawing. */
+  /** Everything a frame does except drawing. */
   advance(dtSec: number): void {
     const { world, controls, store, ring, link, socket } = this;
     const nowMs = performance.now();

@@ -12,13 +12,13 @@ export interface WorldAudio extends ArenaAudio {
   playBuy(): void;
 }
 
-/** What the open world uses of the account client. */
+/** The parts of the account client used by the open world. */
 export type WorldAccount = MethodsOf<typeof WORLD_OPERATIONS> &
   MethodsOf<typeof COOP_OPERATIONS> &
   SaveAccount &
   SocketAccount;
 
-/** What the app lends the open world. */
+/** Services provided by the app. */
 export interface WorldServices {
   account: WorldAccount;
   device: DeviceRecords;

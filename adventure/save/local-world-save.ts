@@ -2,7 +2,7 @@ import type { StoredSave } from '#adventure/world/state/world-save';
 import { isFiniteNumber } from '#adventure/world/stored-values';
 import { isRecord } from '#shared/text/outside-values';
 
-/** The device's records. Neither operation throws. */
+/** Records stored on the device. None of the functions throws. */
 export interface DeviceRecords {
   read(key: string): unknown;
   write(key: string, value: unknown): void;
@@ -12,7 +12,7 @@ const SAVE_KEY = 'vantor_rift_open_world_save_v5';
 /** The previously read save, in case the current one is damaged. */
 const FORMER_KEY = 'vantor_rift_open_world_save_former';
 
-/** The open world of a player without an account. The stages read and write its heroes too. */
+/** The open world of a player without an account. Stages also use the heroes stored in it. */
 export function readLocalSave(device: DeviceRecords): StoredSave | null {
   const stored = device.read(SAVE_KEY);
   if (!isSave(stored)) {

@@ -8,9 +8,9 @@ import type { WorldPlayerState } from '#adventure/world/state/world-player-state
 export interface SaveKeeperSetup {
   world: WorldPlayerState;
   device: DeviceRecords;
-  /** Absent while the player plays on the device alone. */
+  /** Absent for players without an account. */
   cloud?: CloudSaves | null;
-  /** Meanwhile only forced saves run. */
+  /** While a reward is being claimed, only forced saves are made. */
   isClaiming(): boolean;
   onFailure(isBlocked: boolean): void;
 }
@@ -19,7 +19,9 @@ const AUTOSAVE_SEC = 20;
 
 let latest: Promise<unknown> = Promise.resolve();
 
-/** For whoever is about to read the stored world: a visit that has just ended may still be writing. */
+/**
+ * Must be awaited before reading the stored world, because a visit that has just ended may still be saving.
+ */
 export function latestSave(): Promise<unknown> {
   return latest;
 }
@@ -33,14 +35,14 @@ export class SaveKeeper {
    * their own.
    */
   private queued: Promise<boolean> | undefined;
-  /** The mark of a save that is on its way. */
+  /** The mark of the save that is currently being sent. */
   private sentMark: string | undefined;
 
   constructor(private readonly setup: SaveKeeperSetup) {
     this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0);
   }
 
-  /** Once a frame. */
+  /** Called in every frame. */
   step(dtSec: number): void {
     this.waitedSec += dtSec;
     if (this.waitedSec >= AUTOSAVE_SEC) void this.save();

@@ -6,7 +6,7 @@ import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import type { StageProfile } from '#shared/account-api/stages';
 
-/* What a player has achieved in the stages: the same rules on the server and on a device without one. */
+/* Progress in the stages. The server and devices without a server use the same rules. */
 
 export const FIRST_STAMINA = 120;
 const MAX_STAMINA = 180;
@@ -29,12 +29,12 @@ export function dateKeyOf(nowMs: number): string {
   return new Date(nowMs).toISOString().slice(0, 10);
 }
 
-/** On one day everybody meets the same floor. The daily stage has the day's own seed. */
+/** All players get the same tower floors and the same daily stage on one day. */
 export function seedOfDay(dateKey: string, towerFloor = 0): number {
   return (hashStageKey(dateKey) + 131 * towerFloor) >>> 0;
 }
 
-/** Chests count from 1. */
+/** Chests are numbered from 1. */
 export function chestIdOf(chapter: number, chestNumber: number): string {
   return `ch${chapter}_${chestNumber}`;
 }
@@ -46,7 +46,7 @@ export function chapterStars(
   return stages.reduce((sum, { id }) => sum + (starsByStage[id] ?? 0), 0);
 }
 
-/** To be asked before the result is recorded. */
+/** Must be called before the result is recorded. */
 export function firstClearBonusOf(
   profile: StageProfile,
   { kind, stageId }: StageTicket,
@@ -56,7 +56,7 @@ export function firstClearBonusOf(
   return isFirst ? (findStageById(stageId)?.firstClearBonusStones ?? 0) : 0;
 }
 
-/** What a run changes in the profile. */
+/** The changes that a run makes to the profile. */
 export function achievementOf(
   profile: StageProfile,
   { kind, stageId, heroId, floor }: StageTicket,

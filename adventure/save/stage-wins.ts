@@ -30,7 +30,7 @@ interface WaitingWin extends StageWin {
   starsThen?: number;
 }
 
-/** Heroes by id. Only a winner's entry is ever read: all others go back as they came. */
+/** Heroes by id. Only the winner's entry is read; all others are written back unchanged. */
 type Roster = Record<string, unknown>;
 
 export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
@@ -38,7 +38,7 @@ export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
   const save = readLocalSave(device);
   const roster: Roster = { ...readRecord(save?.roster) };
   const winner = rewarded(roster[heroId], win);
-  // A save keeps its active hero: the quests beside the roster are that hero's.
+  // The active hero must not change, because the quests stored next to the roster belong to it.
   writeLocalSave(device, {
     ...{ heroId, cultivationLevel: winner.level, spiritStones: 0 },
     ...save,
@@ -59,7 +59,7 @@ export function keepWin(device: DeviceRecords, accountId: string, runId: string,
 
 let latest: Promise<unknown> = Promise.resolve();
 
-/** Brings all waiting wins to their stored heroes. Rejects when that failed, or may have. */
+/** Applies all stored wins to the heroes. Rejects if this has failed or may have failed. */
 export function payWaitingWins(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
   const payment = latest.then(() => pay(device, cloud));
   latest = payment.catch(() => {});
@@ -93,7 +93,7 @@ function rewarded(hero: unknown, { heroId, floor, stars, stones }: StageWin): Wo
   character.exp += Math.max(220, Math.round(180 + 55 * floor + 80 * stars));
   while (levelExpSpan(character.level) > 0 && character.exp >= levelStartExp(character.level + 1))
     character.level += 1;
-  // Of two copies of a hero the open world takes the later.
+  // If there are two copies of a hero, the open world uses the more recent one.
   character.updatedAt = Date.now();
   return character;
 }

@@ -2,11 +2,11 @@ import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
 import { readNumber, readRecord, readText } from '#adventure/world/stored-values';
 
-/** What the page still had to tell the server when it went. */
+/** A save that could not reach the server before the page was closed. */
 export interface UnsentSave {
-  /** The stored record that it follows. */
+  /** Revision of the stored record on which it is based. */
   revision: number;
-  /** The mark of an earlier save whose answer had not come yet: it may follow that one instead. */
+  /** The mark of an earlier save without a reply, on which it may be based instead. */
   afterMark?: string;
   save: WorldSave;
 }
@@ -15,7 +15,7 @@ export function keepUnsent(device: DeviceRecords, accountId: string, unsent: Uns
   device.write(keyOf(accountId), unsent);
 }
 
-/** The save that waits on the device, unless something else has been written since. */
+/** Returns the unsent save, or null if the server has stored another one since. */
 export function readUnsent(
   device: DeviceRecords,
   accountId: string,
@@ -31,7 +31,7 @@ export function readUnsent(
   return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
 }
 
-/** Returns whether a save waits that is not the stored one. */
+/** Returns whether there is an unsent save that differs from the stored one. */
 export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
   const save: StoredSave = readRecord(readRecord(device.read(keyOf(accountId))).save);
   return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
@@ -41,7 +41,7 @@ function keyOf(accountId: string): string {
   return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }
 
-/** Tells one save from another: no two are made in the same millisecond. */
+/** Identifies a save. No two saves are made in the same millisecond. */
 export function markOf({ heroId, roster }: StoredSave): string {
   const id = readText(heroId, '');
   return `${id}@${readNumber(readRecord(readRecord(roster)[id]).updatedAt, 0)}`;

@@ -43,20 +43,20 @@ export class AdventureSession {
   readonly hero: string;
   readonly name: string;
   token: string;
-  /** Progress is the server's; without one it is a text that the shell keeps. */
+  /** Whether progress is stored on a server. Otherwise the native app stores it as a text. */
   readonly online: boolean;
-  /** Whether the shell can open a socket to the world's server. */
+  /** Whether the native app can open a socket to the world server. */
   readonly hasSocket: boolean;
 
-  // What is played.
+  // What is being played: a stage or the open world.
   visit: WorldVisit | null = null;
   stage: StageRun | null = null;
   run: SessionTicket | null = null;
   trace: StageInputTrace = [];
-  /** The server's word on the run that has ended. */
+  /** The server's reply about the finished run. */
   receipt: StageReceipt | null = null;
 
-  // What the choice of stages shows.
+  // The progress shown when choosing a stage.
   progress: SessionProgress = { starsByStage: {}, bestTowerFloor: 0 };
   chapter = 0;
   floor = 1;
@@ -70,31 +70,31 @@ export class AdventureSession {
   spellSlot = 0;
   shop = createShopPanelState();
   readonly realm = new CoopRealmPanel();
-  /** Shown while a server is waited for. Meanwhile no input counts. */
+  /** Shown while waiting for a server. Input is ignored during this time. */
   busy = '';
   notice = '';
   noticeUntil = 0;
   exit = false;
 
-  // Seconds: of the session, and of the adventure's steps.
+  // Time since the start of the session, and time simulated by the adventure, in seconds.
   elapsed = 0;
   time = 0;
   private accum = 0;
 
-  // What the player has asked for.
+  // The player's orders for the next step.
   input: OneShotInput = {};
   analog: ScenePoint = { x: 0, z: 0 };
   destination: ScenePoint | null = null;
   attackId: string | null = null;
-  /** The last step moved. */
+  /** Whether the hero moved in the last step. */
   running = false;
 
-  // What the next frame shows.
+  // Data for the next frame.
   clip = 0;
   poseUntil = 0;
   readonly poses = new UnitPoses();
   readonly marks = new GroundMarks();
-  /** For the shell to keep. */
+  /** A save to be stored by the native app. */
   pendingSave: string | undefined;
 
   readonly relay = new RequestRelay();
@@ -104,11 +104,11 @@ export class AdventureSession {
     ...WORLD_OPERATIONS,
     ...COOP_OPERATIONS,
   });
-  /** One start or sweep at a time. */
+  /** Only one start or sweep at a time. */
   readonly starts = new IdempotentRequestGate();
   readonly socket = new ShellSocket(this);
 
-  /** Throws for a hero of whom the shells have no model. */
+  /** Throws if the native apps have no model for the hero. */
   constructor(config: Readonly<Record<string, unknown>>) {
     this.hero = readText(config.hero, '') || DEFAULT_HERO;
     const heroName = nativeRosterHeroNames.get(this.hero);
@@ -168,7 +168,7 @@ export class AdventureSession {
     this.noticeUntil = this.elapsed + NOTICE_SEC;
   }
 
-  /** The player has changed something that is to last. */
+  /** Shows a message after a change that must be saved. */
   changed(text: string, sync = true): void {
     this.say(text);
     if (!sync) return;
@@ -201,7 +201,7 @@ export class AdventureSession {
     else if (panel !== 'loading') this.open('select');
   }
 
-  /** Back to the choice of stages. */
+  /** Returns to the choice of stages. */
   select(): void {
     this.stage = null;
     this.run = null;
@@ -210,7 +210,7 @@ export class AdventureSession {
     this.open('select');
   }
 
-  /** Of a player without a server. */
+  /** Stores the progress of a player without a server. */
   keepProgress(progress: SessionProgress): void {
     this.progress = progress;
     this.pendingSave = JSON.stringify(progress);
@@ -229,7 +229,7 @@ export class AdventureSession {
     this.poseUntil = this.time + seconds;
   }
 
-  /** Waits for a server, and tells when that was in vain. */
+  /** Blocks input during the operation and shows `failure` if it fails. */
   async whileBusy(text: string, failure: string, operation: () => Promise<void>): Promise<void> {
     this.busy = text;
     try {

@@ -15,7 +15,7 @@ const CATALOGS = [
   worldMaterials,
 ];
 
-/** All that the adventures' catalogs say in both languages, however deep it lies in them. */
+/** Collects all texts of the adventures' catalogs that exist in both languages. */
 export function adventureTwins(): Phrases {
   return Object.fromEntries(twinsWithin(CATALOGS));
 }

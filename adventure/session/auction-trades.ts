@@ -3,8 +3,9 @@ import type { WorldState } from '#adventure/world/state/world-state';
 import type { WorldTrade } from '#shared/account-api/world';
 
 /**
- * Takes over the deals of the server's auction that the running world has not heard of. Each is noted under its key,
- * so the save that comes next tells the server which ones it holds. Returns whether there were any.
+ * Applies trades of the server's auction house that the running world does not include yet. Their keys are
+ * stored in the next save, from which the server learns that they were applied. Returns whether there were
+ * any.
  */
 export function takeTrades(state: WorldState, trades: readonly WorldTrade[]): boolean {
   const { player, saveMetadata } = state.drillOrigin ?? state;

@@ -10,9 +10,9 @@ import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
 export interface BossImpact {
   warning: PveTelegraph;
-  /** On the receiver itself. */
+  /** Set if the attack hit this player. */
   ownHit?: WorldBossHit;
-  /** The receiver slipped away in the last moment. */
+  /** Whether this player dodged at the last moment. */
   isPerfectDodge: boolean;
 }
 
@@ -25,7 +25,7 @@ export class BossWarnings {
   /** A cast may be announced several times but is displayed once. The oldest entries are removed. */
   private readonly seen = new Set<string>();
 
-  /** Whether this one is new, and about the receiver's area. */
+  /** Adds a warning. Returns whether it is new and belongs to the player's area. */
   take(cast: WorldBossTelegraph, area: AreaKey): boolean {
     if (!isOfArea(cast, area) || this.seen.has(cast.castId)) return false;
     this.seen.add(cast.castId);
@@ -34,7 +34,7 @@ export class BossWarnings {
     return true;
   }
 
-  /** Ends a warning. Nothing comes of one that was cancelled, or that nobody here knows. */
+  /** Ends a warning. Returns nothing if it was cancelled or is unknown. */
   resolve(cast: WorldBossResolve, area: AreaKey, selfId: string | null): BossImpact | undefined {
     const warning = this.live.get(cast.castId);
     if (warning?.sourceId !== cast.sourceId || !isOfArea(cast, area)) return undefined;

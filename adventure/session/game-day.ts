@@ -3,7 +3,7 @@ import { economyDayKey } from '#shared/economy/economy-day';
 
 const CHECK_SEC = 60;
 
-/** Renews the daily bounties of a world that has no server to tell it the day. */
+/** Resets the daily bounties of worlds without a server. */
 export class GameDay {
   private sinceCheckSec = CHECK_SEC;
 
@@ -12,7 +12,7 @@ export class GameDay {
     private readonly hasServer: boolean,
   ) {}
 
-  /** Once a frame. */
+  /** Called in every frame. */
   step(dtSec: number): void {
     this.sinceCheckSec += dtSec;
     if (this.hasServer || this.sinceCheckSec < CHECK_SEC) return;

@@ -8,7 +8,7 @@ import { translate } from '#shared/text/translate';
 
 export type AdventureHeroBlock = NonNullable<ReturnType<typeof buildHeroBlock>>;
 
-/** What the shell's buttons and bars show of the player's hero. */
+/** The data of the player's hero shown by the native app's buttons and bars. */
 export function buildHeroBlock({ stage, world }: AdventureSession) {
   const player = stage?.player ?? world?.player;
   if (!player) return undefined;

@@ -10,7 +10,7 @@ import { translate } from '#shared/text/translate';
 
 export type AdventurePin = [x: number, y: number, label: string];
 
-/** What the map marks, and the line that says what is to be done. */
+/** The markers on the map and the text that describes the current goal. */
 export function buildPins({ stage, world }: AdventureSession): AdventurePin[] {
   if (stage) return [pinAt(stageSupplyPoint, '补给')];
   if (!world) return [];
@@ -50,7 +50,7 @@ function worldObjective(world: WorldPlayerState): string {
   return `${drill ? '复练 · ' : ''}${translate(quest.titleZh)}${progress}`;
 }
 
-/** The one that is being practised, else the region's first that the player has and has not been paid for. */
+/** The quest being practised, otherwise the first one in the region that is accepted but not claimed. */
 function currentQuest({ player, quests, activeQuestDrill }: WorldPlayerState): WorldQuest | undefined {
   if (activeQuestDrill) return worldQuests.get(activeQuestDrill.questId);
   return [...worldQuests.values()].find(

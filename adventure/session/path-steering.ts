@@ -6,7 +6,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const LOOK_AHEAD_M = 7;
 const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 
-/** The way to a goal, round whatever stands in it. */
+/** Returns the direction towards a goal, avoiding obstacles. */
 export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
   const way = directionTo(player, goal);
   if (player.flying) return way;
@@ -26,7 +26,7 @@ export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint 
   return turned;
 }
 
-/** The direction that just grazes a circle, on the side where the way is shorter. */
+/** The direction that passes a circle on the shorter side. */
 function tangentPast(
   way: ScenePoint,
   { dx, dz, room, side }: { dx: number; dz: number; room: number; side: number },

@@ -2,13 +2,13 @@ import { address } from '#shared/account-api/address';
 import type { AnyOperation, MethodsOf } from '#shared/account-api/operation';
 import { isRecord } from '#shared/text/outside-values';
 
-/** A call of the account server, as the shell that carries it is handed it. */
+/** A request to the account server, to be sent by the native app. */
 export interface AdventureHttpRequest {
-  /** Counts up from 1. */
+  /** Starts at 1 and increases with every request. */
   id: number;
-  /** Under the server's base path, without a leading slash. */
+  /** Relative to the server's base path, without a leading slash. */
   path: string;
-  /** Absent for a read. */
+  /** Absent for requests that only read. */
   body?: unknown;
 }
 
@@ -31,7 +31,7 @@ class RelayError extends Error {
 
 const PATIENCE_SEC = 30;
 const NO_ANSWER = '未收到响应';
-/** Here a refusal is an answer. */
+/** For these requests, a refusal is a valid reply. */
 const COOP_PATH = 'world/coop/';
 
 /**
@@ -49,7 +49,7 @@ export class RequestRelay {
     });
   }
 
-  /** The methods that the page's account client has too. */
+  /** Provides the same methods as the page's account client. */
   methodsOf<Table extends Record<string, AnyOperation>>(operations: Table): MethodsOf<Table> {
     const methods = Object.entries(operations).map(([name, operation]) => [
       name,
@@ -61,7 +61,7 @@ export class RequestRelay {
     return Object.fromEntries(methods);
   }
 
-  /** The next request to carry, once the one before has been answered. */
+  /** Returns the next request once the previous one has been answered. */
   request(): AdventureHttpRequest | undefined {
     if (this.active) return undefined;
     this.active = this.requests.shift();
@@ -69,7 +69,7 @@ export class RequestRelay {
     return this.active && { id: this.active.id, path: this.active.path, body: this.active.body };
   }
 
-  /** An answer to anything but the request that is on its way comes too late. */
+  /** Replies to other requests than the current one are too late and ignored. */
   response(id: number, text: string): void {
     const { active } = this;
     if (active?.id !== id) return;

@@ -12,30 +12,30 @@ import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 interface Press {
-  /** As the shell has them. */
+  /** In the native app's coordinates. */
   x: number;
   y: number;
   /** In metres on the ground. */
   at: ScenePoint;
-  /** Its meaning is the kind's own. */
+  /** Its meaning depends on the kind of input. */
   n: number;
 }
 
 type Order = (session: AdventureSession, press: Press) => void;
 
 const TAP = { radius: 1.45, margin: 0.4 };
-/** An attack is aimed once the point lies this far from the player. */
+/** Attacks count as aimed if the point is at least this far from the player. */
 const AIMED_M = 0.1;
 const CAST_AIMED_M = 0.03;
 const ATTACK_SEARCH_M = 20;
 const ATTACK_TAP_M = 2;
-/** Whoever was tapped goes before everybody else. */
+/** Score bonus of the tapped target, so that it is always preferred. */
 const TAPPED_BONUS = 30;
 const TALKING_M = 5;
 const FARTHEST_M = 1000;
 const FIRST_SPELL = SKILL_KEYS.length;
 
-/** What each kind of input does while the player has a hero in the field and no panel covers it. */
+/** What each kind of input does while the hero can act and no panel is open. */
 const FIELD_ORDERS: ReadonlyMap<string, Order> = new Map<string, Order>([
   ['stick', steer],
   ['move', (session, { at }) => walkTo(session, at)],
@@ -54,7 +54,7 @@ const FIELD_ORDERS: ReadonlyMap<string, Order> = new Map<string, Order>([
   ['attack', attack],
 ]);
 
-/** One input of the shell. */
+/** Handles one input of the native app. */
 export function act(session: AdventureSession, kind: string, press: Omit<Press, 'at'>): void {
   const { stage, world, panel } = session;
   if (session.exit || session.busy) return;
@@ -92,7 +92,7 @@ function order(session: AdventureSession, input: AdventureSession['input']): voi
 
 // ---------------------------------------------------------------- walking and attacking
 
-/** The place of a stick is its tilt. */
+/** For a joystick, the position is its tilt. */
 function steer(session: AdventureSession, { x, y }: Press): void {
   const length = Math.max(1, Math.hypot(x, y));
   session.stop();
@@ -144,7 +144,7 @@ function recall(session: AdventureSession): void {
   else if (world) session.destination = { ...worldRegions[world.player.region].spawnPoint };
 }
 
-/** With what grows here, whoever stands here, or the gate; else the quests tell what there is to do. */
+/** Interacts with a nearby plant, person or gate. Otherwise opens the quests. */
 function interact(session: AdventureSession): void {
   const { world } = session;
   if (!world) return;
@@ -183,7 +183,7 @@ function useItem(session: AdventureSession, { at, n }: Press): void {
   order(session, { ...(session.stage && aimAt(session, at)), useItemSlot: n });
 }
 
-/** An earlier order of the same step may have left its aim. */
+/** Replaces the aim of an earlier order in the same step. */
 function aimAt(session: AdventureSession, at: ScenePoint): Pick<AdventureSession['input'], 'aimX' | 'aimZ'> {
   const isAimed = groundDistance(playerOf(session), at) > CAST_AIMED_M;
   return { aimX: isAimed ? at.x : undefined, aimZ: isAimed ? at.z : undefined };

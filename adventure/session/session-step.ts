@@ -13,7 +13,7 @@ import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/w
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** What is asked for once, and gone after the step that has heard it. */
+/** Orders that are carried out once, in the next step. */
 export type OneShotInput = StageInput & Pick<WorldStepInput, 'toggleFlight'>;
 
 const STICK_DEAD_ZONE = 0.08;
@@ -30,7 +30,7 @@ const FLASHING: ReadonlySet<PveCombatEvent['kind']> = new Set([
   'telegraph_detonate',
 ]);
 
-/** One step of the adventure's time. */
+/** Advances the adventure by one step. */
 export function stepSession(session: AdventureSession): void {
   const { stage, world } = session;
   const player = stage?.player ?? world?.player;
@@ -55,12 +55,12 @@ export function stepSession(session: AdventureSession): void {
   if (stage?.finished) void settleStage(session);
 }
 
-/** A stage waits for a player who chooses among the wares. An order needs a step to be carried out. */
+/** Stages are paused while the shop is open, unless there is an order to carry out. */
 function isBrowsing({ stage, panel, input }: AdventureSession): boolean {
   return panel === 'shop' && stage?.player.inShopZone === true && Object.keys(input).length === 0;
 }
 
-/** All that can be attacked. */
+/** All living enemies. */
 export function livingFoes({ stage, world }: AdventureSession): (StageEnemy | WorldMob)[] {
   const foes: readonly (StageEnemy | WorldMob)[] = stage?.enemies ?? world?.mobs ?? [];
   return foes.filter(({ alive }) => alive);
@@ -82,10 +82,10 @@ function steer(session: AdventureSession): ScenePoint {
   return STANDING;
 }
 
-/** The hero keeps after his target until it dies or another order comes. */
+/** Whether the hero attacks in this step. It follows its target until that dies or another order is given. */
 function isStriking({ stage, world, attackId, analog, running }: AdventureSession): boolean {
   const hero = (stage ?? world)?.combat?.hero;
-  // An attack order would end a cast that is on its way or being channelled.
+  // An attack order would interrupt a cast or channel.
   if (!attackId || hero?.pendingCast || hero?.channelState) return false;
   // In stages, the run itself lets the hero walk between attacks.
   return !world || !running || (isTilted(analog) && isReadyToStrike(world));
@@ -95,7 +95,7 @@ function isTilted({ x, z }: ScenePoint): boolean {
   return Math.hypot(x, z) > STICK_DEAD_ZONE;
 }
 
-/** Shows what has happened, and tells the world's server of what was the player's doing. */
+/** Shows an event and reports the player's own actions to the world server. */
 function present(session: AdventureSession, event: PveCombatEvent): void {
   const { socket, marks, time, stage, world } = session;
   const { kind, label, slot, targetId, x, z, targetX = x, targetZ = z, radius } = event;
@@ -104,7 +104,7 @@ function present(session: AdventureSession, event: PveCombatEvent): void {
   else if (kind === 'levelup') socket.syncBuild();
   else if (kind === 'callout' && label) session.say(label);
   else if (event.dodgeInput) socket.send({ t: 'dodge' });
-  // Companions cast too, and an attack has shown its pose already.
+  // Casts of companions do not change the player's pose, and attacks have already changed it.
   if (event.heroId === (stage ?? world)!.player.heroId) {
     if (kind === 'dodge') session.pose(CLIP.dodge, POSE_SEC.cast);
     else if (kind === 'skill_cast' && slot)

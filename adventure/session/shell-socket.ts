@@ -13,7 +13,7 @@ import { buildOf } from '#adventure/session/world-requests';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 
-/* Seconds of the session. */
+/* In seconds since the start of the session. */
 const SILENCE_SEC = 12;
 const RETRY_SEC = 4;
 const PING_SEC = 5;
@@ -24,12 +24,12 @@ const MOVE_SEC = 0.05;
  * `epoch` increases, closes it when `closedEpoch` reaches its number, and sends the packets in each frame.
  */
 export class ShellSocket {
-  /** The player's own among the others; empty until the server has welcomed it. */
+  /** The player's id on the server; empty until the server has welcomed the player. */
   serverId = '';
   channel = 1;
   epoch = 0;
   closedEpoch = 0;
-  /** The last round trip in milliseconds. */
+  /** Last measured latency in milliseconds. */
   ping = 0;
   packets: string[] = [];
   readonly peers = new Map<string, WorldPlayerRecord>();
@@ -42,7 +42,7 @@ export class ShellSocket {
 
   constructor(private readonly session: AdventureSession) {}
 
-  /** The world that has others in it: none alone on the device, and none during a quest's drill. */
+  /** The world shared with other players; null on a device without a server and during quest drills. */
   private get sharedWorld(): WorldPlayerState | null {
     const { online, hasSocket, world } = this.session;
     return online && hasSocket && !world?.activeQuestDrill ? world : null;
@@ -66,7 +66,7 @@ export class ShellSocket {
     this.nextConnect = this.session.elapsed + RETRY_SEC;
   }
 
-  /** Whoever has not been welcomed tells nothing. */
+  /** Nothing is sent before the server has welcomed the player. */
   send(message: WorldRequest): void {
     if (this.serverId) this.packets.push(JSON.stringify(message));
   }
@@ -76,7 +76,7 @@ export class ShellSocket {
     if (world) this.send({ t: 'sync_build', ...buildOf(world.player) });
   }
 
-  /** Once a frame. */
+  /** Called in every frame. */
   step(dtSec: number): void {
     const { elapsed } = this.session;
     this.warnings.step(dtSec);
@@ -195,7 +195,7 @@ export class ShellSocket {
     if (sourceId !== this.serverId) marks.flash({ x: aimX, z: aimZ }, { time, side: 'red' });
   }
 
-  /** The shell has no models for heroes outside its roster. */
+  /** The native app has no models for other heroes. */
   private admit({ player }: WorldPlayerState, peer: WorldPlayerRecord): void {
     const { id, regionId, channelId, heroId = '' } = peer;
     const isHere = regionId === player.region && channelId === this.channel;

@@ -6,9 +6,9 @@ import { clamp } from '#core/kernel/geometry';
 import type { StageProfile } from '#shared/account-api/stages';
 import { isRecord } from '#shared/text/outside-values';
 
-/** What the panels read of the server's profile, or the little that a shell keeps of a player without one. */
+/** The progress shown by the panels: from the server's profile, or the less detailed save of a native app. */
 export interface SessionProgress extends Pick<StageProfile, 'starsByStage' | 'bestTowerFloor'> {
-  /** The rest is the server's alone. */
+  /** Only available with a server. */
   online?: Pick<StageProfile, 'stamina' | 'maxStamina' | 'claimedChests' | 'heroTrialsCleared'>;
 }
 
@@ -39,12 +39,14 @@ function readAchievements({ starsByStage, bestTowerFloor }: Readonly<Record<stri
   };
 }
 
-/** The server names the highest floor that is open, a shell's save the highest that was won. */
+/**
+ * The server's profile contains the highest unlocked floor, a native app's save the highest completed one.
+ */
 export function openTowerFloor({ bestTowerFloor, online }: SessionProgress): number {
   return clamp(online ? bestTowerFloor : bestTowerFloor + 1, 1, TOP_TOWER_FLOOR);
 }
 
-/** A shell's progress after a won run. */
+/** Adds a won run to the progress stored by a native app. */
 export function withVictory(
   progress: SessionProgress,
   { kind, stageId, floor }: SessionTicket,

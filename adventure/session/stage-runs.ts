@@ -10,7 +10,7 @@ import { readCount, readList, readRecord, readSeconds, readText } from '#adventu
 import type { StageBoardEntry, StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
 import { isRecord } from '#shared/text/outside-values';
 
-/** What a run was granted with. One that the device grants itself has no id. */
+/** The ticket of a run. Runs started without a server have no id. */
 export interface SessionTicket extends StageTicket {
   runId: string;
   modeTag: TowerMode;
@@ -80,12 +80,12 @@ function readTicket(run: StageRunTicket | undefined, wish: Wish): SessionTicket 
   return {
     ...{ kind, stageId, floor, heroId, build, modeTag: mode, runId: run.runId, seed: run.seed },
     blessings: granted ?? blessings,
-    // The server plays the run again with the party that it named, and no other.
+    // The server replays the run with the party it has chosen, so the run must use the same one.
     partyNames: run.allies,
   };
 }
 
-/** On one day everybody meets the same stage. */
+/** Everyone gets the same stage on one day. */
 function grantAlone({ mode, ...wish }: Wish, dateKey: string): SessionTicket {
   const { stageId, heroId, kind, floor } = wish;
   return {
@@ -122,7 +122,7 @@ export function claimChest(session: AdventureSession, chapter: number, chestNumb
   return takeReward(session, () => session.account.stageClaimChest(chapter, chestNumber));
 }
 
-/** The stage's reward without playing it. */
+/** Claims a stage's reward without playing it. */
 export function sweepStage(session: AdventureSession, stageId: string): Promise<void> {
   const body = { stageId, count: 1 };
   return takeReward(session, () =>
@@ -161,7 +161,7 @@ function readBoardEntry(value: unknown): StageBoardEntry {
   };
 }
 
-/** A reply without a profile changes nothing in what is known. */
+/** Replies without a profile are ignored. */
 function adoptProfile(session: AdventureSession, profile: unknown): void {
   if (isRecord(profile)) session.progress = readServerProgress(profile);
 }

@@ -12,7 +12,7 @@ const KNOCKED_UP_M = 0.8;
 const PICKUP_M = 0.4;
 const FLIGHT_M = 5.4;
 
-/** Everybody in the scene. The player comes first, and has the number 1. */
+/** All figures of the scene. The player comes first and always has number 1. */
 export function buildUnitRows(session: AdventureSession): AdventureUnitRow[] {
   const { stage, world, socket, poses, time } = session;
   const others = stage ? stageFigures(stage) : world ? worldFigures(world, [...socket.peers.values()]) : [];

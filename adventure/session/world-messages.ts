@@ -11,17 +11,17 @@ import type { PkMode } from '#adventure/world/state/world-records';
 import type { SkillKey } from '#core/model/basics';
 
 /*
- * The world socket speaks JSON, one object a frame, named by `t`. Metres of the region and seconds; `clientTs` and
- * `timestampMs` are milliseconds of a clock.
+ * The world socket sends one JSON object per message, with its type in `t`. Units are metres and seconds;
+ * `clientTs` and `timestampMs` are clock times in milliseconds.
  */
 
 export const WORLD_WS_PATH = '/ws/world';
 export const WORLD_PING_MS = 5000;
 export const WORLD_CHANNELS = 3;
-/** After one of these a fresh token is worth another try. */
+/** After these errors, the client can try again with a new token. */
 export const TOKEN_ERRORS: readonly string[] = ['TOKEN_EXPIRED', 'UNAUTHORIZED', 'TOKEN_INVALID'];
 
-/** The account has entered the world elsewhere. */
+/** The account has entered the world on another device. */
 export const OVERTAKEN_ERROR = 'KICKED_BY_OTHER_LOGIN';
 
 /** Events that one player starts for everybody in the region. */
@@ -31,7 +31,7 @@ export type SharedEventKind = (typeof SHARED_EVENT_KINDS)[number];
 export const CHAT_CHANNELS = ['nearby', 'region', 'sect', 'world'] as const;
 export type WorldChatChannel = (typeof CHAT_CHANNELS)[number];
 
-/** What a client sends, by the name of the message. */
+/** Messages sent by clients, by type. */
 export interface WorldRequests {
   /** The first message, and again for another region or channel. */
   enter: {
@@ -93,10 +93,10 @@ export interface WorldAim {
   aimZ?: number;
 }
 
-/** What the server sends, as `readWorldPush` hands it on. */
+/** Messages sent by the server, as returned by `readWorldPush`. */
 export interface WorldPushes {
   world_welcome: {
-    /** The receiver. */
+    /** The player who receives the message. */
     player: { id?: string; regionId?: RegionId; channelId?: number };
     nearbyPlayers: WorldPlayerRecord[];
     mobs?: ServerMob[];
@@ -145,7 +145,7 @@ interface DuelNews {
   duel: WorldDuel;
 }
 
-/** Another player. A field that is missing leaves what is known of a known player as it is. */
+/** Another player. Missing fields have not changed. */
 export interface WorldPlayerRecord {
   id: string;
   name?: string;
@@ -159,7 +159,7 @@ export interface WorldPlayerRecord {
   killStreak?: number;
   pkMode: PkMode;
   sinValue?: number;
-  /** How it moves: "idle", "run", "fly", "cast" or "attack". */
+  /** "idle", "run", "fly", "cast" or "attack". */
   action?: string;
   sectId: string | null;
   titleId?: string;
@@ -177,7 +177,7 @@ export interface AreaKey {
   channelId: number;
 }
 
-/** The ground that a boss or an elite is about to strike. */
+/** A warning of an attack by a boss or elite mob. */
 export interface WorldBossTelegraph
   extends AreaKey,
     Pick<TelegraphArea, 'shape' | 'x' | 'z' | 'dirX' | 'dirZ' | 'radius'> {
@@ -199,12 +199,12 @@ export interface WorldBossHit extends ServerBossHit {
   targetId: string;
 }
 
-/** The server's word on the receiver's own hero after an order. */
+/** The state of the receiver's hero after an order, as determined by the server. */
 export interface WorldCombatEffect extends ServerCombatEffect, AreaKey {
   regionId: string;
 }
 
-/** Something that struck somebody. A "mob_hit" on the receiver is its damage. */
+/** A hit to be displayed. A "mob_hit" on the receiver also deals its damage. */
 export interface WorldCombatVfx extends Partial<ServerMobHit> {
   kind: string;
   sourceId: string;
@@ -215,7 +215,7 @@ export interface WorldCombatVfx extends Partial<ServerMobHit> {
   aimZ?: number;
   color?: string;
   damage?: number;
-  /** On mobs. */
+  /** Hits on mobs. */
   hits?: { targetId: string; damage: number }[];
 }
 
@@ -237,7 +237,7 @@ export interface WorldPvpHit {
   maxHp: number;
 }
 
-/** Ask the ids who it was: two players may have one name. */
+/** Use the ids to identify players, because names are not unique. */
 export interface WorldPvpKill {
   killerId: string;
   killerName: string;
@@ -281,7 +281,7 @@ export interface WorldSharedEvent {
 }
 
 export interface WorldEventPayout {
-  /** The player's. With the id a player knows its own share from a namesake's. */
+  /** Name of the player. Use the id to identify players, because names are not unique. */
   name: string;
   playerId?: string;
   stones: number;

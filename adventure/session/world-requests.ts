@@ -3,7 +3,7 @@ import type { WorldBuild, WorldRequest } from '#adventure/session/world-messages
 import type { ActivitySummary, WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldActivityRecord } from '#shared/account-api/world';
 
-/* What the local world did, in the words of its server. */
+/* Converts actions of the local world to messages for the world server. */
 
 const LONGEST_NAME = 24;
 
@@ -11,7 +11,7 @@ export function buildOf({ heroId, level, items, keystone, skillRanks, spells }: 
   return { heroId, level, items, keystone, skillRanks, spells };
 }
 
-/** The order that a "combat_command" tells of. */
+/** Returns the message for a "combat_command" event. */
 export function combatRequestOf(event: PveCombatEvent): WorldRequest {
   const { targetId, targetX: aimX, targetZ: aimZ, spellIndex, itemIndex, slot } = event;
   const aim = { targetId, aimX, aimZ };

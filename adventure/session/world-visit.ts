@@ -11,18 +11,18 @@ import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { isRecord } from '#shared/text/outside-values';
 
-/** While the world is saved for the last time, it stands still. */
+/** Shown during the last save, while the world is paused. */
 export const LEAVING = '保存九州进度';
 
-/** The shell signs each request itself, so all of them are one account's. */
+/** The native app authorises all requests itself, so no real account data is needed here. */
 const SHELL_ACCOUNT = { accountId: 'shell', accessToken: 'shell' };
 
-/** The session's open world with its save. */
+/** The open world of a session, with its save. */
 export class WorldVisit {
   readonly keeper: SaveKeeper;
   readonly claimer = new RewardClaimer();
   readonly coopPort: CoopRealmPort;
-  /** The last save has failed, and the player may want to leave without it. */
+  /** Whether the last save has failed. The player can then leave without saving. */
   isUnsaved = false;
   private readonly day: GameDay;
   private hasLookedForRealm = false;
@@ -35,7 +35,7 @@ export class WorldVisit {
   ) {
     const device = {
       read: () => null,
-      // The shell keeps one text, and only for a player without a server.
+      // The native app stores a single text, and only for players without a server.
       write: (_key: string, save: unknown) => {
         if (!cloud) session.pendingSave = JSON.stringify(save);
       },
@@ -60,7 +60,7 @@ export class WorldVisit {
     };
   }
 
-  /** Rejects rather than begin anew over progress that could not be read. */
+  /** Rejects if the progress cannot be read, so that it is not overwritten by a new save. */
   static async begin(session: AdventureSession, shellSave: string): Promise<WorldVisit> {
     const { hero: heroId, name: playerName, account, online } = session;
     const cloud = online ? new CloudSaves<SaveAccount>({ ...account, ...SHELL_ACCOUNT }, 'shell') : null;
@@ -76,7 +76,7 @@ export class WorldVisit {
     return this.keeper.writer.blocked;
   }
 
-  /** Once a frame. */
+  /** Called in every frame. */
   step(dtSec: number): void {
     if (this.session.exit) return;
     this.day.step(dtSec);
@@ -137,7 +137,7 @@ export class WorldVisit {
     else session.exit = true;
   }
 
-  /** Without the progress since the last save, which nothing can bring to the server any more. */
+  /** Leaves without saving. The progress since the last save is lost. */
   abandon(): void {
     this.session.exit = true;
   }

@@ -13,11 +13,11 @@ interface ArenaPlanProps {
 }
 
 const PIXEL_RATIO = 2;
-/** This many metres to either side fill nine tenths of the plan. */
+/** The plan shows this many metres to each side, with a margin of ten percent. */
 const REACH_M = 32;
 const HINT_LENGTH = 26;
 
-/** One moment of a run, from above. */
+/** Draws one moment of a run from above. */
 export function ArenaPlan({ frame, width, height, hint, ...look }: ArenaPlanProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => {

@@ -12,7 +12,7 @@ export const OBJECTIVES: Readonly<
   clear_waves: { label: ['清剿妖波', 'Clear'], glyph: 'sword_clash' },
 };
 
-/** The stage's briefing without the names of keys, which a phone has none of. */
+/** The description of the stage without the names of keys, which phones do not have. */
 export function briefingOf({ descZh, descEn }: StageDefinition): string {
   return say(descZh, descEn)
     .replaceAll('Q/W/E/R', say('神通', 'skill'))

@@ -6,7 +6,7 @@ import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './star-goals.module.css';
 
-/** What a lesson's second star asks for, so and so many times. */
+/** The texts for the second star of a lesson. They contain the required number. */
 const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
   orb_walk: (n) => say(`普攻后立即侧移 ${n} 次`, `Step aside after ${n} attacks`),
   skillshot_prediction: (n) => say(`技能命中 ${n} 次`, `Land ${n} skills`),
@@ -15,7 +15,7 @@ const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
     say(`引首领撞柱 ${n} 次，或保有半数气血`, `Lure the boss into ${n} pillars, or keep 50% health`),
 };
 
-/** What the second and the third star of a stage are given for; the first is for winning. */
+/** The conditions for the second and third star. The first one is given for winning. */
 function starGoalsOf(
   { id, threeStarTimeSec }: StageDefinition,
   heroId: string,
@@ -46,7 +46,7 @@ function starGoalsOf(
   ];
 }
 
-/** The star that the player of this run is after, and how far it is. */
+/** The next star that can be reached in this run, and the progress towards it. */
 export function nextStarGoal({ stage, player, lesson, evaluator, examEvasionSuccess }: StageRun): string {
   const [two, three] = starGoalsOf(stage, player.heroId);
   if (!lesson) return `★★ ${two}  ★★★ ${three}`;
@@ -60,7 +60,7 @@ export function nextStarGoal({ stage, player, lesson, evaluator, examEvasionSucc
 interface StarGoalsProps {
   stage: StageDefinition;
   heroId: string;
-  /** How many stars there were for a run that is over. */
+  /** Number of stars of a finished run. */
   won?: number;
 }
 

@@ -3,7 +3,7 @@ import type { AdventureCanvases, AdventureView } from '#adventure/world-scene/ad
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import styles from './adventure-stage.module.css';
 
-/** How the player holds the controls. */
+/** The player's control settings. */
 export interface ControlWishes {
   effectiveControlMode: 'pc' | 'mobile';
   hudLayoutStore: HudLayoutStore;
@@ -11,20 +11,20 @@ export interface ControlWishes {
 
 interface Adventure {
   readonly view: AdventureView;
-  /** With a layout it is played by touch, without one by keys and mouse. */
+  /** Switches to touch controls, or without a layout to keyboard and mouse. */
   setTouchLayout(layout: HudLayoutStore['mobile'] | null): void;
   dispose(): void;
 }
 
 interface AdventureStageProps<Game extends Adventure> extends ControlWishes {
-  /** What the console and the tools that play find it under. */
+  /** The global name under which developer tools can access the adventure. */
   name: string;
-  /** Called once: another adventure needs another mount. */
+  /** Called once. A new adventure needs a new instance of the component. */
   create(canvases: AdventureCanvases): Game;
   children(game: Game): ReactNode;
 }
 
-/** A full screen that an adventure draws on, with its panels over it. */
+/** The full-screen view of an adventure with its panels. */
 export function AdventureStage<Game extends Adventure>({
   name,
   create,
@@ -37,7 +37,7 @@ export function AdventureStage<Game extends Adventure>({
   const [game, setGame] = useState<Game>();
 
   useEffect(() => {
-    // A canvas whose renderer was freed is not to be drawn on again.
+    // Canvases cannot be used again after their renderer has been disposed, so new ones are created.
     const canvases = { scene: document.createElement('canvas'), overlay: document.createElement('canvas') };
     host.current?.replaceChildren(canvases.scene, canvases.overlay);
     const made = first(canvases);

@@ -18,13 +18,16 @@ import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
 
-/** Two canvases of one size: the scene, and over it plates and the touch HUD. */
+/** Two canvases of equal size: one for the scene, and one above it for nameplates and touch controls. */
 export interface AdventureCanvases {
   scene: HTMLCanvasElement;
   overlay: HTMLCanvasElement;
 }
 
-/** What an arena and the open world both stand on: renderer, models, camera, map and overlay, kept at the page's size. */
+/**
+ * The view shared by arenas and the open world: renderer, models, camera, map and overlay. Adapts to the size
+ * of the page.
+ */
 export class AdventureView {
   readonly renderer: SceneRenderer;
   readonly assets: AssetManager;
@@ -51,7 +54,10 @@ export class AdventureView {
     this.sizeWatch.observe(canvases.scene);
   }
 
-  /** Replaces the map. False if another was asked for meanwhile, or the view is gone; rejects as `loadWorldMap` does. */
+  /**
+   * Replaces the map. Returns false if another one has been requested or the view has been disposed. Rejects
+   * if the map cannot be loaded.
+   */
   async showMap(mapId: string): Promise<boolean> {
     const seq = this.dropMap();
     await this.assets.loadManifest();
@@ -73,7 +79,7 @@ export class AdventureView {
     this.map = layPlainGround(mapId, this.renderer);
   }
 
-  /** A new actor, standing in the scene. */
+  /** Creates an actor and adds it to the scene. */
   addActor(options: MmoActorOptions, at: { x: number; y?: number; z: number; facing?: number }): MmoActor {
     const actor = new MmoActor(this.assets, this.renderer.getUnitEnvMap(), options);
     actor.syncTransform(at.x, at.y ?? 0, at.z, at.facing ?? 0, false, 0, true);
@@ -81,7 +87,7 @@ export class AdventureView {
     return actor;
   }
 
-  /** From now on the HUD has the fingers that land on the scene. */
+  /** From now on, touches of the scene are handled by this HUD. */
   setTouchHud(hud: CanvasTouchHud | null): void {
     this.releaseTouches?.();
     this.touchHud = hud;
@@ -93,32 +99,32 @@ export class AdventureView {
     return this.orbit.raycastGround(clientX, clientY, this.canvases.scene, this.map?.terrainMeshes, groundY);
   }
 
-  /** Draws the scene about the player's feet. */
+  /** Draws the scene around the player's position. */
   render(focus: ScenePoint, { dtSec, timeSec }: { dtSec: number; timeSec: number }, forceWide = false): void {
     const { map, orbit, renderer } = this;
     map?.update(dtSec, timeSec);
     orbit.update(focus.x, focus.y, focus.z, dtSec, forceWide);
     map?.updateSightline(orbit.camera, focus.x, focus.y, focus.z, dtSec);
     renderer.updateShadowTarget(focus);
-    // Following the shadows also sets the haze of a battle.
+    // `updateShadowTarget` also sets the fog of a battle, which is wrong here.
     if (map) renderer.fog.density = map.meta.fogDensity;
     renderer.render(orbit.camera, dtSec);
   }
 
-  /** After `render`; it clears the overlay. */
+  /** Must be called after `render`. Clears the overlay. */
   drawPlates(plates: readonly NameplateEntry[], dtSec: number, blocked?: readonly ScreenRect[]): void {
     if (this.pen)
       this.nameplates.render(this.pen, this.width, this.height, this.orbit.camera, plates, dtSec, blocked);
   }
 
-  /** After `drawPlates`. */
+  /** Must be called after `drawPlates`. */
   drawTouchHud(snapshot: TouchHudSnapshot, spells: readonly string[]): void {
     if (!this.pen || !this.touchHud) return;
     syncTouchHudSpells(this.touchHud, spells);
     this.touchHud.render(this.pen, snapshot, this.width, this.height);
   }
 
-  /** Actors and visuals are their makers' to free, before this. */
+  /** Actors and effects must be disposed before by their owners. */
   dispose(): void {
     this.sizeWatch.disconnect();
     this.releaseTouches?.();

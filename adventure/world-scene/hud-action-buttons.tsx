@@ -6,11 +6,14 @@ export interface HudAction {
   label: string;
   run(): void;
   disabled?: boolean;
-  /** It can't wait for the finger to leave. */
+  /** Whether the action starts when the button is touched, not when it is released. */
   isUrgent?: boolean;
 }
 
-/** What the place offers, under the touch HUD's pad; the first action is the outermost. */
+/**
+ * Buttons for actions available at the current position, below the touch controls. The first action is the
+ * outermost.
+ */
 export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actions: readonly HudAction[] }) {
   if (!hud) return null;
   const { left, step, ...box } = actionRowOf(hud);
@@ -20,7 +23,7 @@ export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actio
       size="small"
       disabled={disabled}
       onPointerDown={isUrgent && !disabled ? run : undefined}
-      // One without a finger comes from a keyboard.
+      // Clicks with a detail of 0 come from a keyboard.
       onClick={({ detail }) => (!isUrgent || detail === 0) && run()}
       style={{
         ...box,

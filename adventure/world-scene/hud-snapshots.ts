@@ -6,7 +6,7 @@ import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/* An adventure as the battle's touch HUD reads it. That counts in map units, a hundred to the metre. */
+/* Converts an adventure's state for the touch HUD of battles, which uses map units: a hundred per metre. */
 
 const HERO_ID = 1;
 const RANGED_FROM_M = 3.2;
@@ -48,7 +48,7 @@ export function buildWorldHudSnapshot(world: WorldPlayerState, timeSec: number):
   });
 }
 
-/** What both kinds of adventure tell alike. */
+/** The hero's data that is the same for stages and the open world. */
 function describeHero(
   adventure: StageRun | WorldPlayerState,
   skills: StageRun['skills'] | WorldPlayerState['heroProfile']['skills'],

@@ -14,7 +14,7 @@ const SIGHT_STEPS = 14;
 const GOAL = new Vector3();
 const [OUT, LENS] = [new Vector3(), new Vector3()];
 
-/** The camera that circles the player. Its owner may write every field. */
+/** A camera that circles the player. All fields can be changed from outside. */
 export class WorldOrbitCamera {
   readonly camera: PerspectiveCamera;
   yaw = 0;
@@ -28,9 +28,9 @@ export class WorldOrbitCamera {
   isOverShoulder = false;
   shakeTimer = 0;
   shakeIntensity = 0;
-  /** The height of the ground; the camera moves in where a slope would hide the player. */
+  /** Returns the height of the ground. The camera moves closer if a slope would hide the player. */
   groundAt: (x: number, z: number) => number = () => Number.NEGATIVE_INFINITY;
-  /** The share of its distance that is free of ground. */
+  /** How much of the camera's distance is not blocked by the ground. */
   private openShare = 1;
   private readonly raycaster = new Raycaster();
 
@@ -45,7 +45,7 @@ export class WorldOrbitCamera {
     this.camera.updateProjectionMatrix();
   }
 
-  /** By a drag of so many pixels. */
+  /** Rotates the camera by a drag in pixels. */
   orbitBy(dx: number, dy: number): void {
     this.targetYaw -= 0.0055 * dx;
     this.targetPitch = clamp(this.targetPitch + 0.0045 * dy, 0.36, 1.22);
@@ -55,7 +55,7 @@ export class WorldOrbitCamera {
     this.targetDistance = clamp(this.targetDistance + 0.015 * delta, 8.5, 34);
   }
 
-  /** Returns whether it now looks over the shoulder. */
+  /** Returns whether the camera now looks over the hero's shoulder. */
   toggleViewPreset(): boolean {
     this.isOverShoulder = !this.isOverShoulder;
     const preset = this.isOverShoulder ? OVER_SHOULDER : WIDE;
@@ -74,7 +74,7 @@ export class WorldOrbitCamera {
     return { forwardX: -sin, forwardZ: -cos, rightX: cos, rightZ: -sin };
   }
 
-  /** A direction on the screen, whose y points down, as a unit direction on the ground. */
+  /** Converts a direction on the screen, where y points down, to a unit vector on the ground. */
   inputToWorldDir(inputX: number, inputY: number): { x: number; z: number } {
     if (Math.abs(inputX) < 0.001 && Math.abs(inputY) < 0.001) return { x: 0, z: 0 };
     const { forwardX, forwardZ, rightX, rightZ } = this.getMoveBasis();
@@ -85,7 +85,7 @@ export class WorldOrbitCamera {
     };
   }
 
-  /** The point under a pointer: on the meshes, else on the level `groundY`. */
+  /** Returns the point under the pointer, on the meshes or otherwise at the height `groundY`. */
   raycastGround(
     clientX: number,
     clientY: number,
@@ -107,7 +107,7 @@ export class WorldOrbitCamera {
     );
   }
 
-  /** Once a frame, with the place of the player's feet. */
+  /** Called in every frame with the player's position. */
   update(focusX: number, focusY: number, focusZ: number, dtSec: number, forceWide = false): void {
     const share = Math.min(1, 12 * dtSec);
     this.yaw += (this.targetYaw - this.yaw) * share;
@@ -133,7 +133,7 @@ export class WorldOrbitCamera {
     this.camera.updateMatrixWorld();
   }
 
-  /** From the player outward; allocates nothing. */
+  /** Searches from the player outwards. Allocates nothing. */
   private seekOpenShare(): number {
     for (let step = 1; step <= SIGHT_STEPS; step += 1) {
       if (this.depthAt(step / SIGHT_STEPS) < 0) continue;
@@ -143,7 +143,7 @@ export class WorldOrbitCamera {
     return 1;
   }
 
-  /** How deep the lens would sink into the ground, or its clearance, at a share of the way out. */
+  /** How far the camera would be below its minimum height at this share of its distance. */
   private depthAt(share: number): number {
     const { x, y, z } = LENS.copy(this.focusPos).addScaledVector(OUT, share);
     return this.groundAt(x, z) + CLEARANCE_M * share - y;

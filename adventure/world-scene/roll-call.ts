@@ -1,9 +1,9 @@
 export interface RollCallRules<Entry, Shown> {
   create(entry: Entry): Shown;
-  /** Also in the call that created it. */
+  /** Also called directly after the object has been created. */
   update(shown: Shown, entry: Entry): void;
   remove(shown: Shown): void;
-  /** False: the entry has become something else, and is built again. */
+  /** If this returns false, the entry has changed too much and its object is created again. */
   fits?(shown: Shown, entry: Entry): boolean;
 }
 

@@ -11,7 +11,10 @@ import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { type HudSceneMode, type JoystickMode, resolveHudConfig } from '#shared/hud/hud-scene-config';
 import { hasPicture } from '#ui/pictures/built-pictures';
 
-/** An adventure has its own maps, shops and talk: of the battle's HUD it takes the stick and the buttons that fight. */
+/**
+ * Adventures only use the joystick and combat buttons of the battle's touch HUD, because they have their own
+ * map, shop and chat.
+ */
 const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
   combatControlsOnly: true,
   showMinimap: false,
@@ -26,7 +29,7 @@ const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
 
 const INVENTORY_SIZE = 6;
 
-/** The player's settings that count in an adventure. */
+/** The player's settings that also apply in adventures. */
 export interface AdventureSettings {
   quality: string;
   screenShake: boolean;
@@ -72,29 +75,32 @@ export function createAdventureTouchHud(
   });
 }
 
-/** Before each drawing. New spells lay the HUD out anew, so it hears only of changes. */
+/**
+ * Must be called before drawing. The HUD is only informed about changes, because new spells change its
+ * layout.
+ */
 export function syncTouchHudSpells(hud: TouchHud, spells: readonly string[]): void {
   if (spells.some((spell, index) => spell && spell !== hud.localSpells[index])) hud.setLocalSpells(spells);
 }
 
-/** The place in the bag of a cast slot from 6 to 11; smaller numbers are such places already. */
+/** Converts cast slots from 6 to 11 to inventory slots. Smaller numbers already are inventory slots. */
 export function touchItemSlotToInventory(slot: number): number | undefined {
   const index = slot >= FIRST_ITEM_SLOT ? slot - FIRST_ITEM_SLOT : slot;
   return index >= 0 && index < INVENTORY_SIZE ? index : undefined;
 }
 
-/** A pointer's movement on the screen as the player sees it, also while the app is turned. */
+/** Converts a pointer movement to the direction seen by the player, even if the app is rotated. */
 export function pointerDragToOrbit(dx: number, dy: number): { dx: number; dy: number } {
   return isVirtualLandscapeActive() ? { dx: dy, dy: -dx } : { dx, dy };
 }
 
-/** A player who has asked for the plainest battles gets the plainest adventures too. */
+/** The lowest graphics quality of battles also applies to adventures. */
 export function adventureQuality(wish?: string): QualityName {
   if (wish === 'low') return 'low';
   return isMobileDevice() ? 'medium' : 'high';
 }
 
-/** Where the buttons of a scene's own actions stand: in a row along the lower edge, under the thumb that attacks. */
+/** The position of the buttons for additional actions: a row at the lower edge, below the attack button. */
 export function actionRowOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
   const [width, height, gap] = [64, 40, 8];
   const isOnRight = layout.actionPadAnchor.dirSign < 0;

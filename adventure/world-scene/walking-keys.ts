@@ -7,7 +7,9 @@ const STEPS: readonly (readonly [arrow: string, letter: string, x: number, z: nu
   ['ArrowDown', 'KeyS', 0, 1],
 ];
 
-/** Adds where the held keys point on the screen, whose up is -z. The letters count only where they cast nothing. */
+/**
+ * Adds the direction of the pressed keys, where up is -z. Letters only count if they are not used for skills.
+ */
 export function addWalkingKeys(stick: ScenePoint, held: ReadonlySet<string>, lettersWalk: boolean): void {
   for (const [arrow, letter, x, z] of STEPS) {
     if (!held.has(arrow) && !(lettersWalk && held.has(letter))) continue;

@@ -10,7 +10,7 @@ export function readNumber(value: unknown, fallback: number): number {
   return isFiniteNumber(value) ? value : fallback;
 }
 
-/** A number written as text counts too, and null is 0. */
+/** Also accepts numbers stored as text. Null counts as 0. */
 export function readWhole(value: unknown, fallback: number): number {
   return Math.floor(
     readNumber(typeof value === 'string' || value === null ? Number(value) : value, fallback),
@@ -48,7 +48,7 @@ export function mapValues<From, To>(
   return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, convert(value)]));
 }
 
-/** A copy of plain data that shares nothing with it. */
+/** Copies plain data including all nested records. */
 export function deepCopy<Data>(data: Data): Data {
   if (Array.isArray(data)) return data.map(deepCopy) as Data;
   return isRecord(data) ? (mapValues(data, deepCopy) as Data) : data;

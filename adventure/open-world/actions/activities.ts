@@ -29,7 +29,7 @@ export function refreshDojo(open: OpenWorld): void {
   open.publish();
 }
 
-/** Tells how an activity went, and has the server note it. */
+/** Shows the result of an activity and reports it to the server. */
 export function reportActivity(open: OpenWorld, summary: ActivitySummary): void {
   const { world, setup } = open;
   const { kind, nameZh, rank, score } = summary;
@@ -45,7 +45,7 @@ export function reportActivity(open: OpenWorld, summary: ActivitySummary): void 
     .catch(() => open.notice('奇遇成绩同步失败', "Your score couldn't be saved"));
 }
 
-/** Plays a finished quest again for its lesson, or ends that when no quest is named. */
+/** Starts a practice run of a finished quest; without a quest id, ends the current one. */
 export function toggleQuestPractice(open: OpenWorld, questId?: string): void {
   const { world, controls, ring, setup } = open;
   if (questId) {

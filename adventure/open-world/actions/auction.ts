@@ -4,7 +4,7 @@ import { takeTrades } from '#adventure/session/auction-trades';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import type { OpenTrades } from '#shared/account-api/world';
 
-/* The server's auction house for a player with an account; without one, that of the device. */
+/* Players with an account use the server's auction house, others one on the device. */
 
 /** Reads the server's listings and the wallet that trades with them. */
 export async function visitAuction(open: OpenWorld): Promise<void> {
@@ -65,7 +65,7 @@ export async function listMaterial(
   }
 }
 
-/** Takes the player's own goods back. */
+/** Takes the player's own goods off the market. */
 export async function cancelListing(open: OpenWorld, listingId: string): Promise<void> {
   const { world, setup } = open;
   try {

@@ -90,7 +90,7 @@ function beginHere(
   open.publish();
 }
 
-/** A duel that was fought here is over. */
+/** Called when a duel that runs on this device has ended. */
 export function settleDuel(open: OpenWorld, hasWon: boolean): void {
   const { world, audio } = open;
   const { player } = world;

@@ -2,7 +2,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import { withSpell } from '#adventure/world/characters/spell-choice';
 import { plural } from '#ui/language/amounts';
 
-/* The hero's build: items, where heroes arrive, and spells. */
+/* Changes to the hero's build. Items can only be traded at the region's spawn point. */
 
 export function buyEquipment(open: OpenWorld, itemId: string): void {
   keepIf(open, open.world.buyMobaEquipment(itemId).ok);
@@ -26,7 +26,7 @@ export function applyPreset(open: OpenWorld, index: number): void {
   open.notice(`⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`, `Bought ${plural(bought.length, 'item')}`);
 }
 
-/** Keeps what the hero wears as a preset. */
+/** Saves the hero's items as a preset. */
 export function keepPreset(open: OpenWorld, index: number): void {
   if (!open.world.saveCustomPreset(index)) return;
   open.publish();

@@ -31,7 +31,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
 export function wearTitle(open: OpenWorld, titleId: string): void {
   if (!open.world.equipTitle(titleId)) return;
   open.publish();
-  // The others are shown what is stored.
+  // Other players see the stored build, so it must be saved first.
   void open.keeper.save(true).then(() => open.link.syncBuild());
 }
 

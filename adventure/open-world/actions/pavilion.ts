@@ -4,7 +4,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
 import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
 
-/* The player's sect, and what is brewed and forged. */
+/* Actions of the pavilion: the player's sect, alchemy and forging. */
 
 export async function contributeToSect(open: OpenWorld, stones: number): Promise<void> {
   if (!(await hasSettledDeals(open))) return;

@@ -2,7 +2,7 @@ import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
 
-/** The way to the realms that a party fights on the server. Only a player with an account has one. */
+/** Connects the panel of cooperative realms with the server. Only players with an account can use it. */
 export function createRealmPort(open: OpenWorld): CoopRealmPort {
   const { world, keeper, setup } = open;
   const account = () => setup.cloud!.use();

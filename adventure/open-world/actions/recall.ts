@@ -30,7 +30,7 @@ export class Recall {
     open.publish();
   }
 
-  /** Once a frame. */
+  /** Called in every frame. */
   step(dtSec: number): void {
     if (!this.isRunning) return;
     const { open, start } = this;

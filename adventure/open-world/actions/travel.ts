@@ -3,7 +3,7 @@ import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** Without a place it is the one where heroes arrive. */
+/** Without a position, the player arrives at the region's spawn point. */
 export function travelTo(
   open: OpenWorld,
   regionId: RegionId,

@@ -1,4 +1,4 @@
-/** A duel that the screen shows. Metres; health is counted on the duel's own scale. */
+/** The duel that is displayed. Distances are metres; health has a scale of its own during a duel. */
 export interface ActiveWorldDuel {
   duelId: string;
   peerId: string;
@@ -10,14 +10,14 @@ export interface ActiveWorldDuel {
   myHp: number;
   peerHp: number;
   maxHp: number;
-  /** The server runs it. */
+  /** Whether the server runs it. */
   isOnline: boolean;
   peerX: number;
   peerZ: number;
   peerFacing: number;
   /** Seconds until the next attack of a computer-controlled opponent. */
   aiAttackCd: number;
-  /** Of a sparring master. */
+  /** Set for duels with a sparring master. */
   aiDifficulty?: SparringDifficulty;
   aiTelegraphCd?: number;
 }

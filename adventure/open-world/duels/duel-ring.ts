@@ -7,9 +7,9 @@ import { clamp01 } from '#core/kernel/geometry';
 
 export interface DuelHost {
   world: WorldPlayerState;
-  /** Where a real opponent stands now. */
+  /** The current position of an opponent who is a player. */
   findPeer(peerId: string): { x: number; z: number; facing: number } | undefined;
-  /** Tells the server of the player's blow. */
+  /** Reports the player's hit to the server. */
   strike(duelId: string, damage: number): void;
   onEnd(hasWon: boolean): void;
 }
@@ -59,12 +59,12 @@ export class DuelRing {
     world.aoi.upsert(foe);
   }
 
-  /** After each step of the world. */
+  /** Called after each step of the world. */
   step(): void {
     const { duel, host } = this;
     const foe = duel && this.findFoe();
     if (!duel) return;
-    // The player has changed region or hero, which ends the duel.
+    // The opponent is missing if the player has changed region or hero, which ends the duel.
     if (!foe) {
       this.duel = null;
       return;
@@ -81,7 +81,7 @@ export class DuelRing {
     host.onEnd(hasWon);
   }
 
-  /** Without a winner, or with one that the server has named. */
+  /** Ends the duel without a winner, or with the one chosen by the server. */
   cancel(): void {
     const foe = this.findFoe();
     this.duel = null;

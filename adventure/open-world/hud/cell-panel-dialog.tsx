@@ -6,12 +6,12 @@ import { Modal } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './cell-panel-dialog.module.css';
 
-/** The page on which cells are laid out. */
+/** Size of the page on which the cells are placed. */
 const PAGE = { width: 680, height: 316 };
 const PER_CENT = { x: PAGE.width / 100, y: PAGE.height / 100 };
 
 interface CellPanelProps {
-  /** Asked anew whenever the dialog is drawn. */
+  /** Called whenever the dialog is drawn. */
   render(): readonly PanelCell[];
   onClose(): void;
 }

@@ -1,7 +1,7 @@
 import { isScripted, type WorldChatMessage } from '#adventure/world/catalog/chat-messages';
 import { useI18n } from '#ui/language/use-i18n';
 
-/** Who said it, and what. Only the game's own voices are translated. */
+/** The speaker and the message. Only messages of the game itself are translated. */
 export function ChatLine({ line }: { line: WorldChatMessage }) {
   const { translate } = useI18n();
   const tell = isScripted(line) ? translate : String;

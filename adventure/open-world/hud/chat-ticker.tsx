@@ -5,7 +5,7 @@ import styles from './chat-ticker.module.css';
 
 const LINES_SHOWN = 3;
 
-/** What was said last, in the corner beside the skills; a press opens the rest. */
+/** The latest chat messages, next to the skills. A click opens the chat panel. */
 export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
   const { say } = useI18n();
   return (

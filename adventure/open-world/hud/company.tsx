@@ -24,7 +24,7 @@ interface CompanyProps {
   header: HeaderPlace;
 }
 
-/** The widest line that there may be: two duelists. */
+/** Width of the widest content, a duel. */
 const ROOM_PX = 470;
 
 /**
@@ -46,7 +46,7 @@ export function Company({ open, snapshot, header }: CompanyProps) {
   );
 }
 
-/** One thing at a time, the most pressing first. */
+/** Shows only the most important activity. */
 function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   const { say, translate } = useI18n();
   const { duel, invitation, sharedEvent, panel } = useStore(open.store);

@@ -1,26 +1,26 @@
 import { clamp } from '#core/kernel/geometry';
 
-/** The corner with the radar, and the row of buttons across from it. Pixels. */
+/** Positions and sizes of the radar and the buttons in the header, in pixels. */
 export interface WorldHudHeaderLayout {
-  /** Of the radar. */
+  /** Position of the radar. */
   x: number;
   y: number;
   scale: number;
-  /** The radar's side. */
+  /** Width and height of the radar. */
   radar: number;
-  /** A button's side. */
+  /** Width and height of a button. */
   hit: number;
-  /** Where the header ends on the right. */
+  /** Right end of the header. */
   end: number;
-  /** Where its row of four buttons begins, which ends with the header. */
+  /** Left end of the four buttons at the right end of the header. */
   actions: number;
   infoLeft: number;
   infoWidth: number;
-  /** Of the row with shop and recall, under the radar. */
+  /** Position of the shop and recall buttons below the radar. */
   shopY: number;
 }
 
-/** Small screens keep buttons that a finger hits, and large ones leave the world its room. */
+/** Buttons stay large enough for fingers on small screens and do not grow without limit on large ones. */
 export function computeWorldHudHeaderLayout(
   width: number,
   height: number,

@@ -77,7 +77,7 @@ interface ShopRecallProps {
   isZh: boolean;
 }
 
-/** Stands under the radar. */
+/** Shown below the radar. */
 export function WorldHudShopRecallRow(props: ShopRecallProps) {
   const { header, gold, skillPoints, onShop, onRecall, recalling, isZh } = props;
   const { hit, y, radar, shopY } = header;

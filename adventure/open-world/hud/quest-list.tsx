@@ -14,7 +14,7 @@ interface QuestProps {
   snapshot: WorldSnapshot;
 }
 
-/** The region's quests that the player has, has done or can begin. */
+/** The region's accepted, finished and available quests. */
 export function QuestList({ open, snapshot }: QuestProps) {
   const { region, quests } = snapshot;
   const { activeQuestDrill: drill } = snapshot;
@@ -60,7 +60,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   const progress = snapshot.quests[id];
   const title = say(titleZh, titleEn);
   const setOff = () => {
-    // Whoever gave the errand has no more to say.
+    // Closes the dialog in which the quest was accepted.
     open.closePanel();
     open.controls.walkTo({ x: waypointX, z: waypointZ });
   };

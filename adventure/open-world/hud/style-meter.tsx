@@ -2,7 +2,7 @@ import type { StyleState } from '#adventure/world/state/world-records';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './style-meter.module.css';
 
-/** How well the player fights, and what that adds to the loot; gone when the points are. */
+/** The style rank with its loot bonus. Hidden without style points. */
 export function StyleMeter({ style }: { style: StyleState }) {
   const { say } = useI18n();
   const { points, rank, labelZh, labelEn, color, lootBonusPct } = style;

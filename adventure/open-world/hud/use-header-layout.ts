@@ -7,7 +7,10 @@ import { readSafeAreaInsets } from '#client/viewport/safe-area';
 
 export type HeaderPlace = WorldHudHeaderLayout & { width: number; height: number };
 
-/** The header's layout in an element, kept current. Its pixels are those of the design, so give them to `rem`. */
+/**
+ * The layout of the header, updated with the size of the element. Pixels are those of the design, to be
+ * converted with `rem`.
+ */
 export function useWorldHudHeaderLayout(element: HTMLElement | null): HeaderPlace {
   const [place, setPlace] = useState(() => layOut(innerWidth, innerHeight));
   useEffect(() => {

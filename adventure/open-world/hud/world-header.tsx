@@ -26,12 +26,12 @@ interface HeaderProps {
   header: WorldHudHeaderLayout;
 }
 
-/** The radar with what belongs to the place on the left, and the ways to the windows on the right. */
+/** The radar and information about the place on the left, and buttons that open windows on the right. */
 export function WorldHeader({ open, snapshot, header }: HeaderProps) {
   const { say, zh } = useI18n();
   const { cameraYaw, duel, recalling, panel } = useStore(open.store);
   const { region, player } = snapshot;
-  // Marks are as new as the snapshot: between two of them nothing is drawn.
+  // The markers only change with the snapshot.
   const marks = useMemo(() => listRadarMarks(snapshot, open.socket.getVisiblePeers()), [snapshot, open]);
   const { x, y, radar, actions, infoLeft, infoWidth, hit } = header;
   const claimable = worldBounties.filter(({ id, target }) => {
@@ -75,12 +75,12 @@ interface WaysProps {
   open: OpenWorld;
   hit: number;
   heroId: string;
-  /** Bounties that wait to be paid. */
+  /** Number of finished bounties with an unclaimed reward. */
   claimable: number;
   shown: WorldPanelKind | undefined;
 }
 
-/** To the windows that are opened most. */
+/** Buttons for the most frequently used windows. */
 const Ways = memo(function Ways({ open, hit, heroId, claimable, shown }: WaysProps) {
   const { say } = useI18n();
   const button = (kind: WorldPanelKind) => ({

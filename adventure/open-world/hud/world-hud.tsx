@@ -26,7 +26,7 @@ interface WorldHudProps {
 
 const DODGE_SOON_SEC = 0.2;
 
-/** What a thumb can't do on the scene itself; the keys have their own way to each. */
+/** Buttons for actions that cannot be done by touching the scene. On a keyboard they have keys. */
 function listActions(open: OpenWorld, say: (zh: string, en: string) => string): HudAction[] {
   const { player } = open.world;
   const actions: HudAction[] = [
@@ -34,7 +34,7 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
       label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
       run: () => toggleFlight(open),
     },
-    // Right below the attack, where the thumb finds it without a look.
+    // Placed directly below the attack button, so that players find it without looking.
     {
       label: say('闪避', 'Dodge'),
       run: () => dodge(open),
@@ -49,7 +49,7 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
   return actions;
 }
 
-/** Names that would show between the letters of a panel are left out. Pixels of the view, turned or not. */
+/** Areas of the view in which names are hidden, because they would show through the panels there. */
 function listCoveredRects(hud: HTMLElement): ScreenRect[] {
   return [...hud.querySelectorAll<HTMLElement>('[data-covers]')].map((panel) => {
     const { offsetWidth, offsetHeight } = panel;
@@ -62,7 +62,7 @@ function listCoveredRects(hud: HTMLElement): ScreenRect[] {
   });
 }
 
-/** What stands round the scene, and the one open window. */
+/** The HUD around the scene, and the open window. */
 export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
   const { say } = useI18n();
   const { snapshot, region: state, panel, scheme } = useStore(open.store);

@@ -17,12 +17,12 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 export interface WorldPanelProps {
   open: OpenWorld;
   snapshot: WorldSnapshot;
-  /** What `showPanel` was told to show. */
+  /** The subject passed to `showPanel`. */
   subject?: string;
   onExit(): void;
 }
 
-/** A window of the world is a row here. */
+/** Every window of the open world has a row here. */
 const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {
   menu: MenuPanel,
   shop: WorldEquipmentShopPanel,

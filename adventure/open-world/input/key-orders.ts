@@ -51,7 +51,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     allowFlight: true,
     allowAgilityDodge: true,
   });
-  // The exploring scheme leaves this key free.
+  // This key is not used by the key scheme for exploring.
   if (action?.kind === 'scoreboard' || (!action && code === 'Tab')) {
     event.preventDefault();
     selectNextMob(open);
@@ -113,7 +113,7 @@ function act(open: OpenWorld, action: KeyAction): void {
   }
 }
 
-/** From the nearest outward, and round again. */
+/** Selects the next mob by distance, and the nearest one again after the last. */
 function selectNextMob({ world, controls }: OpenWorld): void {
   const { player } = world;
   const mobs = world.mobs

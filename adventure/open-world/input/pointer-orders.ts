@@ -11,7 +11,7 @@ const [LEFT, RIGHT] = [0, 2];
 const DRAG_SLACK_PX = 2;
 const REACH_M = { npc: 2.6, mob: 2.4, mobRim: 1.2, peer: 2.4, node: 2.5, talking: 9.5, gathering: 5.5 };
 
-/** Hands the page's keys and mouse to the world, until the signal ends it. */
+/** Handles keyboard and mouse input of the page until the signal is aborted. */
 export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
   const { controls, view } = open;
   const canvas = view.canvases.scene;
@@ -67,7 +67,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
   document.addEventListener('visibilitychange', resetWorldInput, options);
 }
 
-/** Speaks, fights, gathers or walks, by what stands at the place. */
+/** Talks, attacks, gathers or walks, depending on what is at the position. */
 export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
   const { world, controls } = open;
   const { player } = world;

@@ -11,7 +11,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const SPELL_REACH_M = 4;
 const LEAST_AIM_SHARE = 0.35;
 
-/** The touch HUD's directions have their y upward. */
+/** In the directions of the touch HUD, y points up. */
 export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
   const { controls, view, world } = open;
   const aimAt = (slot: number, dx: number, dy: number, strength: number): ScenePoint => {

@@ -10,7 +10,7 @@ import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/uni
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyScheme } from '#shared/input/key-actions';
 
-/** What is asked for once, and gone after the step that has heard it. */
+/** Orders that are carried out once, in the next step. */
 type WorldScreenInput = Omit<WorldStepInput, 'moveX' | 'moveZ' | 'castBurst' | 'flash' | 'targetId'>;
 
 const NO_ORDERS = {
@@ -25,7 +25,7 @@ const NO_ORDERS = {
   aimZ: undefined,
 } satisfies WorldScreenInput;
 
-/** A press that came a moment too early. */
+/** An input slightly before the cooldown ended, which is repeated when it has. */
 type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { kind: 'dodge' }) & {
   expiresAtMs: number;
 };
@@ -33,11 +33,11 @@ type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { 
 const EARLY_PRESS_MS = 165;
 const STICK_DEAD_ZONE = 0.08;
 const ARRIVED_M = 1.6;
-/** The state looks this far beyond the hero's range for whom to strike. */
+/** Targets this far beyond the hero's attack range are still found. */
 const ATTACK_SLACK_M = 2;
 const PREY_SEARCH_M = 18;
 
-/** What keys, mouse and thumbs ask for, until the next step hears it. */
+/** Collects the orders given by keyboard, mouse and touch until the next step. */
 export class WorldControls {
   scheme: KeyScheme = 'wasd_explore';
   readonly heldKeys = new Set<string>();
@@ -45,7 +45,7 @@ export class WorldControls {
   aimPoint: ScenePoint | null = null;
   moveTarget: ScenePoint | null = null;
   isAttackHeld = false;
-  /** Camera-relative, with its up at -z. */
+  /** Relative to the camera; up is -z. */
   readonly stick: ScenePoint = { x: 0, z: 0 };
   /** The hero follows and attacks this mob until it dies or another order is given. */
   private preyId: string | null = null;
@@ -58,7 +58,7 @@ export class WorldControls {
     private readonly orbit: WorldOrbitCamera,
   ) {}
 
-  /** One step with all that was asked for since the last one. Allocates nothing of its own. */
+  /** Advances the world by one step with all orders given since the last one. Allocates nothing. */
   step(nowMs: number): void {
     const { input } = this;
     this.repeatEarlyPress(nowMs);
@@ -71,7 +71,7 @@ export class WorldControls {
     Object.assign(this.input, orders);
   }
 
-  /** A skill, a spell or an item by its cast slot. Without a point the state picks the target. */
+  /** Uses the skill, spell or item in a cast slot. Without a point, the world chooses the target. */
   cast(slot: number, at: ScenePoint | null): void {
     const aim = { aimX: at?.x, aimZ: at?.z };
     const skill = SKILL_KEYS[slot];
@@ -91,7 +91,7 @@ export class WorldControls {
     this.world.player.activeTargetId = targetId;
   }
 
-  /** After this mob, or after the selected or nearest one. */
+  /** Attacks this mob, otherwise the selected or the nearest one. */
   attack(mob: WorldMob | undefined = this.world.resolveTargetMob(PREY_SEARCH_M)): void {
     this.moveTarget = null;
     this.preyId = mob?.id ?? null;

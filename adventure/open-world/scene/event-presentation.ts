@@ -9,7 +9,7 @@ export interface Presenters {
   shake(intensity: number, durationSec: number): void;
 }
 
-/** Sounds, numbers and effects of what has just happened. */
+/** Shows an event with sounds, numbers and effects. */
 export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters): void {
   const { scene, audio } = presenters;
   const { visuals, view, player: actor, world } = scene;

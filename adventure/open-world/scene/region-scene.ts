@@ -22,16 +22,16 @@ import type { ActorStatusSample } from '#adventure/world-scene/visuals/actor-sta
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
 import { say } from '#ui/language/i18n';
 
-/** A figure of the region, with what is written over it and what it suffers from. */
+/** A displayed figure with its nameplate and status effects. */
 interface Figure {
   actor: MmoActor;
   plate: NameplateEntry;
   status: ActorStatusSample;
-  /** Since it fell. */
+  /** Time since its death. */
   downSec: number;
 }
 
-/** What stands in the region beside the state's own. */
+/** Everything displayed in the region that is not part of the world state. */
 export interface Company {
   peers: readonly WorldPeer[];
   telegraphs: readonly PveTelegraph[];
@@ -56,7 +56,7 @@ const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
 const SEEN_WITHIN_M = 120;
 const LONGEST_WAIT_MS = 2500;
 
-/** Draws the region that the player is in. It changes nothing in the world. */
+/** Displays the player's region. Never changes the world state. */
 export class RegionScene {
   readonly player: MmoActor;
   visuals: MmoCombatVisuals | null = null;
@@ -69,7 +69,7 @@ export class RegionScene {
   private readonly playerPlate: NameplateEntry;
   private readonly playerStatus: ActorStatusSample = { id: 'player', x: 0, y: 0, z: 0, radiusM: 0.74 };
   readonly clock = { dtSec: 0, timeSec: 0 };
-  /** Where the screen's panels hide the names behind them. */
+  /** Areas covered by panels, in which no names are drawn. */
   coveredRects: readonly ScreenRect[] = [];
   private loadSeq = 0;
   private regionId: RegionId | undefined;
@@ -169,7 +169,7 @@ export class RegionScene {
     }
   }
 
-  /** Moves everything on by a frame, without drawing. */
+  /** Updates everything for the next frame without drawing it. */
   update(controls: WorldControls, { peers, telegraphs, duel }: Company, dtSec: number): void {
     const { world, visuals, clock, statuses } = this;
     const { player } = world;
@@ -398,7 +398,7 @@ export class RegionScene {
 
 const BANNER_RADIUS_M = 6;
 
-/** The first resident of a region has its errands. */
+/** The first resident of each region gives its quests. */
 function questMarkOf({ quests, player }: WorldPlayerState): string | undefined {
   for (const id in quests) {
     const { completed, claimed } = quests[id]!;

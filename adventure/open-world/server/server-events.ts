@@ -12,10 +12,10 @@ const KEPT_CHAT_LINES = 60;
 const HEAVY_HIT = 180;
 const CONTROL = { leastSec: 0.4, share: 0.6 };
 const RING_OFFSET_M = 8;
-/** Later than this the server no longer hears of it. */
+/** A challenge disappears after this time, because the server no longer accepts an answer. */
 const INVITATION_MS = 30_000;
 
-/** What the world server says, as it shows in the running world. */
+/** Applies messages of the world server to the running world. */
 export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
   const { world, scene, view, audio, store } = open;
   const isHere = () => open.socket.regionId === world.player.region;

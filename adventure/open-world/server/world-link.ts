@@ -10,7 +10,7 @@ const RETRY_SEC = 4;
 /** Long enough for replies on slow connections. */
 const PATIENCE_SEC = 12;
 
-/** Keeps the player in touch with the world server: where it is, and what it does. */
+/** Reports the player's position and actions to the world server. */
 export class WorldLink {
   private sinceTrySec = 0;
   private toldSummary: ActivitySummary | null = null;
@@ -22,7 +22,7 @@ export class WorldLink {
     void socket.connectIfAuthenticated();
   }
 
-  /** Once a frame, with what the player's figure is doing. */
+  /** Called in every frame with the animation of the player's figure. */
   step(dtSec: number, nowMs: number, doing: ActorAnimState): void {
     const { socket, world } = this;
     socket.step(dtSec);
@@ -38,7 +38,7 @@ export class WorldLink {
     void socket.connectIfAuthenticated();
   }
 
-  /** What happened here that the server has to know. */
+  /** Reports events on this device that the server must know about. */
   report(event: PveCombatEvent): void {
     const { socket, world } = this;
     if (!world.onlineAuthoritative) return;
@@ -49,7 +49,7 @@ export class WorldLink {
     else this.helpSharedEvent(event);
   }
 
-  /** What the player does in an activity of its own counts for the one that runs for all. */
+  /** Progress in the player's own activity also counts for the event shared by all players. */
   private helpSharedEvent({ kind, targetId, value = 0 }: PveCombatEvent): void {
     const { mobs, lastActivitySummary } = this.world;
     const isHit = kind === 'damage' || kind === 'crit';
@@ -64,7 +64,7 @@ export class WorldLink {
     this.socket.sendBuildSync(buildOf(this.world.player));
   }
 
-  /** After a journey, or into another channel. */
+  /** Connects to the area of the player's current region, or to another channel. */
   follow(channelId = this.socket.channelId): void {
     const { player, sect } = this.world;
     void this.socket.switchRegionOrChannel(player.region, channelId, player.level, sect.sectId);

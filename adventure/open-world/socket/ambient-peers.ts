@@ -15,9 +15,9 @@ interface AmbientPeer extends ScenePoint {
   skinId: string;
   level: number;
   sectId: string;
-  /** Metres; x and z are the centre of its circle. */
+  /** In metres; x and z are the centre of the circle. */
   radius: number;
-  /** Radians a second. */
+  /** Radians per second. */
   speed: number;
   phase: number;
   flying: boolean;
@@ -208,7 +208,7 @@ const ENGLISH_NAMES = new Map([
   ['织星者', 'Starweaver'],
 ]);
 const FLIGHT = { height: 3.8, sway: 0.4, swayRate: 2.2 };
-/** Each channel has them elsewhere on their circles. */
+/** Shifts the figures along their circles by channel. */
 const CHANNEL_PHASE = 1.1;
 
 export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldPeer[] {
@@ -236,7 +236,7 @@ export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldP
   });
 }
 
-/** Each frame; `peers` are those that `buildAmbientPeers` made for the region and channel. */
+/** Called in every frame with the figures created by `buildAmbientPeers`. */
 export function stepAmbientPeers(
   peers: readonly WorldPeer[],
   { regionId, channelId, elapsed }: { regionId: RegionId; channelId: number; elapsed: number },

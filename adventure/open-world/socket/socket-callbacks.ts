@@ -19,21 +19,21 @@ export interface WorldSocketStatus {
   mode: 'local' | 'online';
   regionId: RegionId;
   channelId: number;
-  /** With the figures that keep a lone player company. */
+  /** Includes simulated figures. */
   peerCount: number;
   realPeerCount: number;
-  /** The round trip; null while offline. */
+  /** The latency; null while offline. */
   pingMs: number | null;
 }
 
-/** What a screen may want to hear. */
+/** Optional notifications about the connection. */
 export interface WorldSocketCallbacks {
   onStatusChange?(status: WorldSocketStatus): void;
   /** The account has entered the world on another device. */
   onOvertaken?(): void;
   onMobsUpdate?(mobs: ServerMob[]): void;
   onNodesUpdate?(nodes: ServerGatherNode[]): void;
-  /** The server wants to know the hero's build. */
+  /** The server requests the hero's build. */
   onCharacterLoaded?(character: object): void;
   onSharedEventUpdate?(event: WorldSharedEvent, payouts?: WorldEventPayout[]): void;
   onBossUpdate?(boss: WorldBossState): void;

@@ -31,14 +31,14 @@ import type { PkMode, WorldPlayer } from '#adventure/world/state/world-records';
 import { clamp } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 
-/** What the socket uses of the account client. */
+/** The parts of the account client used by the socket. */
 export interface SocketAccount {
   readonly loggedIn: boolean;
   readonly accessToken?: string | null;
   ensureFreshAccessToken(): Promise<string | undefined>;
 }
 
-/** The player as others are told of it. */
+/** The player's data that other players see. */
 export type WorldPlayerInfo = Pick<WorldRequests['enter'], 'name' | 'heroId' | 'skinId' | 'level' | 'sectId'>;
 
 export type WorldPose = Pick<WorldPlayer, 'x' | 'y' | 'z' | 'facing' | 'flying'> & { action?: string };
@@ -47,7 +47,7 @@ interface SocketSetup {
   account: SocketAccount;
   regionId: RegionId;
   playerInfo: WorldPlayerInfo;
-  /** That of the page's own server, unless it is given. */
+  /** By default, the address of the page's own server. */
   url?: string;
 }
 
@@ -83,7 +83,7 @@ export class WorldSocketClient {
    */
   private isRefused = false;
   private disposed = false;
-  /** It has set out for an area, and not been answered yet. */
+  /** Whether a request to enter an area has not been answered yet. */
   isEntering = false;
 
   constructor(
@@ -116,7 +116,7 @@ export class WorldSocketClient {
     return live.size > 0 ? [...local, ...live.values()] : local;
   }
 
-  /** Once a frame. */
+  /** Called in every frame. */
   step(dt: number): void {
     this.elapsed += dt;
     this.warnings.step(dt);
@@ -156,7 +156,7 @@ export class WorldSocketClient {
     else if (this.setup.account.loggedIn) this.openSocket(token);
   }
 
-  /** The next move tells the others. */
+  /** Other players are informed with the next movement. */
   updatePlayerHero(heroId: string, skinId?: string): void {
     this.playerInfo.heroId = resolvePeerHeroId(heroId);
     if (skinId !== undefined) this.playerInfo.skinId = skinId;
@@ -367,7 +367,7 @@ export class WorldSocketClient {
     });
   }
 
-  /** Only an order that the local world has carried out. */
+  /** Only call this for orders that the local world has carried out. */
   sendCombatCommand(event: PveCombatEvent): void {
     if (event.kind !== 'combat_command') return;
     const request = combatRequestOf(event);
@@ -389,7 +389,7 @@ export class WorldSocketClient {
   sendSaveCharacter = (data: unknown) => void this.send({ t: 'save_character', data });
   sendBossHit = (damage: number) => void this.send({ t: 'boss_hit', damage: wholeDamage(damage) });
 
-  // These tell whether the message went out.
+  // These functions return whether the message was sent.
   sendBuildSync = (build: WorldBuild) => this.send({ t: 'sync_build', ...build });
   sendChat = (channel: WorldChatChannel, text: string) => this.send({ t: 'chat', channel, text });
   sendSquadCreate = (dungeonStageId?: string) => this.send({ t: 'squad_create', dungeonStageId });

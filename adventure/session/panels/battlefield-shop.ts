@@ -7,12 +7,12 @@ import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { ItemCategory, ItemDefinition } from '#core/model/items';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
 
-/** What the player has turned to; its owner keeps it from frame to frame. */
+/** The selected page, item and slot. The caller keeps this record between frames. */
 export interface ShopPanelState {
   category: number;
   page: number;
   item: string;
-  /** −1 for none. */
+  /** -1 if no slot is selected. */
   slot: number;
 }
 
@@ -80,7 +80,10 @@ function tradeInWorld(
   return { ok, text: ok ? '交易已撤销' : reasonZh || '当前无法撤销' };
 }
 
-/** Seven shelves, nine wares a page, one button that buys or sells, and the bag, whose slots change places by two taps. */
+/**
+ * Seven categories with nine items per page, a button to buy or sell, and the bag, whose slots can be swapped
+ * by tapping both.
+ */
 export function buildWorldShopCells(
   state: ShopPanelState,
   adapter: ShopAdapter,

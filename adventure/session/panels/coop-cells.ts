@@ -25,7 +25,7 @@ interface View {
   port: CoopRealmPort;
 }
 
-/** With the player's own part in it. */
+/** The state of a realm in which the player takes part. */
 interface RealmView extends View {
   instance: CoopRealmInstance;
   self: CoopRealmMember;
@@ -37,7 +37,7 @@ const NAME_SHOWN = 8;
 const CAST_KEYS = [...SKILL_KEYS, 'D', 'F'] as const;
 const AIMED_SPELLS = ['s_ignite', 's_exhaust', 's_smite', 's_tp', 's_flash'];
 
-/** The realm panel for what the server last said. */
+/** Builds the panel from the server's last reply. */
 export function buildCoopCells(panel: CoopRealmPanel, port: CoopRealmPort, close: () => void): PanelCell[] {
   const { state } = panel;
   const instance = state?.instance;
@@ -72,7 +72,7 @@ function statusCell({ message, submitting }: CoopRealmPanel, text: string): Pane
   return cellAt('status', [10, 278, 660, 32], { title: message || (submitting ? '正在确认…' : text) });
 }
 
-/** Nothing can be tapped while an operation is on its way. */
+/** Buttons cannot be tapped while an operation is running. */
 function button(
   { submitting }: CoopRealmPanel,
   id: string,
@@ -140,7 +140,7 @@ function leaveCell({ panel, port, instance }: RealmView): PanelCell {
   });
 }
 
-/** The player has won it, and not been paid yet. */
+/** Whether the player has won and not claimed the reward yet. */
 export function isClaimable({ state }: CoopRealmPanel, { receipt }: CoopRealmInstance): boolean {
   const own = receipt?.members.find(({ playerId }) => playerId === state?.playerId);
   return receipt?.victory === true && own?.rewardEligible === true && !state?.claimed;
@@ -175,7 +175,7 @@ function memberCell({ panel, instance, self }: RealmView) {
 function realmCells(view: RealmView): PanelCell[] {
   const { panel, instance, self } = view;
   if (instance.receipt) return receiptCells(view, instance.receipt);
-  // A server of an earlier version sends less.
+  // Older servers do not send this data.
   const isOutdated = !self.skillRanks || !(self.cooldowns?.length >= FIRST_ITEM_SLOT + INVENTORY_SLOT_COUNT);
   if (isOutdated) return [statusCell(panel, '当前服务尚未同步最新战斗规则，请更新服务后重连')];
   return instance.status === 'lobby' ? lobbyCells(view) : fightCells(view);

@@ -6,12 +6,12 @@ import type {
   RealmGate,
 } from '#shared/account-api/world-coop';
 
-/** Something to be done in a realm, besides casting. */
+/** An objective in a realm that is not a cast. */
 export interface RealmObjective {
   title: string;
   detail: string;
   action: CoopRealmAction;
-  /** What the hero then goes on to attack. */
+  /** The target that the hero attacks afterwards. */
   aim?: RealmAim;
   active?: boolean;
   disabled?: boolean;
@@ -23,7 +23,7 @@ export interface RealmView {
   aim: RealmAim | null;
 }
 
-/** What there is to do in each realm, four at a time, and the line that tells how it is won. */
+/** Returns up to four objectives of a realm and a text that explains how to win. */
 export function realmObjectives(view: RealmView): { objectives: RealmObjective[]; hint: string } {
   switch (view.instance.realmType) {
     case 'dual_gate_cauldron':

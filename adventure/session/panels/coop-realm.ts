@@ -12,13 +12,13 @@ import type {
   RealmAim,
 } from '#shared/account-api/world-coop';
 
-/** The panel's way to the server, which its owner has. */
+/** The connection to the server, provided by the owner of the panel. */
 export interface CoopRealmPort {
   heroId: string;
   name: string;
   read(): Promise<unknown>;
   post(op: string, body: object): Promise<CoopReply>;
-  /** True once the character is saved as it is: the server fights with that one. */
+  /** Saves the character, because the server uses the stored one. Returns whether that succeeded. */
   prepare(): Promise<boolean>;
   claim(receiptId: string): Promise<boolean>;
 }
@@ -27,18 +27,18 @@ const POLL_MS = { active: 300, idle: 950 };
 const LONGEST_NAME = 24;
 const CUT_OFF = '连接中断，正在重试';
 
-/** The realms that a party fights on the server. Here they are only shown, and orders are sent. */
+/** Cooperative realms run on the server. This panel shows their state and sends orders. */
 export class CoopRealmPanel {
   state: CoopRealmState | undefined;
   message = '';
-  /** An operation is on its way. */
+  /** Whether an operation is running. */
   submitting = false;
-  /** Of the open rooms. */
+  /** Page in the list of open rooms. */
   page = 0;
   aim: RealmAim | null = null;
-  /** A player's id. */
+  /** Id of the selected player. */
   ally: string | null = null;
-  /** Leaving waits for a second tap. */
+  /** Whether the player has tapped "leave" once. The second tap confirms it. */
   confirm = false;
   private nextPoll = 0;
   private seq = 0;
@@ -54,7 +54,7 @@ export class CoopRealmPanel {
     if (isShown || isUnderWay || !state) this.tick(port);
   }
 
-  /** Starts a look at the server's state when it is time for one. */
+  /** Requests the server's state if the last request was long enough ago. */
   tick(port: CoopRealmPort, now = Date.now()): void {
     if (this.submitting || this.polling || now < this.nextPoll) return;
     this.polling = this.refresh(port).finally(() => {
@@ -109,7 +109,7 @@ export class CoopRealmPanel {
     return members.find(({ playerId }) => playerId === this.state?.playerId);
   }
 
-  /** Returns what there is to tell of it. */
+  /** Returns a message for the player. */
   private async submit(port: CoopRealmPort, op: string, body: object): Promise<string> {
     if (op === 'reward') {
       const isPaid = await port.claim(String((body as { id?: unknown }).id));

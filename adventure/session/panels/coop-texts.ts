@@ -11,7 +11,7 @@ export function realmTextsOf(realmType: RealmType) {
   return COOP_REALM_TYPES.find((realm) => realm.realmType === realmType) ?? COOP_REALM_TYPES[0]!;
 }
 
-/** Why the server refused, by its code. */
+/** The server's reasons for a refusal, by code. */
 export const COOP_REASON_TEXTS: ReadonlyMap<string | undefined, string> = new Map([
   ['COOP_INVALID_BUILD', '当前出装不符合对战规则，请检查装备和仙术'],
   ['COOP_INVALID_HERO', '该英雄暂不可出战'],

@@ -22,7 +22,7 @@ const WORLD_PANELS: readonly [PanelName, string][] = [
   ['leave', '离开九州'],
 ];
 
-/** The ways to the other panels; in the open world also what can be begun there, and the hero's spells. */
+/** Buttons that open other panels; in the open world also activities and the hero's spells. */
 export function buildGameMenu(session: AdventureSession): PanelCell[] {
   const { visit, stage } = session;
   const panels = visit ? WORLD_PANELS : STAGE_PANELS;
@@ -37,7 +37,7 @@ export function buildGameMenu(session: AdventureSession): PanelCell[] {
   ];
 }
 
-/** What the stage asks for, and what the tower adds to both sides. */
+/** The goal of the stage, and the affixes and blessings of a tower floor. */
 function briefingCells({ stage, affixes, blessings }: StageRun): PanelCell[] {
   return [
     cellAt('briefing', [10, 106, 660, 50], { title: stage.titleZh, detail: stage.descZh }),
@@ -78,7 +78,7 @@ function activityCells(session: AdventureSession, { world }: WorldVisit): PanelC
   });
 }
 
-/** One tap chooses the slot, the next its spell. */
+/** The first tap selects the slot, the second one its spell. */
 function spellCells(session: AdventureSession, world: WorldPlayerState): PanelCell[] {
   const { spells } = world.player;
   const { spellSlot } = session;

@@ -1,27 +1,27 @@
-/** One button or label of an adventure's panel. Whoever draws it has a page of 680 by 316 for all of them. */
+/** A button or label of an adventure's panel. Panels are laid out on a page of 680 by 316. */
 export interface PanelCell {
-  /** The same for as long as the cell means the same. */
+  /** Stays the same as long as the cell has the same meaning. */
   id: string;
   x: number;
   y: number;
   w: number;
   h: number;
   title: string;
-  /** The title is what a player is called, and nothing else that needs a translation. */
+  /** Whether the title is a player's name, which must not be translated. */
   isTyped?: boolean;
   detail?: string;
-  /** A cell without one is a label. */
+  /** Absent for labels. */
   tap?: () => void;
-  /** Chosen, or advised. */
+  /** Selected or recommended. */
   active?: boolean;
   disabled?: boolean;
-  /** The item whose picture stands before the text. */
+  /** Id of the item whose icon is shown before the text. */
   icon?: string;
 }
 
 export type CellBounds = readonly [x: number, y: number, w: number, h: number];
 
-/** Every panel begins with these two. */
+/** The title and the close button with which every panel begins. */
 export function buildPanelHeader(title: string, close: () => void): PanelCell[] {
   return [
     cellAt('title', [12, 7, 560, 31], { title }),

@@ -28,7 +28,7 @@ const ANSWER = { width: 210, step: 220 };
 
 type PanelBuilder = (session: AdventureSession) => PanelCell[];
 
-/** A panel is a row here. Each is built again for every frame. */
+/** Every panel has a row here and is rebuilt in every frame. */
 const PANELS: Record<PanelName, PanelBuilder> = {
   loading: (session) => buildNotice(session, '奇遇', '正在读取进度…'),
   failed: (session) => buildNotice(session, '读取失败', '未能读取进度，存档未被修改。请检查网络后重新进入'),
@@ -77,7 +77,7 @@ function inWorld(build: (session: AdventureSession, visit: WorldVisit) => PanelC
   return (session) => (session.visit ? build(session, session.visit) : []);
 }
 
-/** A trade in a stage is part of the run's recorded input, like every other order. */
+/** Trades in a stage are recorded as input of the run, like all other orders. */
 function buildShop(session: AdventureSession): PanelCell[] {
   const { stage, world, shop } = session;
   const adapter = stage

@@ -9,7 +9,7 @@ import { translate } from '#shared/text/translate';
 
 const BOARD_ROWS = 7;
 
-/** How the run went, and what it was paid. Until a server has confirmed that, it can be asked again. */
+/** The result and rewards of a run. If the server has not confirmed them, the player can try again. */
 export function buildStageResult(session: AdventureSession): PanelCell[] {
   const { stage, receipt, online, busy } = session;
   const header = buildPanelHeader(stage?.stage.titleZh ?? '', () => session.closePanel());
@@ -46,7 +46,10 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
   ];
 }
 
-/** The same stage again, and after a floor of the tower the next one: an enhanced climb takes a blessing along. */
+/**
+ * Buttons to repeat the stage, or to continue with the next tower floor. In the enhanced tower, the player
+ * also chooses a blessing.
+ */
 function onwardCells(session: AdventureSession): PanelCell[] {
   const { stage, run } = session;
   if (!stage?.result || !run) return [];

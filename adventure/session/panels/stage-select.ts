@@ -18,7 +18,10 @@ import { translate } from '#shared/text/translate';
 const TRIALS = heroTrials.filter(({ heroId }) => isNativeRosterHero(heroId));
 const TRIALS_SHOWN = 3;
 
-/** All that can be begun: a chapter's stages with their chests, the tower, the stage of the day and the trials. */
+/**
+ * Lists everything that can be started: a chapter's stages and chests, the tower, the daily stage and the
+ * trials.
+ */
 export function buildStageSelect(session: AdventureSession): PanelCell[] {
   const { online } = session.progress;
   const purse = online ? `   ·   仙露 ${online.stamina}/${online.maxStamina}` : '';

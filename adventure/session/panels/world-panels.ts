@@ -10,7 +10,7 @@ import { listRegionQuests } from '#adventure/world/state/progress/quest-progress
 
 const ROW = { top: 46, step: 42, height: 38, width: 327 };
 
-/** The regions to travel to, and with others in the world the channels to meet them in. */
+/** The regions, and the channels if the player is online. */
 export function buildMapPanel(session: AdventureSession, { world }: WorldVisit): PanelCell[] {
   const { socket } = session;
   return [
@@ -48,7 +48,7 @@ function travelTo(session: AdventureSession, { id, nameZh, spawnPoint }: WorldRe
   session.changed(`已抵达${nameZh}`);
 }
 
-/** The region's quests on the left, the day's bounties with their chests on the right. */
+/** The region's quests on the left, the daily bounties and their chests on the right. */
 export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): PanelCell[] {
   const { player, bounties } = visit.world;
   const claim = (kind: 'bounty' | 'chest', id: string) => () => void visit.claim(kind, id);
@@ -110,7 +110,10 @@ function questCells(session: AdventureSession, { world }: WorldVisit): PanelCell
   );
 }
 
-/** What a tap does next for it: take it up, lead there, pay for it, or practise it again. */
+/**
+ * A quest. Tapping it accepts it, shows the way, claims the reward or starts a practice run, depending on its
+ * state.
+ */
 function questCell(
   session: AdventureSession,
   quest: WorldQuest,

@@ -18,8 +18,7 @@ const SPELL_REACH_M = 4;
 const LEAST_AIM_SHARE = 0.35;
 
 /**
- * Collects the player's keyboard, mouse and touch input until the next tick. All input reaches the run
- * through this class.
+ * Collects keyboard, mouse and touch input until the next tick. All input reaches the run through this class.
  */
 export class ArenaControls {
   scheme: KeyScheme = 'moba';
@@ -39,7 +38,7 @@ export class ArenaControls {
     private readonly orbit: WorldOrbitCamera,
   ) {}
 
-  /** One tick's input. Single orders are given once, and so is one order of the shop. */
+  /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
   takeInput(): StageInput {
     const heading = this.steer();
     const { pending } = this;
@@ -52,7 +51,7 @@ export class ArenaControls {
       moveX: heading.x,
       moveZ: heading.z,
       ...this.shopOrders.shift(),
-      // What is aimed by hand finds its own target.
+      // Manually aimed skills find their targets by themselves.
       targetId: pending.aimX === undefined ? prey?.id : undefined,
       ...pending,
       attack: pending.attack || this.isAttackHeld || isChasing,
@@ -73,7 +72,7 @@ export class ArenaControls {
     return isShopOpen && this.run.player.inShopZone && this.shopOrders.length === 0;
   }
 
-  /** A skill, a spell or an item by its cast slot. Without a point the run picks the target. */
+  /** Uses the skill, spell or item in a cast slot. Without a point, the run chooses the target. */
   cast(slot: number, at: ScenePoint | null): void {
     const aim = { aimX: at?.x, aimZ: at?.z };
     if (slot < FIRST_SPELL_SLOT) this.order({ ...aim, castSkill: SKILL_KEYS[slot] });
@@ -109,7 +108,10 @@ export class ArenaControls {
     }
   }
 
-  /** Attacks the enemy at the point, else walks there if `mayWalk`. True when the hero sets out. */
+  /**
+   * Attacks the enemy at the point, otherwise walks there if `mayWalk`. Returns whether the hero starts
+   * walking.
+   */
   click(point: ScenePoint, mayWalk: boolean): boolean {
     this.aimPoint = point;
     const enemy = this.run.enemies.find(
@@ -131,7 +133,7 @@ export class ArenaControls {
     this.pending = {};
   }
 
-  /** The touch HUD's directions have their y upward. */
+  /** In the directions of the touch HUD, y points up. */
   readonly touchCallbacks: TouchHudCallbacks = {
     onMoveAnalog: (x, y) => {
       this.stick = { x, z: -y };
@@ -198,7 +200,7 @@ export class ArenaControls {
       return this.orbit.inputToWorldDir(stick.x, stick.z);
     }
     if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
-    // A real hero walks up to its target by itself.
+    // Heroes with full rules walk to their target by themselves.
     const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
     const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
     return goal ? directionTo(player, goal) : STANDING;

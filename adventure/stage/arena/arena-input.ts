@@ -7,7 +7,7 @@ import { type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 
 const [LEFT, MIDDLE, RIGHT] = [0, 1, 2];
 
-/** Hands the page's keys and mouse to the arena's controls, until the signal ends it. */
+/** Handles keyboard and mouse input of the page until the signal is aborted. */
 export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSignal): void {
   const { controls, view } = arena;
   const canvas = view.canvases.scene;
@@ -65,7 +65,7 @@ function onKeyDown(arena: Arena, keybinds: KeybindMap, event: KeyboardEvent): vo
   if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea')))
     return;
   keepFromBrowser(event);
-  // A window closes on Escape by itself.
+  // Windows handle the Escape key themselves.
   const { openWindow } = arena.store.getState();
   if (openWindow) {
     if (openWindow === 'shop' && !repeat && code === resolveKeybinds(keybinds).shop) arena.showWindow(null);

@@ -27,7 +27,7 @@ interface ArenaPanelsProps {
   onAbort(): void;
 }
 
-/** The choice lasts from one run to the next. */
+/** The choice is kept for further runs. */
 const useScheme = create<{ scheme: KeyScheme }>(() => ({ scheme: 'moba' }));
 const HURRY_SEC = 20;
 

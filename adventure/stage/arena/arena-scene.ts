@@ -16,11 +16,11 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
 const ENEMY_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
-/** A figure follows its body softly: one that is farther behind than this is on the move. */
+/** Figures move smoothly to their position. If one is farther away than this, it is shown as moving. */
 const MOVING_M = 0.03;
 const PANEL_HEIGHT = 58;
 
-/** Draws a run: its figures, warnings and plates. It changes nothing in it. */
+/** Displays a run. Never changes its state. */
 export class ArenaScene {
   readonly visuals: MmoCombatVisuals;
   readonly player: MmoActor;
@@ -80,7 +80,7 @@ export class ArenaScene {
     }));
   }
 
-  /** Moves everything on by a frame, without drawing. */
+  /** Updates everything for the next frame without drawing it. */
   update(controls: ArenaControls, dtSec: number): void {
     const { run, visuals, clock } = this;
     const { player } = run;
@@ -134,7 +134,7 @@ export class ArenaScene {
     this.follow(actor, player);
   }
 
-  /** A body strikes while its attack has more than `strikeSec` left to cool down. */
+  /** A figure shows its attack while the attack's cooldown is longer than `strikeSec`. */
   private createCast<Body extends StageAlly | StageEnemy>(
     strikeSec: number,
     optionsOf: (body: Body) => MmoActorOptions,
@@ -155,7 +155,7 @@ export class ArenaScene {
     actor.update(this.clock.dtSec, this.clock.timeSec);
   }
 
-  /** Plates follow the figures, which move every frame, not the bodies, which move every tick. */
+  /** Nameplates follow the displayed figures, which move in every frame, unlike the positions in the run. */
   private listPlates(): NameplateEntry[] {
     const { player, cauldron, allies, enemies } = this.run;
     const plates: NameplateEntry[] = [];
@@ -167,7 +167,7 @@ export class ArenaScene {
       if (actor)
         plates.push({ ...plate, worldY, worldX: actor.root.position.x, worldZ: actor.root.position.z });
     };
-    // On a phone the names of a whole pack would hide the fight, and the warnings under it.
+    // On phones, the names of many enemies would cover the fight and its warnings.
     const isCramped = this.view.touchHud !== null;
     for (const enemy of enemies) {
       const kind = rankOf(enemy);

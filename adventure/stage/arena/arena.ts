@@ -35,7 +35,7 @@ export interface ArenaSetup {
   onFinish(outcome: RunOutcome): void;
 }
 
-/** What the panels round the scene show. */
+/** The data shown by the HUD and the windows. */
 export interface ArenaState {
   snapshot: StageSnapshot;
   cameraYaw: number;
@@ -48,7 +48,7 @@ const FRAMING = { distance: 20.5, pitch: 0.72 };
 const LONGEST_FRAME_SEC = 0.05;
 const PUBLISH_SEC = 0.1;
 
-/** One run, played: its clock, its trace and its picture. */
+/** A run in progress: time, recorded input and display. */
 export class Arena {
   readonly run: StageRun;
   readonly view: AdventureView;
@@ -91,7 +91,7 @@ export class Arena {
     void this.load();
   }
 
-  /** The run's clock begins when there is something to see. */
+  /** The run starts when the arena is visible. */
   async load(): Promise<void> {
     const { view, scene, run } = this;
     this.store.setState({ map: 'loading' });
@@ -124,12 +124,12 @@ export class Arena {
     );
   }
 
-  /** Only a real hero has a shop. */
+  /** Only heroes with full rules can use the shop. */
   showWindow(openWindow: ArenaState['openWindow']): void {
     if (openWindow !== 'shop' || this.run.usesCoreCombat) this.store.setState({ openWindow });
   }
 
-  /** A frame, but for its drawing. */
+  /** Everything a frame does except drawing. */
   advance(dtSec: number): void {
     const { run } = this;
     const wasFinished = run.finished;

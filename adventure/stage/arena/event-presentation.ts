@@ -3,7 +3,7 @@ import type { ArenaScene } from '#adventure/stage/arena/arena-scene';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
-/** The sounds of an arena, which the app lends it. */
+/** The sounds of an arena, provided by the app. */
 export interface ArenaAudio {
   syncVoiceManifest(): unknown;
   playHit(isCrit: boolean): void;
@@ -20,7 +20,7 @@ export interface Presenters {
   shake(intensity: number, durationSec: number): void;
 }
 
-/** Hits are told at the very place of whom they struck. */
+/** The position of a hit event is at most this far from the unit that was hit. */
 const STRUCK_M = 0.5;
 
 export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake }: Presenters): void {
@@ -51,7 +51,7 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
     case 'skill_cast': {
       const isOwn = (event.heroId ?? run.player.heroId) === run.player.heroId;
       audio?.playSkill(event.slot === 'R');
-      // A real hero's auto attack has been swinging since its wind-up.
+      // For heroes with full rules, the animation has already started with the attack's windup.
       if (isOwn && (event.slot || !run.usesCoreCombat))
         player.playState(event.slot ? 'cast' : 'attack', true);
       visuals.showCast(event);

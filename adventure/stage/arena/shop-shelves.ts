@@ -14,14 +14,17 @@ const ofKind =
  */
 const LONE_BUILD = ['i_boot_zerk', 'i_hydra', 'i_botrk', 'i_hurricane', 'i_bt', 'i_ie'];
 
-/** In the order of buying; then the hero's usual build, without what only serves a lane or a jungle. */
+/**
+ * Recommended items in the order of buying: first those above, then the hero's usual build without items for
+ * lanes or the jungle.
+ */
 export function advisedWares(heroId: string): Ware[] {
   return [...new Set([...LONE_BUILD, ...getBotHeroProfile(heroId).buildOrder])]
     .flatMap((id) => getItemDef(id) ?? [])
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }
 
-/** An adventure's shop, shelf by shelf. */
+/** The categories of an adventure's shop. */
 export const SHOP_SHELVES = [
   { wares: advisedWares, label: ['推荐', 'For you'] },
   { wares: ofKind('starter', 'consumable'), label: ['起手', 'Starters'] },

@@ -8,7 +8,9 @@ export interface StageArenaProps extends Omit<ArenaSetup, 'ticket'>, ControlWish
   onAbort(): void;
 }
 
-/** The screen on which one run is played. The run is made when it mounts: another launch needs another mount. */
+/**
+ * The screen for one run. The run is created when the component mounts, so every launch needs a new instance.
+ */
 export function StageArenaRunner({
   launch,
   effectiveControlMode,

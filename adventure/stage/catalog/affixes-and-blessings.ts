@@ -131,14 +131,17 @@ export function pickTowerAffixes(floor: number, seed: number): StageAffix[] {
   return drawDistinct(stageAffixes, count, createStageRandom(seed ^ (floor * 7919)));
 }
 
-/** The native shells' offer: blessings that the player lacks, as long as there are enough of those. */
+/**
+ * The blessings offered in native apps. Those that the player already has are only offered if there are too
+ * few others.
+ */
 export function pickBlessingChoices(seed: number, ownedIds: readonly string[] = []): StageBlessing[] {
   const lacking = stageBlessings.filter(({ id }) => !ownedIds.includes(id));
   const pool = lacking.length >= BLESSINGS_OFFERED ? lacking : stageBlessings;
   return drawDistinct(pool, BLESSINGS_OFFERED, createStageRandom(seed));
 }
 
-/** The hub's offer after a floor is won; a blessing may be taken twice. */
+/** The blessings offered on the page after a floor is won. The same blessing can be chosen several times. */
 export function pickTowerBlessingChoices(floor: number, seed: number): StageBlessing[] {
   const random = createStageRandom(((seed >>> 0) + 104729) ^ (floor * 3571));
   return drawDistinct(stageBlessings, BLESSINGS_OFFERED, random);

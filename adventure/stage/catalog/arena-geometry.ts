@@ -5,7 +5,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 /** The arena is a disc around (0, 0). */
 export const STAGE_ARENA_RADIUS = 28.5;
 
-/** Where the hero begins, and may shop. */
+/** Where the hero starts and can use the shop. */
 export const stageSupplyPoint = { x: 0, z: 10, radius: 4 } as const;
 
 export const stageArenaPillars: readonly Readonly<ScenePoint & { r: number }>[] = [
@@ -15,7 +15,7 @@ export const stageArenaPillars: readonly Readonly<ScenePoint & { r: number }>[] 
   { x: 14, z: 14, r: 1.75 },
 ];
 
-/** Warned attacks hit a body's edge, so they reach this far beyond the marked area. */
+/** Attacks hit as soon as they touch a figure, so they reach this far beyond the marked area. */
 export const TELEGRAPH_MARGIN = 0.65;
 
 const LEAST_PLAYABLE_RADIUS = 8;
@@ -25,7 +25,7 @@ export interface ClampedPoint extends ScenePoint {
   hitPillar: boolean;
 }
 
-/** The nearest place where a body of this radius may stand. */
+/** The nearest position that is free for a figure with this radius. */
 export function clampToStageArena(
   x: number,
   z: number,
@@ -53,7 +53,7 @@ export function clampToStageArena(
   return point;
 }
 
-/** How far inside a warning the point lies; 0 or more is inside. */
+/** How far the point is inside the area of a warning. Negative outside. */
 export function telegraphDepth(area: TelegraphArea, x: number, z: number): number {
   const dx = x - area.x;
   const dz = z - area.z;

@@ -63,7 +63,7 @@ export const stageChapters: readonly StageChapter[] = chapterTemplates.map((temp
 
 export const campaignStages: readonly StageDefinition[] = stageChapters.flatMap(({ stages }) => stages);
 
-/** One scale of difficulty runs through all chapters. `index` counts from 1. */
+/** The difficulty increases steadily through all chapters. `index` starts at 1. */
 export function buildChapterStage(template: StageChapterTemplate, index: number): StageDefinition {
   const { chapter } = template;
   const scale = 1 + ((chapter - 1) * STAGES_PER_CHAPTER + index - 1) * SCALE_PER_STAGE;
@@ -99,7 +99,7 @@ function rankOf(chapter: number, index: number): StageRank {
   return index === 3 || isDrakeStage(chapter, index) ? 'elite' : 'common';
 }
 
-/** The stage before the last of all belongs to the elder drake. */
+/** Whether this is the second to last stage of the campaign, in which the elder drake is the boss. */
 function isDrakeStage(chapter: number, index: number): boolean {
   return chapter === 6 && index === 5;
 }

@@ -1,6 +1,6 @@
 import type { ArenaTheme, StageObjective } from '#adventure/stage/catalog/stage-records';
 
-/** What is written by hand of a chapter: names, models and objectives. Its numbers are computed. */
+/** The names, models and objectives of a chapter. Its numbers are calculated. */
 export interface StageChapterTemplate {
   readonly chapter: number;
   readonly titleZh: string;

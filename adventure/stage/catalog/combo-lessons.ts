@@ -14,7 +14,7 @@ export interface HeroComboLesson {
 
 export interface ComboSegment {
   readonly segmentId: string;
-  /** Also the name of its target. */
+  /** Also used as the name of its target. */
   readonly titleZh: string;
   readonly goalZh: string;
   readonly targetTrajectory: 'stationary' | 'moving' | 'reversing' | 'multi_target';
@@ -33,7 +33,7 @@ export interface ComboStep {
   readonly emptyCastFeedbackZh: string;
 }
 
-/** What came of one cast. */
+/** The result of one cast. */
 export interface ComboCast {
   slot: ComboSlot;
   hitTarget: boolean;

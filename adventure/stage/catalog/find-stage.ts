@@ -2,7 +2,7 @@ import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
 import { heroTrials } from '#adventure/stage/catalog/hero-trials';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 
-/** A campaign stage or a trial. Tower floors are built, not listed. */
+/** Finds a campaign stage or trial. Tower floors are not included, because they are generated. */
 export function findStageById(stageId: string): StageDefinition | undefined {
   return (
     campaignStages.find(({ id }) => id === stageId) ??

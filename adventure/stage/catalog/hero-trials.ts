@@ -17,7 +17,7 @@ interface TrialSubject {
   readonly standardPoolEligible: boolean;
 }
 
-/** A stage that costs no stamina, in which one hero proves its combo. */
+/** A stage for practising a hero's combo. Costs no stamina. */
 export interface HeroTrial extends TrialSubject {
   readonly trialTitleZh: string;
   readonly trialTitleEn: string;

@@ -2,7 +2,7 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { SkillKey } from '#core/model/basics';
 import type { SkillDefinition } from '#core/model/hero-definition';
 
-/** What a lesson can measure, in the order of the reports. */
+/** The skills that lessons measure, in the order shown in reports. */
 export const METRIC_LABELS_ZH = {
   orb_walk: '有效走砍',
   skillshot_prediction: '预判命中',
@@ -20,32 +20,32 @@ export interface StageStart {
   readonly recommendedFirstSkill?: SkillKey;
 }
 
-/** The one skill of play that a stage trains. Such a stage sends its enemies in small groups. */
+/** A stage with a lesson trains one skill. Its enemies come in small groups. */
 export interface StageLesson {
-  /** The id of its stage. */
+  /** Id of the stage. */
   readonly lessonId: string;
   readonly coreSituationZh: string;
   readonly primaryMetric: LessonMetric;
   readonly secondaryMetric?: LessonMetric;
-  /** Fewer tries give no score. */
+  /** With fewer opportunities, there is no score. */
   readonly minPrimaryOpportunities: number;
   readonly thresholds: {
-    /** Successes of the primary metric. */
+    /** Required successes of the primary metric. */
     readonly twoStarPrimaryCount: number;
-    /** Escapes from warnings after the first wave. */
+    /** Required dodges after the first wave. */
     readonly threeStarExamCount: number;
-    /** What must be left of the cauldron. */
+    /** Minimum health of the cauldron at the end. */
     readonly threeStarGuardMinHpPct?: number;
   };
   readonly startTemplate?: StageStart;
 }
 
-/** Its waves, lunges and exam follow a script. */
+/** The first stage follows a script: its waves, attacks and final test are fixed. */
 export const FIRST_STAGE_ID = 'c1_s1';
 
 const USUAL = { minPrimaryOpportunities: 3, thresholds: { twoStarPrimaryCount: 3, threeStarExamCount: 2 } };
 
-/** A cauldron holds out against small groups only, so every escort is a lesson. */
+/** The cauldron only survives small groups of enemies, so every escort stage has a lesson. */
 const ESCORT: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
   coreSituationZh: '守在仙鼎旁，用技能截住扑向仙鼎的妖兽',
@@ -103,14 +103,14 @@ const stageLessons: readonly StageLesson[] = [
   ...['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'].map((lessonId) => ({ ...ESCORT, lessonId })),
 ];
 
-/** For a hero with nothing to aim but an ultimate. */
+/** Used for heroes whose only aimed skill is the ultimate. */
 const FOOTWORK = {
   coreSituationZh: '边打边撤，每次普攻之后都换个位置',
   primaryMetric: 'orb_walk',
   secondaryMetric: 'evasion',
 } as const;
 
-/** The lesson as that hero can practise it. */
+/** Returns the lesson of a stage, adapted to what the hero can practise. */
 export function getStageLesson(stageId: string, heroId?: string): StageLesson | undefined {
   const lesson = stageLessons.find(({ lessonId }) => lessonId === stageId);
   const hero = lesson?.primaryMetric === 'skillshot_prediction' && sharedHeroRegistry.get(heroId ?? '');

@@ -9,12 +9,12 @@ export function createStageRandom(seed: number): StageRandom {
   return () => stream.next();
 }
 
-/** Makes a seed of a text, such as the date of a daily stage. */
+/** Returns a seed for a text, for example for the date of a daily stage. */
 export function hashStageKey(text: string): number {
   return fnv1a32(text);
 }
 
-/** No entry comes twice; fewer come when the list runs out. */
+/** Draws different entries. Returns fewer if the list is too short. */
 export function drawDistinct<Entry>(entries: readonly Entry[], count: number, random: StageRandom): Entry[] {
   const pool = [...entries];
   const drawn: Entry[] = [];

@@ -2,7 +2,10 @@ export type StageKind = 'campaign' | 'tower' | 'daily' | 'hero_trial';
 
 export type ArenaTheme = 'jade' | 'flame' | 'celestial';
 
-/** Every stage is won by clearing its waves. The time limit wins "survive" and loses the others. */
+/**
+ * Every stage is won by defeating all waves. When the time is over, "survive" stages are won and all others
+ * lost.
+ */
 export type StageObjective = 'clear_waves' | 'defeat_boss' | 'escort' | 'survive';
 
 export type StageEnemyKind = 'imp' | 'archer' | 'guardian' | 'elite' | 'boss';
@@ -10,9 +13,9 @@ export type StageEnemyKind = 'imp' | 'archer' | 'guardian' | 'elite' | 'boss';
 /** A campaign stage, a tower floor, the daily stage or a hero's trial. */
 export interface StageDefinition {
   readonly id: string;
-  /** 0 for trials; a tower counts ten floors to the chapter. */
+  /** 0 for trials. In the tower, ten floors count as a chapter. */
   readonly chapter: number;
-  /** The place in its chapter or list, from 1; the floor of the tower. */
+  /** Position in the chapter or list, starting at 1, or the floor of the tower. */
   readonly index: number;
   readonly titleZh: string;
   readonly titleEn: string;
@@ -31,7 +34,7 @@ export interface StageDefinition {
   readonly rewardSpiritStones: number;
   readonly firstClearBonusStones: number;
   readonly rewardExp: number;
-  /** Elite stages too. */
+  /** Also set for elite stages. */
   readonly isBossStage: boolean;
   readonly isHeroTrial?: boolean;
   readonly requiredHeroId?: string;
@@ -39,12 +42,12 @@ export interface StageDefinition {
 }
 
 export interface StageWave {
-  /** From the start of the run; a cleared arena calls the wave sooner. */
+  /** Time since the start of the run. The wave starts earlier if all enemies are defeated. */
   readonly delaySec: number;
   readonly enemies: readonly StageEnemySpec[];
 }
 
-/** A group of like enemies; metres and seconds. */
+/** A group of equal enemies. Units are metres and seconds. */
 export interface StageEnemySpec {
   readonly kind: StageEnemyKind;
   readonly name: string;
@@ -72,12 +75,12 @@ export const ENEMY_KINDS = {
 
 const ARENA_THEMES: readonly ArenaTheme[] = ['jade', 'flame', 'celestial'];
 
-/** The themes take turns. */
+/** The themes alternate. */
 export function arenaThemeAt(position: number): ArenaTheme {
   return ARENA_THEMES[position % ARENA_THEMES.length]!;
 }
 
-/** Two chapters share each theme; one of them dresses its arena in a way of its own. */
+/** Each theme is used by two chapters, one of which has a variant of its own. */
 const CHAPTER_ARENAS: ReadonlyMap<string, string> = new Map([
   ['c2_', 'stage_arena_sands'],
   ['c3_', 'stage_arena_bones'],

@@ -2,11 +2,13 @@ import { getStageLesson, type StageStart } from '#adventure/stage/catalog/stage-
 import type { SkillKey } from '#core/model/basics';
 
 export interface StageStartTemplate extends StageStart {
-  /** The skills that the hero knows, in the order of learning; further points are the player's to spend. */
+  /**
+   * The hero's initial skills in the order of learning. The player chooses how to use further skill points.
+   */
   readonly skillPlan: readonly SkillKey[];
 }
 
-/** The hero that a stage is played with, whatever the player's roster holds. */
+/** The level, skills and gold with which a stage is started, independent of the player's own heroes. */
 export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
   const start = getStageLesson(stageId)?.startTemplate ?? startByChapter(stageId) ?? startByFloor(stageId);
   const plan = new Set<SkillKey>([start.recommendedFirstSkill ?? 'Q']);
@@ -22,7 +24,7 @@ const LEVELS_PER_CHAPTER = 3;
  */
 const CAMPAIGN_GOLD = 17_500;
 
-/** From the second chapter on. The first begins like a low floor. */
+/** Used from the second chapter. The first chapter starts like a low tower floor. */
 function startByChapter(stageId: string): StageStart | undefined {
   const chapter = Number(/^c([2-6])_s[1-6]$/.exec(stageId)?.[1]);
   return chapter ? { level: LEVELS_PER_CHAPTER * chapter, gold: CAMPAIGN_GOLD } : undefined;

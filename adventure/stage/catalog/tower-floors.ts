@@ -16,7 +16,7 @@ import {
 import { pow } from '#core/kernel/deterministic-math';
 
 export interface TowerFloor {
-  /** Its enemies' numbers include the affixes. */
+  /** The enemies' stats include the affixes. */
   stage: StageDefinition;
   affixes: StageAffix[];
 }
@@ -64,7 +64,7 @@ export function buildDailyStage(stageId: string, seed: number, enhanced = false)
   return { stage: { ...stage, ...titles, id: stageId }, affixes };
 }
 
-/** Steep up to floor 15, then nearly level up to the top. */
+/** The difficulty rises quickly up to floor 15, and only slowly above it. */
 function standardScale(floor: number): number {
   return 1 + Math.min(14, floor - 1) * 0.055 + Math.max(0, Math.min(TOP_TOWER_FLOOR, floor) - 15) / 970;
 }

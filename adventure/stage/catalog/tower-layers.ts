@@ -1,4 +1,4 @@
-/** Names a floor by its place in a group of five; the waves do not depend on it. */
+/** The name of a floor depends on its position in a group of five. It has no effect on the waves. */
 export interface TowerLayerKind {
   readonly slotInGroup: number;
   readonly id: string;
@@ -46,7 +46,7 @@ export const towerLayerKinds: readonly TowerLayerKind[] = [
   },
 ];
 
-/** Floor 5 meets the second of them, floor 30 the first. */
+/** Floor 5 has the second boss, floor 30 the first one. */
 export const towerBossRoster: readonly TowerBossLook[] = [
   { modelId: 'drake_fire', nameZh: '焚天赤炎妖龙', nameEn: 'Skyfire Drake', scale: 1.65 },
   { modelId: 'drake_water', nameZh: '沧溟玄水妖龙', nameEn: 'Deepwater Drake', scale: 1.65 },
@@ -56,7 +56,7 @@ export const towerBossRoster: readonly TowerBossLook[] = [
   { modelId: 'boss_baron', nameZh: '九渊混沌魔尊', nameEn: 'Abyssal Sovereign', scale: 1.85 },
 ];
 
-/** What the hub may offer between two floors; no rule of a run reads them. */
+/** Choices offered between two floors. They have no effect on the run. */
 export const towerIntermissionChoices = [
   {
     id: 'supply_route',

@@ -6,7 +6,7 @@ import { replayTrace } from '#adventure/stage/run/run-verification';
 /** Maximum working time without a break, so that the page remains responsive. */
 const SLICE_MS = 8;
 
-/** Plays the run again up to its first failure, and keeps the ticks around that. Never rejects. */
+/** Replays the run up to its first failure and returns the frames around it. Never rejects. */
 export async function cutFailureFrames(
   ticket: StageTicket,
   { report, trace }: RunOutcome,

@@ -12,7 +12,7 @@ import { computeCharacterStats } from '#adventure/world/characters/character-san
 import { createCharacterFromTemplate } from '#adventure/world/characters/world-character';
 import { clamp } from '#core/kernel/geometry';
 
-/* What follows from the player's choices in the hub. */
+/* Data derived from the player's choices on the stage screen. */
 
 const CHAPTER_PICTURES = [
   'ch1_wuxing',
@@ -52,7 +52,7 @@ export function dailyPreview(todayKey: string) {
   return { ...buildDailyStage(`daily_${todayKey}`, seed), floor: DAILY_STAGE_FLOOR, seed };
 }
 
-/** The stage whose starting hero the header shows. */
+/** Identifies the stage whose initial hero is shown in the header. */
 export function previewKeyOf(state: HubState): string {
   const { tab, towerFloor, heroId } = state;
   if (tab === 'campaign') return campaignChoice(state).selected.id;

@@ -3,17 +3,17 @@ import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { STAGE_OPERATIONS } from '#shared/account-api/stages';
 
-/** What the stages use of the account client. */
+/** The parts of the account client used by the stages. */
 export type StageAccount = MethodsOf<typeof STAGE_OPERATIONS> & SaveAccount;
 
-/** What the app lends the stage mode. */
+/** Services provided by the app. */
 export interface StageServices {
   account: StageAccount;
   device: DeviceRecords;
   playerName?: string;
-  /** The party, the player first, of runs for which the server names none. */
+  /** The party, starting with the player, for runs whose party is not chosen by the server. */
   coopPartyNames?: readonly string[];
   onToast(message: string): void;
-  /** The server has changed the wallet. */
+  /** Called when the server has changed the wallet. */
   onAssetsUpdated?(): void;
 }

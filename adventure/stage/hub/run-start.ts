@@ -18,7 +18,7 @@ export interface StageStartOptions {
 type Wish = Omit<StageTicket, 'build'>;
 type Grant = Pick<StageLaunch, 'build' | 'runId'> & Partial<StageTicket>;
 
-/** On success the hub has a launch, and shows the arena. */
+/** Starts a run. On success, the arena is shown. */
 export async function startStageRun(
   hub: StageHub,
   kind: StageKind,
@@ -45,13 +45,16 @@ export async function startStageRun(
   const ticket = { ...wish, ...grant };
   const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
   hub.set({ launch, settlement: null, isResultShown: false });
-  // Who practises has not gone on yet.
+  // Practice runs do not change the progress in the tower.
   if (practiceReplay) return;
   hub.set({ blessingChoices: [] });
   if (kind === 'tower') hub.set({ climb: { floor, blessings: ticket.blessings ?? [] } });
 }
 
-/** Goes on where the climb is, with its blessings. One that is still offered is chosen first. */
+/**
+ * Continues the tower with the current floor and blessings. An open offer of blessings must be answered
+ * first.
+ */
 export async function climbTower(hub: StageHub): Promise<void> {
   const { towerMode, climb, blessingChoices } = hub.state;
   const { stage, floor, seed } = towerPreview(hub.state, hub.todayKey);
@@ -77,7 +80,7 @@ async function askServer(
     mode,
   };
   try {
-    // The ticket is checked inside the gate: a retry then has the same key, and is not charged again.
+    // The ticket is checked here, so that a retry uses the same key and is not charged again.
     return await hub.gate.request(body, async (idempotencyKey) => {
       const { run, profile } = await hub.services.account.stageStart({ ...body, idempotencyKey });
       if (!run.build)
@@ -89,7 +92,7 @@ async function askServer(
         build: run.build,
         heroId: run.heroId ?? heroId,
         blessings: (run.blessings as StageBlessing[] | undefined) ?? blessings,
-        // The server plays the run again with the party that it named, and no other.
+        // The server replays the run with the party it has chosen, so the run must use the same one.
         partyNames: run.allies,
       };
     });

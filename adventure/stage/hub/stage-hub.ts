@@ -23,14 +23,14 @@ import type { StageBoardEntry, TowerMode } from '#shared/account-api/stages';
 
 /** The run being played. */
 export interface StageLaunch extends StageTicket {
-  /** Plays the last run's loadout again, for nothing and at no cost. */
+  /** A repetition of the last run for practice, without costs or rewards. */
   practiceReplay: boolean;
-  /** The server's; a run of the device has none. */
+  /** Set for runs granted by a server. */
   runId?: string;
   stage: StageDefinition;
 }
 
-/** How a run ended, as the arena tells it. */
+/** The result of a run, as reported by the arena. */
 export interface RunOutcome {
   result: StageRunResult;
   trace: StageInputTrace;
@@ -40,7 +40,7 @@ export interface RunOutcome {
 export interface StageSettlement extends RunOutcome {
   session: StageLaunch;
   firstClearBonus: number;
-  /** The moments around the first failure; they come a little after the rest. */
+  /** Frames around the first failure. They are added shortly after the other data. */
   replayFrames: StageSnapshot[];
 }
 
@@ -51,14 +51,14 @@ export interface HubState {
   isCloudSynced: boolean;
   launch: StageLaunch | null;
   isSettling: boolean;
-  /** An outcome for which no receipt came. */
+  /** A result that the server has not confirmed. */
   pending: RunOutcome | null;
   settlement: StageSettlement | null;
   isResultShown: boolean;
   blessingChoices: StageBlessing[];
-  /** The floor that the climb has come to, and the blessings that it brings along. */
+  /** The current floor of the tower and the blessings collected so far. */
   climb: { floor: number; blessings: readonly StageBlessing[] } | null;
-  /** Null while it is read. */
+  /** Null while loading. */
   board: StageBoardEntry[] | null;
 
   heroId: string;
@@ -69,11 +69,14 @@ export interface HubState {
   towerFloor: number;
 }
 
-/** One visit to the stage mode. With a signed-in player the server has the last word, else the device. */
+/**
+ * One visit to the stage mode. Progress is stored on the server, or on the device if the player is not signed
+ * in.
+ */
 export class StageHub {
   readonly store: StoreApi<HubState>;
   readonly gate = new IdempotentRequestGate();
-  /** A hub that is left open past midnight keeps its day. */
+  /** Does not change at midnight while the screen is open. */
   readonly todayKey = dateKeyOf(Date.now());
   private boardSeq = 0;
 
@@ -115,12 +118,12 @@ export class StageHub {
     this.store.setState(changes);
   }
 
-  /** Reads what the server has; where it can't be had, the device's copy stays. */
+  /** Loads the server's progress. If that fails, the copy on the device is used. */
   async open(): Promise<void> {
     if (this.isSignedIn) await Promise.allSettled([this.readProfile(), this.payHeroes()]);
   }
 
-  /** Brings won stages to the heroes of the open world, those of earlier visits too. */
+  /** Applies won stages, including those of earlier visits, to the heroes of the open world. */
   async payHeroes(): Promise<void> {
     const { account, device } = this.services;
     await lastVisitIsSaved();

@@ -15,15 +15,15 @@ import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './views/hub.module.css';
 
 interface StageModeProps extends StageServices, Omit<StageArenaProps, 'launch' | 'onFinish' | 'onAbort'> {
-  /** The app's chosen hero; `skinId` is that hero's. */
+  /** The selected hero. `skinId` belongs to this hero. */
   heroId: string;
-  /** Started at once. */
+  /** If set, this stage is started immediately. */
   initialStageId?: string;
   onRetestInTraining?(heroId: string): void;
   onExit(): void;
 }
 
-/** The stage mode: the hub, the arena while a run is played, or a result that waits for its receipt. */
+/** The stage mode. Shows the choice of stages, the arena during a run, or an unconfirmed result. */
 export function StageModeView(props: StageModeProps) {
   const {
     heroId,

@@ -3,16 +3,16 @@ import { createStageProfile, FIRST_STAMINA } from '#adventure/save/stage-profile
 import type { StageProfile } from '#shared/account-api/stages';
 import { isRecord } from '#shared/text/outside-values';
 
-/** The device's copy: a cache of the server's profile, and all there is without one. */
+/** Progress stored on the device. With a server, it is only a copy of the server's profile. */
 export interface StageProgress extends StageProfile {
   totalStonesEarned: number;
-  /** The date on which the device last gave stamina back. */
+  /** The date on which stamina was last restored on the device. */
   staminaDay: string;
 }
 
 const PROGRESS_KEY = 'vantor_rift_stage_progress_v5';
 
-/** Without a server stamina returns once a day. */
+/** Without a server, stamina is restored once a day. */
 export function loadStageProgress(device: DeviceRecords, todayKey: string): StageProgress {
   const stored = device.read(PROGRESS_KEY);
   const progress: StageProgress = { ...createStageProfile(), totalStonesEarned: 0, staminaDay: todayKey };

@@ -22,7 +22,7 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
   }
 }
 
-/** `listed` is what the chest holds without a server. */
+/** `listed` is the content of the chest if there is no server. */
 export async function claimChapterChest(
   hub: StageHub,
   chapter: number,

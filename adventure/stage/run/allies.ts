@@ -8,7 +8,7 @@ import type { StageSkill } from '#adventure/stage/run/stage-skills';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** A companion with its one skill. */
+/** A companion. Each has only one skill. */
 interface Companion {
   ally: StageAlly;
   skill: StageSkill;
@@ -17,7 +17,10 @@ interface Companion {
 const BODY_RADIUS = 0.8;
 const SPEED = 7.8;
 const ATTACK_PACE = 0.75;
-/** Metres from the anchor: an ally is content, guards, and has strayed. */
+/**
+ * In metres from the player or cauldron: allies without a target stay within `near`, attack enemies within
+ * `guarded`, and return if they are farther away than `far`.
+ */
 const ANCHOR = { near: 4, guarded: 9, far: 14 };
 const HUNTING_RANGE = 26;
 const ESCAPE = { directions: 12, distance: 3 };
@@ -52,7 +55,7 @@ function findEscape(run: StageRun, ally: StageAlly): ScenePoint {
   return places.reduce((best, place) => (allyDanger(run, place) < allyDanger(run, best) ? place : best));
 }
 
-/** Heals or strikes if it can; else returns where the ally should walk, if anywhere. */
+/** Heals or attacks if possible, otherwise returns where the ally should walk. */
 function act(run: StageRun, companion: Companion, isGuard: boolean): ScenePoint | undefined {
   const { ally, skill } = companion;
   const isReady = ally.skillCooldown === 0;
@@ -96,7 +99,7 @@ function castHeal(run: StageRun, { ally, skill }: Companion): void {
   }
 }
 
-/** A dash is held back while it would end in danger. */
+/** Attacks. Dashes are not used while they would end in danger. */
 function castStrike(run: StageRun, { ally, skill }: Companion, target: StageEnemy): void {
   const { x, z, heroId } = ally;
   const { color, cc, ccDuration } = skill;

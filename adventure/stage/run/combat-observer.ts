@@ -10,7 +10,7 @@ export const SKILL_HEAL_COLOR = '#62D48A';
 /** Second halves of skills with two casts; only the first one is counted. */
 const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
 
-/** Turns what a real hero did in the sandbox into the run's events, lesson and trial records. */
+/** Converts events of a hero's sandbox to events of the run and records for lessons and trials. */
 export function observeCoreEvent(hero: SandboxHero, event: MatchEvent): void {
   const heroId = hero.combat.hero.id;
   if (event.type === 'Cast' && event.casterId === heroId) observeCast(hero, event);

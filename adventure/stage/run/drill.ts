@@ -6,7 +6,7 @@ import { sin } from '#core/kernel/deterministic-math';
 
 /* A hero's own trial: passive targets that cannot die until the required combo has been used on them. */
 
-/** Metres to either side, and ticks to the radian. */
+/** How far the targets move to each side in metres, and how many ticks one radian of their motion takes. */
 const SWAYS = {
   stationary: { reach: 0, ticks: 1 },
   moving: { reach: 1.6, ticks: 30 },

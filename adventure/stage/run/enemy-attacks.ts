@@ -15,7 +15,7 @@ export interface WarnedAttack
     | 'labelZh'
     | 'isCharge'
   > {
-  /** Times the enemy's attack damage. */
+  /** Multiplied by the enemy's attack damage. */
   damageMult: number;
 }
 
@@ -76,7 +76,7 @@ const FAN: WarnedAttack = {
   color: '#fb7185',
 };
 
-/** The special of a boss or an elite for a random draw. Only bosses charge. */
+/** Chooses a special attack of a boss or elite enemy by a random number. Only bosses can charge. */
 export function chooseSpecial(isBoss: boolean, draw: number): WarnedAttack {
   if (isBoss && draw < 0.34) return CHARGE;
   if (draw < 0.68) return isBoss ? BOSS_SLAM : ELITE_SLAM;

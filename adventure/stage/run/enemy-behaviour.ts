@@ -9,7 +9,7 @@ import { registerEnemyTelegraph } from '#adventure/stage/run/run-telegraphs';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** Seconds between two attacks, and between two specials. */
+/** Time between two attacks and between two special attacks, in seconds. */
 const BOSS_PACE = { attack: 1.05, special: 5.2 };
 const COMMON_PACE = { attack: 1.25, special: 8 };
 const LUNGE_PACE = 3.2;
@@ -19,7 +19,7 @@ const SHOOTS_FROM_RANGE = 5.5;
 const ARROW = { speed: 16, radius: 0.7, ttl: 1.6 };
 const SLOWED_PACE = 0.55;
 const PLAYER_REACH_RADIUS = 0.8;
-/** The cauldron draws an enemy even when the player is nearer by this much. */
+/** Enemies attack the cauldron even if the player is closer to them by up to this distance. */
 const CAULDRON_PULL = 4;
 
 export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {

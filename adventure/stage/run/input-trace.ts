@@ -3,12 +3,12 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** What the player does in one tick. */
 export interface StageInput extends StageInputExtras {
-  /** The stick, each in -1..1. */
+  /** The joystick's direction, each from -1 to 1. */
   moveX?: number;
   moveZ?: number;
-  /** Held for as long as the hero should attack. */
+  /** True as long as the player holds the attack button. */
   attack?: boolean;
-  /** Only the legacy hero rolls. */
+  /** Only used by the simplified hero. */
   dodge?: boolean;
   /** Where a skill, spell or item is aimed, in metres. */
   aimX?: number;
@@ -28,13 +28,13 @@ export interface StageInputExtras {
   useItemSlot?: number;
 }
 
-/** What can be asked of a shop; one of them at a time. */
+/** Orders to the shop. Only one can be given at a time. */
 export type ShopOrder = Pick<
   StageInputExtras,
   'buyItemId' | 'sellItemSlot' | 'swapItemSlots' | 'undoPurchase'
 >;
 
-/** One input and for how many ticks it was held; stick and aim in thousandths. */
+/** One input and the number of ticks for which it did not change. Joystick and aim are in thousandths. */
 export type StageInputRecord = [
   count: number,
   moveX: number,
@@ -45,7 +45,7 @@ export type StageInputRecord = [
   extras?: StageInputExtras,
 ];
 
-/** All inputs of a run. It travels to the server as JSON, and makes the same run there. */
+/** All inputs of a run. The server uses them to replay the same run. */
 export type StageInputTrace = StageInputRecord[];
 
 const STICK_DEAD_ZONE = 0.05;
@@ -57,7 +57,7 @@ const SPELL_SHIFT = 5;
 const LEVEL_UP_SHIFT = 7;
 const SPELL_SLOTS = [undefined, 0, 1] as const;
 
-/** Beyond its dead zone the stick gives a direction only, never a speed. */
+/** Whether the joystick is tilted beyond its dead zone. It only determines the direction, not the speed. */
 export function isSteering({ moveX = 0, moveZ = 0 }: StageInput): boolean {
   return hypot(moveX, moveZ) > STICK_DEAD_ZONE;
 }

@@ -40,7 +40,7 @@ export class TrialLessonEvaluator {
     return record;
   }
 
-  /** The first outcome stays. */
+  /** Only the first result of an opportunity counts. */
   resolveOpportunity(opportunityId: string, resolution: OpportunityResolution): LessonOpportunity | null {
     const record = this.byId.get(opportunityId) ?? null;
     if (record?.outcome !== 'pending') return record;

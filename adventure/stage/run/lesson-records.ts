@@ -2,7 +2,7 @@ import type { LessonMetric } from '#adventure/stage/catalog/stage-lessons';
 
 export type EvasionMethod = 'walk_dodge' | 'shield_absorb' | 'invuln_evade' | 'hit';
 
-/** Where the player stood when a warning locked, and the side step that would have left it. */
+/** The player's position when a warning appeared, and a step that would have avoided the attack. */
 export interface ReplayHint {
   sx: number;
   sz: number;
@@ -10,7 +10,7 @@ export interface ReplayHint {
   safeExitDz: number;
 }
 
-/** A moment in which the player could show a skill of play. */
+/** A situation in which the player can show the skill trained by the lesson. */
 export interface OpportunitySpec {
   phase: string;
   metric: LessonMetric;
@@ -67,7 +67,7 @@ export interface LessonMetricSummary {
   evasionBreakdown?: Record<EvasionMethod, number>;
 }
 
-/** A failure, with the ticks around it that are worth watching again. */
+/** A failure and the range of ticks to replay. */
 export interface LessonFailure {
   opportunityId: string;
   metric: LessonMetric;

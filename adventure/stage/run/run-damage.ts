@@ -13,9 +13,9 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export interface HitOnEnemy extends StageHit {
   crit?: boolean;
-  /** Of summoner spells: dealt as it is, and no life is stolen with it. */
+  /** Set for damage of summoner spells, which is not reduced and gives no life steal. */
   trueDamage?: boolean;
-  /** The player's hit when absent. */
+  /** Absent for hits of the player. */
   ally?: StageAlly;
 }
 
@@ -29,7 +29,10 @@ const PULL = { most: 4.5, stopsAt: 2.2 };
 const CC_LABELS: Partial<Record<PveCc, string>> = { knockup: '击飞', stun: '眩晕' };
 // ---------------------------------------------------------------- hits on enemies
 
-/** Every hit that is not a real hero's. Enemies have no armour, and such a kill pays nothing. */
+/**
+ * Applies all hits except those of heroes with full rules. Enemies have no armour, and these kills give no
+ * gold.
+ */
 export function damageEnemy(run: StageRun, enemy: StageEnemy, hit: HitOnEnemy): void {
   if (!enemy.alive) return;
   const { player } = run;

@@ -14,9 +14,9 @@ export const STAGE_RULES = 2;
 /** Everything that decides a run but its inputs, as plain JSON: what was asked for, and what the server granted. */
 export interface StageTicket {
   kind: StageKind;
-  /** "daily_" and the date for the daily stage. */
+  /** For the daily stage, "daily_" and the date. */
   stageId: string;
-  /** Read for the tower. */
+  /** Only used for the tower. */
   floor: number;
   heroId: string;
   seed: number;
@@ -38,7 +38,7 @@ export function stageOfTicket({ kind, stageId, floor, seed, build }: StageTicket
   stage: StageDefinition;
   affixes: StageAffix[];
 } {
-  // The steep tower is for heroes that bring their own numbers instead of a training ticket.
+  // The harder tower is only used for heroes with their own stats instead of those of a training ticket.
   const isSteep = !build.skillRanks;
   if (kind === 'tower') return buildTowerFloorStage(floor, seed, isSteep);
   if (kind === 'daily') return buildDailyStage(stageId, seed, isSteep);

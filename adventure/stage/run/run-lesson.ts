@@ -22,7 +22,7 @@ export function failure(failReason: string, failDetailZh: string): Verdict {
   return { outcome: 'fail', failReason, failDetailZh };
 }
 
-/** Returns the id by which to settle it. */
+/** Returns the id with which to record its result. */
 export function openChance(run: StageRun, metric: LessonMetric, chance: Chance): string {
   const spec = {
     phase: `wave_${run.spawnedWaves}`,
@@ -37,7 +37,7 @@ export function settleChance(run: StageRun, opportunityId: string | undefined, v
   if (opportunityId) run.evaluator.resolveOpportunity(opportunityId, { ...verdict, endTick: run.tickCount });
 }
 
-/** A skill cast at nobody tests no aim. */
+/** Only records the cast if there is an enemy to aim at. */
 export function openAimChance(
   run: StageRun,
   target: StageEnemy | null,
@@ -63,7 +63,7 @@ export function hasLeftAttackPos({ player, lastAttackPos }: StageRun): boolean {
   return lastAttackPos !== null && groundDistance(player, lastAttackPos) >= ORB_WALK_STEP;
 }
 
-/** Judges the last attack, unless that has been done. */
+/** Evaluates the last attack if that has not been done yet. */
 export function endOrbWalk(
   run: StageRun,
   verdict: Verdict,
@@ -77,7 +77,7 @@ export function endOrbWalk(
 
 // ---------------------------------------------------------------- the exam
 
-/** The first wave is for practice. */
+/** The first wave is for practice and does not count. */
 export function isExamWave(run: StageRun): boolean {
   return run.spawnedWaves >= 2;
 }

@@ -31,7 +31,7 @@ export function launchProjectile(
   });
 }
 
-/** The newest first. */
+/** Iterates backwards, because entries are removed. */
 export function stepProjectiles(run: StageRun, dt: number): void {
   const { projectiles } = run;
   for (let index = projectiles.length - 1; index >= 0; index--) {
@@ -46,7 +46,7 @@ export function stepProjectiles(run: StageRun, dt: number): void {
   }
 }
 
-/** Returns whether the shot is spent. The player's shots pass the pillars. */
+/** Returns whether the projectile is used up. The player's projectiles pass through pillars. */
 function strikeEnemies(run: StageRun, shot: PveProjectile): boolean {
   for (const enemy of run.enemies) {
     if (!enemy.alive || shot.hitIds.includes(enemy.id)) continue;
@@ -60,7 +60,7 @@ function strikeEnemies(run: StageRun, shot: PveProjectile): boolean {
   return false;
 }
 
-/** Returns whether the shot is spent. A pillar is cover. */
+/** Returns whether the projectile is used up. Pillars block enemies' projectiles. */
 function strikePlayer(run: StageRun, shot: PveProjectile): boolean {
   if (stageArenaPillars.some((pillar) => groundDistance(shot, pillar) <= pillar.r + shot.radius / 2))
     return true;

@@ -6,12 +6,12 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 
 /* Who stands in the arena. Metres and seconds; a facing f points along (sin f, cos f). */
 
-/** With a real hero this is a copy: the sandbox has the truth about all but `damageTaken` and `kills`. */
+/** For heroes with full rules, this is a copy of the sandbox's hero, except for `damageTaken` and `kills`. */
 export interface StageRunPlayer extends ScenePoint {
   heroId: string;
   gold: number;
   xp: number;
-  /** All experience at which the next level begins; 0 at the last. */
+  /** Total experience required for the next level; 0 at the maximum level. */
   nextXp: number;
   mp: number;
   maxMp: number;
@@ -44,7 +44,7 @@ export interface StageRunPlayer extends ScenePoint {
   cdr: number;
   cooldowns: Record<SkillKey, number>;
   damageTaken: number;
-  /** A passed drill segment counts as one. */
+  /** Every completed segment of a drill counts as a kill. */
   kills: number;
 }
 
@@ -64,7 +64,7 @@ export interface StageEnemy
   stunTimer: number;
   slowTimer: number;
   knockupTimer: number;
-  /** Runs after a charge into a pillar. */
+  /** Remaining time of extra damage after charging into a pillar. */
   vulnerableTimer: number;
   isBoss: boolean;
   alive: boolean;
@@ -85,7 +85,7 @@ export interface StageAlly extends ScenePoint {
   alive: boolean;
 }
 
-/** What an escort stage is about. */
+/** The object to protect in an escort stage. */
 export interface StageCauldron extends ScenePoint {
   hp: number;
   maxHp: number;
@@ -102,7 +102,7 @@ export interface TrialCast extends ComboCast {
   hitIds: string[];
 }
 
-/** A blow before armour and shields. */
+/** A hit before armour and shields are applied. */
 export interface StageHit {
   damage: number;
   cc?: PveCc;

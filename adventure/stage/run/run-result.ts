@@ -19,15 +19,15 @@ export interface StageRunResult
   verificationHash: string;
   rewardSpiritStones: number;
   rewardExp: number;
-  /** Of a trial whose hero has a combo lesson. */
+  /** Set for trials of heroes with a combo lesson. */
   trialSegments?: TrialSegmentResult[];
 }
 
 const DEFEAT_PAYS = { stones: 0.2, exp: 0.25 };
-/** Shares of the hero's health. */
+/** Minimum share of the hero's health for an additional star. */
 export const STAR_HEALTH = 0.5;
 const HALE = 0.65;
-/** A lesson that went so well earns all its stars. */
+/** With at least this score, a lesson gives all stars. */
 export const LESSON_SCORE = 80;
 
 export function finishRun(run: StageRun, victory: boolean): void {
@@ -95,7 +95,7 @@ function countStars(run: StageRun, report: LessonReport): number {
   return run.examCountered ? 3 : 2;
 }
 
-/** Whoever had too few chances to show the skill, and missed none, is judged by health and time. */
+/** If there were too few opportunities and no failures, health and time determine the stars. */
 function countLessonStars(
   run: StageRun,
   { primaryMetric, thresholds }: StageLesson,

@@ -8,7 +8,7 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { StageSkill } from '#adventure/stage/run/stage-skills';
 import type { SkillKey } from '#core/model/basics';
 
-/** One moment of a run, for drawing. Its records are copies, so a view may keep them. */
+/** The state of a run at one moment, for display. Records are copies, so they can be kept. */
 export interface StageSnapshot
   extends Pick<StageDefinition, 'arenaTheme' | 'objective' | 'timeLimitSec' | 'arenaRadius'> {
   stageId: string;
@@ -68,7 +68,7 @@ export function takeStageSnapshot(run: StageRun): StageSnapshot {
   };
 }
 
-/** The run's own, and the missiles of a real hero. */
+/** The run's projectiles and those of the hero's sandbox. */
 export function shownProjectiles({ projectiles, combat, skills }: StageRun): PveProjectile[] {
   return [...projectiles, ...(combat?.visualProjectiles(skills.W.color) ?? [])];
 }

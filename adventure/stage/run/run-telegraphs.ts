@@ -40,7 +40,7 @@ export function registerEnemyTelegraph(run: StageRun, telegraph: PveTelegraph): 
   run.telegraphs.push(telegraph);
 }
 
-/** The newest first. */
+/** Iterates backwards, because entries are removed. */
 export function stepTelegraphs(run: StageRun, dt: number): void {
   const { telegraphs } = run;
   for (let index = telegraphs.length - 1; index >= 0; index--) {
@@ -57,7 +57,7 @@ export function stepTelegraphs(run: StageRun, dt: number): void {
   }
 }
 
-/** How deep a point lies in the enemies' warnings; 0 or more is in danger. */
+/** How far a point is inside the enemies' warnings. Negative outside of all. */
 export function allyDanger(run: StageRun, { x, z }: ScenePoint): number {
   let danger = Number.NEGATIVE_INFINITY;
   for (const telegraph of run.telegraphs) {
@@ -87,7 +87,7 @@ function detonate(run: StageRun, telegraph: PveTelegraph): void {
   for (const ally of run.allies) if (ally.alive && covers(telegraph, ally)) hitAlly(run, ally, telegraph);
 }
 
-/** The boss runs from where it stands now, as far as the line is long or a pillar lets it. */
+/** The boss charges from its current position to the end of the line or the first pillar. */
 function charge(run: StageRun, boss: StageEnemy, { dirX, dirZ, length }: PveTelegraph): void {
   const { x, z } = boss;
   for (let step = 1; step <= CHARGE_STEPS; step++) {
@@ -122,7 +122,7 @@ function crashIntoPillar(run: StageRun, boss: StageEnemy): void {
   });
 }
 
-/** The first stage's exam counts only escapes on foot, and only those in a row. */
+/** In the first stage, only consecutive dodges by walking count. */
 function judgeEvasion(run: StageRun, telegraph: PveTelegraph, evasionMethod: EvasionMethod): void {
   const isOnFoot = evasionMethod === 'walk_dodge';
   const hasEscaped = evasionMethod !== 'hit';

@@ -25,7 +25,7 @@ import type { CombatSandboxOptions } from '#core/sessions/combat-sandbox';
 
 const KILL_REWARD = { xp: 60, gold: 35 };
 const KILL_WORTH: Record<StageEnemyKind, number> = { imp: 1, archer: 1, guardian: 2, elite: 3, boss: 5 };
-/** A skill that has hit nothing by then has missed. */
+/** Skills that have not hit anything after this time count as missed. */
 const SKILL_FLIGHT_TICKS = 60;
 
 const ORB_WALK = { criteria: 'Committed core auto attack followed by movement' };
@@ -33,7 +33,7 @@ const STOOD_STILL = failure('no_post_attack_move', '普攻出手后及时侧移'
 const SKILL_MISSED = failure('projectile_missed', '技能未命中，尝试预判目标移动方向');
 const HERO_SLOW = 0.35;
 const HERO_IMMUNITIES: readonly CcType[] = ['invulnerable', 'stasis', 'untargetable', 'spell_shield'];
-/** The buff of a stance whose combo lesson asks how much it kept off. */
+/** The buff of a defensive stance. The hero's combo lesson checks how much damage it has prevented. */
 const GUARD_STANCE_KEY = 'daomei_w_guard';
 
 /** A real hero, simulated in its own combat sandbox; the run's player is a copy of its state. */
@@ -79,14 +79,14 @@ export class SandboxHero implements StageHero {
 interface CoreCast {
   /** The skill's id, the same for its recast. */
   id: string;
-  /** The sandbox's tick, and the run's. */
+  /** The same moment in ticks of the sandbox and of the run. */
   eventTick: number;
   tick: number;
   trialIndex?: number;
   opportunityId?: string;
 }
 
-/** Enemies in, orders, one tick of the sandbox, and everything back. */
+/** Copies the enemies into the sandbox, gives the orders, runs one tick and copies the results back. */
 function stepCoreHero(self: SandboxHero, input: StageInput): void {
   const { run, combat } = self;
   const { player } = run;
@@ -130,7 +130,7 @@ function stepCoreHero(self: SandboxHero, input: StageInput): void {
   if (player.xp !== hero.xp || player.gold !== hero.gold) combat.syncPlayer(player);
 }
 
-/** The named enemy, else the one nearest to the aim, else the one nearest to the hero. */
+/** The chosen enemy, otherwise the one nearest to the aim, otherwise the one nearest to the hero. */
 function chooseTarget(run: StageRun, { targetId, aimX, aimZ }: StageInput): StageEnemy | null {
   const anywhere = 2 * run.stage.arenaRadius + 1;
   if (!targetId && aimX !== undefined && aimZ !== undefined)

@@ -9,9 +9,9 @@ export interface ShopAdapter {
   canUndo: boolean;
   shopZone: boolean;
   message?: string;
-  /** Opens what else prepares the hero. */
+  /** Opens further settings of the hero's build. */
   extra?: () => void;
-  /** These two come together. */
+  /** Only set together with the next function. */
   recommend?: () => void;
   upgrade?: () => void;
   quote(itemId: string): ItemQuote;

@@ -16,7 +16,7 @@ import { type ArenaDescription, coreToMeters } from '#core/sessions/arena-scene'
 import { CombatSandbox } from '#core/sessions/combat-sandbox';
 
 const PILLAR_BUFF_KEY = 'stage_pillar';
-/** Metres ahead at which a flash without an aim is pointed. */
+/** A flash without an aim goes this many metres straight ahead. */
 const FLASH_AIM_DIST = 5;
 
 export function describeStageArena(arenaRadius: number): ArenaDescription {
@@ -34,9 +34,12 @@ export function describeStageArena(arenaRadius: number): ArenaDescription {
  * the sandbox before each of its ticks and read back afterwards.
  */
 export class StageCombatAdapter extends CombatSandbox {
-  /** A drill's targets count as heroes, so that every skill takes them. */
+  /** In drills, targets count as heroes, so that all skills can be used on them. */
   heroTargets = false;
-  /** The units of the mirrored enemies. They are held here since the world may forget one in the tick of its death. */
+  /**
+   * The units that represent enemies in the sandbox. Stored here because the sandbox may remove a unit in the
+   * tick of its death.
+   */
   readonly enemies = new Map<string, Unit>();
   private blessingCount = 0;
 
@@ -92,7 +95,9 @@ export class StageCombatAdapter extends CombatSandbox {
 
   // ---------------------------------------------------------------- orders
 
-  /** Turns one tick's input into orders. Only the refusals of shop and items are told to the player. */
+  /**
+   * Converts the input of one tick to orders. The player is only informed about refused shop and item orders.
+   */
   input(input: StageInput, player: StageRunPlayer, target: StageEnemy | null): void {
     const { castSkill, castSpellSlot, useItemSlot, aimX, aimZ } = input;
     for (const order of shopOrders(input)) player.shopMessageZh = this.shop(order).reasonZh;

@@ -4,11 +4,11 @@ import type { EvasionMethod } from '#adventure/stage/run/lesson-records';
 import type { StageHit } from '#adventure/stage/run/run-records';
 import type { StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
 
-/** Who acts for the run's player, and keeps its record up to date. */
+/** Controls the player's hero in a run and keeps its record up to date. */
 export interface StageHero {
-  /** The sandbox of a real hero. */
+  /** Only set for heroes with full rules. */
   readonly combat?: StageCombatAdapter;
-  /** The hero's share of a tick. */
+  /** Runs the hero's part of a tick. */
   step(input: StageInput, dt: number): void;
   bless(blessing: StageBlessing): void;
   takeHit(hit: HitOnPlayer): HitOutcome;

@@ -10,9 +10,9 @@ import type { RangeType } from '#core/model/unit-stats';
 import type { CombatSandboxOptions } from '#core/sessions/combat-sandbox';
 import { runePageWithKeystone } from '#core/sessions/rune-page-choice';
 
-/** The hero that a run is played with, as plain JSON. What a server leaves out comes from the hero's base stats. */
+/** The hero used in a run, as plain JSON. Missing stats are taken from the hero's base stats. */
 export interface StageLoadout {
-  /** Makes a real hero of the sandbox; without it the numbers below make a legacy hero. */
+  /** The build of a hero with full rules. Without it, the stats below are used for a simplified hero. */
   combat?: CombatSandboxOptions['hero'];
   level?: number;
   maxHp?: number;
@@ -28,7 +28,7 @@ export interface StageLoadout {
   moveSpeedMps?: number;
   attackRangeM?: number;
   rangeType?: RangeType;
-  /** With them the run is a training ticket. */
+  /** Set for training tickets, with which everyone starts with the same hero. */
   skillRanks?: Record<SkillKey, number>;
   spells?: readonly string[];
 }
@@ -68,7 +68,7 @@ export function buildStageLoadout(character: WorldCharacter, stats: FlatCombatSt
   };
 }
 
-/** The hero at the level and gold with which everybody begins that stage. */
+/** The hero with the initial level and gold of a stage, which are the same for all players. */
 export function buildStartLoadout(stageId: string, heroId: string): StageLoadout {
   const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(stageId));
   return buildStageLoadout(character, computeCharacterStats(character));

@@ -50,20 +50,25 @@ const MAX_WAITING_EVENTS = 96;
  * folder must therefore not change.
  */
 export class StageRun {
-  /** With the waves that this run really sends. */
+  /** The stage with the waves of this run. */
   readonly stage: StageDefinition;
   readonly blessings: StageBlessing[] = [];
   readonly skills: Record<SkillKey, StageSkill>;
   readonly rulesVersion = CORE_RULES_VERSION;
   readonly rng: StageRandom;
 
-  // What kind of run it is.
+  // The kind of run.
   readonly trainingTicket: boolean;
-  /** The first stage with its script: placed enemies, and an exam of dodging and hitting back. */
+  /**
+   * Whether this is the first stage, which follows a script and ends with a test of dodging and attacking.
+   */
   readonly isFirstLesson: boolean;
-  /** A trial played with its own hero: targets that don't fight, one combo segment for each wave. */
+  /**
+   * Whether this is a trial played with its own hero. Its targets do not fight, and each wave is one segment
+   * of the combo.
+   */
   readonly nativeDrill: boolean;
-  /** Enemies come in small groups, each when the last is beaten. */
+  /** Whether enemies come in small groups, each after the previous one is defeated. */
   readonly pacedCampaign: boolean;
 
   tickCount = 0;
@@ -78,7 +83,7 @@ export class StageRun {
   readonly allies: StageAlly[];
   readonly allySkills: StageSkill[];
   readonly cauldron: StageCauldron | null;
-  /** The dead stay in the list. */
+  /** Dead enemies stay in the list. */
   readonly enemies: StageEnemy[] = [];
   readonly projectiles: PveProjectile[] = [];
   readonly telegraphs: PveTelegraph[] = [];
@@ -106,7 +111,10 @@ export class StageRun {
   private nextEventSeq = 1;
   private combatEvents: PveCombatEvent[] = [];
 
-  /** Hosts build their runs with `createRunFromTicket`. The affixes are only shown: the stage's numbers hold them. */
+  /**
+   * Use `createRunFromTicket` to create runs. The affixes are for display only, because the stage's stats
+   * already include them.
+   */
   constructor(
     stage: StageDefinition,
     heroId = 'pk_jianxian',
@@ -154,7 +162,10 @@ export class StageRun {
 
   // ---------------------------------------------------------------- for hosts
 
-  /** One tick, with the input that `recordStageInput` gave back. A real hero knows no other step than 1/30 s. */
+  /**
+   * Runs one tick with the input returned by `recordStageInput`. Heroes with full rules require steps of 1/30
+   * s.
+   */
   step(input: StageInput, dt = TICK_DT): void {
     if (!this.finished) stepRun(this, input, this.combat ? TICK_DT : dt);
   }
@@ -236,7 +247,7 @@ export class StageRun {
     return this.findNearestEnemyFrom(this.player.x, this.player.z, range);
   }
 
-  /** Who names an enemy gets that one or none. */
+  /** With an id, returns this enemy or none. */
   selectEnemy(range: number, targetId?: string): StageEnemy | null {
     if (!targetId) return this.findNearestEnemy(range);
     const named = this.livingEnemy(targetId);
@@ -267,7 +278,7 @@ export class StageRun {
     return clampToStageArena(x, z, this.stage.arenaRadius, bodyRadius);
   }
 
-  /** Lets the skill show the cooldown of its present rank. */
+  /** Updates the displayed cooldown after a change of rank. */
   updateSkillCooldown(slot: SkillKey): void {
     const { heroId, skillRanks } = this.player;
     const cooldownSec =
@@ -275,7 +286,7 @@ export class StageRun {
     if (cooldownSec !== undefined) this.skills[slot] = { ...this.skills[slot], cooldownSec };
   }
 
-  /** Returns the index of the record; a run without a combo lesson keeps none. */
+  /** Returns the index of the record, or nothing for runs without a combo lesson. */
   trackTrialCast(slot: ComboSlot): number | undefined {
     if (!this.comboLesson) return undefined;
     const { tickCount: tick, spawnedWaves: wave } = this;

@@ -7,7 +7,10 @@ import { coreToMeters } from '#core/sessions/arena-scene';
 
 export type StageSkillKind = 'skillshot' | 'cone_volley' | 'dash' | 'aoe_ground' | 'aoe_self' | 'buff_heal';
 
-/** A skill in brief. Allies and the legacy hero cast it as such; of a real hero's skill it gives name and look. */
+/**
+ * A simplified skill. Used by allies and simplified heroes, and for the name and look of other heroes'
+ * skills.
+ */
 export interface StageSkill {
   readonly slot: SkillKey;
   readonly id: string;
@@ -17,7 +20,7 @@ export interface StageSkill {
   readonly cooldownSec: number;
   readonly rangeM: number;
   readonly radiusM: number;
-  /** Times the caster's attack damage. */
+  /** Multiplied by the caster's attack damage. */
   readonly damageMult: number;
   readonly cc: PveCc;
   readonly ccDuration: number;
@@ -38,7 +41,7 @@ const KIND_BY_BEHAVIOR: ReadonlyMap<string | undefined, StageSkillKind> = new Ma
   ['buff_heal', 'buff_heal'],
 ]);
 
-/** For a skill whose behaviour says nothing of it. */
+/** Used if the skill's behaviour does not determine the kind. */
 export const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
 
 /** Effects of a skill other than damage are derived from its description; the first matching row counts. */

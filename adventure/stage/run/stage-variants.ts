@@ -6,7 +6,7 @@ import type { StageDefinition, StageEnemySpec, StageWave } from '#adventure/stag
 const DRILL_TARGET_HP = 1650;
 const SECOND_STAGE_ID = 'c1_s2';
 
-/** Few enemies, so that each lunge can be read. */
+/** Few enemies, so that the player can see each attack coming. */
 export function firstLessonWaves({ waves }: StageDefinition): StageWave[] {
   const first = (kind: string) => waves[0]!.enemies.find((spec) => spec.kind === kind)!;
   const imps = { ...first('imp'), count: 2 };
@@ -32,7 +32,7 @@ export function pacedWaves({ id, objective, waves }: StageDefinition): StageWave
   const size = objective === 'escort' ? 2 : 3;
   return waves.flatMap(({ enemies }) => {
     const singles = enemies.flatMap((spec) => Array<StageEnemySpec>(spec.count).fill({ ...spec, count: 1 }));
-    // The lesson in aiming wants an archer in its first group.
+    // The aiming lesson needs an archer in its first group.
     if (id === SECOND_STAGE_ID && singles[3]?.kind === 'archer')
       singles.splice(2, 2, singles[3], singles[2]!);
     return Array.from({ length: Math.ceil(singles.length / size) }, (_, group) => ({

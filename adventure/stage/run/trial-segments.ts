@@ -10,14 +10,20 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 
 const ATTEMPT_TICKS = 180;
 
-/** The swordsman's drill asks for more than its steps: to follow a turning target, and to finish one and leave. */
+/**
+ * The swordsman's drill has additional conditions: to follow a moving target, and to kill one and then move
+ * away.
+ */
 const SWORDSMAN = {
   heroId: 'pk_jianxian',
   chase: { segment: 1, spinHits: 2, notBeforeTick: 25 },
   execution: { segment: 2, causeId: 'pk_jianxian_r', retreatM: 2 },
 };
 
-/** The first attempt that passed, else what was wrong with the last. Every cast of the first step begins one. */
+/**
+ * Returns the first successful attempt, otherwise the mistake in the last one. Each cast of the first step
+ * starts an attempt.
+ */
 export function judgeTrialSegment(run: StageRun, segmentIndex: number): TrialSegmentResult | undefined {
   const segment = run.comboLesson?.segments[segmentIndex];
   if (!segment) return undefined;
@@ -36,7 +42,7 @@ export function judgeTrialSegment(run: StageRun, segmentIndex: number): TrialSeg
   return answer;
 }
 
-/** Whether a blow that left its target without health is the one that the last segment asks for. */
+/** Whether the killing hit fulfils the condition of the last segment. */
 export function isDrillExecution(run: StageRun, causeId: string, victim: StageEnemy): boolean {
   const { execution } = SWORDSMAN;
   if (!isSwordsmanDrill(run) || run.spawnedWaves !== execution.segment + 1) return false;

@@ -18,7 +18,7 @@ export function spawnDueWaves(run: StageRun): void {
   }
 }
 
-/** Every enemy takes three draws, also where its place is scripted. */
+/** Every enemy uses three random numbers, even if its position is fixed, so that replays stay identical. */
 function spawnEnemy(run: StageRun, spec: StageEnemySpec, copy: number): void {
   const { kind, name, nameEn, modelId, modelScale, color, hp, ad, speed, range, radius } = spec;
   const angle = 2 * Math.PI * run.rng();
@@ -54,7 +54,10 @@ function spawnEnemy(run: StageRun, spec: StageEnemySpec, copy: number): void {
   });
 }
 
-/** In a file ahead of the player: the first wave from the left, the second from the right. */
+/**
+ * Places the enemies in a row in front of the player: the first wave from the left, the second from the
+ * right.
+ */
 function scriptedPlace(
   { player, spawnedWaves }: StageRun,
   { kind }: StageEnemySpec,

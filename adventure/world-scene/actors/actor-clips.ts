@@ -9,17 +9,17 @@ import {
 
 export type ActorAnimState = 'idle' | 'run' | 'attack' | 'cast' | 'dash' | 'stun' | 'death' | 'fly';
 
-/** What moves an actor's model: its clips, or the poses of a sculpted figure. */
+/** Animates a model, either with its clips or by posing a generated figure. */
 export interface ActorMotion {
-  /** From the state's beginning. */
+  /** Starts the animation of a state from the beginning. */
   play(state: ActorAnimState): void;
   update(dtSec: number): void;
-  /** Whether the state is a single movement that has not ended yet. */
+  /** Whether an animation that is only played once is still running. */
   readonly isActing: boolean;
   dispose(): void;
 }
 
-/** Words in a clip's name, the best first. */
+/** Words in the names of suitable clips, the best match first. */
 const CLIP_WORDS: Readonly<Record<ActorAnimState, readonly string[]>> = {
   idle: ['idle', 'stand', 'breath'],
   run: ['run', 'walk', 'move', 'sprint'],
@@ -31,7 +31,7 @@ const CLIP_WORDS: Readonly<Record<ActorAnimState, readonly string[]>> = {
   fly: ['idle', 'recall', 'run'],
 };
 
-/** The states that play once and hold their last frame, with their speed. */
+/** The speed of animations that are played once and then keep their last pose. */
 const ONE_SHOT_SPEEDS: Partial<Record<ActorAnimState, number>> = {
   attack: 1.35,
   cast: 1.2,

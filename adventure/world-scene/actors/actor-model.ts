@@ -38,7 +38,7 @@ export function heroIdOfAsset(assetId: string): string | undefined {
   return assetId.startsWith(HERO_PREFIX) ? assetId.slice(HERO_PREFIX.length) : undefined;
 }
 
-/** The skin's own model if there is one, else the asset's. */
+/** Loads the skin's own model if there is one, otherwise the default one. */
 export async function fetchActorModel(
   assets: AssetManager,
   { assetId, heroId, skinId }: ActorAppearance,
@@ -58,7 +58,7 @@ export async function fetchActorModel(
   );
 }
 
-/** A model as an actor wears it: sized, standing on its feet, armed and lit. */
+/** A model prepared for an actor: with the right size, weapons and lighting, and its feet on the ground. */
 export class ActorModel {
   readonly root: Object3D;
   readonly heightM: number;
@@ -86,7 +86,7 @@ export class ActorModel {
         : Math.min(0.72, material.envMapIntensity);
     }
     const { min, max } = new Box3().setFromObject(root);
-    // Armed before it is scaled, a hero grows together with its weapons.
+    // Weapons are attached first, so that they are scaled together with the hero.
     if (isHero && heroId && !isFallback) {
       prepareSkinnedMeshes(root);
       this.weapons = attachHeroWeapons(root, heroId, envMap);

@@ -11,7 +11,7 @@ import { glowMaterial } from '#adventure/world-scene/visuals/marker-shapes';
 
 const QUARTER = Math.PI / 2;
 
-/** It points along +z, under the feet of its rider. */
+/** The sword points along +z and lies under the hero's feet. */
 export function createFlyingSpiritSword(): Group {
   const blade = new MeshStandardMaterial({
     color: 0x38bdf8,

@@ -3,13 +3,16 @@ import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
 export interface HeroDoings {
   isDown: boolean;
   isStunned: boolean;
-  /** Drawing back for an auto attack. */
+  /** Whether the hero is in the windup of an auto attack. */
   isWindingUp: boolean;
   isMoving: boolean;
   isFlying?: boolean;
 }
 
-/** What the player's own figure does. A swing begins with its wind-up and is played to its end, unless the hero walks out of it. */
+/**
+ * Chooses the animation of the player's figure. Attacks are animated from the start of the windup to the end,
+ * unless the hero starts walking.
+ */
 export class HeroPose {
   private wasWindingUp = false;
 

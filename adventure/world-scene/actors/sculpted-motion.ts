@@ -16,14 +16,17 @@ const STIR_RATE = 2.6;
 const POSE = new BodyPose();
 const GAIT = { phase: 0, stride: 0, time: 0, raise: 0 };
 
-/** A sculpted figure has no clips: it walks through its material and strikes with its whole body, as in a battle. */
+/**
+ * Generated figures have no clips. As in a battle, their material animates the steps, and the whole body
+ * moves in attacks.
+ */
 export class SculptedMotion implements ActorMotion {
   private readonly materials: FigureMaterial[];
   private readonly attack: PoseTrack;
   private readonly restY: number;
   private state: ActorAnimState = 'idle';
   private stateSec = 0;
-  /** Begins anywhere, so that a pack doesn't march in step. */
+  /** Starts at a random time, so that the figures of a group do not move in step. */
   private ageSec = 10 * Math.random();
   private stride = 0;
 
@@ -46,7 +49,7 @@ export class SculptedMotion implements ActorMotion {
     this.stateSec = 0;
   }
 
-  /** Every frame; allocates nothing. */
+  /** Called in every frame; allocates nothing. */
   update(dtSec: number): void {
     const { model, state } = this;
     this.stateSec += dtSec;

@@ -28,7 +28,7 @@ export interface MmoActorOptions extends Partial<ActorAppearance> {
   preferredLod?: ModelLod;
   castShadow?: boolean;
   showShadowDisc?: boolean;
-  /** Without it there is no ring. */
+  /** Colour of the ring on the ground. Without it, there is none. */
   ringColor?: ColorRepresentation;
   ringRadius?: number;
   enableFlightSword?: boolean;
@@ -38,12 +38,12 @@ const HIT_FLASH_SEC = 0.14;
 const GOAL = new Vector3();
 
 /**
- * One figure of the open world or of an arena; it knows no rules. Its owner adds `root` to the scene, places it once
- * with `snap`, and then calls `syncTransform`, `playState` and `update` every frame.
+ * A figure displayed in the open world or an arena. The owner adds `root` to the scene, sets the first
+ * position with `snap` and then calls `syncTransform`, `playState` and `update` in every frame.
  */
 export class MmoActor {
   readonly root = new Group();
-  /** Settles when the first model has come, or was no longer wanted. */
+  /** Resolves when the first model has been loaded or is no longer needed. */
   readonly ready: Promise<void>;
   state: ActorAnimState = 'idle';
   private appearance: ActorAppearance;
@@ -85,17 +85,17 @@ export class MmoActor {
     this.ready = this.loadModel();
   }
 
-  /** 0 until the model has come. */
+  /** 0 until the model has been loaded. */
   get heightM(): number {
     return this.model?.heightM ?? 0;
   }
 
-  /** Whether an attack, a cast or a dash is still under way, which "idle" would cut short. */
+  /** Whether the animation of an attack, cast or dash is still running. Playing "idle" would interrupt it. */
   get isActing(): boolean {
     return this.model?.motion.isActing ?? false;
   }
 
-  /** The actor keeps its place, state and ring. */
+  /** Replaces the model. Position, animation and ring stay the same. */
   swapAppearance(assetId: string, heroId?: string, skinId?: string, scale = this.appearance.scale): void {
     const wanted = appearanceOf({ assetId, heroId, skinId, scale });
     if (JSON.stringify(wanted) === JSON.stringify(this.appearance)) return;
@@ -103,7 +103,7 @@ export class MmoActor {
     void this.loadModel();
   }
 
-  /** With `force` the present state begins again. */
+  /** With `force`, the current animation is restarted. */
   playState(state: ActorAnimState, force = false): void {
     if (state === this.state && !force) return;
     this.state = state;
@@ -154,7 +154,7 @@ export class MmoActor {
   }
 
   dispose(): void {
-    // No load that is still under way has this number.
+    // Makes running requests outdated.
     this.loadSeq += 1;
     this.model?.dispose();
     this.model = undefined;

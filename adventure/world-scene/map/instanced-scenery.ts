@@ -20,7 +20,7 @@ const MOST_SHADOW_CASTERS = 12;
 const POSE = new Matrix4();
 const SIZE = new Vector3();
 
-/** All props of one type: one draw for each mesh of their model. */
+/** Draws all props of one type with one draw call per mesh of their model. */
 export function instanceProps(
   model: Object3D,
   placements: readonly WorldPropPlacement[],
@@ -55,7 +55,7 @@ const HOMELESS_ANCHORS = [
   { x: 8, y: 1.5, z: 16 },
 ];
 
-/** They circle the map's first flowers. */
+/** Butterflies circling around flowers. */
 export class Butterflies {
   readonly meshes: InstancedMesh[];
   private readonly parts: Mesh[];
@@ -74,7 +74,7 @@ export class Butterflies {
     });
   }
 
-  /** Every frame; allocates nothing. */
+  /** Called in every frame; allocates nothing. */
   update(timeSec: number): void {
     for (let part = 0; part < this.meshes.length; part += 1) {
       const mesh = this.meshes[part]!;
@@ -94,7 +94,7 @@ export class Butterflies {
   }
 }
 
-/** With their places inside the model up to date. */
+/** Returns the model's meshes with updated positions. */
 export function meshesOf(model: Object3D): Mesh[] {
   model.updateMatrixWorld(true);
   return model.getObjectsByProperty('isMesh', true) as Mesh[];

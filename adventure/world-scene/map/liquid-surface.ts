@@ -3,7 +3,7 @@ import type { SharedTime } from '#adventure/world-scene/map/map-meta';
 
 interface Liquid {
   waveHeight: number;
-  /** Gives the colour at `q` and the time `t`. */
+  /** Shader code that returns the colour at `q` and time `t`. */
   paint: string;
 }
 
@@ -81,7 +81,7 @@ float noise(vec2 p) {
   return mix(mix(hash(i), hash(i + vec2(1.0, 0.0)), u.x), mix(hash(i + vec2(0.0, 1.0)), hash(i + 1.0), u.x), u.y);
 }`;
 
-/** The net of light that waves draw, drawn out by the current as on the battle's river. */
+/** The pattern of light caused by waves, stretched along the current like on the river of the battle map. */
 const RIPPLES = /* glsl */ `
 float ripples(vec2 p) {
   p = 0.8 * vec2(p.x + 0.5 * t, 1.5 * p.y);

@@ -42,14 +42,14 @@ const ROWS: ReadonlyMap<string, Row> = new Map([
   ['stage_arena_gate', [0xc0c0f0, 0x604878, 1.25, 0xb0a0e0, 0xd0b078, 0x8890a8, 0x585c80, 0x786898]],
 ]);
 
-/** An unknown map is lit like the first region. */
+/** Unknown maps use the lighting of the first region. */
 export function worldMapLighting(mapId: string): WorldMapLighting {
   const [hemiSky, hemiGround, hemiIntensity, grassTint, roadTint, jadeTint, demonTint, cliffTint] =
     ROWS.get(mapId) ?? TAOYUAN;
   return { hemiSky, hemiGround, hemiIntensity, grassTint, roadTint, jadeTint, demonTint, cliffTint };
 }
 
-/** Haze, sun and sky light of a map, which stay until another map sets its own. */
+/** Sets a map's fog, sunlight and sky light, which stay until another map is shown. */
 export function lightScene(
   { scene, fog, sunLight, hemiLight }: SceneRenderer,
   mapId: string,

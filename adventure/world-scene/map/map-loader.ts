@@ -38,19 +38,25 @@ export interface LoadedWorldMap {
   readonly mapId: string;
   readonly meta: WorldMapMeta;
   readonly root: Group;
-  /** What is walked on, for finding the ground under a pointer. */
+  /** The ground, used to find the position under the pointer. */
   readonly terrainMeshes: Mesh[];
   update(dtSec: number, timeSec: number): void;
-  /** After the camera has moved: fades the props that hide whoever stands at the focus, and drops those out of sight. */
+  /**
+   * Must be called after the camera has moved. Fades props that hide the figure at the focus, and hides those
+   * outside the view.
+   */
   updateSightline(camera: Camera, focusX: number, focusY: number, focusZ: number, dtSec: number): void;
-  /** Haze and lights stay as the map set them. */
+  /** Does not reset fog and lights. */
   dispose(): void;
 }
 
 const LIQUID_MESH = /water|river/i;
 const OUTER_MESH = /outer|peak/i;
 
-/** Builds a region or an arena into the scene. It rejects without the map's document; all else may be missing. */
+/**
+ * Adds a region or arena to the scene. Rejects if the map's description cannot be loaded; other files are
+ * optional.
+ */
 export async function loadWorldMap({
   mapId,
   sceneRenderer,
@@ -159,7 +165,7 @@ function createGroundMaterial({ mapId, meta, splat, light, grounds }: GroundFile
   );
 }
 
-/** Gives each mesh the material that its name asks for, and answers those that are walked on. */
+/** Sets each mesh's material by its name, and returns the meshes that form the ground. */
 function dressTerrain(
   model: Object3D,
   {

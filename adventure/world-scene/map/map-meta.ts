@@ -1,6 +1,6 @@
 import type { ColorRepresentation } from 'three';
 
-/** The document that describes a region or an arena. Metres, y up. */
+/** The file that describes a region or arena. Units are metres; y points up. */
 export interface WorldMapMeta {
   halfSize: number;
   fogColor: ColorRepresentation;
@@ -23,7 +23,7 @@ export interface WorldPropPlacement {
   scale?: number;
 }
 
-/** The seconds that a map's moving surfaces are drawn at; they hold it as a uniform. */
+/** The time in seconds used by all animated surfaces of a map, as a shared uniform. */
 export interface SharedTime {
   value: number;
 }
@@ -45,9 +45,9 @@ export function worldMapFiles(mapId: string) {
   return {
     meta: `${stem}_meta.json`,
     terrain: `${stem}.glb`,
-    /** Which ground lies where. */
+    /** The distribution of the ground textures. */
     splat: `${stem}_splat.png`,
-    /** By how much each spot of the ground is lighter or darker. */
+    /** The brightness of the ground. */
     light: `${stem}_light.jpg`,
   };
 }
@@ -56,7 +56,7 @@ export function propModelFile(type: string): string {
   return `/assets/map/props/${type}.glb`;
 }
 
-/** A region, as against an arena. */
+/** Whether the map is a region and not an arena. */
 export function isLargeMap(halfSize: number): boolean {
   return halfSize > 80;
 }

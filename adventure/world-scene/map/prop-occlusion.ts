@@ -11,13 +11,13 @@ import {
 } from 'three';
 import { BUTTERFLIES_NAME, INSTANCED_PREFIX } from '#adventure/world-scene/map/instanced-scenery';
 
-/** One mesh of one placed prop. */
+/** One mesh of a placed prop. */
 interface PropPart {
   source: InstancedMesh;
   index: number;
   matrix: Matrix4;
   box: Box3;
-  /** Stands in for the instance while the prop is faded. */
+  /** Displayed instead of the instance while the prop is transparent. */
   ghost?: Mesh<Mesh['geometry'], Material>;
 }
 
@@ -27,9 +27,9 @@ interface PlacedProp {
   opacity: number;
 }
 
-/** Chest, head and knees of whoever stands at the focus. */
+/** Heights of the chest, head and knees of the figure at the focus. */
 const SAMPLE_HEIGHTS = [1.05, 1.85, 0.45];
-/** What is lower hides nobody. */
+/** Lower props hide nobody. */
 const LOWEST_FADING_M = 0.7;
 /** Props nearer than this to the camera cover much of the picture, even if they do not hide the player. */
 const IN_THE_FACE_M = 6;
@@ -58,7 +58,7 @@ export class PropOcclusionFader {
     this.props = collectProps(root).filter(({ box }) => box.max.y - box.min.y > LOWEST_FADING_M);
   }
 
-  /** Every frame; allocates only when a prop fades for the first time. */
+  /** Called in every frame. Only allocates memory when a prop becomes transparent for the first time. */
   update(camera: Camera, focusX: number, focusY: number, focusZ: number, dtSec: number): void {
     FOCUS.set(focusX, focusY, focusZ);
     const isStill = this.eye.distanceTo(camera.position) < STILL_M && this.focus.distanceTo(FOCUS) < STILL_M;

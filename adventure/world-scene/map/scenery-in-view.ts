@@ -1,7 +1,7 @@
 import type { Camera, InstancedMesh, Matrix4 } from 'three';
 import { VisibleInstances, WideView } from '#client/render/visible-instances';
 
-/** Nobody makes out grass and flowers from farther away. */
+/** Grass and flowers cannot be recognised from farther away. */
 const LOW_SEEN_WITHIN_M = 72;
 const LOW_M = 0.7;
 
@@ -14,7 +14,7 @@ export class SceneryInView {
     this.crowds = new Map(props.map((mesh) => [mesh, crowdOf(mesh)]));
   }
 
-  /** Every frame; works only when the view or a prop has changed. */
+  /** Called in every frame. Only does anything if the view or a prop has changed. */
   update(camera: Camera): void {
     this.view.follow(camera);
     for (const crowd of this.crowds.values()) crowd.show(this.view);

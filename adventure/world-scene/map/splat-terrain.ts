@@ -4,9 +4,9 @@ import type { GroundKind } from '#adventure/world-scene/map/map-meta';
 import { patchShader } from '#client/render/shader-patch';
 
 /**
- * Ground that blends by height, so that stones stand out of the grass where two grounds meet. The splat's red is road,
- * green river bed, blue jade court and alpha demon court; what they leave is wild. The light, a half where it changes
- * nothing, holds the shadows of what stands there.
+ * Blends ground textures by height, so that stones stand out of the grass at the transition. The splat
+ * texture contains road (red), river bed (green), jade court (blue) and demon court (alpha); the rest is wild
+ * ground. The light texture contains the shadows of objects; 0.5 means unchanged brightness.
  */
 export function createTerrainSplatMaterial(
   { splat, light }: { splat: Texture; light: Texture },

@@ -17,7 +17,7 @@ export interface FloatingWorldText {
   age: number;
   life: number;
   big: boolean;
-  /** Pixels that it drifts aside over its life, and by which it starts higher. */
+  /** How many pixels the text moves to the side, and how many it starts higher. */
   vx: number;
   syOffset: number;
 }
@@ -31,23 +31,23 @@ export interface ScreenRect {
 
 const MOST_WAITING_TEXTS = 64;
 const CROWD = { sec: 0.28, metres: 2.2 };
-/** Pixels about the middle of a rising number. */
+/** Size of a rising number around its centre in pixels. */
 const TEXT_ROOM = { half: 14, top: 8 };
 const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
 
-/** Names, bars and rising numbers, on a canvas that lies over the 3D view. */
+/** Draws names, bars and rising numbers on a canvas above the 3D view. */
 export class WorldNameplateOverlay {
-  /** The oldest first. */
+  /** In order of time, the oldest first. */
   readonly floats: FloatingWorldText[] = [];
-  /** x and y of the texts drawn in this frame. */
+  /** Positions of the texts drawn in this frame, as alternating x and y. */
   private readonly taken: number[] = [];
   private readonly rooms = new PlateRooms();
   private width = 0;
   private height = 0;
 
-  /** Texts that rise together fan out to both sides. */
+  /** Texts that appear at the same time move to different sides. */
   pushFloatText(
     worldX: number,
     worldY: number,
@@ -76,7 +76,7 @@ export class WorldNameplateOverlay {
     });
   }
 
-  /** Only the player's plate is drawn over `blockedRects`, the screen's own panels. */
+  /** `blockedRects` are areas covered by panels, in which only the player's nameplate is drawn. */
   render(
     context: CanvasRenderingContext2D,
     width: number,
@@ -110,7 +110,7 @@ export class WorldNameplateOverlay {
     this.drawFloats(context, camera, dtSec);
   }
 
-  /** Pixels and depth, until the next call. */
+  /** Returns pixels and depth in a reused record, which is valid until the next call. */
   private project(
     camera: Camera,
     { worldX, worldY, worldZ }: NameplateEntry | FloatingWorldText,

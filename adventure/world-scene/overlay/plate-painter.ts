@@ -12,13 +12,13 @@ export interface NameplateEntry {
   name: string;
   badge?: string;
   subtitle?: string;
-  /** "?" is green, any other mark yellow. */
+  /** "?" is displayed in green, all other marks in yellow. */
   questMark?: string;
   isRedName?: boolean;
   hp?: number;
   maxHp?: number;
   shield?: number;
-  /** Shown for the player only. */
+  /** Only shown for the player. */
   mp?: number;
   maxMp?: number;
   level?: number;
@@ -83,7 +83,7 @@ export function writeOutlined(pen: Pen, text: string, x: number, y: number): voi
   pen.fillText(text, x, y);
 }
 
-/** Draws a plate about the origin; in a crowd only its bars. */
+/** Draws a nameplate around the origin. In a crowd, only its bars are drawn. */
 export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number, hasName = true): void {
   const { kind, hp, maxHp = 0, progress = 0 } = plate;
   if (hasName) paintName(pen, plate);
@@ -110,7 +110,7 @@ function paintName(pen: Pen, { kind, name, badge, subtitle, questMark, isRedName
   writeOutlined(pen, subtitle, 0, -27);
 }
 
-/** Drawn, since not every device has a letter for it. */
+/** Drawn as a shape, because some devices have no character for it. */
 function paintCrown(pen: Pen, x: number, y: number): void {
   pen.beginPath();
   for (const [dx, dy] of CROWN) pen.lineTo(x + dx, y + dy);

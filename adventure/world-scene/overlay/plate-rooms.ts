@@ -1,28 +1,28 @@
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 
-/** Pixels from a plate's origin up to the top of what it shows, and down to its end. */
+/** Distance in pixels from the origin of a nameplate to its upper and lower end, depending on its content. */
 const TOP = { bars: 5, name: 18, subtitle: 33, questMark: 54 };
 const BOTTOM = 8;
 const HALF_BAR = { player: 60, boss: 54, other: 36 };
 const HALF_LETTER = { wide: 6, narrow: 3.5 };
 const FIRST_WIDE_LETTER = 0x2e80;
-/** Further from its bearer, a plate would seem to be another's. */
+/** If a nameplate were moved further away, it would seem to belong to somebody else. */
 const MOST_LIFT = 64;
 
-/** The player's plate is placed first, then whom he fights, then all others. */
+/** The player's nameplate is placed first, then those of enemies in the fight, then all others. */
 export function rankOf({ kind, isTargeted }: NameplateEntry): 0 | 1 | 2 {
   if (kind === 'player') return 0;
   return kind === 'boss' || isTargeted ? 1 : 2;
 }
 
 /**
- * The room that the plates of a frame take: whoever comes later gives way upward, and in a crowd only those who matter
- * keep their names.
+ * Keeps nameplates from overlapping. Later ones are moved up, and in a crowd only important ones show their
+ * names.
  */
 export class PlateRooms {
-  /** Left, right, top and bottom of each. */
+  /** The left, right, top and bottom of each nameplate, one after the other. */
   private readonly taken: number[] = [];
-  /** Reused by every `find`. */
+  /** Reused by all calls of `find`. */
   private readonly found = { y: 0, hasName: true };
 
   clear(): void {
@@ -45,7 +45,10 @@ export class PlateRooms {
     return found;
   }
 
-  /** How high what reaches `half` to both sides and `top` upward has to stand to cover no plate. */
+  /**
+   * Returns how far something must be moved up so that it covers no nameplate. It is `half` pixels wide to
+   * each side and `top` pixels high.
+   */
   lift(x: number, y: number, half: number, top: number): number {
     const { taken } = this;
     let lifted = y;
@@ -54,7 +57,7 @@ export class PlateRooms {
       if (isBeside || lifted + BOTTOM <= taken[at + 2]! || lifted - top >= taken[at + 3]!) continue;
       lifted = taken[at + 2]! - BOTTOM;
       if (y - lifted > MOST_LIFT) return y - MOST_LIFT;
-      // Higher up it may meet one that it had passed.
+      // At the new height, it may overlap others, so all are checked again.
       at = -4;
     }
     return lifted;

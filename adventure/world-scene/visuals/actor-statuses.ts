@@ -17,7 +17,7 @@ export interface ActorStatusSample {
   shield?: number;
 }
 
-/** An actor gets its rig with its first status, and keeps it for as long as it is listed. */
+/** The effects of an actor are created with its first status and kept as long as the actor is listed. */
 type Wearer = { rig?: StatusVfxRig };
 
 const STATE = createDefaultStatusVfxState();

@@ -22,7 +22,7 @@ export interface AimedSkill {
   color: string;
 }
 
-/** What answers the player's own hand: where he walks, where he aims, and the way to his quest. */
+/** Marks that only concern the player: the destination, the aim of a skill, and the way to a quest. */
 export class GuideMarks {
   private readonly moveMarker = new Mesh(UNIT_SHAPES.ring, markerMaterial(0x38bdf8, 0.85));
   private readonly aimRing = new Mesh(UNIT_SHAPES.ring, markerMaterial(0x67e8f9, 0.42));
@@ -50,7 +50,7 @@ export class GuideMarks {
     this.moveMarkerSec = MOVE_MARKER_SEC;
   }
 
-  /** Where a skill is being aimed at, with its reach; without a place, nothing. */
+  /** Shows the aim and range of a skill. Without a position, hides them. */
   aimSkill({ radiusM, color, rangeM }: AimedSkill, from: GroundPoint, at: GroundPoint | null): void {
     if (at) this.setAimPreview(at.x, at.z, Math.max(LEAST_AIM_M, radiusM), color, from.x, from.z, rangeM);
     else this.setAimPreview(0, 0, 0);
@@ -79,7 +79,7 @@ export class GuideMarks {
     rangeRing.scale.setScalar(range);
   }
 
-  /** The dots march toward the goal and fade on their way. */
+  /** Dots that move towards the goal and fade on the way. */
   setPathTrail(fromX: number, fromZ: number, toX: number | null, toZ: number | null, timeSec: number): void {
     for (const dot of this.dots) dot.visible = false;
     if (toX === null || toZ === null) return;

@@ -23,7 +23,7 @@ interface BurstLook {
   grow(scale: Vector3, maxScale: number, progress: number): void;
 }
 
-/** Where a round shape turns away from the eye its light thins out, so that it has no edge. */
+/** The light fades towards the sides of round shapes, so that they have no visible edge. */
 const VERTEX = /* glsl */ `
 varying vec2 vUv;
 varying float vFacing;

@@ -83,7 +83,10 @@ export class MmoCombatVisuals implements VisualStage {
     this.vfx.playLibraryEffect(key, { ...options, colorHex, x, y: options.y ?? this.groundY(x, z), z });
   }
 
-  /** A hero's own look of a skill, and a ring where it or an attack strikes, unless that look marks the ground. */
+  /**
+   * Shows a hero's own effect of a skill, and a ring where an attack or skill hits, unless the effect already
+   * marks the ground.
+   */
   showCast(event: PveCombatEvent): void {
     const { x, z, targetX = x, targetZ = z, slot, color } = event;
     const radiusM = event.radius ?? (slot ? 4.6 : 1.2);
@@ -106,7 +109,7 @@ export class MmoCombatVisuals implements VisualStage {
     );
   }
 
-  /** The player comes first: effects far from him are left out. */
+  /** The player must come first in the list, because effects far away from the player are not shown. */
   syncActorStatuses(actors: readonly ActorStatusSample[], dtSec: number, timeSec: number): void {
     const [player] = actors;
     if (player) {

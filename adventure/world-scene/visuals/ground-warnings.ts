@@ -15,9 +15,9 @@ import { clamp } from '#core/kernel/geometry';
 interface Warning {
   shape: PveTelegraph['shape'];
   group: Group;
-  /** The whole of the ground that will be struck. */
+  /** The complete area of the attack. */
   edge: Marker;
-  /** Reaches the edge when it strikes. */
+  /** Grows and reaches the edge when the attack hits. */
   fill: Marker;
 }
 
@@ -30,7 +30,7 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
       const [edgeShape, fillShape] = shapesOf(telegraph);
       const edge = new Mesh(edgeShape, markerMaterial(color, 0.9));
       const fill = new Mesh(fillShape, markerMaterial(color, 0.28));
-      // Tone mapping would wash the one colour out that must be seen at a glance.
+      // Tone mapping would make the warning colour pale.
       edge.material.toneMapped = fill.material.toneMapped = false;
       // The arc alone would not show the sides of the area.
       if (telegraph.shape === 'cone') edge.add(new Mesh(fillShape, markerMaterial(color, 0.2)));

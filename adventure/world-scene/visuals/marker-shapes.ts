@@ -17,13 +17,13 @@ import { collectObjectResources } from '#client/render/object-resources';
 
 export type Marker = Mesh<BufferGeometry, MeshBasicMaterial>;
 
-/** What the parts of a map's visuals draw on. */
+/** What effects need to add objects to the scene. */
 export interface VisualStage {
   readonly root: Object3D;
   groundY(x: number, z: number): number;
 }
 
-/** Shared by all markers, and scaled by each. */
+/** Shared by all markers, which scale them. */
 export const UNIT_SHAPES = {
   sphere: new SphereGeometry(1, 14, 10),
   ring: layFlat(new RingGeometry(0.84, 1, 36)),
@@ -40,7 +40,7 @@ export function layFlat(geometry: BufferGeometry, height = 0): BufferGeometry {
 }
 
 export function markerMaterial(color: ColorRepresentation, opacity: number): MeshBasicMaterial {
-  // Without the single pass the library draws whatever is transparent and two-sided twice.
+  // Otherwise, three.js draws transparent two-sided objects twice.
   return new MeshBasicMaterial({
     color,
     opacity,
@@ -55,7 +55,7 @@ export function glowMaterial(color: ColorRepresentation, opacity: number): MeshB
   return Object.assign(markerMaterial(color, opacity), { blending: AdditiveBlending });
 }
 
-/** A ring of light, `y` over its parent. */
+/** A ring of light at the height `y` above its parent. */
 export function glowRing(color: ColorRepresentation, opacity: number, { y = 0, radius = 1 } = {}): Marker {
   const ring = new Mesh(UNIT_SHAPES.ring, glowMaterial(color, opacity));
   ring.position.y = y;
@@ -72,7 +72,7 @@ export function standOnGround(
   object.position.set(at.x, stage.groundY(at.x, at.z) + lift, at.z);
 }
 
-/** Takes a visual out of the scene and frees all of it that is its own. */
+/** Removes an object from the scene and disposes everything that is not shared. */
 export function discard(visual: Object3D): void {
   const { geometries, materials } = collectObjectResources(visual.removeFromParent());
   for (const material of materials) material.dispose();

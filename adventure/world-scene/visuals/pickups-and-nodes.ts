@@ -117,7 +117,7 @@ function createCrystal(color: string, surface: MeshStandardMaterialParameters): 
   );
 }
 
-/** Nine leaves in two tiers about a bud. */
+/** A bud with nine leaves in two rows. */
 function createHerb(color: string): Mesh {
   const leaves = Array.from({ length: 9 }, (_, k) => {
     const isInner = k >= 6;

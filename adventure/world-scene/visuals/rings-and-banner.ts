@@ -41,7 +41,7 @@ export interface DuelRing {
 
 const PILLAR_HALF_HEIGHT = 2.6;
 
-/** What marks a place for as long as it lasts: portals, a planted banner, the ring of a duel. */
+/** Permanent marks of places: portals, banners and the rings of duels. */
 export class PlaceMarks {
   private readonly portals = new Group();
   private portalRings: Marker[] = [];
@@ -126,11 +126,14 @@ function createDuelRing({ root }: VisualStage) {
   return { group, ring };
 }
 
-/** From the inner edge to the outer. */
+/** Brightness from the inner to the outer edge. */
 const EMBER_LIGHT = [0, 0.1, 0.3, 1, 0];
 const EMBERS = 12;
 
-/** As large as the unit ring. An arena is so wide that a plain band would lie there like a road: this one glows at its edge. */
+/**
+ * A ring of radius 1 that glows at its edge. Arenas are so large that an evenly coloured ring would look like
+ * a road.
+ */
 function createEmberRing(): BufferGeometry {
   const segments = 8 * EMBERS;
   const geometry = new RingGeometry(0.84, 1, segments, EMBER_LIGHT.length - 1);

@@ -128,5 +128,5 @@ export const activitiesById: ReadonlyMap<string, WorldActivity> = new Map(
   worldActivities.map((activity) => [activity.id, activity]),
 );
 
-/** The brawl is fought in the same open place in every region. */
+/** The brawl always takes place in the same open area, which exists in every region. */
 export const BRAWL_RING = { x: 0, z: 14, startRadius: 24, endRadius: 8 } as const;

@@ -5,7 +5,7 @@ import {
   worldRecipesById,
 } from '#adventure/world/catalog/economy';
 
-/** What can be traded, and within which band of prices. */
+/** Goods that can be traded, with their minimum and maximum price. */
 export interface AuctionGoods {
   itemType: 'material' | 'crafted';
   itemId: string;
@@ -64,7 +64,7 @@ export function getAuctionGoods(itemId: string): AuctionGoods | undefined {
   };
 }
 
-/** Part of the total, not charged on top of it. */
+/** The tax is deducted from the total, not added to it. */
 export function auctionTax(total: number): number {
   return Math.max(1, Math.round(total * auctionTaxRate));
 }

@@ -21,7 +21,7 @@ export interface BountyProgress {
   claimed: boolean;
 }
 
-/** Opens once a day, for the active points of the bounties claimed. */
+/** Can be opened once a day with enough activity points, which are earned by claiming bounties. */
 export interface ActivityChest {
   readonly points: number;
   readonly stones: number;

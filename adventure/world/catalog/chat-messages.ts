@@ -43,12 +43,12 @@ const SEED_MESSAGES: readonly (Omit<WorldChatMessage, 'region' | 'timestampMs'> 
   },
 ];
 
-/** What was said just before the player came. */
+/** Messages shown when the player arrives. */
 export function createSeedChatMessages(region: RegionId, nowMs: number): WorldChatMessage[] {
   return SEED_MESSAGES.map(({ ageMs, ...message }) => ({ ...message, region, timestampMs: nowMs - ageMs }));
 }
 
-/** The game said it, and no player. */
+/** Whether the message was written by the game, not by a player. */
 export function isScripted({ id, isSystem }: WorldChatMessage): boolean {
   return isSystem === true || SEED_MESSAGES.some((seed) => seed.id === id);
 }

@@ -5,7 +5,7 @@ export interface WorldMaterial {
   readonly id: MaterialId;
   readonly nameZh: string;
   readonly nameEn: string;
-  /** The band of its price at the auction, in spirit stones a piece. */
+  /** Minimum and maximum price at the auction, in spirit stones per piece. */
   readonly minPrice: number;
   readonly maxPrice: number;
 }
@@ -20,7 +20,7 @@ export interface RecipeEffect {
 
 export interface WorldRecipe {
   readonly id: string;
-  /** An elixir is used up, an artifact is worn. */
+  /** Elixirs are consumed, artifacts are equipped. */
   readonly category: 'alchemy' | 'artifact';
   readonly nameZh: string;
   readonly nameEn: string;

@@ -6,7 +6,7 @@ export type QuestKind = 'kill' | 'gather' | 'boss';
 export interface QuestTrainingSpec {
   readonly primarySkillZh: string;
   readonly evidenceCriteriaZh: string;
-  /** The finished quest may be played again as a drill. The other fields are only shown. */
+  /** Whether the finished quest can be repeated as a drill. The other fields are for display only. */
   readonly replayableZeroReward: boolean;
   readonly supportsMeleeAndRanged?: boolean;
   readonly countsSupportContribution?: boolean;
@@ -22,7 +22,7 @@ export interface WorldQuest {
   readonly titleEn: string;
   readonly descZh: string;
   readonly descEn: string;
-  /** Actions of its kind, gathering included. */
+  /** Number of required actions, which may be kills or gathering. */
   readonly targetKills: number;
   readonly targetMaterial?: MaterialId;
   readonly requireBoss?: boolean;

@@ -1,4 +1,4 @@
-/* The ladders of the open world. In each, the first row from the top that is reached holds. */
+/* Ranks of the open world. In each table, the first row whose condition is met applies. */
 
 export type StyleRank = 'D' | 'C' | 'B' | 'A' | 'S' | 'SS' | 'SSS';
 

@@ -24,7 +24,7 @@ export interface WorldRegion {
   readonly mapAssetId: string;
   readonly halfSize: number;
   readonly playableRadius: number;
-  /** Where heroes arrive, revive and shop. */
+  /** Where heroes arrive, revive and can use the shop. */
   readonly spawnPoint: Place;
   readonly recommendedLevel: readonly [min: number, max: number];
   readonly pvpRule: 'safe' | 'contested' | 'free_pk';
@@ -43,7 +43,7 @@ export interface MobSpecies {
   readonly hp: number;
   readonly ad: number;
   readonly radius: number;
-  /** Beyond its body; from 6 on it shoots. */
+  /** Measured from the mob's edge. Mobs with a range of 6 or more shoot. */
   readonly attackRange: number;
   readonly moveSpeed: number;
   readonly color: string;
@@ -77,7 +77,7 @@ export interface RegionNpc extends Place {
   readonly modelId: string;
   readonly modelScale: number;
   readonly facing: number;
-  /** What the figure says when spoken to. */
+  /** Shown when the player talks to this person. */
   readonly greetingZh: string;
   readonly greetingEn: string;
 }

@@ -22,7 +22,7 @@ export interface WorldSect {
   nameZh: string;
   nameEn: string;
   level: number;
-  /** Stones given towards the next level. */
+  /** Spirit stones contributed towards the next level. */
   contribution: number;
   nextLevelReq: number;
   sanctuaryRegion: RegionId;
@@ -68,7 +68,7 @@ export const worldSects: readonly WorldSectDefinition[] = [
   },
 ];
 
-/** An id that names no sect gives the first one. */
+/** Uses the first sect if the id is unknown. */
 export function createSeedSect(sectId: string, playerName: string, playerLevel: number): WorldSect {
   const { id, nameZh, nameEn } = worldSects.find((sect) => sect.id === sectId) ?? worldSects[0]!;
   return {

@@ -3,7 +3,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 
-/** Of no use outside a match. */
+/** These spells only work in matches. */
 const MATCH_ONLY_SPELLS: readonly string[] = ['s_tp', 's_clarity', 's_snowball'];
 
 const DEFAULTS: Record<BotArchetype, { spareSpell: string; keystone: string }> = {
@@ -39,7 +39,7 @@ export const PRESET_LIMITS = { count: 3, nameLength: 18, items: 6 } as const;
 
 const FALLBACK_BUILD = ['i_boot_tabi', 'i_bc', 'i_ie', 'i_bt', 'i_lw', 'i_ga'];
 
-/** The name under which the hero's own build is offered, and two others. */
+/** The presets offered for a hero: its own build and two others. */
 const PRESET_SETS = {
   ap: {
     ownName: '推荐法爆神装',

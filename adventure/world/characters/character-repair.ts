@@ -38,7 +38,7 @@ import { isRecord } from '#shared/text/outside-values';
 
 export interface CharacterMigrationResult {
   character: WorldCharacter;
-  /** Only those that this migration took out. */
+  /** Only contains items removed by this migration. */
   quarantinedItems: QuarantinedItem[];
   hadDifferences: boolean;
 }
@@ -80,7 +80,7 @@ export function migrateStoredCharacter(stored: unknown, heroId: string, nowMs = 
   return { character, quarantinedItems, hadDifferences };
 }
 
-/** A valid character of this hero from anything at all. */
+/** Creates a valid character from any stored data. */
 export function sanitizeWorldCharacter(stored: unknown, heroId: string, nowMs = 0): WorldCharacter {
   const fresh = createWorldCharacter(heroId, undefined, nowMs);
   if (!isRecord(stored)) return fresh;
@@ -119,7 +119,7 @@ export function sanitizeWorldCharacter(stored: unknown, heroId: string, nowMs = 
   };
 }
 
-/** The progress of the quests that exist. */
+/** Keeps only the progress of existing quests. */
 export function repairQuests(stored: unknown): Record<string, QuestProgress> {
   const quests: Record<string, QuestProgress> = {};
   for (const [questId, value] of Object.entries(readRecord(stored))) {
@@ -145,7 +145,7 @@ function repairRanks(stored: Readonly<Record<string, unknown>>, heroId: string, 
   return spentSkillPoints(skillRanks) <= level ? skillRanks : relearnRanks(heroId, level);
 }
 
-/** As the hero's bot would have learned them, level by level. */
+/** Learns the skills in the order used by the hero's bot. */
 function relearnRanks(heroId: string, finalLevel: number): Record<SkillKey, number> {
   const order = BotHeroProfiles.get(heroId)?.skillOrder;
   const skillRanks = perSkill(() => 0);

@@ -46,7 +46,7 @@ export function createWorldCombatSandbox(
   return bringIntoScene(character, { seed: WORLD_SEED, inShopZone: false, arena }, spawnM);
 }
 
-/** The character's hero, with all that it wears, in a scene of its own or one that others share. */
+/** Creates the character's hero with its items, in its own scene or in a shared one. */
 export function bringIntoScene(
   character: WorldCharacter,
   scene: Omit<CombatSandboxOptions, 'hero'>,
@@ -56,7 +56,7 @@ export function bringIntoScene(
   return syncCombatInventory(sandbox, character);
 }
 
-/** For a sheet of stats; it leaves the character as it is. */
+/** Used to calculate stats. Does not change the character. */
 function createPreviewSandbox(character: WorldCharacter): CombatSandbox {
   const sandbox = new CombatSandbox({
     seed: 1,
@@ -66,7 +66,7 @@ function createPreviewSandbox(character: WorldCharacter): CombatSandbox {
   return syncCombatInventory(sandbox, { ...character, quarantinedItems: [] });
 }
 
-/** Without the items, of which the rules may refuse some. */
+/** Does not include items, because some may be refused and must be handled separately. */
 function toCombatHeroBuild(character: WorldCharacter): CombatSandboxOptions['hero'] {
   const { heroId, level, exp, gold, spells, skillRanks, keystone } = character;
   return {
@@ -80,7 +80,10 @@ function toCombatHeroBuild(character: WorldCharacter): CombatSandboxOptions['her
   };
 }
 
-/** Gives the sandbox's hero the character's items. Those that the rules refuse go into the character's quarantine. */
+/**
+ * Gives the character's items to the sandbox's hero. Refused items are moved to the character's quarantined
+ * items.
+ */
 function syncCombatInventory(sandbox: CombatSandbox, character: WorldCharacter): CombatSandbox {
   if (!acceptsItems(sandbox, character.items)) {
     const kept: (string | null)[] = character.items.map(() => null);
@@ -141,7 +144,7 @@ export function computeCharacterStats(
   };
 }
 
-/** A hero's stats in the adventures' units: metres and seconds. */
+/** Converts a hero's stats to metres and seconds. */
 export function flattenCombatStats(stats: UnitStats) {
   return {
     maxHp: stats.maxHp,

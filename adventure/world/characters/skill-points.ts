@@ -18,7 +18,7 @@ export function unspentSkillPoints({ level, skillRanks }: Omit<Learner, 'heroId'
   return Math.max(0, level - spentSkillPoints(skillRanks));
 }
 
-/** Whether the level allows the skill's next rank, points or not. */
+/** Whether the hero's level allows the next rank, regardless of skill points. */
 export function levelAllowsRank({ heroId, level, skillRanks }: Learner, key: SkillKey): boolean {
   const maxRank = sharedHeroRegistry.get(heroId)?.skills[key].maxRank;
   return canRankUpSkill(level, SKILL_KEYS.indexOf(key), skillRanks[key], maxRank);
@@ -39,7 +39,7 @@ export function levelCharacterSkill(
   return true;
 }
 
-/** Spends every free point, on the ultimate first; returns the skills raised, in order. */
+/** Spends all skill points, first on the ultimate. Returns the improved skills in order. */
 export function autoSpendSkillPoints(character: WorldCharacter, nowMs = character.updatedAt): SkillKey[] {
   const preference: SkillKey[] = [
     'R',

@@ -24,15 +24,15 @@ export interface FightCounters {
   duelLosses: number;
   killStreak: number;
   bestKillStreak: number;
-  /** What a player gets for killing this hero. */
+  /** Gold for killing this hero. */
   bountyGold: number;
 }
 
-/** One hero as the adventures keep it. Plain JSON. */
+/** The saved state of one hero, as plain JSON. */
 export interface WorldCharacter extends FightCounters {
   heroId: string;
   level: number;
-  /** All experience since level 1. */
+  /** Total experience since level 1. */
   exp: number;
   gold: number;
   skillRanks: Record<SkillKey, number>;
@@ -51,7 +51,7 @@ export interface WorldCharacter extends FightCounters {
   updatedAt: number;
 }
 
-/** Seconds left when the hero left the field. */
+/** Remaining cooldowns in seconds when the player changed to another hero. */
 export interface SavedCooldowns {
   abilities?: Record<SkillKey, number>;
   respawnTimer: number;
@@ -63,7 +63,7 @@ export interface SavedCooldowns {
   bansheeCooldown: number;
 }
 
-/** An item taken out of its slot, kept so that it can be made good. */
+/** An item removed from its slot, stored so that it can be refunded. */
 export interface QuarantinedItem {
   slot: number;
   itemId: string;
@@ -134,7 +134,7 @@ export function levelStartExp(level: number): number {
   return HERO_XP_THRESHOLDS[level - 1]!;
 }
 
-/** From the start of this level to the next; 0 at the cap. */
+/** Experience between this level and the next; 0 at the maximum level. */
 export function levelExpSpan(level: number): number {
   return level >= HERO_LEVEL_CAP ? 0 : levelStartExp(level + 1) - levelStartExp(level);
 }
@@ -143,7 +143,7 @@ export function expToNextLevel(level: number): number {
   return Math.max(1, levelExpSpan(level));
 }
 
-/** The bar is full at the cap. */
+/** Returns 1 at the maximum level. */
 export function levelExpProgress({ level, exp }: Pick<WorldCharacter, 'level' | 'exp'>) {
   const current = level >= HERO_LEVEL_CAP ? 1 : Math.max(0, exp - levelStartExp(level));
   return { current, needed: expToNextLevel(level) };

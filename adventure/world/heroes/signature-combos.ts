@@ -76,7 +76,7 @@ export const heroSignatureCombos: ReadonlyMap<string, readonly SignatureCombo[]>
   ],
 ]);
 
-/** For a hero without combos of its own. */
+/** Used for heroes without their own combos. */
 export function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[] {
   const skill = (slot: SkillKey) => skills[slot].name || slot;
   const heroEn = id.toUpperCase();

@@ -37,7 +37,7 @@ const DAMAGE_MULTS: Record<WorldSkillKind, number> = {
   targeted: 1.8,
 };
 
-/** The first row holds of which the skill has a field or its description a word. */
+/** The first row applies whose fields or words are found in the skill or its description. */
 const CC_SIGNS: readonly { cc: PveCc; seconds: number; fields: (keyof SkillData)[]; words: RegExp }[] = [
   { cc: 'knockup', seconds: 0.95, fields: ['knockupDuration'], words: /击飞|撞飞|顶飞|knockup|airborne/i },
   { cc: 'knockback', seconds: 0.65, fields: [], words: /击退|踢飞|knockback/i },
@@ -110,7 +110,7 @@ export function inferSkillCc(
     : { cc: 'none', ccDurationSec: 0 };
 }
 
-/** In map units; a range that grows with the rank is read at that rank. */
+/** In map units. Takes the skill's rank into account. */
 export function castRangeAt(def: SkillDefinition | undefined, rank: number): number {
   const range = def?.castRange;
   return (typeof range === 'number' ? range : range?.[Math.max(0, rank - 1)]) ?? 0;

@@ -13,7 +13,7 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { ResourceType, SkillKey } from '#core/model/basics';
 import { coreToMeters } from '#core/sessions/arena-scene';
 
-/** A hero as the open world shows it. Metres and seconds. */
+/** A hero's data as displayed in the open world. Units are metres and seconds. */
 export interface WorldHeroProfile {
   readonly heroId: string;
   readonly nameZh: string;

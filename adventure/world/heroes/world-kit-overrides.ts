@@ -23,7 +23,7 @@ export type WorldSkillOverride = Partial<
 
 type KitOverride = Readonly<Record<SkillKey, WorldSkillOverride>>;
 
-/** What is said here wins over what is derived from a hero's data. */
+/** These values override those derived from a hero's data. */
 export const worldKitOverrides: ReadonlyMap<string, KitOverride> = new Map<string, KitOverride>([
   [
     'pk_jianxian',

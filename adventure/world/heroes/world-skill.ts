@@ -4,7 +4,10 @@ import type { SkillKey } from '#core/model/basics';
 export type WorldSkillKind =
   'skillshot' | 'cone_volley' | 'dash' | 'aoe_ground' | 'aoe_self' | 'targeted' | 'buff_heal';
 
-/** A skill in outline, for aiming, drawing and scoring; what it really does is the sandbox's. Metres and seconds. */
+/**
+ * A summary of a skill for aiming, display and style points. Its effects are simulated by the sandbox. Units
+ * are metres and seconds.
+ */
 export interface WorldSkill {
   readonly slot: SkillKey;
   readonly id: string;
@@ -30,7 +33,7 @@ export interface WorldSkill {
   readonly buffDurationSec: number;
   readonly color: string;
   readonly vfxShape: string;
-  /** A flash right after it is a skill-flash. */
+  /** Whether a flash directly after this skill counts as a special combination. */
   readonly flashBufferable: boolean;
   /** 1 for a skill without a recast. */
   readonly recastStages: number;

@@ -5,12 +5,10 @@ import type { WorldState } from '#adventure/world/state/world-state';
 import { clampToRegion, PLAYER_RADIUS, sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/* Where the player and the mobs stand. */
-
 /** Mobs may overlap obstacles by the rest of their radius. */
 const MOB_CLAMP_SHARE = 0.6;
 
-/** As near to the point as the region allows; a flyer passes over obstacles. */
+/** Moves the player to the nearest allowed position. Flying players can be above obstacles. */
 export function placePlayer(player: WorldPlayer, { x, z }: ScenePoint): void {
   const ground = clampToRegion(player.region, x, z, PLAYER_RADIUS, player.flying);
   placeAt(player, ground);
@@ -18,7 +16,7 @@ export function placePlayer(player: WorldPlayer, { x, z }: ScenePoint): void {
   player.y = ground.groundY + player.flightAlt;
 }
 
-/** On its feet at once, at the end of a journey or of a death. */
+/** Places the player on the ground immediately, after travelling or reviving. */
 export function setPlayerDown(state: WorldState, point: ScenePoint): void {
   const { player } = state;
   player.flying = false;
@@ -82,12 +80,12 @@ export function findLivingMob({ mobs }: WorldState, id: unknown): WorldMob | und
   return mobs.find((mob) => mob.id === id && mob.alive);
 }
 
-/** The nearest place where this mob may stand. */
+/** The nearest free position for this mob. */
 export function clampMobPoint(state: WorldState, mob: WorldMob, { x, z }: ScenePoint): ScenePoint {
   return clampToRegion(state.player.region, x, z, mob.radius * MOB_CLAMP_SHARE);
 }
 
-/** Exactly there, on the ground and in the grid. */
+/** Moves the mob exactly to this point and updates the grid. */
 export function placeMob(state: WorldState, mob: WorldMob, point: ScenePoint): void {
   placeAt(mob, point);
   mob.y = sampleRegionHeight(state.player.region, mob.x, mob.z);

@@ -26,8 +26,6 @@ import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { clamp } from '#core/kernel/geometry';
 
-/* How the live player is made from a character. */
-
 const FULL_SMITE_CHARGES = 2;
 
 export function createPlayer(name: string, character: WorldCharacter, belongings: Belongings): WorldPlayer {
@@ -50,7 +48,10 @@ export function createPlayer(name: string, character: WorldCharacter, belongings
   };
 }
 
-/** All of the player that changes with the hero. One that left the field dead comes back dead. */
+/**
+ * The player's data that depends on the hero. Heroes that were dead when the player changed hero are still
+ * dead.
+ */
 export function heroOnArrival(character: WorldCharacter) {
   const { heroId, region } = character;
   const { x, z, groundY } = clampToRegion(region, character.x, character.z);
@@ -133,7 +134,7 @@ export function flashCooldownOf({
   return spellCooldowns[spells.indexOf('s_flash')] ?? 0;
 }
 
-/** A hero without any record of its own takes those of an old save, or else begins its region's story. */
+/** Heroes without quests get those of an old save, otherwise the first quest of their region. */
 export function startingQuests(
   character: WorldCharacter,
   savedQuests?: unknown,
@@ -142,7 +143,7 @@ export function startingQuests(
   return repairQuests(stored ?? { [regionStartQuests[character.region]]: {} });
 }
 
-/** The active hero of a save whose roster lacks it, from the save's own fields. */
+/** Creates the active hero from the save's other fields if it is missing in the roster. */
 export function characterOfBareSave(heroId: string, save: StoredSave, nowMs: number): WorldCharacter {
   const character = createWorldCharacter(heroId, isRegionId(save.region) ? save.region : undefined, nowMs);
   character.level = clamp(readWhole(save.cultivationLevel, 1), 1, HERO_LEVEL_CAP);

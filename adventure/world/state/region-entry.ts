@@ -5,7 +5,7 @@ import { resetCombat } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
-/** The region begins again; a running activity is dropped without reward. */
+/** Resets the region. A running activity ends without a reward. */
 export function loadRegionEntities(state: WorldState, regionId: RegionId): void {
   resetCombat(state);
   stopGathering(state.player);
@@ -21,7 +21,7 @@ export function loadRegionEntities(state: WorldState, regionId: RegionId): void 
   for (const mob of state.mobs) state.aoi.upsert(mob);
 }
 
-/** All at home and in bloom. */
+/** Creates a region's mobs at their starting positions and all its plants. */
 export function createRegionEntities(regionId: RegionId): Pick<WorldState, 'mobs' | 'gatherNodes'> {
   const { spawns, gatherNodes } = worldRegions[regionId];
   return {
@@ -35,7 +35,7 @@ export function createRegionEntities(regionId: RegionId): Pick<WorldState, 'mobs
   };
 }
 
-/** At its spawn point, unless told where. */
+/** Enters a region, by default at its spawn point. */
 export function enterRegion(state: WorldState, regionId: RegionId, x?: number, z?: number): void {
   const { player } = state;
   const { spawnPoint } = worldRegions[regionId];
@@ -46,7 +46,7 @@ export function enterRegion(state: WorldState, regionId: RegionId, x?: number, z
   loadRegionEntities(state, regionId);
 }
 
-/** Like a journey it lands and refills the player, and ends what the hero was doing. */
+/** Like travelling, ends flying and all current actions and restores health and mana. */
 export function teleportTo(state: WorldState, regionId: RegionId, x: number, z: number): void {
   if (regionId === state.player.region) {
     resetCombat(state);

@@ -20,7 +20,10 @@ import type { WorldState } from '#adventure/world/state/world-state';
 import { deepCopy } from '#adventure/world/stored-values';
 import { snapshotEquipmentState } from '#core/sessions/equipment-state';
 
-/** Each hero has its own place, gold, timers and quests; one new to the world begins in the player's region. */
+/**
+ * Each hero has its own position, gold, cooldowns and quests. New heroes start in the player's current
+ * region.
+ */
 export function switchHero(state: WorldState, requestedId: string): boolean {
   const heroId = resolveKnownHeroId(requestedId);
   if (heroId === state.player.heroId) return false;
@@ -43,7 +46,7 @@ export function switchHero(state: WorldState, requestedId: string): boolean {
   return true;
 }
 
-/** Brings the active character up to date with the live player. */
+/** Updates the stored character of the active hero. */
 export function syncActiveHeroToRoster(state: WorldState): WorldCharacter {
   const { player, combat } = state;
   const { gold, region, keystone } = player;

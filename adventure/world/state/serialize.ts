@@ -4,7 +4,7 @@ import type { WorldSave } from '#adventure/world/state/world-save';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { deepCopy } from '#adventure/world/stored-values';
 
-/** Brings the active character up to date first. Nothing done in a drill is saved. */
+/** Returns the save with the active hero updated. Changes made in a drill are not included. */
 export function serialize(state: WorldState): WorldSave {
   if (state.drillOrigin) return serialize(state.drillOrigin);
   const { heroId, region, x, z, level, exp } = syncActiveHeroToRoster(state);
@@ -40,7 +40,7 @@ export function serialize(state: WorldState): WorldSave {
     heroMastery,
     activityHighScores,
   });
-  // Listings are not saved, so what the player has on offer is written as still its own.
+  // Listings are not saved, so materials offered by the player are saved as if they were not on offer.
   for (const listing of state.auctionListings) if (listing.isPlayerOwned) deliverGoods(save, listing);
   return save;
 }

@@ -30,7 +30,7 @@ import { clamp } from '#core/kernel/geometry';
 export type ServerMob = Pick<WorldMob, 'id'> & Partial<WorldMob>;
 export type ServerGatherNode = Pick<GatherNode, 'id'> & Partial<GatherNode>;
 
-/** The server's word on the player's hero after an action. */
+/** The state of the player's hero after an action, as determined by the server. */
 export interface ServerCombatEffect {
   regionId: string;
   heroId: string;
@@ -86,7 +86,7 @@ const KILL_GRACE_SEC = 3;
 const DEFAULT_RESPAWN_SEC = 5;
 const STASIS_KEY = 'i_qiankun_stasis';
 
-/** From now on the warnings of the region's elites and boss come from the server, or no longer do. */
+/** Sets whether the server controls the attacks of the region's elite mobs and boss. */
 export function setOnline(state: WorldState, isOnline: boolean): void {
   if (state.activeQuestDrill) return;
   if (isOnline && !state.onlineAuthoritative) {
@@ -112,7 +112,7 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
   }
 }
 
-/** A world boss pays everybody who has struck it, whoever struck last. */
+/** World bosses reward everyone who has hit them, not only the player with the last hit. */
 function reportLife(state: WorldState, mob: WorldMob, isAlive: boolean): void {
   const hasChanged = mob.alive !== isAlive;
   mob.alive = isAlive;
@@ -194,7 +194,7 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
   resetCombat(state);
 }
 
-/** Every cast is seen to strike, whether it hit the player or not. */
+/** Attacks are displayed whether they have hit the player or not. */
 export function applyServerBossImpact(state: WorldState, warning: Detonation, hit?: ServerBossHit): void {
   const { player } = state;
   if (!state.onlineAuthoritative) return;
@@ -227,7 +227,7 @@ export function applyServerShields(state: WorldState, shields: readonly WorldShi
   state.player.shield = sound.reduce((total, { amount }) => total + amount, 0);
 }
 
-/** Level and experience are the character's own: no patch sets them. */
+/** Level and experience cannot be changed by the server. */
 export function applyServerProgressPatch(state: WorldState, patch: ServerProgressPatch): void {
   const { player } = state.drillOrigin ?? state;
   player.spiritStones = Math.max(0, readNumber(patch.spiritStones, player.spiritStones));

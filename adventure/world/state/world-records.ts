@@ -13,19 +13,19 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export const WORLD_STEP_SEC = 1 / 30;
 
-/** The time of something that has not happened yet. */
+/** Used as the time of events that have not happened yet. */
 export const NEVER_SEC = -99;
 
 export interface WorldPoint extends ScenePoint {
   y: number;
 }
 
-/** What the player does in one step; a flag acts in the step in which it is set. */
+/** The player's orders in one step. Flags only apply to the step in which they are set. */
 export interface WorldStepInput {
   moveX: number;
   moveZ: number;
   attack?: boolean;
-  /** When given, null too, it becomes the player's target. */
+  /** If given, replaces the player's target. Null removes it. */
   targetId?: string | null;
   castSkill?: SkillKey | null;
   /** Casts E. */
@@ -50,7 +50,7 @@ export const STICK_DEAD_ZONE = 0.05;
 
 export type PkMode = 'peace' | 'karma' | 'free';
 
-/** The live player. Between steps it is the truth about place, health, mana and gold; hosts may write those. */
+/** The current player. Between steps, hosts may change its position, health, mana and gold. */
 export interface WorldPlayer extends WorldPoint, FightCounters, HeroSheet, HeroTimers, Belongings {
   id: string;
   name: string;
@@ -79,18 +79,18 @@ export interface WorldPlayer extends WorldPoint, FightCounters, HeroSheet, HeroT
   /** From 0 to 1. */
   gatherProgress: number;
   pkMode: PkMode;
-  /** From elixirs; like the artifact, for this visit only. */
+  /** From elixirs. Not saved, like the artifact. */
   bonusAttack: number;
   bonusMaxHp: number;
   equippedArtifactId: string | null;
   activeTargetId: string | null;
 }
 
-/** What follows from the active character and its stats. */
+/** Values derived from the active character and its stats. */
 export interface HeroSheet {
   level: number;
   cultivationLevel: number;
-  /** Within the level. */
+  /** Experience within the current level. */
   exp: number;
   expToNext: number;
   realmTitleZh: string;
@@ -107,12 +107,12 @@ export interface HeroSheet {
   mobaStats: CharacterCombatStats;
 }
 
-/** What stands still while a hero is off the field. */
+/** Timers that are paused while another hero is active. */
 export interface HeroTimers {
   alive: boolean;
   respawnTimer: number;
   cooldowns: Record<SkillKey, number>;
-  /** That of E. */
+  /** Cooldown of E. */
   skillCooldown: number;
   spellCooldowns: [number, number];
   flashCooldown: number;
@@ -124,7 +124,7 @@ export interface HeroTimers {
   bansheeCooldown: number;
 }
 
-/** What all heroes of a player share, and a save keeps. */
+/** Data shared by all heroes of a player and included in saves. */
 export interface Belongings {
   spiritStones: number;
   sinValue: number;
@@ -135,7 +135,7 @@ export interface Belongings {
   duelWinStreak: number;
   bestDuelWinStreak: number;
   bountyActivePoints: number;
-  /** By their points. */
+  /** The chests' required points. */
   claimedBountyChests: number[];
 }
 
@@ -160,10 +160,10 @@ export interface WorldMob extends WorldPoint, Omit<MobSpecies, 'hp'> {
   readonly id: string;
   readonly isElite: boolean;
   readonly isWorldBoss: boolean;
-  /** By its rank when absent. */
+  /** Determined by the rank if absent. */
   readonly armor?: number;
   readonly mr?: number;
-  /** Fought as a hero's shadow. */
+  /** Whether the mob fights like a hero. */
   readonly isHero?: boolean;
   facing: number;
   homeX: number;
@@ -181,11 +181,11 @@ export interface WorldMob extends WorldPoint, Omit<MobSpecies, 'hp'> {
   /** Absent for the region's own mobs. */
   activityTag?: ActivityId;
   isTrainingDummy?: boolean;
-  /** The host of a duel moves it, and pays for it. */
+  /** Whether the mob is an opponent in a duel, which controls its movement and rewards. */
   isDuelist?: boolean;
   isTreasureSprite?: boolean;
   blinkCooldown?: number;
-  /** The sprite's tenths of health at its last spill of stones. */
+  /** The treasure sprite's health in tenths when it last dropped spirit stones. */
   lastDropPct?: number;
 }
 
@@ -217,13 +217,13 @@ export interface StyleCallout {
 export interface StyleState extends StyleRankInfo {
   points: number;
   comboHits: number;
-  /** Until the points begin to fall. */
+  /** Time until the points start to decrease. */
   decayTimer: number;
   fastQaCount: number;
   perfectDodgeCount: number;
   interruptCount: number;
   skillFlashCount: number;
-  /** The oldest first. */
+  /** In order of time, the oldest first. */
   recentTokens: ComboToken[];
   lastCallout: StyleCallout | null;
 }
@@ -242,7 +242,7 @@ export interface WorldBanner extends WorldPoint {
 export interface WorldPickup extends WorldPoint {
   id: string;
   kind: 'sky_chest' | 'spirit_orb' | 'loot_stone';
-  /** Spirit stones; of a spirit orb, score. */
+  /** Number of spirit stones, or the score of a spirit orb. */
   value: number;
   ttl: number;
   color: string;
@@ -267,11 +267,11 @@ export interface WorldActivityRun {
   wave: number;
   maxWaves: number;
   hasteBonusPct: number;
-  /** A screen's switch: short cooldowns for skills and the roll. */
+  /** Option on the screen for short cooldowns of skills and rolls. */
   dojoInfiniteCd: boolean;
-  /** Played under the standard rules throughout. */
+  /** Whether the whole activity was played with standard rules. */
   standardEligible: boolean;
-  /** How the barrage's warnings ended. */
+  /** Statistics of how the player avoided attacks of the barrage. */
   walkDodgeCount: number;
   shieldAbsorbCount: number;
   invulnEvadeCount: number;
@@ -279,7 +279,7 @@ export interface WorldActivityRun {
   goblinUnstuckCount: number;
   priorityHealerKills: number;
   aiOpponentOnly: boolean;
-  /** The sky chest, or the centre of the brawl's ring. */
+  /** Position of the sky chest or centre of the brawl's ring. */
   targetX?: number;
   targetZ?: number;
   zoneRadius?: number;

@@ -20,7 +20,7 @@ import { clamp } from '#core/kernel/geometry';
 import { isRecord } from '#shared/text/outside-values';
 
 export interface WorldSaveMetadata {
-  /** As loaded; the revision that guards a write is the save writer's. */
+  /** The revision when the save was loaded. Writes use the revision of the save writer. */
   revision: number;
   schemaVersion: number;
   /** The day of the daily bounties. */
@@ -29,10 +29,13 @@ export interface WorldSaveMetadata {
   oneTimeClaims?: string[];
 }
 
-/** All that the open world keeps of a player. Plain JSON. */
+/** The saved state of the open world, as plain JSON. */
 export interface WorldSave extends WorldSaveMetadata, Belongings {
   version: 3;
-  /** The active hero. Its place, level and quests stand here for saves whose roster lacks it. */
+  /**
+   * The active hero. Its position, level and quests are also stored here, for saves in which the roster does
+   * not include it.
+   */
   heroId: string;
   region: RegionId;
   x: number;
@@ -40,7 +43,7 @@ export interface WorldSave extends WorldSaveMetadata, Belongings {
   cultivationLevel: number;
   exp: number;
   quests: Record<string, QuestProgress>;
-  /** Heroes that this build lacks pass through unchecked: read it with `importRoster`. */
+  /** Heroes unknown to this version are not checked, so use `importRoster` to read the roster. */
   roster: Record<string, WorldCharacter>;
   bonusAttack: 0;
   bonusMaxHp: 0;
@@ -51,10 +54,10 @@ export interface WorldSave extends WorldSaveMetadata, Belongings {
   activityHighScores: Record<string, number>;
 }
 
-/** A parsed save of any age or state of repair. */
+/** A parsed save, which may be old or damaged. */
 export type StoredSave = { readonly [Field in keyof WorldSave]?: unknown };
 
-/** One roster from the two that a cloud load brings: of each hero the later record, else the save's own. */
+/** Merges the two rosters stored on the server. The more recent record of each hero is used. */
 export function joinRosters(rosterRecord: unknown, savedRoster: unknown): Record<string, unknown> {
   const changedAt = (character: unknown) => readNumber(readRecord(character).updatedAt, 0);
   const joined = new Map(Object.entries(readRecord(rosterRecord)));
@@ -111,7 +114,7 @@ export function readBounties(stored: unknown): BountyProgress[] {
   });
 }
 
-/** Of nothing, a beginner's record. */
+/** Without stored data, returns the initial mastery. */
 export function readMastery(stored: unknown): HeroMastery {
   const { points, combosCompleted, bestStyleRank, bestDojoDps } = readRecord(stored);
   return {

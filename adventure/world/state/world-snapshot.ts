@@ -5,7 +5,7 @@ import { deepCopy } from '#adventure/world/stored-values';
 
 export type WorldSnapshot = ReturnType<typeof getSnapshot>;
 
-/** A copy of all that a view draws, for panels; a frame reads the state itself. */
+/** A copy of the displayed state for panels. Code that runs in every frame should read the state directly. */
 export function getSnapshot(state: WorldState) {
   const { player } = state;
   return {

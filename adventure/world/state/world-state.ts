@@ -46,17 +46,17 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 
 export interface WorldStateOptions {
-  /** Played unless the save names a hero. */
+  /** Used if the save has no active hero. */
   heroId?: string;
   playerName?: string;
-  /** Parsed JSON; whatever is wrong with it is repaired. */
+  /** Parsed JSON. Invalid data is repaired. */
   save?: StoredSave | null;
   /** The host's wall clock in milliseconds, for time stamps only. */
   now(): number;
 }
 
 const FLIGHT_LOCK_SEC = 3;
-/** For a host that stops draining them. */
+/** Older events are dropped if the host does not collect them. */
 const MAX_WAITING_EVENTS = 1024;
 
 type EventDetails = Omit<PveCombatEvent, 'id' | 'x' | 'y' | 'z'>;
@@ -70,7 +70,7 @@ export class WorldState {
   player: WorldPlayer;
   heroProfile: WorldHeroProfile;
   heroRoster: Record<string, WorldCharacter>;
-  /** Stored heroes that this build lacks. */
+  /** Stored heroes that do not exist in this version. */
   retiredHeroes: Record<string, unknown>;
   saveMetadata: WorldSaveMetadata;
 
@@ -126,7 +126,7 @@ export class WorldState {
   // Progress.
   quests: Record<string, QuestProgress>;
   activeQuestDrill: QuestReplayDrill | null = null;
-  /** The real state, while this one is a drill's working copy. */
+  /** The real state if this is the temporary copy of a drill. */
   drillOrigin: WorldState | null = null;
   bounties: BountyProgress[];
   heroMastery: Record<string, HeroMastery>;
@@ -176,7 +176,7 @@ export class WorldState {
     return this.saveMetadata.dailyKey;
   }
 
-  /** Until the player may take off again. */
+  /** Time until the player can fly again. */
   get flightLockSec(): number {
     return Math.max(0, FLIGHT_LOCK_SEC - (this.simTimeSec - this.player.lastCombatAtSec));
   }
@@ -185,7 +185,7 @@ export class WorldState {
     return this.heroRoster[this.player.heroId]!;
   }
 
-  /** In [0, 1); the one source of the world's chance. */
+  /** Returns a random number in [0, 1). All random events of the world use this function. */
   rand(): number {
     const random = new Mulberry32Random(this.rngState);
     const draw = random.next();

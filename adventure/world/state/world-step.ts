@@ -120,7 +120,7 @@ function readStick(state: WorldState, { moveX: x, moveZ: z }: WorldStepInput): S
   return Number.isFinite(length) ? { x: x / length, z: z / length, length: 1 } : STICK_AT_REST;
 }
 
-/** A stick tilted less than fully gives a shorter roll. */
+/** The length of the roll depends on how far the joystick is tilted. */
 function startRoll(state: WorldState, stick: Stick): void {
   const { player } = state;
   const isPerfect = checkPerfectDodgeWindow(state);
@@ -143,7 +143,7 @@ function startRoll(state: WorldState, stick: Stick): void {
   if (isPerfect) triggerPerfectDodge(state);
 }
 
-/** Walking is the sandbox's. */
+/** Walking is simulated by the sandbox. */
 function rollOrFly(state: WorldState, stick: Stick, dt: number): void {
   const { player } = state;
   if (state.dashTimer > 0) {

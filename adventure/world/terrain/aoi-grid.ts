@@ -1,12 +1,12 @@
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** Cells a row; far more than any region has. */
+/** Number of cells per row, more than any region needs. */
 const ROW_LENGTH = 65536;
 
-/** The area of interest: who is in the nine cells about a point. An entity counts where it was last filed. */
+/** Finds entities in the nine cells around a point. Entities must be updated after they have moved. */
 export class AoiGrid<Entity extends ScenePoint & { id: string }> {
   readonly cellSize: number;
-  /** Only cells that hold something. */
+  /** Only contains cells that are not empty. */
   readonly buckets = new Map<number, Map<string, Entity>>();
   readonly entityCell = new Map<string, number>();
 

@@ -11,15 +11,15 @@ import { hypot } from '#core/kernel/deterministic-math';
 import { clamp01, lerp, pointSegmentDistSq, smoothShare } from '#core/kernel/geometry';
 import { mixSeed } from '#core/kernel/hashing';
 
-/** Shares of the ground's paint; what they leave below 1 is wild. */
+/** Shares of the ground textures. The rest up to 1 is wild ground. */
 export type GroundPaint = Record<Paving | 'riverbed', number>;
 
 const WADING_DEPTH = 0.55;
 const CAUSEWAY_HEIGHT = 0.9;
-/** Over how many metres each feature fades into the land. */
+/** Width of the transition between each feature and the land, in metres. */
 const FADE = { bank: 5, well: 2.5, terrace: 9, causeway: 2.5, rim: 22, site: 6, paint: 1.5 };
 
-/** The ground that a layout describes, at any point. Whatever was built stands level. */
+/** The height of the ground at a point. The ground under buildings is level. */
 export function landformHeight(layout: RegionLayout, x: number, z: number): number {
   let height = openLandHeight(layout, x, z);
   for (const site of buildingSites(layout)) {
@@ -104,7 +104,7 @@ export function beyondCourses(courses: readonly Course[], x: number, z: number):
 
 const courseLines = new WeakMap<Course, Spot[]>();
 
-/** The course with its corners cut; a corner that is given twice stays sharp. */
+/** The course with rounded corners. A corner that is listed twice stays sharp. */
 function courseLine(course: Course): readonly Spot[] {
   let line = courseLines.get(course);
   if (!line) {

@@ -9,15 +9,15 @@ import type { Spot } from '#adventure/world/catalog/regions/populate';
 export interface RegionLayout {
   readonly seed: number;
   readonly atmosphere: RegionAtmosphere;
-  /** The open land rolls about `height` by up to `roughness`. */
+  /** The height of the open land varies around `height` by up to `roughness`. */
   readonly land: { readonly height: number; readonly roughness: number };
-  /** What the land does beyond the playable circle: mountains, or a fall into the clouds. */
+  /** Height of the land outside the playable circle: mountains, or a drop into the clouds. */
   readonly rimHeight: number;
   readonly hills: readonly Hill[];
   readonly rivers: readonly Course[];
   readonly pools: readonly Pool[];
   readonly terraces: readonly Terrace[];
-  /** A road stays dry: where it crosses a liquid it is a causeway, on which a bridge may stand. */
+  /** Roads are never under a liquid. Where they cross one, they are raised, and there may be a bridge. */
   readonly roads: readonly Course[];
   readonly landmarks: readonly Landmark[];
   readonly groves: readonly Grove[];
@@ -40,17 +40,20 @@ export interface Disc {
   readonly radius: number;
 }
 
-/** A dome, or with a negative height a hollow. */
+/** A hill, or a hollow if the height is negative. */
 export interface Hill extends Disc {
   readonly height: number;
 }
 
-/** Rivers and pools can be waded; a pool with a depth of its own bars the way to all but flyers. */
+/**
+ * Players can walk through rivers and pools, except for pools with their own depth, which can only be crossed
+ * by flying.
+ */
 export interface Pool extends Disc {
   readonly depth?: number;
 }
 
-/** Level ground with a name, joined to the land by a slope. */
+/** A level area with a name, connected to the land by a slope. */
 export interface Terrace extends Hill {
   readonly nameZh: string;
   readonly nameEn: string;
@@ -62,7 +65,10 @@ export interface Course {
   readonly through: readonly Spot[];
 }
 
-/** Props of one kind, placed by hand. At a yaw of 0 a prop's front, or a bridge's way, looks along z. */
+/**
+ * Props of one kind at fixed positions. At a yaw of 0, the front of a prop points along z, and a bridge leads
+ * along z.
+ */
 export interface Landmark {
   readonly type: PropType;
   readonly at: readonly Spot[];
@@ -70,13 +76,13 @@ export interface Landmark {
   readonly scale?: number;
 }
 
-/** Props of one kind, strewn where nothing else is. */
+/** Props of one kind, placed randomly where there is nothing else. */
 export interface Grove extends Disc {
   readonly type: PropType;
   readonly count: number;
 }
 
-/** The radius within which a prop of scale 1 bars the way; 0 for what is walked through, under or over. */
+/** The radius in which a prop of scale 1 blocks the way; 0 for props that do not block it. */
 export const PROP_FOOTPRINTS = {
   prop_peach_tree: 0.7,
   prop_willow: 0.8,

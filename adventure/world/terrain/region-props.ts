@@ -13,7 +13,7 @@ export interface RegionProp extends ScenePoint {
   type: PropType;
   rotY: number;
   scale: number;
-  /** The radius within which it bars the way, or 0. */
+  /** The radius in which the prop blocks the way, or 0. */
   r: number;
 }
 

@@ -13,10 +13,10 @@ export interface TerrainObstacle extends Readonly<ScenePoint> {
 }
 
 export interface RegionTerrain {
-  /** Samples along a side. */
+  /** Number of samples along each side. */
   readonly gridSize: number;
   readonly halfSize: number;
-  /** Row by row, from (-halfSize, -halfSize); a row runs along x. */
+  /** In rows along x, starting at (-halfSize, -halfSize). */
   readonly heightsCm: ArrayLike<number>;
   readonly playableRadius: number;
   readonly obstacles: readonly TerrainObstacle[];
@@ -24,7 +24,7 @@ export interface RegionTerrain {
 
 export interface GroundPoint extends ScenePoint {
   groundY: number;
-  /** The point asked for was not free. */
+  /** Whether the requested point was blocked. */
   blocked: boolean;
 }
 
@@ -42,7 +42,7 @@ const ARENA_FLOOR: RegionTerrain = {
   obstacles: stageArenaPillars,
 };
 
-/** A region joins when it is first asked for. */
+/** Regions are added when they are first used. */
 const terrains = new Map<string, RegionTerrain>(
   ['arena_jade', 'arena_flame', 'arena_celestial'].map((id) => [id, ARENA_FLOOR]),
 );
@@ -56,7 +56,7 @@ export function getRegionTerrain(id: string): RegionTerrain | undefined {
   return terrains.get(bareId);
 }
 
-/** Beyond the square the edge's height goes on. */
+/** Outside the map, returns the height at its edge. */
 export function sampleRegionHeight(id: string, x: number, z: number): number {
   const terrain = getRegionTerrain(id);
   if (!terrain) return 0;
@@ -74,7 +74,7 @@ export function sampleRegionHeight(id: string, x: number, z: number): number {
   return lerp(alongNorth, alongSouth, gz - row) * 0.01;
 }
 
-/** The nearest place where a body of this radius may stand. */
+/** The nearest position that is free for a figure with this radius. */
 export function clampToRegion(
   id: string,
   x: number,

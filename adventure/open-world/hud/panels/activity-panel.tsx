@@ -17,7 +17,7 @@ import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './activity-panel.module.css';
 
-/** Timed activities to begin, sparring masters to call, the day's bounties, and the titles to be won. */
+/** Activities, sparring masters, daily bounties and titles. */
 export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
   const { bounties, player, nextRotationSec: leftSec } = snapshot;

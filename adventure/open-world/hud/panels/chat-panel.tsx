@@ -20,7 +20,7 @@ const CHANNEL_NAMES: Record<WorldChatChannel, readonly [zh: string, en: string]>
 };
 const CHANNELS = Object.keys(CHANNEL_NAMES) as WorldChatChannel[];
 
-/** What the players of the world say to each other. */
+/** The chat of the open world. */
 export function ChatPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
   const [channel, setChannel] = useState<WorldChatChannel>('world');

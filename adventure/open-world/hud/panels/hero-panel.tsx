@@ -7,7 +7,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './hero-panel.module.css';
 
-/** Each hero lives in the world by itself: choosing one takes up its own journey. */
+/** Each hero has its own progress in the open world. Choosing a hero continues with that hero's. */
 export function HeroPanel({ open, snapshot }: WorldPanelProps) {
   const { say, zh } = useI18n();
   const { heroRoster, heroMastery, player } = snapshot;

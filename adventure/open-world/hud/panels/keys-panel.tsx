@@ -7,7 +7,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { KeyCap } from '#ui/surfaces/badge.tsx';
 import styles from './keys-panel.module.css';
 
-/** The choice between walking by mouse and by keys, and what the keys are for one who comes from battles. */
+/** Lets the player choose between moving by mouse and by keys, and lists the keys. */
 export function KeysPanel({ open }: WorldPanelProps) {
   const { say, translate } = useI18n();
   const scheme = useStore(open.store, (state) => state.scheme);

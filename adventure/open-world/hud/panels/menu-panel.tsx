@@ -13,7 +13,7 @@ interface Way {
   glyph: LineGlyphName;
   name: readonly [zh: string, en: string];
   note: readonly [zh: string, en: string];
-  /** Those who play by touch have no use for it. */
+  /** Hidden when playing by touch. */
   forKeys?: true;
 }
 
@@ -57,7 +57,7 @@ const PK_MODES = {
   free: { tone: 'cinnabar', name: ['自由切磋', 'Free PvP'], note: ['红名模式', 'Everybody is a foe'] },
 } as const;
 
-/** The ways to all that has no button of its own beside the scene. */
+/** Opens everything that has no button of its own on the HUD. */
 export function MenuPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
   const { tone, name, note } = PK_MODES[snapshot.player.pkMode];

@@ -6,7 +6,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './npc-dialog.module.css';
 
-/** What a resident of the region says, and the errands there are. */
+/** The greeting of a resident, with the region's quests or a button to the auction house. */
 export function NpcDialog({ open, snapshot, subject }: WorldPanelProps) {
   const { say } = useI18n();
   const npc = snapshot.region.npcs.find(({ id }) => id === subject);

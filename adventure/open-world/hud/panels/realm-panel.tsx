@@ -4,7 +4,10 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 
-/** Realms for two to four players. The server runs them; the world's clock asks it how they go. */
+/**
+ * Cooperative realms for two to four players. They run on the server, which is asked for their state
+ * regularly.
+ */
 export function RealmPanel({ open }: WorldPanelProps) {
   const { say } = useI18n();
   const close = () => open.closePanel();

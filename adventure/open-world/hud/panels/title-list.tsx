@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Row } from '#ui/surfaces/list.tsx';
 
-/** What each title is won by. The one that is worn stands over the player's head. */
+/** All titles and how to earn them. The selected one is shown above the player's head. */
 export function TitleList({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
   const { say } = useI18n();
   const { unlockedTitles, equippedTitleId } = snapshot.player;

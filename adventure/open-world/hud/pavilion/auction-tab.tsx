@@ -16,7 +16,7 @@ import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './pavilion.module.css';
 
-/** What a new offer asks for, over the least that is allowed. */
+/** A new offer costs this much more than the minimum price. */
 const USUAL_MARGIN = 10;
 
 const usualPrice = (id: MaterialId) => String(worldMaterials[id].minPrice + USUAL_MARGIN);

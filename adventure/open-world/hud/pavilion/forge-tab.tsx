@@ -14,7 +14,7 @@ import styles from './pavilion.module.css';
 
 type TabProps = Pick<WorldPanelProps, 'open' | 'snapshot'>;
 
-/** Materials, and what can be made of them. */
+/** The player's materials and the recipes that use them. */
 export function ForgeTab(props: TabProps) {
   const { say } = useI18n();
   const { materials } = props.snapshot.player;

@@ -19,7 +19,7 @@ const TABS = [
   { value: 'auction', label: ['受限拍卖行', 'Auction House'], Tab: AuctionTab },
 ] as const;
 
-/** The sect, the furnace and the market. A merchant opens it at the market. */
+/** The window for sect, crafting and auction house. Merchants open it at the auction house. */
 export function WorldPavilionModal({ open, snapshot, subject }: WorldPanelProps) {
   const { say } = useI18n();
   const [chosen, setChosen] = useState<string>(subject ?? TABS[0].value);

@@ -11,7 +11,7 @@ import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './pavilion.module.css';
 
 const GIFT = 60;
-/** Per cent for each level of the sect after the first. */
+/** Bonus in percent for each level of the sect above the first. */
 const BONUS = { attack: 5, exp: 4 };
 
 export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {

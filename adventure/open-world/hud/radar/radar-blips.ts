@@ -8,7 +8,7 @@ import {
 } from '#shared/world/minimap-markers';
 import { type MinimapView, minimapPxPerMetre, worldToMinimapPx } from '#shared/world/minimap-projection';
 
-/** A marker, or several that lie close together, where the minimap shows it. */
+/** A marker on the minimap, or a group of markers that are close together. */
 export interface MinimapBlip {
   id: string;
   kind: MinimapMarkerKind;
@@ -19,29 +19,29 @@ export interface MinimapBlip {
   worldX: number;
   worldZ: number;
   label?: string;
-  /** How many markers it stands for. */
+  /** Number of markers in the group. */
   count: number;
-  /** It lies outside, and is held at the rim. */
+  /** The marker is outside the minimap and therefore shown at its edge. */
   edgeClamped: boolean;
-  /** From the player. */
+  /** Distance from the player. */
   distanceM: number;
   radiusPx?: number;
 }
 
 interface ProjectionOptions {
-  /** The minimap is round. */
+  /** Set if the minimap is round. */
   circularClip?: boolean;
   clusterRadiusPx?: number;
   filterCtx?: MinimapFilterContext;
 }
 
-/** Those that draw together when they lie close. */
+/** Markers that are combined if they are close together. */
 export const MINIMAP_CLUSTER_KINDS: ReadonlySet<MinimapMarkerKind> = new Set(['mob', 'npc', 'gather']);
-/** What the player looks for is never lost beyond the rim. */
+/** These markers are shown at the edge if they are outside the minimap. */
 const HELD_AT_RIM: ReadonlySet<MinimapMarkerKind> = new Set(['quest', 'boss', 'guard']);
 const RIM_PX = 6;
 
-/** What to draw, the most important last. */
+/** The markers in the order of drawing, so that the most important one is on top. */
 export function projectMinimapMarkers(
   markers: readonly MinimapMarker[],
   view: MinimapView,

@@ -3,12 +3,12 @@ import { say } from '#ui/language/i18n';
 
 type Pen = CanvasRenderingContext2D;
 
-/** The side of the radar's square, in the units that it is drawn in. */
+/** Width and height of the radar in drawing units. */
 export const RADAR_PX = 164;
 const MIDDLE = RADAR_PX / 2;
 const FULL_TURN = 2 * Math.PI;
 
-/** By the region's liquid, the middle and the rim. */
+/** Colours in the middle and at the edge, by the region's liquid. */
 const GROUNDS = new Map([
   ['magma', ['#4a1a17', '#160706']],
   ['cloud_sea', ['#1b4257', '#07131d']],
@@ -74,7 +74,7 @@ export function drawDuelRing(pen: Pen, duel: DuelCircle, view: MinimapView): voi
   ring(pen, px, py, (duel.radius / (2 * view.halfSizeM)) * RADAR_PX);
 }
 
-/** The rim with the quarters of the sky; while the map turns, only the north keeps its mark. */
+/** The frame with marks for the four directions. If the map rotates, only north is marked. */
 export function drawRadarRim(pen: Pen, view: MinimapView): void {
   pen.strokeStyle = GOLD[0];
   pen.lineWidth = 2.4;

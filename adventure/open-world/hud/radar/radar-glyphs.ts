@@ -47,7 +47,7 @@ const ARROW: Outline = [
   [-4.5, 4],
 ];
 
-/** About the origin. */
+/** Drawn around the origin. */
 const GLYPHS: Partial<Record<MinimapBlip['shape'], Glyph>> = {
   danger_sector(pen, { radiusPx = 9 }) {
     disc(pen, Math.max(6, radiusPx), 'rgba(255, 84, 28, 0.25)');
@@ -75,7 +75,7 @@ const GLYPHS: Partial<Record<MinimapBlip['shape'], Glyph>> = {
   elite_star: (pen) => figure(pen, STAR, '#fb923c'),
 };
 
-/** The blips, and over them the player with what the camera sees. */
+/** Draws the markers, then the player with the camera's field of view on top. */
 export function drawRadarBlips(
   ctx2d: Pen,
   blips: readonly MinimapBlip[],
@@ -87,7 +87,7 @@ export function drawRadarBlips(
 ): void {
   ctx2d.textAlign = 'center';
   ctx2d.textBaseline = 'middle';
-  // Once: a font is dear to set.
+  // Set only once, because changing the font is slow.
   ctx2d.font = 'bold 8px system-ui, sans-serif';
   for (const blip of blips) {
     ctx2d.save();

@@ -3,7 +3,7 @@ import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 
-/** Everything that the radar shows of the region, and where its quests lead. */
+/** Lists everything that the radar shows, including the destinations of quests. */
 export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPeer[]): RadarMark[] {
   const { region, mobs, gatherNodes, telegraphs, activity } = snapshot;
   const marks: RadarMark[] = [];
@@ -21,7 +21,7 @@ export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPee
   return marks;
 }
 
-/** One under way leads to its place; one to be taken up or paid for, to the region's elder. */
+/** A quest in progress is marked at its destination; one to accept or to claim, at the region's elder. */
 function markQuests({ region, quests }: WorldSnapshot, marks: RadarMark[]): void {
   for (const { id, waypointX, waypointZ } of listRegionQuests(region.id, quests)) {
     const progress = quests[id];

@@ -31,7 +31,7 @@ export interface RadarMark {
 
 interface WorldRadarProps {
   regionName: string;
-  /** Metres. */
+  /** In metres. */
   halfSize: number;
   playerX: number;
   playerZ: number;
@@ -48,10 +48,10 @@ interface WorldRadarProps {
 
 const FACE_PX = RADAR_PX / 2;
 const CLUSTER_PX = 9;
-/** The canvas is finer than the units that it is drawn in, since the screen is. */
+/** Canvas pixels per drawing unit, so that the radar is sharp on high-resolution screens. */
 const FINENESS = 2;
 
-/** The region from above. It is drawn when something on it has changed, and a press on it shows the way there. */
+/** The region from above. Only drawn when something has changed. A click sets a destination. */
 export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProps) {
   const { say, locale } = useI18n();
   const { regionName, halfSize, playerX, playerZ, playerFacing, cameraYaw } = radar;

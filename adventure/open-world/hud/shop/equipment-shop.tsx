@@ -20,7 +20,7 @@ import styles from './equipment-shop.module.css';
 
 const BUILD = 'build';
 
-/** The item shop of a match, and what else makes a hero: skills, spells, runes and whole builds. */
+/** The item shop of a match, with further tabs for skills, spells, runes and builds. */
 export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
   const { heroId, items, gold, skillPoints } = snapshot.player;
@@ -74,12 +74,12 @@ interface WaresProps {
   shelf: number;
   heroId: string;
   gold: number;
-  /** The ids in the bag. */
+  /** The ids of the owned items, as one text. */
   held: string;
   isOpen: boolean;
 }
 
-/** Offers are recalculated only when something has changed that they hang on. */
+/** Offers are only recalculated if something that affects them has changed. */
 const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProps) {
   const owned = held.split(',');
   return (

@@ -96,7 +96,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
   );
 }
 
-/** The letters name the skills in every tip, also where no key has them. */
+/** Tips refer to skills by these letters, even if no key is assigned to them. */
 function ComboStep({ step, heroId }: { step: ComboToken; heroId: string }) {
   const { say } = useI18n();
   if (step === 'A') return <Icon folder="ui" name="hud_attack" size={22} title={say('普攻', 'Attack')} />;

@@ -6,7 +6,7 @@ type StatName = keyof ItemDefinition['stats'];
 const flat = (value: number) => value;
 const percent = (value: number) => `${Math.round(100 * value)}%`;
 
-/** In the order in which they are read. */
+/** In the order in which they are shown. */
 const STAT_PHRASES: readonly [
   stat: StatName,
   write: (value: number) => number | string,
@@ -34,7 +34,7 @@ export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, readonly [zh: string, en: s
   ['act_rand', ['❄ 主动[镇岳]：周围冰环减速', '❄ Active: a ring of ice slows all around']],
 ]);
 
-/** What an item gives, on one line. */
+/** All stats of an item in one line. */
 export function itemStatText({ stats }: Pick<ItemDefinition, 'stats'>): string {
   const phrases = STAT_PHRASES.flatMap(([stat, write, nameZh, nameEn]) => {
     const value = stats[stat];

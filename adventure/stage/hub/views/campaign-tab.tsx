@@ -141,7 +141,7 @@ interface ChestRowProps {
   selected: StageDefinition;
 }
 
-/** On a phone, whose cards have no room for them, it also tells the goals of the chosen stage. */
+/** On phones, also shows the goals of the selected stage, because its card is too small for them. */
 function ChestRow({ hub, chapter, selected }: ChestRowProps) {
   const { say } = useI18n();
   const heroId = useStore(hub.store, (state) => state.heroId);

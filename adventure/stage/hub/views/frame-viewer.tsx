@@ -10,7 +10,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import shared from './hub.module.css';
 import styles from './result.module.css';
 
-/** The seconds around the player's first failure, from above. There is at least one frame. */
+/** Replays the seconds around the player's first failure, seen from above. Requires at least one frame. */
 export function FailureFrameViewer({
   frames,
   failure,

@@ -100,7 +100,7 @@ export function DailyTab({ hub }: { hub: StageHub }) {
   );
 }
 
-/** Each leads to the next floor, with the blessings of the climb so far. */
+/** The blessings to choose from. Each choice starts the next floor. */
 export function BlessingChoices({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
@@ -138,7 +138,7 @@ interface FloorPageProps {
   preview: TowerFloor;
   picture: string;
   note?: string;
-  /** The controls that start it. */
+  /** The buttons that start it. */
   children: ReactNode;
 }
 

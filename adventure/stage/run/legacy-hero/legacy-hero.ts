@@ -53,7 +53,7 @@ export class LegacyHero implements StageHero {
   dashVelX = 0;
   dashVelZ = 0;
   dashTimer = 0;
-  /** The trial cast whose shield is up. */
+  /** Index of the trial cast that has created the current shield. */
   shieldCastIndex: number | undefined;
   readonly spellState: LegacySpellState = {
     smiteRecharge: 0,
@@ -224,7 +224,7 @@ function damageLegacyHero(hero: LegacyHero, { damage, cc, ccDuration = 0 }: HitO
   return lost > 0 ? 'hit' : 'shield_absorb';
 }
 
-/** The barrier is used up first; only the rest is a skill's merit. */
+/** Damage uses up the barrier spell first. Only the rest counts as absorbed by the skill. */
 function absorb({ run, player, spellState, shieldCastIndex }: LegacyHero, damage: number): number {
   const absorbed = Math.min(player.shield, damage);
   const bySkill = absorbed - spellState.barrierRemaining;

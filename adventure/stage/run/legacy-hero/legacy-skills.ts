@@ -24,7 +24,7 @@ interface LegacyCast {
   aim: ScenePoint;
   direction: ScenePoint;
   hit: Required<StageHit> & { trialCastIndex: number | undefined };
-  /** Opens the lesson's record of this cast, if an enemy was near enough to aim at. */
+  /** Starts recording this cast for the lesson if there is an enemy to aim at. */
   openChance(what: string): string | undefined;
 }
 
@@ -46,7 +46,7 @@ const STRIKES: Partial<Record<StageSkillKind, (hero: LegacyHero, cast: LegacyCas
   aoe_self: burst,
 };
 
-/** Without an aim a skill goes at the nearest enemy, or else straight ahead. */
+/** Without an aim, skills are used towards the nearest enemy, or straight ahead. */
 export function executePlayerSkill(hero: LegacyHero, slot: SkillKey, { aimX, aimZ }: StageInput): void {
   const { run, player } = hero;
   if (player.skillRanks[slot] === 0 || player.cooldowns[slot] > 0) return;
@@ -82,7 +82,7 @@ export function executePlayerSkill(hero: LegacyHero, slot: SkillKey, { aimX, aim
   });
 }
 
-/** The shields of skills never add up: the larger one holds. */
+/** Shields of several skills are not added; only the largest one counts. */
 function healAndShield(
   hero: LegacyHero,
   { healPct, shieldPct }: StageSkill,

@@ -9,11 +9,11 @@ import type {
   RegionTeleport,
 } from '#adventure/world/catalog/region-records';
 
-/* The short forms in which the regions list what lives and grows in them. */
+/* Short forms for the regions' lists of mobs and plants. */
 
 export type Spot = readonly [x: number, z: number];
 
-/** Every region has the same frame, so that the way home is the same in all of them. */
+/** All regions have the same size and spawn point. */
 export const REGION_FRAME = { halfSize: 120, playableRadius: 108, spawnPoint: { x: 0, z: 18 } } as const;
 
 const NODE_KINDS = {

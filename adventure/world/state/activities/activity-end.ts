@@ -7,7 +7,7 @@ import type { WorldState } from '#adventure/world/state/world-state';
 const UNFINISHED_SHARE = 0.45;
 const ACTIVITY_MASTERY = { completed: 55, unfinished: 20 };
 
-/** Pays by the rank of the score; the sky chest always pays its plain reward. */
+/** Ends the activity. The reward depends on the score, except for the sky chest. */
 export function finishActivity(state: WorldState, completed: boolean, detailZh: string): void {
   if (!state.activity) return;
   const { kind, nameZh, score: exactScore } = state.activity;

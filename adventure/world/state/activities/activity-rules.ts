@@ -6,16 +6,16 @@ import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { hypot } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** What makes one kind of activity; clock, common scoring and reward are the runner's. */
+/** The rules of one kind of activity. Time, common scoring and rewards are handled by the runner. */
 export interface ActivityRules {
   begin(state: WorldState, run: WorldActivityRun): void;
-  /** May finish the activity. */
+  /** Called in every step; can finish the activity. */
   step?(state: WorldState, run: WorldActivityRun, dt: number): void;
-  /** The player has hit any mob. */
+  /** Called when the player has hit any mob. */
   onHit?(state: WorldState, run: WorldActivityRun, mob: WorldMob, lost: number): void;
-  /** The player has killed one of its mobs. */
+  /** Called when the player has killed a mob of this activity. */
   onKill?(state: WorldState, run: WorldActivityRun, mob: WorldMob): void;
-  /** For an activity that is won by lasting to its end: returns the words of its summary. */
+  /** Set for activities that are won when the time is over. Returns the text of the summary. */
   outlast?(state: WorldState, run: WorldActivityRun): string;
 }
 
@@ -56,7 +56,7 @@ export function hasLivingMobs({ mobs }: WorldState, { kind }: WorldActivityRun):
   return mobs.some(({ activityTag, alive }) => alive && activityTag === kind);
 }
 
-/** The middle of a region is kept free of what an activity calls up. */
+/** Activities create no mobs in the middle of a region. */
 export function isAtRegionCentre({ x, z }: ScenePoint): boolean {
   return hypot(x, z) <= CENTRE_RADIUS;
 }

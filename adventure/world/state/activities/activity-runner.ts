@@ -18,7 +18,7 @@ import { NEVER_SEC, type WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
 export interface ActivityOptions {
-  /** For entertainment the demon tide hastens the hero's skills. */
+  /** In entertainment mode, the demon tide shortens the hero's cooldowns. */
   mode?: 'entertainment' | 'standard';
 }
 
@@ -36,7 +36,9 @@ const FIRST_SPAWN_SEC = 0.8;
 const FIRST_ORB_SEC = 1.6;
 const KEPT_CHAT_MESSAGES = 24;
 
-/** About the player, in place of a running drill or activity. False for an id that names none. */
+/**
+ * Starts an activity around the player and ends a running drill or activity. Returns false for unknown ids.
+ */
 export function startActivity(
   state: WorldState,
   activityId: string,
@@ -109,7 +111,7 @@ export function scoreActivityHit(state: WorldState, mob: WorldMob, lost: number)
   RULES[run.kind].onHit?.(state, run, mob, lost);
 }
 
-/** Returns whether the mob was the running activity's. */
+/** Returns whether the mob belonged to the running activity. */
 export function scoreActivityKill(state: WorldState, mob: WorldMob): boolean {
   const run = state.activity;
   if (!run || mob.activityTag !== run.kind) return false;

@@ -35,7 +35,7 @@ const RIVAL_CIRCLE = 16;
 const RING_TICK = { everySec: 1, burnShare: 0.08, leastBurn: 35, score: 24 };
 const RIVAL_KILL = { score: 360, bounty: 280 };
 
-/** Four rival heroes in a ring that closes. */
+/** Four enemy heroes in a shrinking ring. */
 export const BATTLE_ROYALE: ActivityRules = {
   begin(state, run) {
     const { level, maxHp, mobaStats } = state.player;

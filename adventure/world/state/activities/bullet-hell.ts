@@ -14,7 +14,7 @@ const DAMAGE_SHARE = 0.14;
 const ORBS = { everySec: 2.6, nearest: 4.5, spread: 8.5, firstValue: 120, value: 140 };
 const BEAM = { turn: 0.72, length: 28 };
 
-/** Beams, fans and bolts in turn, ever faster, with orbs to fetch between them. */
+/** Different attack patterns follow each other ever faster, while the player collects orbs. */
 export const BULLET_HELL: ActivityRules = {
   begin(state) {
     const { x, z } = state.player;

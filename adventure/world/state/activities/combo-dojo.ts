@@ -12,7 +12,7 @@ const DPS_WINDOW_SEC = 4;
 const DOJO_SCORE = { perDamage: 0.25, perFastWeave: 85, perCombo: 260 };
 const DOJO_MASTERY = { least: 25, scorePerPoint: 25 };
 
-/** Two dummies, one still and one moving, and a meter of what is done to them. */
+/** Two training dummies, one of which moves, with a display of the damage dealt. */
 export const COMBO_DOJO: ActivityRules = {
   begin(state) {
     const { x, z, level } = state.player;

@@ -52,7 +52,7 @@ const WAVES: readonly (readonly (keyof typeof TIDE_ROLES)[])[] = [
 
 const KILL_SCORE = { elite: 240, normal: 90, healerBonus: 180 };
 
-/** Three waves, measured against the player's own strength. */
+/** Three waves whose strength depends on the player's. */
 export const DEMON_TIDE: ActivityRules = {
   begin(state, run) {
     run.maxWaves = WAVES.length;

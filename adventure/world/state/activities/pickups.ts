@@ -14,12 +14,12 @@ const PICKUP_KINDS = {
 };
 
 const PICKUP_COLOR = '#fde047';
-/** Successive turns by this angle never line up. */
+/** Consecutive turns by this angle never point in the same direction twice. */
 const GOLDEN_ANGLE = 2.39996;
 const SPIRIT_ORB = { stones: 15, healShare: 0.08, style: 55 };
 const CHEST_PRIZE = { materials: { jade_essence: 2, star_iron: 2 }, score: 600 };
 
-/** Stones spill about the point, so that a shower of them is seen as one. */
+/** Spirit stones are spread around the point, so that several of them remain visible. */
 export function spawnLootOrb(
   state: WorldState,
   at: ScenePoint,

@@ -6,7 +6,7 @@ import { cos, sin } from '#core/kernel/deterministic-math';
 
 const DROP = { nearest: 36, spread: 20, fromEdge: 18, radius: 1.5, stones: 320 };
 
-/** A guarded chest somewhere in the region; who reaches it has won. */
+/** A guarded chest somewhere in the region. Reaching it wins the activity. */
 export const SKY_CHEST: ActivityRules = {
   begin(state, run) {
     const { region, level, attackPower, maxHp } = state.player;

@@ -13,7 +13,7 @@ const SPILL = { perTenth: 2, value: 35 };
 const CAPTURE = { stones: 6, value: 45, score: 500 };
 const SCORE_PER_DAMAGE = 0.2;
 
-/** A sprite that flees, and spills stones for every tenth of its health. */
+/** A fleeing sprite that drops spirit stones for every tenth of its health lost. */
 export const TREASURE_HUNT: ActivityRules = {
   begin(state) {
     const { x, z, level, attackPower } = state.player;

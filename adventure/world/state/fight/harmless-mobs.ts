@@ -12,7 +12,7 @@ const SPRITE = { weave: 0.85, weaveRate: 2.8, slowed: 0.5, range: 26, homewardTu
 const BLINK = { firstSec: 4.5, cooldownSec: 7.5, within: 10.5, distance: 11.5, turn: 1.1 };
 const STUCK = { leastMove: 0.08, patienceSec: 1.2, freedAt: 8, turn: 0.45 };
 
-/** One that can walk circles its spot; the other slides back to it. */
+/** Moving dummies circle around their position; the others return to it after being pushed. */
 export function stepTrainingDummy(state: WorldState, dummy: WorldMob, dt: number): void {
   const home = homeOf(dummy);
   if (dummy.moveSpeed > DUMMY.walksFrom) {
@@ -31,7 +31,7 @@ export function stepTrainingDummy(state: WorldState, dummy: WorldMob, dt: number
   }
 }
 
-/** It flees on a weaving course within sight of its spot, and blinks away from a player who comes close. */
+/** The sprite flees in curves near its starting point and blinks away if the player comes close. */
 export function stepTreasureSprite(state: WorldState, sprite: WorldMob, dt: number): void {
   const { player } = state;
   const home = homeOf(sprite);

@@ -8,7 +8,7 @@ import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 const PROJECTILE_HEIGHT = 1.2;
 const PLAYER_HIT_RADIUS = 0.95;
 
-/** A shot hits a flyer too. */
+/** Projectiles also hit flying players. */
 export function stepProjectiles(state: WorldState, dt: number): void {
   const { player, projectiles } = state;
   for (let index = projectiles.length - 1; index >= 0; index--) {
@@ -23,7 +23,7 @@ export function stepProjectiles(state: WorldState, dt: number): void {
   }
 }
 
-/** A warning on the ground does not reach a flyer. */
+/** Attacks with a warning on the ground do not hit flying players. */
 export function stepTelegraphs(state: WorldState, dt: number): void {
   const { telegraphs } = state;
   for (let index = telegraphs.length - 1; index >= 0; index--) {
@@ -47,7 +47,7 @@ export function showDetonation(
   state.pushEvent({ kind: 'telegraph_detonate', sourceId, x, y: y + 0.3, z, radius, color });
 }
 
-/** Returns the counter under which a barrage notes how it went. */
+/** Returns the counter to increase in the statistics of the barrage activity. */
 function strike(state: WorldState, warning: PveTelegraph) {
   const { player } = state;
   if (!isInsideTelegraph(warning, player.x, player.z)) return 'walkDodgeCount';

@@ -20,7 +20,7 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 
-/** The stick, the aim and the target that go with an order. */
+/** The joystick direction, aim and target of an order. */
 export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
 
 const FIRST_CAST_SLOT = { spell: 4, item: 6 };
@@ -50,7 +50,7 @@ export function giveOrders(
   if (skill) castSkill(state, sandbox, skill, input);
 }
 
-/** The named mob if it is within reach, else the player's target, else the nearest. */
+/** Returns the given mob if it is in range, otherwise the player's target or the nearest mob. */
 export function resolveTargetMob(
   state: WorldState,
   reach: number,
@@ -76,7 +76,7 @@ export function isReadyToStrike(state: WorldState): boolean {
   return resolveTargetMob(state, player.mobaStats.attackRangeM) !== undefined;
 }
 
-/** Tells the host what the hero did, for the world server. */
+/** Reports an action of the hero, so that it can be sent to the world server. */
 export function reportCommand(
   state: WorldState,
   order: Pick<PveCombatEvent, 'slot' | 'spellIndex' | 'itemIndex'>,

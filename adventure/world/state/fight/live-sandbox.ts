@@ -31,7 +31,7 @@ export const SHOP_ZONE_RADIUS = 4;
 
 const BONUS_BUFF_KEY = 'world_bonus';
 
-/** The live sandbox, built when there is none, holding the player's health, mana and gold. */
+/** Returns the sandbox with the player's current health, mana and gold. Creates it if necessary. */
 export function actionCore(state: WorldState): CombatSandbox {
   const { player } = state;
   const sandbox = state.combat ?? openSandbox(state);
@@ -62,7 +62,10 @@ export function resetCombat(state: WorldState): void {
   player.shield = player.stunTimer = player.stasisTimer = 0;
 }
 
-/** A skill within its recast window counts with the cooldown that it will have when the window closes. */
+/**
+ * Returns all cooldowns. A skill that can be cast again has the cooldown that starts when this is no longer
+ * possible.
+ */
 export function lastingCooldowns({ player, combat }: WorldState): Record<SkillKey, number> {
   return perSkill((key) => {
     const skill = combat?.hero.skills?.[key];
@@ -99,7 +102,7 @@ function openSandbox(state: WorldState): CombatSandbox {
   return sandbox;
 }
 
-/** Makes the player's cooldowns of skills and spells those of the sandbox's hero. */
+/** Copies the player's cooldowns of skills and spells to the sandbox's hero. */
 export function pushCooldowns({ player, combat }: WorldState): void {
   player.skillCooldown = player.cooldowns.E;
   player.flashCooldown = flashCooldownOf(player);
@@ -113,7 +116,7 @@ export function pushCooldowns({ player, combat }: WorldState): void {
   }
 }
 
-/** Elixirs and the artifact work as one buff on the hero. */
+/** Applies the bonuses of elixirs and the artifact as a single buff. */
 export function applyWorldBonuses({ player }: WorldState, { hero, world }: CombatSandbox): void {
   const { bonusAttack = 0, bonusMaxHp = 0 } = artifactEffect(player);
   const modifiers = { ad: player.bonusAttack + bonusAttack, hp: player.bonusMaxHp + bonusMaxHp };
@@ -139,7 +142,7 @@ export function recomputeStats(state: WorldState, fullHeal = false): void {
   if (fullHeal) refillPlayer(player);
 }
 
-/** After every tick and every direct action of the sandbox. */
+/** Must be called after every tick and every direct action of the sandbox. */
 export function copyCombatState(state: WorldState, sandbox: CombatSandbox): void {
   const { player } = state;
   const { hero, world } = sandbox;
@@ -164,7 +167,7 @@ export function copyCombatState(state: WorldState, sandbox: CombatSandbox): void
   if (player.alive && !hero.alive) markPlayerDead(player, hero.respawnAt - world.timeSec);
 }
 
-/** After the hero's items were traded or used. */
+/** Must be called after the hero's items have been traded or used. */
 export function copyEquipment(state: WorldState, sandbox: CombatSandbox): void {
   copyCombatState(state, sandbox);
   state.getActiveHeroChar().equipment = snapshotEquipmentState(sandbox.hero);

@@ -80,7 +80,7 @@ function engage(state: WorldState, mob: WorldMob, distance: number, dt: number):
   }
 }
 
-/** A circle where the player stands now; a boss may breathe a cone instead. */
+/** Marks a circle at the player's position. Bosses may use a cone instead. */
 function castSpecial(state: WorldState, mob: WorldMob, rank: keyof typeof SPECIALS): void {
   const { player } = state;
   const { cooldown, radius, adMult, ...looks } = SPECIALS[rank];
@@ -143,7 +143,7 @@ function shoot(state: WorldState, mob: WorldMob): void {
   });
 }
 
-/** Walks through obstacles, so that no mob gets stuck. */
+/** Ignores obstacles, so that no mob gets stuck. */
 function walkHome(state: WorldState, mob: WorldMob, dt: number): void {
   const home = homeOf(mob);
   mob.aggroState = 'return';

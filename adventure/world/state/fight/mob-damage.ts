@@ -13,7 +13,7 @@ import type { WorldState } from '#adventure/world/state/world-state';
 
 const HIT_STYLE = { plain: 16, critical: 26 };
 const FREE_PK_LOOT_MULT = 1.35;
-/** Slaying strong fiends atones for killing players. */
+/** Killing strong mobs reduces the sin value gained by killing players. */
 const ATONEMENT = { fromLevel: 15, sin: 5 };
 const BOSS_DROPS: Partial<MaterialStock> = { demon_core: 2, jade_essence: 2, star_iron: 2 };
 

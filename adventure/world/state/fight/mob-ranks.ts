@@ -6,7 +6,7 @@ export const MOB_RANKS = {
   boss: { aggroRadius: 22, leashRadius: 34, attackCooldown: 1.25, respawnSec: 40, killStyle: 220 },
 } as const;
 
-/** Holds over its rank for a mob that an activity called up. */
+/** Overrides the values of the rank for mobs created by activities. */
 export const ACTIVITY_MOB = { aggroRadius: 42, leashRadius: 52, respawnSec: 9999 } as const;
 
 export function mobRank({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RANKS {

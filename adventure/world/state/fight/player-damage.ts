@@ -8,7 +8,7 @@ export type WorldDamageType = 'physical' | 'magic' | 'true';
 
 const WORLD_ENEMY = 'world_enemy';
 
-/** Any hit of the world on the player, through the rules of a match. Every hard control stuns; a slow does nothing. */
+/** Applies a hit on the player by the rules of a match. Every crowd control except slows counts as a stun. */
 export function damagePlayer(
   state: WorldState,
   amount: number,

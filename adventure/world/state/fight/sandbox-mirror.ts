@@ -10,7 +10,7 @@ import { CC_DEFINITIONS } from '#core/model/crowd-control';
 import type { ShieldEntry } from '#core/model/damage';
 import type { CombatSandbox, SceneEnemySpec } from '#core/sessions/combat-sandbox';
 
-/* The world's bodies in the sandbox: put there before a tick, and taken back after it. */
+/* Copies the world's units to the sandbox before a tick, and their changes back afterwards. */
 
 const LEAST_MOVE = { hero: 0.001, mob: 0.01 };
 const FLIGHT_BUFF_KEY = 'world_flight';
@@ -30,7 +30,7 @@ export function prepareCombat(state: WorldState, sandbox: CombatSandbox): void {
     sandbox.setHeroPosition(player.x, player.z);
   if (player.shield > 0 && hero.shields.length === 0)
     hero.shields.push(worldShield(sandbox, { amount: player.shield, key: 'world_guard' }));
-  // A flyer does not jostle those below.
+  // Flying players do not collide with units on the ground.
   if (player.flying)
     applyBuff(hero, { key: FLIGHT_BUFF_KEY, sourceId: hero.id, now: world.timeSec, ghosted: true });
   else removeBuffByKey(hero, FLIGHT_BUFF_KEY);
@@ -50,11 +50,11 @@ export function prepareCombat(state: WorldState, sandbox: CombatSandbox): void {
   }
 }
 
-/** A shield of the world's own making, or of its server's. */
+/** A shield created by the world or its server instead of the sandbox. */
 export interface WorldShield {
   amount: number;
   key?: string;
-  /** Without end when absent. */
+  /** Absent for shields that do not end. */
   remainingSec?: number;
 }
 
@@ -110,7 +110,7 @@ function enemySpecOf(mob: WorldMob): SceneEnemySpec {
   };
 }
 
-/** The player follows the sandbox's hero, within the region, and looks where it goes. */
+/** Moves the player to the position of the sandbox's hero, within the region. */
 export function applyCombatPosition({ player }: WorldState, sandbox: CombatSandbox): void {
   const point = sandbox.getHeroScenePos();
   const { analogDir, moveWaypoints, activeDash } = sandbox.hero;
@@ -119,7 +119,7 @@ export function applyCombatPosition({ player }: WorldState, sandbox: CombatSandb
   placePlayer(player, point);
 }
 
-/** What the hero's skills did to the mobs: displacements and controls. */
+/** Copies displacements and crowd control by the hero's skills to the mobs. */
 export function takeBackMobs(state: WorldState, sandbox: CombatSandbox): void {
   for (const mob of state.mobs) {
     const enemy = mob.alive ? sandbox.enemy(mob.id) : undefined;

@@ -21,7 +21,7 @@ const PERFECT_DODGE = {
   remembered: 32,
 };
 const COMBO = { keptTokens: 8, cooldownSec: 4.5, masteryPerDifficulty: 35, styleShare: 0.65 };
-/** In the dojo a combo counts only at the dummies. */
+/** In the dojo, combos only count if the dummies were hit recently and are close. */
 const DOJO_FOCUS = { sinceHitSec: 1.5, radius: 14 };
 
 /** Even adding 0 points delays their decrease. */
@@ -54,7 +54,7 @@ function setStylePoints(style: StyleState, points: number): void {
   Object.assign(style, getStyleRank(style.points));
 }
 
-/** Whether a roll now escapes a warning in its last moment. Each warning is credited once. */
+/** Whether a roll now would dodge an attack at the last moment. Each warning only counts once. */
 export function checkPerfectDodgeWindow(state: WorldState): boolean {
   const { player, recentTelegraphDodgeIds: credited } = state;
   const dodged = state.telegraphs.find((warning) => {
@@ -85,7 +85,7 @@ export function triggerPerfectDodge(state: WorldState): void {
   if (state.totalPerfectDodges >= PERFECT_DODGE.countForTitle) unlockTitle(state, 'title_perfect_dodge');
 }
 
-/** Notes an action, and scores every signature combo that it completes. */
+/** Records an action and gives points for every signature combo it completes. */
 export function recordComboToken(state: WorldState, token: ComboToken): void {
   if (token !== 'Q' && token !== 'D' && isIdleInDojo(state)) return;
   const { recentTokens } = state.style;

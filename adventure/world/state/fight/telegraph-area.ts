@@ -2,7 +2,10 @@ import type { TelegraphArea } from '#adventure/pve-records';
 import { TELEGRAPH_MARGIN, telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
 import { cos, hypot } from '#core/kernel/deterministic-math';
 
-/** Whether a warning strikes a body that stands there. A cone spares its very apex, a line what is behind its start. */
+/**
+ * Whether an attack hits a unit at this position. The apex of a cone and the area behind the start of a line
+ * are safe.
+ */
 export function isInsideTelegraph(area: TelegraphArea, x: number, z: number): boolean {
   if (area.shape !== 'cone') return telegraphDepth(area, x, z) >= 0;
   const dx = x - area.x;

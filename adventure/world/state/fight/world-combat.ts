@@ -25,7 +25,7 @@ import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 const DOJO_COOLDOWN_SEC = 1.4;
 const FAST_WEAVE = { windowSec: 0.95, score: 75, style: 68, countForTitle: 5 };
 
-/** Gives the step's orders, runs the sandbox's ticks and makes what happened there happen in the world. */
+/** Gives the orders of this step to the sandbox, runs its ticks and applies the results to the world. */
 export function advanceCombat(state: WorldState, input: WorldStepInput, dt: number, stick: Stick): void {
   const sandbox = preparedSandbox(state);
   giveOrders(state, sandbox, input, stick);
@@ -37,7 +37,7 @@ export function advanceCombat(state: WorldState, input: WorldStepInput, dt: numb
     copyCombatState(state, sandbox);
     if (attackTelemetry.windupStarted) noteWindup(state, mobOfUnit(state, sandbox, attackTelemetry.targetId));
     for (const event of events) acceptCombatEvent(state, sandbox, event);
-    // One attack for one press; a hero who has walked on is left to walk.
+    // Every press gives only one attack. If the hero has already started walking, it continues to walk.
     const { phase, targetId } = sandbox.hero.autoAttack;
     const hasStruck = attackTelemetry.committed || phase === 'backswing';
     if (hasStruck && !input.attack && targetId !== null) sandbox.dispatchCommand({ type: 'Stop' });

@@ -3,7 +3,7 @@ import { isMaterialId } from '#adventure/world/catalog/economy';
 import type { Belongings } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
-/* The market of a player without a server: nobody else buys here. A refusal changes nothing. */
+/* The auction house of players without a server. There are no other buyers. Refused trades change nothing. */
 
 export type ListingResult =
   | { ok: true; listing: AuctionListing }

@@ -5,9 +5,9 @@ import { grantExp } from '#adventure/world/state/progress/rewards';
 import type { Belongings } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
-/* Where stones and materials go. A refusal changes nothing. */
+/* Contributions, alchemy and forging. Refused orders change nothing. */
 
-/** One large gift may raise several levels. */
+/** A large contribution can give several levels at once. */
 export function contributeSect({ player, sect }: WorldState, amount: number): boolean {
   const stones = Math.floor(amount);
   if (!(stones > 0) || player.spiritStones < stones) return false;

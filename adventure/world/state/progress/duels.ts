@@ -66,7 +66,7 @@ export function recordPvpKill(state: WorldState, bounty = BASE_BOUNTY_GOLD): num
   return gold;
 }
 
-/** The price on the player's head has been collected. */
+/** Called when another player has collected the bounty. */
 export function recordPvpDeath({ player }: WorldState): void {
   player.deaths++;
   player.killStreak = 0;

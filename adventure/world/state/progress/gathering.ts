@@ -20,7 +20,7 @@ export function findNearestGatherNode(
     .sort((a, b) => distanceOf(a) - distanceOf(b))[0];
 }
 
-/** Without an id, at the nearest node. */
+/** Without an id, uses the nearest plant. */
 export function startGathering(state: WorldState, nodeId?: string): boolean {
   const { player } = state;
   const node = nodeId ? availableNode(state, nodeId) : findNearestGatherNode(state, GATHERING.searchRadius);

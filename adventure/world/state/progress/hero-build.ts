@@ -6,7 +6,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { SkillKey } from '#core/model/basics';
 import { areRegularSpells } from '#core/sessions/pve-combat-session';
 
-/** Keeps the items that the hero holds under a name; without one the preset keeps its own. */
+/** Saves the hero's items as a preset. Without a new name, the preset keeps its name. */
 export function saveCustomPreset(state: WorldState, index: number, name = ''): boolean {
   const items = state.player.items.filter((id) => id !== null);
   if (!Number.isInteger(index) || index < 0 || index >= PRESET_LIMITS.count || items.length === 0)

@@ -11,7 +11,7 @@ export interface ShopTradeResult {
   reason?: 'not_in_shop' | 'not_enough_gold' | 'inventory_full' | 'limit_group' | 'not_found';
   reasonZh: string;
   cost: number;
-  /** Slots whose items go into the purchase. */
+  /** Slots whose items are used up by the purchase. */
   consumedSlots: number[];
 }
 
@@ -81,7 +81,7 @@ function trade(state: WorldState, command: UnitCommand): UndoResult {
   return { ok, reasonZh };
 }
 
-/** Buys what the preset lacks, in its order; of an item that is too dear, the components still missing. */
+/** Buys the missing items of a preset in order. If an item is too expensive, buys missing components. */
 export function applyPresetSmartBuy(state: WorldState, index: number): PresetBuyResult {
   const { player } = state;
   const result: PresetBuyResult = { bought: [], spent: 0 };

@@ -13,7 +13,7 @@ export function acceptQuest({ quests }: WorldState, questId: string): void {
   if (worldQuests.has(questId)) quests[questId] ??= { questId, kills: 0, completed: false, claimed: false };
 }
 
-/** The region's quests that the player has, has done or can begin; those that are paid come last. */
+/** Lists the region's accepted, finished and available quests. Claimed ones come last. */
 export function listRegionQuests(region: RegionId, quests: WorldState['quests']): WorldQuest[] {
   const isPaid = ({ id }: WorldQuest) => Number(quests[id]?.claimed ?? false);
   return [...worldQuests.values()]
@@ -48,7 +48,7 @@ export function countsFor(
   return !quest.targetMaterial || quest.targetMaterial === action.materialId;
 }
 
-/** Pays once, and opens the next quest of the chain. */
+/** Gives the reward once and makes the next quest available. */
 export function claimQuestReward(state: WorldState, questId: string): boolean {
   const quest = worldQuests.get(questId);
   const progress = quest && state.quests[questId];

@@ -18,7 +18,7 @@ export function grantReward(state: WorldState, { stones = 0, exp = 0, materials 
   grantExp(state, exp);
 }
 
-/** To the active hero, on the curve of a match. */
+/** Gives experience to the active hero. Levels require the same amounts as in a match. */
 export function grantExp(state: WorldState, amount: number): void {
   if (state.activeQuestDrill || !Number.isFinite(amount) || amount <= 0) return;
   const sandbox = actionCore(state);
@@ -38,14 +38,14 @@ export function unlockTitle({ player }: WorldState, titleId: TitleId): void {
   if (!player.unlockedTitles.includes(titleId)) player.unlockedTitles.push(titleId);
 }
 
-/** Only one that the player has won. */
+/** Only titles the player has earned can be selected. */
 export function equipTitle({ player }: WorldState, titleId: string): boolean {
   const isWon = player.unlockedTitles.includes(titleId);
   if (isWon) player.equippedTitleId = titleId;
   return isWon;
 }
 
-/** That of the active hero. */
+/** Returns the mastery of the active hero. */
 export function ensureHeroMastery({ heroMastery, player }: WorldState): HeroMastery {
   heroMastery[player.heroId] ??= readMastery(undefined);
   return heroMastery[player.heroId]!;
