@@ -121,7 +121,7 @@ describe('a welcome', () => {
     expect(staged.client.sendCommand(STOP)).toBe(0);
   });
 
-  it('after a lost connection loses neither the last events nor what was seen of the enemies', () => {
+  it('after a lost connection leaves the picture, the last events and what was seen of the enemies', () => {
     const staged = new StagedClient({ mode: 'online' });
     const heard = hear(staged);
     for (let tick = 1; tick <= 3; tick++) {
@@ -130,9 +130,12 @@ describe('a welcome', () => {
     }
     staged.frame({ tick: 4, events: [damage(5)] });
     expect(heard).toEqual([]);
+    const detail = staged.client.getSelfHeroHudDetail();
     staged.transport.welcome(staged.welcome());
-    staged.frame({ tick: 90, forceFull: true });
     expect(heard).toEqual([5]);
+    expect(staged.show()).toMatchObject([{ id: 1 }, { id: 2 }]);
+    expect(detail && staged.client.getSelfHeroHudDetail()).toBe(detail);
+    staged.frame({ tick: 90, forceFull: true });
     expect(staged.client.getAllMatchHeroes(staged.show())[1]).toMatchObject({ level: 7, visible: false });
   });
 

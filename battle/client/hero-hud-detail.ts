@@ -127,7 +127,8 @@ export class SelfHeroDetail {
   get(scene: SelfDetailScene): SelfHeroHudDetail | undefined {
     const { frameCount, localHeroId, roster, sampler } = scene;
     const entity = scene.decodeState.entities.get(localHeroId);
-    if (!entity) return undefined;
+    // After a reconnect, the last details stay until the first frame arrives.
+    if (!entity) return this.latest?.entityId === localHeroId ? this.latest : undefined;
     const shown = sampler.getLastSeen(localHeroId);
     const isChanneling = shown?.channelKind !== undefined && shown.castSkillId === entity.castSkillId;
     if (this.latest && this.madeAtFrame === frameCount && !isChanneling) return this.latest;

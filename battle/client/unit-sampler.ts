@@ -63,18 +63,18 @@ export class UnitSampler {
     mapId: undefined,
   };
 
-  /** The list and its records are written again four samples later. */
+  /**
+   * The list and its records are written again four samples later. Until the first frame after a reconnect or
+   * a jump arrives, the last list stays.
+   */
   sample(buffer: SnapshotBuffer, renderMs: number, match: SampledMatch): InterpolatedUnit[] {
-    this.bank = (this.bank + 1) % BANKS;
-    this.sampleNo++;
-    const list = this.lists[this.bank]!;
     const index = Math.max(0, indexAt(buffer, renderMs));
     const older = buffer.at(index);
     this.frame = older;
-    if (!older) {
-      list.length = 0;
-      return list;
-    }
+    if (!older) return this.lists[this.bank]!;
+    this.bank = (this.bank + 1) % BANKS;
+    this.sampleNo++;
+    const list = this.lists[this.bank]!;
     this.hasSampled = true;
     const { moment } = this;
     moment.frameMs = older.serverTimeMs;
@@ -128,7 +128,6 @@ export class UnitSampler {
     for (const [id, { latest }] of this.tracks) {
       if (!remembersHeroes || latest.kind !== 'hero') this.tracks.delete(id);
     }
-    for (const list of this.lists) list.length = 0;
   }
 
   private recordFor(entity: BufferedEntity, roster: MatchRoster): InterpolatedUnit {
