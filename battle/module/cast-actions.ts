@@ -33,13 +33,14 @@ const SPELL_TARGETS: ReadonlyMap<string, SkillTargetType> = new Map([
 ]);
 const HERO: readonly UnitKind[] = ['hero'];
 const CREATURES: readonly UnitKind[] = ['minion', 'monster', 'summon'];
-/** Skills take them all. */
+/** The match refuses these spells on other units. Skills take them all. */
 const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
   ['s_ignite', HERO],
   ['s_exhaust', HERO],
   ['s_smite', CREATURES],
 ]);
 const TELEPORT = 's_tp';
+/** The match refuses to teleport anywhere else. */
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
 /** This hero can also use her ally skills on herself. */
 const SELF_HEALER = 'lyra';

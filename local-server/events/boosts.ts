@@ -15,6 +15,7 @@ export function isBoosted({ server, accountId }: Owner, id: BoostId): boolean {
   return amountHeld(server, accountId, { type: 'boost', id }) > 0;
 }
 
+/** On any day of the week, because friends on a private server do not only play at weekends. */
 export function activateBuff(owner: Owner, id: WeekendBuff['id']): void {
   const { server, accountId } = owner;
   if (isBoosted(owner, id)) refuse('ALREADY_OWNED');

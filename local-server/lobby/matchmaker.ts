@@ -45,7 +45,11 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
   return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, teams) };
 }
 
-/** After some time, a player of a very different strength is still better than a bot. */
+/**
+ * Only ratings count: the rules for balanced teams, behaviour and match quality in `MATCHMAKING_CONFIG` need more
+ * waiting players than a private server has. After some time, a player of a very different strength is still
+ * better than a bot.
+ */
 function ratingRange(waitedSec: number): number {
   const { mmrWindow, aiFillAfterSec, lowPopulation } = MATCHMAKING_CONFIG;
   return waitedSec < aiFillAfterSec ? mmrWindow[0].range : lowPopulation.maxMmrRange;

@@ -11,6 +11,7 @@ import {
 } from '#shared/economy/hero-offers';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
 
+/** Matches also pay in diamonds, so heroes can be bought with them too. */
 const HERO_OFFERS: readonly Price[] = [...DEFAULT_HERO_OFFERS, { currency: 'jade', amount: 688 }];
 const FREE_HEROES_A_WEEK = 2;
 

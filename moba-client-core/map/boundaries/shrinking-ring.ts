@@ -7,6 +7,7 @@ import { disposeObjectResources } from '#client/render/object-resources';
 import { clamp, lerp } from '#core/kernel/geometry';
 import type { RoyaleZone } from '#core/model/map-layout';
 
+/** So many that the wall follows the ground even while the ring is large. */
 const COLUMNS = 192;
 const WALL_ROWS: readonly BandRow[] = [
   [0, -0.5, 0],
