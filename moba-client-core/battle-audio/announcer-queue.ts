@@ -1,4 +1,8 @@
-import { announcementToStingerCue, normalizeAnnouncerId } from '#client/battle-audio/announcer-choice';
+import {
+  announcementToStingerCue,
+  normalizeAnnouncerId,
+  RESULT_PRIORITY,
+} from '#client/battle-audio/announcer-choice';
 import { resolveAnnouncementText } from '#client/battle-audio/announcer-texts';
 import type { VoiceHandle } from '#client/battle-audio/battle-audio-synth';
 import type { PlacedEffects } from '#client/battle-audio/placed-effects';
@@ -37,6 +41,7 @@ export class AnnouncerQueue {
   private queue: AnnouncerQueueEntry[] = [];
   private active: ActiveAnnouncement | undefined;
   private lastAnnouncerStartMs = -Infinity;
+  private hasResult = false;
 
   constructor(
     private readonly desk: SoundDesk,
@@ -44,7 +49,12 @@ export class AnnouncerQueue {
   ) {}
 
   enqueue(id: string, priority: number, textOverride?: string): void {
-    if (this.desk.isHushed) return;
+    if (this.desk.isHushed || this.hasResult) return;
+    // The last events of a match are still waiting, or reported after its end.
+    if (priority >= RESULT_PRIORITY) {
+      this.hasResult = true;
+      this.queue = [];
+    }
     const entry = { id: normalizeAnnouncerId(id), priority, textOverride };
     if (this.active && priority >= this.active.priority + PRIORITY_TO_INTERRUPT) {
       this.interrupt();
@@ -62,6 +72,11 @@ export class AnnouncerQueue {
     if (this.desk.platform.now() - this.lastAnnouncerStartMs < START_SPACING_MS) return;
     const next = this.queue.shift();
     if (next) this.playNow(next);
+  }
+
+  /** Call it when a replay goes back to before the end of the match. */
+  forgetResult(): void {
+    this.hasResult = false;
   }
 
   isSpeaking(): boolean {

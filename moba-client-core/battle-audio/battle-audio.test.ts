@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RESULT_PRIORITY } from '#client/battle-audio/announcer-choice';
 import { BattleAudio } from '#client/battle-audio/battle-audio';
 import { onSubtitle } from '#client/sound/speech';
 import { SynthesizedCues } from '#client/sound/synthesized-cues';
@@ -67,6 +68,18 @@ test('the announcer queues the three most urgent lines, and is interrupted only 
   audio.enqueueAnnouncement('ace', 7, 'urgent');
   for (let i = 0; i < 8; i++) await wait(1000);
   expect(said()).toEqual(['0', 'urgent', '4', '1', '2']);
+});
+
+test('the result of a match is its last announcement, until a replay goes back', async () => {
+  for (const id of ['first_blood', 'ace', 'victory', 'dragon_slain']) {
+    audio.enqueueAnnouncement(id, id === 'victory' ? RESULT_PRIORITY : 8);
+    await wait(50);
+  }
+  for (let i = 0; i < 4; i++) await wait(1000);
+  expect(said()).toEqual(['率先破敌！', '胜利！']);
+  audio.forgetMatchResult();
+  audio.enqueueAnnouncement('ace', 8);
+  expect(said()).toHaveLength(3);
 });
 
 test.each<[string, () => void]>([

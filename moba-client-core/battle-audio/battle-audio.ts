@@ -179,6 +179,11 @@ export class BattleAudio {
     if (!this.isAnnouncerSuppressed()) this.announcer.enqueue(id, priority, textOverride);
   }
 
+  /** Call it when a replay goes back to before the end of the match. */
+  forgetMatchResult(): void {
+    this.announcer.forgetResult();
+  }
+
   isAnnouncerSpeaking(): boolean {
     return this.announcer.isSpeaking();
   }

@@ -94,5 +94,6 @@ export class MatchEventRouter {
     this.structures.reset();
     this.effects.reset();
     this.matchEnd.collapsedNexusIds.clear();
+    this.client.audio.forgetMatchResult();
   }
 }
