@@ -1,17 +1,21 @@
 import type { Route } from '../route.ts';
 
-/** The start of the game when no release can be downloaded, and the links to the other clients. */
+/** A player returns without a network and cannot update the game. Then, the links to the other clients. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
-    visitor.expectFailure(/asset-manifest/);
+    await visitor.open();
+    await page.evaluate('navigator.serviceWorker.ready');
+    visitor.expectFailure(/net::ERR_/);
+    await page.context().setOffline(true);
+    // The screen disappears by itself after a moment.
     await page.clock.install();
     await page.clock.pauseAt(Date.now() + 1000);
-    await page.route('**/asset-manifest.json', (request) => request.abort(), { times: 1 });
-    await visitor.open();
+    await page.reload();
     await visitor.see('本次更新未完成', 'Update incomplete');
     await visitor.stop('update-incomplete');
     await page.clock.resume();
+    await page.context().setOffline(false);
     await visitor.press('客户端', 'Apps');
     await visitor.see('Windows 64 位桌面端', 'Windows 64-bit');
     await visitor.stop('native-clients');
