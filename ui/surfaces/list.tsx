@@ -53,7 +53,7 @@ export function Row({ picture, title, detail, highlighted, children }: RowProps)
     <div className={classNames(styles.row, highlighted && styles.highlighted)}>
       {picture}
       <div className={styles.words}>
-        <div className={text.oneLine}>{title}</div>
+        <div className={classNames(text.oneLine, styles.title)}>{title}</div>
         {detail && <div className={text.faint}>{detail}</div>}
       </div>
       {children}

@@ -38,7 +38,9 @@ export function TasksTab() {
       </div>
       <div className={social.column}>
         <Heading>{say('公告', 'Notices')}</Heading>
-        <NoticeList regionId={regionId} />
+        <div className={social.scroll}>
+          <NoticeList regionId={regionId} />
+        </div>
       </div>
     </div>
   );
