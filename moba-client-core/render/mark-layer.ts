@@ -181,12 +181,14 @@ varying vec4 vColor;
 float band(float r, float at, float width) {
   return 1.0 - smoothstep(0.0, width, abs(r - at));
 }
-`;
 
-/** Must end the fragment shader of every layer, after `gl_FragColor` has been set. */
-export const MARK_FRAGMENT_END = /* glsl */ `
-#include <tonemapping_fragment>
-#include <colorspace_fragment>
+// Must be called last: adds the mark's colour as light, over a background that it covers in part.
+void paint(float light, float cover) {
+  gl_FragColor = vec4(vColor.rgb, 1.0);
+  #include <tonemapping_fragment>
+  #include <colorspace_fragment>
+  gl_FragColor = vec4(gl_FragColor.rgb * light, cover);
+}
 `;
 
 const MARKS = new ShaderFamily({ vertex: VERTEX_PARS, fragment: FRAGMENT_PARS });

@@ -1,6 +1,6 @@
 import { PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { addMarkDrawing, MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
+import { addMarkDrawing, MarkLayer } from '#client/render/mark-layer';
 import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
@@ -136,10 +136,8 @@ void main() {
     light = corner * band(r, 0.88 + 0.05 * sin(5.0 * uTime), 0.08);
     cover = 0.6;
   }
-  float alpha = min(1.0, light) * vColor.a;
-  if (kind < 0.5) gl_FragColor = vec4(0.0, 0.0, 0.0, cover * vColor.a);
-  else gl_FragColor = vec4(vColor.rgb * alpha, alpha * cover);
-  ${MARK_FRAGMENT_END}
+  light = min(1.0, light) * vColor.a;
+  paint(light, cover * (kind < 0.5 ? vColor.a : light));
 }`;
 
 const DRAWING = addMarkDrawing(VERTEX, FRAGMENT);

@@ -1,6 +1,7 @@
 import { PlaneGeometry } from 'three';
-import { addMarkDrawing, MARK_FRAGMENT_END, type Mark, MarkLayer } from '#client/render/mark-layer';
+import { addMarkDrawing, type Mark, MarkLayer } from '#client/render/mark-layer';
 import { type Ambience, ambienceOf, type Halo } from '#client/units/marks/ambience-kinds';
+import { opacityOf } from '#client/units/models/transparent-structures';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam } from '#core/model/basics';
 
@@ -68,14 +69,14 @@ export class StructureAmbience {
       mark.y = position.y + gems.bottomM + (gems.topM - gems.bottomM) * way;
       mark.size = gems.sizeM;
       mark.color = k % 2 === 0 ? gems.evenColor : gems.oddColor;
-      mark.alpha = record.visionAlpha * Math.min(1, 2 * Math.sin(Math.PI * way));
+      mark.alpha = opacityOf(record) * Math.min(1, 2 * Math.sin(Math.PI * way));
       this.gems.add();
     }
     if (!crown) return;
     place(mark, position.x, position.y + crown.upM + 0.06 * Math.sin(2 * timeSec), position.z);
     mark.size = crown.sizeM;
     mark.color = crown.color;
-    mark.alpha = record.visionAlpha;
+    mark.alpha = opacityOf(record);
     this.gems.add();
   }
 
@@ -89,7 +90,7 @@ export class StructureAmbience {
     mark.c = halo.yaw + halo.spin * timeSec;
     mark.kind = halo.isThin ? 1 : 0;
     mark.color = halo.color;
-    mark.alpha = record.visionAlpha * halo.alpha;
+    mark.alpha = opacityOf(record) * halo.alpha;
     this.halos.add();
   }
 }
@@ -114,8 +115,7 @@ void main() {
 const GEM_FRAGMENT = /* glsl */ `
 void main() {
   float light = 2.2 * pow(max(0.0, 1.0 - length(vAt)), 2.0);
-  gl_FragColor = vec4(vColor.rgb * light, min(1.0, 0.9 * light)) * vColor.a;
-  ${MARK_FRAGMENT_END}
+  paint(light * vColor.a, min(1.0, 0.9 * light) * vColor.a);
 }`;
 
 /** A mark's `shape` holds the tilts about both horizontal axes and the rotation about the vertical one. */
@@ -141,8 +141,7 @@ void main() {
   float broad = smoothstep(0.6, 0.7, r) * (1.0 - smoothstep(0.88, 1.0, r)) * (0.75 + 0.25 * sin(6.0 * atan(vAt.y, vAt.x) + uTime));
   float thin = band(r, 0.95, 0.035);
   float light = mix(broad, thin, vShape.w) * vColor.a;
-  gl_FragColor = vec4(vColor.rgb * light, 0.35 * light);
-  ${MARK_FRAGMENT_END}
+  paint(light, 0.35 * light);
 }`;
 
 const GEMS = addMarkDrawing(GEM_VERTEX, GEM_FRAGMENT);

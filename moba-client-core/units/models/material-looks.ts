@@ -1,6 +1,7 @@
 import { Color, type MeshStandardMaterial, NoBlending, NormalBlending, type Texture } from 'three';
 import { shareFadingProgram } from '#client/render/figure-material';
 import { litMaterialsOf } from '#client/units/models/model-copies';
+import { opacityOf } from '#client/units/models/transparent-structures';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -81,8 +82,6 @@ const RETURN_GLOW = new Color(0xffe2a0).multiplyScalar(0.83);
 const HOVER_GLOW = new Color(0xffffff).multiplyScalar(0.018);
 /** Opacity of an invisible ally for its own team. */
 const STEALTH_ALPHA = 0.42;
-/** How much opacity a structure loses while it hides a hero. */
-const TRANSPARENT_SHARE = 0.62;
 /** Below this opacity, no shadow is cast. */
 const SHADOW_ALPHA = 0.35;
 /** Strengths are rounded to this many steps, so that each fits into five bits of the signature. */
@@ -97,9 +96,7 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
   let look = 0;
   while (look < LOOKS.length - 1 && (flags & LOOKS[look]!.flags) === 0) look += 1;
   const stealth = flags & WireCcFlags.STEALTH ? STEALTH_ALPHA : 1;
-  const alpha = Math.round(
-    STEPS * record.visionAlpha * stealth * (1 - TRANSPARENT_SHARE * record.transparency),
-  );
+  const alpha = Math.round(STEPS * stealth * opacityOf(record));
   const hit = Math.round((STEPS * record.hitFlashTimer) / HIT_FLASH_SEC);
   const shield = Math.round((STEPS * record.shieldHitFlashTimer) / HIT_FLASH_SEC);
   const back = Math.round(STEPS * Math.min(1, record.spawnGlowSec));

@@ -8,6 +8,8 @@ const BODIES: Partial<Record<UnitKind, { radiusM: number; heightM: number }>> = 
   inhibitor: { radiusM: 1.5, heightM: 3.2 },
   nexus: { radiusM: 2.4, heightM: 6 },
 };
+/** How much opacity a structure loses while it hides a hero. */
+const TRANSPARENT_SHARE = 0.62;
 const FADE_RATE = 9;
 const SETTLED = 0.02;
 
@@ -18,6 +20,10 @@ export function fadeBeforeHeroes(stage: UnitStage, structure: UnitVisualRecord, 
   const goal = structure.lastState.alive && hidesHero(stage, structure, body) ? 1 : 0;
   const next = easeToward(structure.transparency, goal, FADE_RATE, dtSec);
   structure.transparency = Math.abs(next - goal) < SETTLED ? goal : next;
+}
+
+export function opacityOf({ visionAlpha, transparency }: UnitVisualRecord): number {
+  return visionAlpha * (1 - TRANSPARENT_SHARE * transparency);
 }
 
 function hidesHero(
