@@ -114,30 +114,29 @@ void main() {
   float angle = atan(vAt.y, vAt.x);
   float kind = vShape.w;
   float light = 0.0;
-  float cover = 0.0;
+  float shadow = 0.0;
+  // Light alone would turn white on pale stone, so rings cover most of the ground below them.
+  float cover = 0.85;
   if (kind < 0.5) {
-    cover = 0.52 * (1.0 - smoothstep(0.12, 1.0, r));
+    shadow = 0.52 * (1.0 - smoothstep(0.12, 1.0, r));
   } else if (kind < 1.5) {
     light = band(r, 0.86, 0.075) + 0.16 * smoothstep(0.35, 0.86, r) * step(r, 0.86);
-    cover = 0.5;
   } else if (kind < 2.5) {
-    // The player's own hero: four arcs that move around a complete ring.
+    // The player's own hero: four arcs that move around a complete ring. It is brighter than the others.
+    cover = 0.5;
     float arcs = smoothstep(0.15, 0.3, abs(sin(2.0 * angle + 0.9 * uTime)));
     light = band(r, 0.8, 0.06) + arcs * band(r, 0.95, 0.05) + 0.22 * smoothstep(0.3, 0.8, r) * step(r, 0.8);
-    cover = 0.55;
   } else if (kind < 3.5) {
     // Enemies: a toothed ring.
     float teeth = 0.055 * abs(fract(angle * 1.9098593) * 2.0 - 1.0);
     light = band(r, 0.84 + teeth, 0.075) + 0.2 * smoothstep(0.35, 0.86, r) * step(r, 0.86);
-    cover = 0.5;
   } else {
     // The selected target: four corners that pulse.
     float corner = smoothstep(0.55, 0.75, abs(cos(2.0 * angle)));
     light = corner * band(r, 0.88 + 0.05 * sin(5.0 * uTime), 0.08);
-    cover = 0.6;
   }
-  light = min(1.0, light) * vColor.a;
-  paint(light, cover * (kind < 0.5 ? vColor.a : light));
+  light = min(1.0, light);
+  paint(light * vColor.a, (shadow + cover * light) * vColor.a);
 }`;
 
 const DRAWING = addMarkDrawing(VERTEX, FRAGMENT);
