@@ -1,8 +1,10 @@
+import { Connection } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { formatMatchClock, formatThousandsK, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { hasObjectives, objectiveTimers } from '#app/battle/hud/objective-timers';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useArt, useObservation } from '#app/battle/observer/observer-context';
 import { formatSigned } from '#app/battle/observer/watched-match';
+import { useSettings } from '#app/settings/settings-model';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
@@ -13,6 +15,7 @@ import styles from './observer.module.css';
 /** The score and, below it, what the director is currently showing. */
 export function MatchBar() {
   const { match, session, isNarrow } = useObservation();
+  const showsConnection = useSettings(({ settings }) => isNarrow && settings.showNetInfo);
   const { hud } = match;
   const { showcaseTitle, showcaseBadge } = session.launch;
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
@@ -45,6 +48,11 @@ export function MatchBar() {
           </b>
         ) : (
           hasMonsters && <Timer kind={isHeraldPhase ? 'herald' : 'baron'} seconds={baron} />
+        )}
+        {showsConnection && (
+          <span className={styles.connection}>
+            <Connection />
+          </span>
         )}
       </p>
     </header>

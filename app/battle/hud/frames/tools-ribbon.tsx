@@ -112,17 +112,23 @@ function OwnScore() {
 }
 
 function NetInfo() {
-  const { level, text, hint, lags } = useHud(connectionOf);
   const fps = useHud((hud) => Math.round(hud.fps));
   return (
     <>
-      <span className={styles.net} data-level={level} title={hint}>
-        <LineGlyphIcon name="signal" size={13} />
-        {text}
-        {lags && <mark>{say('弱网缓冲', 'LAG')}</mark>}
-      </span>
+      <Connection />
       <span className={styles.wide}>{fps} FPS</span>
     </>
+  );
+}
+
+export function Connection() {
+  const { level, text, hint, lags } = useHud(connectionOf);
+  return (
+    <span className={styles.net} data-level={level} title={hint}>
+      <LineGlyphIcon name="signal" size={13} />
+      {text}
+      {lags && <mark>{say('弱网缓冲', 'LAG')}</mark>}
+    </span>
   );
 }
 
