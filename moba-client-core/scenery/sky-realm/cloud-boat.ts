@@ -11,7 +11,7 @@ export function createCloudBoatMesh(isRed: boolean): RealmPart {
 }
 
 const BLUE_LOOKS: Record<BoatRole, RealmLook> = {
-  stone: 'whiteJadeMat',
+  stone: 'carvedJadeMat',
   roof: 'emeraldTileMat',
   gold: 'goldTrimMat',
   spirit: 'spiritCyanMat',

@@ -60,17 +60,9 @@ export function createRealmMaterials(
       },
       { tilesPerMeter: 0.21 },
     ),
-    whiteJadeMat: stone(
-      {
-        map: stones.masonry,
-        color: 0xf4faf8,
-        emissive: 0x2e4648,
-        emissiveIntensity: 0.18,
-        roughness: 0.36,
-        metalness: 0.04,
-      },
-      { tilesPerMeter: 0.14, isMasonry: true },
-    ),
+    whiteJadeMat: stone({ ...WHITE_JADE, map: stones.masonry }, { tilesPerMeter: 0.14, isMasonry: true }),
+    /** For what is carved from one piece instead of built. */
+    carvedJadeMat: stone(WHITE_JADE),
     danxiaStoneMat: stone(
       {
         map: stones.masonry,
@@ -169,6 +161,14 @@ export function createRealmMaterials(
   }
   return materials;
 }
+
+const WHITE_JADE = {
+  color: 0xf4faf8,
+  emissive: 0x2e4648,
+  emissiveIntensity: 0.18,
+  roughness: 0.36,
+  metalness: 0.04,
+};
 
 const GATE_PLAQUE = {
   texts: ['南天门'],

@@ -12,12 +12,13 @@ import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/
 import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
 
-type Role = 'stone' | 'wall' | 'roof' | 'trim' | 'lotus' | 'bamboo' | 'foliage' | 'window' | 'glow';
+type Role = 'stone' | 'vase' | 'wall' | 'roof' | 'trim' | 'lotus' | 'bamboo' | 'foliage' | 'window' | 'glow';
 
 /** A jade terrace around a glowing pool, with a willow vase on a lotus and purple bamboo around it. */
 export const buildGuanyinPutuoSanctuary: SanctuaryBuilder = (rules, seed) => {
   const garden = new Compound<Role>({
     stone: 'whiteJadeMat',
+    vase: 'carvedJadeMat',
     wall: 'celadonWallMat',
     roof: 'emeraldTileMat',
     trim: 'goldTrimMat',
@@ -29,7 +30,7 @@ export const buildGuanyinPutuoSanctuary: SanctuaryBuilder = (rules, seed) => {
   });
   const { lists } = garden;
   writePieces([...TERRACE, ...PAVILION, ...SIDE_PAVILIONS], lists);
-  const vase = { body: lists.stone, ring: lists.trim, glow: lists.glow, leaf: lists.foliage };
+  const vase = { body: lists.vase, ring: lists.trim, glow: lists.glow, leaf: lists.foliage };
   buildWillowVaseGeos(vase, placedAt(0, 4.6, 8.2, 0, 1.02));
   for (const [k, [x, z, scale]] of BAMBOO.entries()) {
     const clump = { at: [x, 1.6, z], scale, seed: 3.7 * k } as const;
