@@ -99,10 +99,11 @@ export class Soundtrack {
   }
 
   private sayWaitingLine(): void {
-    const { audio, platform } = this.client;
+    const { audio, platform, session } = this.client;
     if (!this.waitingLine || audio.isAnnouncerSpeaking()) return;
     const { heroId, line, untilMs } = this.waitingLine;
     this.waitingLine = undefined;
-    if (platform.now() < untilMs) audio.playHeroVo(heroId, line);
+    // After the match, the hero only cheers.
+    if (platform.now() < untilMs && !session.getWinner()) audio.playHeroVo(heroId, line);
   }
 }

@@ -68,6 +68,16 @@ test('a real fight reaches feed, announcer, director and chronicle', async () =>
   expect(client.chronicle.highlights).toMatchObject([{ kind: 'first_blood', heroId: 'lyra' }]);
 });
 
+test('the kill that ends a duel is not talked about any more', async () => {
+  const place = { modeId: 'classic_1v1', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
+  const { battle, client, audio } = await stage(place);
+  battle.enemy.hp = 1;
+  client.sendCommand({ type: WireCommandType.AttackUnit, targetId: battle.enemy.id, flags: 0 });
+  battle.play(4);
+  expect(audio.enqueueAnnouncement).toHaveBeenCalledWith('victory', 10);
+  expect(audio.playHeroVo).not.toHaveBeenCalledWith('lyra', 'kill');
+});
+
 test('a kill out of sight names its killer but no place', async () => {
   const { battle, client, director } = await stage();
   battle.tell(killOf(battle, KillFlags.VICTIM_HIDDEN));
