@@ -20,6 +20,7 @@ import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import { readText } from '#adventure/world/stored-values';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { ReplyOf } from '#shared/account-api/operation';
 import { ROSTER_OPERATIONS, STAGE_OPERATIONS, type StageBoardEntry } from '#shared/account-api/stages';
@@ -32,7 +33,6 @@ type StageReceipt = ReplyOf<typeof STAGE_OPERATIONS.stageComplete>;
 const LONGEST_FRAME_SEC = 0.16;
 const ROUNDING = 1e-8;
 const NOTICE_SEC = 3.5;
-const DEFAULT_HERO = 'pk_jianxian';
 
 /**
  * A stage or open-world session in a native app. It has no access to a page or network: everything to
@@ -110,7 +110,7 @@ export class AdventureSession {
 
   /** Throws if the native apps have no model for the hero. */
   constructor(config: Readonly<Record<string, unknown>>) {
-    this.hero = readText(config.hero, '') || DEFAULT_HERO;
+    this.hero = readText(config.hero, '') || DEFAULT_HERO_ID;
     const heroName = nativeRosterHeroNames.get(this.hero);
     if (!heroName) throw new Error('英雄尚未开放');
     this.name = readText(config.name, '') || translate(heroName);

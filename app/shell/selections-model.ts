@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import { readStored, writeStored } from '#app/settings/stored-record';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { SeatRole } from '#core/model/systems';
 import { fieldsOf } from '#shared/platform/outside-fields';
 
-export const DEFAULT_HERO_ID = 'pk_jianxian';
 const SKINS_KEY = 'vantor_rift_v4_hero_skins';
 
 export interface Selections {

@@ -8,6 +8,7 @@ import { clamp, distSq } from '#core/kernel/geometry';
 import { RECALL_SEC } from '#core/model/balance-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
@@ -17,9 +18,6 @@ import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeChannelCastSkillId } from '#shared/wire/packed-status';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { ShieldType, WireCcFlags, WireTeam } from '#shared/wire/wire-enums';
-
-/** Shown for a hero about whom nothing is known. */
-const UNKNOWN_HERO_ID = 'pk_jianxian';
 
 const COOLDOWN_SLOTS = TRINKET_SLOT + 1;
 const DEFAULT_COOLDOWNS: readonly number[] = [8, 10, 12, 80];
@@ -56,7 +54,7 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   const { heroId, spells, def, buffs } = source;
   const self = entity.selfDetail;
   into.entityId = entity.id;
-  into.heroId = heroId ?? UNKNOWN_HERO_ID;
+  into.heroId = heroId ?? DEFAULT_HERO_ID;
   into.team = entity.team === WireTeam.Red ? 'red' : 'blue';
   into.spells = spells;
   into.level = entity.level;
@@ -138,7 +136,7 @@ export class SelfHeroDetail {
     fillHeroDetail(detail, entity, {
       heroId: meta?.heroId,
       spells: meta?.spells,
-      def: meta?.def ?? sharedHeroRegistry.get(UNKNOWN_HERO_ID),
+      def: meta?.def ?? sharedHeroRegistry.get(DEFAULT_HERO_ID),
       buffs: entity.buffs.length > 0 ? decodeWireBuffs(entity.buffs) : undefined,
       modeId: scene.matchModeId,
       mapId: scene.matchMapId,

@@ -6,7 +6,7 @@ import type { ShownHero } from '#battle/client/shown-hero';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { BUFF_ICON_CC_BASE } from '#shared/wire/id-tables';
-import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState, WireCcFlags } from '#shared/wire/wire-enums';
 
 export interface ReconcileResult {
   /** How far the prediction was off, in map units. */
@@ -211,7 +211,7 @@ export class HeroReconciliation {
   private holdAsShown(hero: WireEntity, frameAtMs: number): void {
     const { walk } = this.prediction;
     const { ccFlags, castRemainDeci, castSkillId, animState } = hero;
-    const isAttacking = animState === AnimState.Attack1 || animState === AnimState.Attack2;
+    const isAttacking = isAttackState(animState);
     if ((ccFlags & PREDICTION_BLOCKING_CC) === 0) this.controlEndMs = Number.POSITIVE_INFINITY;
     if (this.shown.isCarried) walk.hold(Number.POSITIVE_INFINITY);
     else if ((ccFlags & PREDICTION_BLOCKING_CC) !== 0) walk.hold(this.endOfControl(hero, frameAtMs));

@@ -1,3 +1,4 @@
+import { SummonTemplate } from '#shared/wire/template-visuals';
 import { kindFromSnapshot } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
@@ -9,9 +10,6 @@ import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { EntityKind } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-/** Fruit on the ground is collected, not attacked. */
-const FRUIT_ORB_TEMPLATE = 4;
-const FRUIT_PLANT_TEMPLATE = 3;
 const HERO_RADIUS = 65;
 const OTHER_RADIUS = 35;
 const DEFAULT_RANGE = 175;
@@ -96,14 +94,14 @@ export class PredictionTargets {
 /** Heroes do not attack passive monsters and river fruit without an order. */
 function isPeaceful({ kind, ownerId, templateIdx }: WireEntity): boolean {
   if (kind === EntityKind.Monster) return ownerId === 0;
-  return kind === EntityKind.Summon && templateIdx === FRUIT_PLANT_TEMPLATE;
+  return kind === EntityKind.Summon && templateIdx === SummonTemplate.FruitPlant;
 }
 
 function isAttackable(entity: WireEntity, viewerTeam: PlayTeam): boolean {
   const { kind, mp, maxMp } = entity;
   if (!entity.alive || kind === EntityKind.Wall || kind === EntityKind.Zone) return false;
   if (teamFromCode(entity.team) === viewerTeam || kindFromSnapshot(entity) === 'flag') return false;
-  if (kind === EntityKind.Summon && entity.templateIdx === FRUIT_ORB_TEMPLATE) return false;
+  if (kind === EntityKind.Summon && entity.templateIdx === SummonTemplate.FruitOrb) return false;
   if (kind === EntityKind.Turret && decodeStructureStatus(mp, maxMp)?.invulnerable) return false;
   return (entity.ccFlags & CC_MASK_UNREACHABLE) === 0;
 }

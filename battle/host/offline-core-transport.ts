@@ -10,6 +10,7 @@ import { TRAINING_SEED } from '#battle/launch-config';
 import { enemyTeam, type PlayTeam, TICK_DT } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { SpawnHeroOptions, Unit } from '#core/model/unit';
 import { TRAINING_GROUND, TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
@@ -100,7 +101,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
     );
   }
 
-  private defaultHeroes(heroId = 'pk_jianxian'): SpawnHeroOptions[] {
+  private defaultHeroes(heroId = DEFAULT_HERO_ID): SpawnHeroOptions[] {
     const { localPlayerId, localTeam, world } = this;
     const local = { playerId: localPlayerId, heroId, team: localTeam, level: 1, gold: 500 };
     if (world.mode.isTrainingMode) return [local];
@@ -152,7 +153,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
   }
 
   private introduce(hero: Unit): MatchPlayerInfo {
-    const { playerId = `hero_${hero.id}`, heroId = 'pk_jianxian', customState, spells } = hero;
+    const { playerId = `hero_${hero.id}`, heroId = DEFAULT_HERO_ID, customState, spells } = hero;
     return {
       entityId: hero.id,
       playerId,

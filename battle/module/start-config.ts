@@ -1,5 +1,6 @@
 import { nativeBattleModeIds } from '#battle/native-launch';
 import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { DEFAULT_LOCALE, isSupportedLocale, type Locale } from '#shared/text/locale';
 import { isRecord } from '#shared/text/outside-values';
 
@@ -22,7 +23,6 @@ export interface BattleStartConfig {
   given: Readonly<Record<string, unknown>>;
 }
 
-const DEFAULT_HERO = 'pk_jianxian';
 const DEFAULT_MODE = 'classic_5v5';
 const DEFAULT_TIER = 'normal';
 const SEED_BITS = 0x7fffffff;
@@ -35,7 +35,7 @@ export function readStartConfig(json: string): BattleStartConfig {
   const modeId = text('modeId');
   const aiTier = text('aiTier');
   return {
-    hero: text('hero') || DEFAULT_HERO,
+    hero: text('hero') || DEFAULT_HERO_ID,
     modeId: nativeBattleModeIds.includes(modeId) ? modeId : DEFAULT_MODE,
     aiTier: isBotTierId(aiTier) ? aiTier : DEFAULT_TIER,
     seed: Number.isSafeInteger(given.seed) ? (given.seed as number) : Date.now() & SEED_BITS,

@@ -1,11 +1,10 @@
 import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
 import { isStructure } from '#client/touch-hud/targeting/attack-targets';
-import { isSummonOf } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** A position in the view, from 0 to 1 along each side, with the aspect ratio of the view. */
 type ViewPoint = Record<'nx' | 'ny' | 'aspect', number>;

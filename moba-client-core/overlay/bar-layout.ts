@@ -3,17 +3,11 @@ import { isOnPhone, type OverlayViewer, phoneScale } from '#client/overlay/overl
 import type { ScreenProjection } from '#client/overlay/screen-projection';
 import { easeToward } from '#client/platform/easing';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import {
-  doctrineScale,
-  isSummonOf,
-  isSuperMinion,
-  knockUpLiftM,
-  mobileReadabilityScale,
-} from '#client/units/unit-scale';
+import { doctrineScale, isSuperMinion, knockUpLiftM, mobileReadabilityScale } from '#client/units/unit-scale';
 import { clamp } from '#core/kernel/geometry';
 import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { MONSTER_TEMPLATE_VISUALS, SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, MONSTER_TEMPLATE_VISUALS, SummonTemplate } from '#shared/wire/template-visuals';
 import { MinionSubtype } from '#shared/wire/wire-enums';
 
 export interface BarDrawEntry {
@@ -219,7 +213,7 @@ function getHeadHeightMeters(unit: InterpolatedUnit, isPhone: boolean): number {
     case 'minion':
       return minionHeadM(unit) * doctrineScale(unit) * readable;
     default:
-      return isSummonOf(FruitPlant, unit) ? HEAD_M.fruitPlant : HEAD_M.other * readable;
+      return isSummonOf(unit, FruitPlant) ? HEAD_M.fruitPlant : HEAD_M.other * readable;
   }
 }
 

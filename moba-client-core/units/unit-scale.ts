@@ -51,7 +51,3 @@ export function castsShadow(unit: InterpolatedUnit): boolean {
 export function isSuperMinion({ kind, subType }: InterpolatedUnit): boolean {
   return kind === 'minion' && (subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged);
 }
-
-export function isSummonOf(template: number, { kind, templateIdx }: SizedUnit): boolean {
-  return kind === 'summon' && templateIdx === template;
-}

@@ -9,6 +9,9 @@ import type { World } from '#core/model/world-api';
 // worlds of the process. They are therefore read-only, and their hooks must store match state on the unit,
 // never in a closure.
 
+/** Used where no hero is chosen or known. */
+export const DEFAULT_HERO_ID = 'pk_jianxian';
+
 export interface HeroDefinition {
   readonly id: string;
   readonly name: string;

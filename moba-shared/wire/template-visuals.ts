@@ -1,3 +1,4 @@
+import type { UnitKind } from '#core/model/basics';
 /**
  * Model, size and name of monsters and summoned units by the `templateIdx` of their entities; index 0 means
  * none. Asset ids of epic monsters start with "drake_", "herald_" or "boss_".
@@ -44,6 +45,13 @@ export const SummonTemplate = {
   Decoy: 10,
   SpiritCrystal: 11,
 } as const;
+
+export function isSummonOf(
+  { kind, templateIdx }: { kind: UnitKind; templateIdx: number },
+  template: number,
+): boolean {
+  return kind === 'summon' && templateIdx === template;
+}
 
 export const SUMMON_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] = [
   undefined,

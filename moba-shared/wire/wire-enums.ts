@@ -1,3 +1,4 @@
+import { PingKind } from '#core/bots/people/pings';
 /**
  * Numbers of the network format. External game servers and stored replays use them as well, so existing
  * values must never be changed or reordered.
@@ -131,6 +132,14 @@ export const AnimState = {
 } as const;
 export type AnimState = ValueOf<typeof AnimState>;
 
+export function isAttackState(state: AnimState): boolean {
+  return state === AnimState.Attack1 || state === AnimState.Attack2;
+}
+
+export function isCastState(state: AnimState): boolean {
+  return state === AnimState.Cast1 || state === AnimState.Cast2;
+}
+
 export const MissileHitReason = { Hit: 0, Expired: 1, Blocked: 2, Pierced: 3 } as const;
 export type MissileHitReason = ValueOf<typeof MissileHitReason>;
 
@@ -153,15 +162,16 @@ export type GameOverReason = ValueOf<typeof GameOverReason>;
 export const ChatChannel = { Team: 0, All: 1, System: 2 } as const;
 export type ChatChannel = ValueOf<typeof ChatChannel>;
 
+/** The same numbers as in the simulation. */
 export const PingType = {
-  Normal: 1,
-  Danger: 2,
-  Missing: 3,
-  OnMyWay: 4,
-  Assist: 5,
-  Retreat: 6,
-  Attack: 7,
-  Rally: 8,
+  Normal: PingKind.normal,
+  Danger: PingKind.danger,
+  Missing: PingKind.missing,
+  OnMyWay: PingKind.onMyWay,
+  Assist: PingKind.assist,
+  Retreat: PingKind.retreat,
+  Attack: PingKind.attack,
+  Rally: PingKind.rally,
 } as const;
 export type PingType = ValueOf<typeof PingType>;
 

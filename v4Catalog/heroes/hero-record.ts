@@ -1,8 +1,9 @@
 import type { HeroClass } from '#core/heroes/data/hero-data';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { RunePage } from '#core/model/runes';
 
 /** The hero shown for unknown ids. */
-export const FALLBACK_HERO_ID = 'pk_jianxian';
+export const FALLBACK_HERO_ID = DEFAULT_HERO_ID;
 
 export type HeroRole = 'Fighter' | 'Assassin' | 'Mage' | 'Marksman' | 'Tank' | 'Support';
 

@@ -7,6 +7,7 @@ import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/s
 import { buildOf } from '#adventure/session/world-requests';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { clamp } from '#core/kernel/geometry';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 
 const KEPT_CHAT_LINES = 60;
 const HEAVY_HIT = 180;
@@ -133,7 +134,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       const peer = socket.getVisiblePeers().find(({ id }) => id === peerId);
       ring.begin({
         ...{ duelId: duel.duelId, peerId, peerName, maxHp, ...health },
-        peerHeroId: peer?.heroId ?? 'pk_jianxian',
+        peerHeroId: peer?.heroId ?? DEFAULT_HERO_ID,
         centerX: duel.centerX ?? player.x,
         centerZ: duel.centerZ ?? player.z,
         radius: duel.radius ?? DUEL_RADIUS,

@@ -3,6 +3,7 @@ import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { worldSects } from '#adventure/world/catalog/sects';
 import { BASE_BOUNTY_GOLD } from '#adventure/world/characters/world-character';
 import type { PkMode, WorldPoint } from '#adventure/world/state/world-records';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { say } from '#ui/language/i18n';
 
 /** Another player as displayed. */
@@ -52,7 +53,7 @@ export function badgeFields(sectId: string | null): SectBadge & { sectId: string
 }
 
 export function resolvePeerHeroId(heroId: string | undefined): string {
-  return resolveKnownHeroId(heroId ?? 'pk_jianxian');
+  return resolveKnownHeroId(heroId ?? DEFAULT_HERO_ID);
 }
 
 /** A known player moves gradually to the new position and keeps all data not included in the record. */

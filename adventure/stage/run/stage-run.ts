@@ -38,6 +38,7 @@ import { computeVerificationHash } from '#adventure/stage/run/verification-hash'
 import { spawnDueWaves } from '#adventure/stage/run/wave-spawning';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { SandboxHeroState } from '#core/sessions/combat-sandbox';
 import { CORE_RULES_VERSION, type ItemQuote } from '#core/sessions/pve-combat-session';
@@ -117,7 +118,7 @@ export class StageRun {
    */
   constructor(
     stage: StageDefinition,
-    heroId = 'pk_jianxian',
+    heroId = DEFAULT_HERO_ID,
     readonly seed = 42,
     readonly affixes: readonly StageAffix[] = [],
     blessings: readonly StageBlessing[] = [],

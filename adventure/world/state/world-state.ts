@@ -42,6 +42,7 @@ import { mapValues, readRecord, readText } from '#adventure/world/stored-values'
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { CcEntry } from '#core/model/crowd-control';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 
@@ -153,7 +154,7 @@ export class WorldState {
   nextEventSeq = 1;
   calloutSeq = 1;
 
-  constructor({ heroId = 'pk_jianxian', playerName = '九霄修士', save: given, now }: WorldStateOptions) {
+  constructor({ heroId = DEFAULT_HERO_ID, playerName = '九霄修士', save: given, now }: WorldStateOptions) {
     const save = given ?? {};
     const activeId = resolveKnownHeroId(readText(save.heroId, heroId));
     const { playable, retired } = importRoster(save.roster, now());

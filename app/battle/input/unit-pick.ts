@@ -1,3 +1,4 @@
+import { SummonTemplate } from '#shared/wire/template-visuals';
 import type { ViewPointer } from '#app/battle/input/view-pointer';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceToBody } from '#client/game-client/unit-picking';
@@ -22,7 +23,6 @@ export interface PickOptions {
   hitRadiusBonus?: number;
 }
 
-const SPIRIT_FRUIT_TEMPLATE = 4;
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.8, turret: 4.4, monster: 1.5 };
 const KIND_PENALTY: Partial<Record<UnitKind, number>> = { hero: 0, monster: 6, minion: 10, ward: 14 };
 const OTHER_PENALTY = 18;
@@ -90,7 +90,7 @@ function isCandidate(
 ): boolean {
   const { filter, origin, maxRange } = options;
   if (!unit.alive || !unit.visible || unit.kind === 'flag') return false;
-  if (unit.kind === 'summon' && unit.templateIdx === SPIRIT_FRUIT_TEMPLATE) return false;
+  if (unit.kind === 'summon' && unit.templateIdx === SummonTemplate.FruitOrb) return false;
   if (filter !== 'any' && (unit.ccFlags & CC_MASK_UNREACHABLE) !== 0) return false;
   if (options.excludeSelf && unit.id === localHeroId) return false;
   if (filter === 'enemy' && unit.team === viewerTeam) return false;

@@ -32,8 +32,6 @@ export interface ResultState {
 
 const BLANK_REPORT = { reportCategory: 'afk', reportText: '', reportReceipt: null, reportErr: null } as const;
 
-export type ResultModel = ReturnType<typeof createResultModel>;
-
 /** The state of a results screen, kept when the layout changes. */
 export function createResultModel(matchId: string | undefined, stage: ResultStage) {
   const store = createStore<ResultState>(() => ({

@@ -1,5 +1,6 @@
 import { isV1Hero } from '#catalog/heroes/hero-art';
 import type { PlayTeam } from '#core/model/basics';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { CustomRoomMember, CustomRoomView, LobbyRoom, LobbyRoomSlot } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
 
@@ -20,7 +21,7 @@ export function mapCustomRoom(room: LobbyRoom): CustomRoomView {
 function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undefined {
   if (slot.kind !== 'player' || !slot.roleId) return undefined;
   const named = slot.heroId || slot.avatarHeroId || '';
-  const heroId = isV1Hero(named) ? named : 'pk_jianxian';
+  const heroId = isV1Hero(named) ? named : DEFAULT_HERO_ID;
   // Skin ids begin with the hero's id. Checking that avoids loading the tables of all heroes.
   const skinId = slot.skinId?.startsWith(`${heroId}_`) ? slot.skinId : `${heroId}_classic`;
   return {

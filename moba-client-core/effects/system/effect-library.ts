@@ -6,6 +6,7 @@ import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
 import type { CcOnsetKind } from '#client/effects/system/one-shot-effects';
 import type { VfxSystem } from '#client/effects/system/vfx-system';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /** All effects by name, for callers that need not know how they are drawn. */
@@ -23,7 +24,14 @@ export function dispatchLibraryEffect(
 }
 
 function resolveCue(options: LibraryEffectOptions): LibraryCue {
-  const { coreX, coreY, yaw = 0, shieldType = 'universal', heroId = 'pk_jianxian', cycleIndex = 0 } = options;
+  const {
+    coreX,
+    coreY,
+    yaw = 0,
+    shieldType = 'universal',
+    heroId = DEFAULT_HERO_ID,
+    cycleIndex = 0,
+  } = options;
   const isOnMap = coreX !== undefined && coreY !== undefined;
   const point = isOnMap ? groundPoint(coreX, coreY) : new Vector3();
   point.set(options.x ?? point.x, options.y ?? point.y, options.z ?? point.z);

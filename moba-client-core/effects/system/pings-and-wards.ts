@@ -28,6 +28,7 @@ import type { VfxSpriteKey } from '#client/effects/toolkit/sprite-textures';
 import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import type { WardKind } from '#core/model/unit';
+import { PingType } from '#shared/wire/wire-enums';
 
 /** Pings and wards of a team, at positions on the map. */
 
@@ -40,12 +41,12 @@ interface PingLook {
 const ASSIST: PingLook = { color: 0x0284c7, bright: 0xbae6fd, icon: 'ping_assist' };
 const DANGER: PingLook = { color: 0xe11d48, bright: 0xffd0cc, icon: 'ping_danger' };
 const PING_LOOKS: ReadonlyMap<number, PingLook> = new Map([
-  [2, DANGER],
-  [3, { color: 0xd97706, bright: 0xfef08a, icon: 'ping_missing' }],
-  [4, { color: 0x059669, bright: 0x9bf0b8, icon: 'ping_omw' }],
-  [6, { color: 0xea580c, bright: 0xfed7aa, icon: 'ping_retreat' }],
-  [7, DANGER],
-  [8, { color: 0xca8a04, bright: 0xfef9c3, icon: 'ping_rally' }],
+  [PingType.Danger, DANGER],
+  [PingType.Missing, { color: 0xd97706, bright: 0xfef08a, icon: 'ping_missing' }],
+  [PingType.OnMyWay, { color: 0x059669, bright: 0x9bf0b8, icon: 'ping_omw' }],
+  [PingType.Retreat, { color: 0xea580c, bright: 0xfed7aa, icon: 'ping_retreat' }],
+  [PingType.Attack, DANGER],
+  [PingType.Rally, { color: 0xca8a04, bright: 0xfef9c3, icon: 'ping_rally' }],
 ]);
 const ICON = { life: 1.15, pops: 0.16, fadesFrom: 0.72 };
 

@@ -82,8 +82,9 @@ export class ShaderKeeper {
  * Every material of the toolkit, each on its usual geometry, because the shader program depends on the
  * geometry's attributes.
  */
-export function createToolkitSamples(primaryHex = 0xf97316, coreHex = 0xfef3c7): EffectMesh[] {
-  const colors = { primaryHex, coreHex };
+export function createToolkitSamples(): EffectMesh[] {
+  const colors = { primaryHex: 0xf97316, coreHex: 0xfef3c7 };
+  const { primaryHex, coreHex } = colors;
   const onGround = () => new PlaneGeometry(4, 4).rotateX(-Math.PI / 2);
   return [
     new Mesh(onGround(), createMoveOrderPingMaterial(primaryHex, coreHex)),

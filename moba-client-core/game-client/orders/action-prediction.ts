@@ -4,8 +4,6 @@ import type { GameClient } from '#client/game-client/game-client';
 import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
 import {
   facingToward,
-  isAttacking,
-  isCasting,
   isInAttackRange,
   judgeCastAim,
   mayAttack,
@@ -19,7 +17,7 @@ import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget } from '#shared/wire/command-record';
-import { AnimState } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState, isCastState } from '#shared/wire/wire-enums';
 
 const USUAL_ATTACK_SPEED = 0.85;
 /** The attack speed for which attack clips are made. */
@@ -91,7 +89,7 @@ export class ActionPrediction {
     const skill = sharedHeroRegistry.get(hero.heroId ?? '')?.skills[SKILL_KEYS[slot]!];
     if (!mayCast(hero, { slot, skill, detail })) return;
     const aim = judgeCastAim(hero, target, { ...skillInSlot(hero, detail, slot), unitById: latestUnitById });
-    const isStriking = isAttacking(hero) || isAwaited(this.predictedAa, nowMs);
+    const isStriking = isAttackState(hero.animState) || isAwaited(this.predictedAa, nowMs);
     if (!aim || (isStriking && skill && !castBlocksAutoAttack(skill))) return;
 
     if (skill?.resetsAA && skill.castTime <= 0) {
@@ -179,7 +177,8 @@ export class ActionPrediction {
     const record = this.client.units.records.get(hero.id);
     if (
       record &&
-      ((isAttackLive && isAttacking(hero)) || (isLive(this.predictedCast, nowMs) && isCasting(hero)))
+      ((isAttackLive && isAttackState(hero.animState)) ||
+        (isLive(this.predictedCast, nowMs) && isCastState(hero.animState)))
     )
       record.lastAnimState = hero.animState;
     if (hero.animState !== AnimState.Run || !(isAttackLive || Math.hypot(hero.vx, hero.vy) < STANDING_SPEED))

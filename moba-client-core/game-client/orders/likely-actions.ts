@@ -6,7 +6,7 @@ import type { SkillDefinition } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { WireCastTarget } from '#shared/wire/command-record';
-import { AnimState, CastTargetKind, WireCcFlags } from '#shared/wire/wire-enums';
+import { AnimState, CastTargetKind, isAttackState, WireCcFlags } from '#shared/wire/wire-enums';
 
 /* Predicts from the last frame whether the match will carry out an order at once. */
 
@@ -33,20 +33,17 @@ const SLACK = { attack: 12, unit: 25, point: 25, vector: 30 };
 /** A point this close to the hero gives no direction. */
 const SHORTEST_AIM = 5;
 
-export function isAttacking({ animState }: InterpolatedUnit): boolean {
-  return animState === AnimState.Attack1 || animState === AnimState.Attack2;
-}
-
-export function isCasting({ animState }: InterpolatedUnit): boolean {
-  return animState === AnimState.Cast1 || animState === AnimState.Cast2;
-}
-
 export function maySwing({ alive, ccFlags, animState }: InterpolatedUnit): boolean {
   return alive && !(ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) && !BUSY.has(animState);
 }
 
 export function mayAttack(hero: InterpolatedUnit): boolean {
-  return maySwing(hero) && !(hero.ccFlags & CC.DISARM) && !isAttacking(hero) && !(hero.castRemainSec > 0);
+  return (
+    maySwing(hero) &&
+    !(hero.ccFlags & CC.DISARM) &&
+    !isAttackState(hero.animState) &&
+    !(hero.castRemainSec > 0)
+  );
 }
 
 export function isInAttackRange(hero: InterpolatedUnit, target: InterpolatedUnit, detail: Detail): boolean {

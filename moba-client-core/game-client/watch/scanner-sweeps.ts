@@ -1,11 +1,10 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { isSummonOf } from '#client/touch-hud/targeting/unit-order';
 import { clamp01, isWithin } from '#core/kernel/geometry';
 import type { ZoneRecord } from '#shared/view/battle-objects';
 import type { ScannerZoneView } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SCANNER_ZONE_SUBTYPE } from '#shared/wire/template-ids';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 const LEAST_RADIUS = 200;

@@ -2,7 +2,6 @@ import {
   firstBy,
   hpShare,
   isFoundWithin,
-  isSummonOf,
   isTargetable,
   preferHaving,
   preferLower,
@@ -12,7 +11,7 @@ import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 export type AttackButtonMode = 'normal' | 'lasthit' | 'tower';
 

@@ -3,7 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** Negative if the first unit is the better target. At 0 the next criterion decides. */
 export type UnitOrder = (a: InterpolatedUnit, b: InterpolatedUnit) => number;
@@ -50,8 +50,4 @@ export function isFoundWithin(caster: Vec2, unit: InterpolatedUnit, range: numbe
 
 export function isTargetable(unit: InterpolatedUnit): boolean {
   return (unit.ccFlags & CC_MASK_UNREACHABLE) === 0 && !isSummonOf(unit, SummonTemplate.FruitOrb);
-}
-
-export function isSummonOf({ kind, templateIdx }: InterpolatedUnit, template: number): boolean {
-  return kind === 'summon' && templateIdx === template;
 }

@@ -12,14 +12,13 @@ import {
 import { computeClipTimeScale } from '#client/units/animation/clip-playback';
 import { FIGURE_BREAK_SEC, poseFigureRecord } from '#client/units/animation/figure-animation';
 import { stepModelClips } from '#client/units/animation/model-animation';
-import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import { drawIdleBreakAt, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
-import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
+import { AnimState, isAttackState, isCastState, WireCcFlags } from '#shared/wire/wire-enums';
 
 /** What the unit is able to do in this frame. */
 export interface Motion {
@@ -105,15 +104,7 @@ export function stepAnimationState(
 }
 
 function standsStill({ isFallback, kind, lastState }: UnitVisualRecord): boolean {
-  return isSummonOf(SummonTemplate.SpiritCrystal, lastState) || (kind === 'ward' && !isFallback);
-}
-
-function isAttacking(animState: AnimState): boolean {
-  return animState === AnimState.Attack1 || animState === AnimState.Attack2;
-}
-
-function isCasting(animState: AnimState): boolean {
-  return animState === AnimState.Cast1 || animState === AnimState.Cast2;
+  return isSummonOf(lastState, SummonTemplate.SpiritCrystal) || (kind === 'ward' && !isFallback);
 }
 
 /** The match repeats its report in every frame, so only changes start an animation. */
@@ -122,7 +113,7 @@ function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state:
   const isNew = animState !== record.lastAnimState;
   const slot = state.castSkillId - 1;
   if (
-    isCasting(animState) &&
+    isCastState(animState) &&
     slot >= 0 &&
     slot <= ULTIMATE_SLOT &&
     NATIVE_RIG_HERO_IDS.has(state.heroId ?? '')
@@ -131,11 +122,11 @@ function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state:
     return;
   }
   if (!isNew || (record.actionLockTimer > ALMOST_OVER_SEC && !isEmoteClip(record.actionLockClip))) return;
-  if (isAttacking(animState)) {
+  if (isAttackState(animState)) {
     const named = animState === AnimState.Attack2 ? 'attack2' : 'attack1';
     const clipHint = record.clips.has('attack3') ? undefined : named;
     triggerAttack(stage, record.id, { rate: state.animRate || 1, clipHint });
-  } else if (isCasting(animState)) triggerCast(stage, record.id, animState === AnimState.Cast2);
+  } else if (isCastState(animState)) triggerCast(stage, record.id, animState === AnimState.Cast2);
 }
 
 /** Some long skills continue while the hero walks. */
@@ -156,14 +147,14 @@ function isActionOver(
   if (animState === AnimState.Death || animState === AnimState.Stun) return true;
   const isMoving = animState === AnimState.Run || animState === AnimState.Dash;
   if (isEmoteClip(record.actionLockClip)) {
-    const isBusy = isAttacking(animState) || isCasting(animState) || animState === AnimState.Channel;
+    const isBusy = isAttackState(animState) || isCastState(animState) || animState === AnimState.Channel;
     return isMoving || isBusy || speed > SPEED.endsEmote;
   }
   if (movementLocked || isProtectedLock(record)) return false;
   const left = record.actionLockTimer / record.actionLockDuration;
   const isFast = speed > SPEED.endsAction;
   if (!record.actionLockClip?.startsWith('attack')) return left < INTERRUPTIBLE.cast && (isMoving || isFast);
-  if (isAttacking(animState)) return false;
+  if (isAttackState(animState)) return false;
   const hasBegun = stage.elapsedSec - record.lastActionTriggerAt >= ALMOST_OVER_SEC;
   return (isMoving && hasBegun) || (isFast && left < INTERRUPTIBLE.attack);
 }
@@ -181,10 +172,10 @@ function chooseClip(stage: UnitStage, record: UnitVisualRecord, motion: Motion):
     const loops = record.actionLockClip === 'dance' || isProtectedLock(record);
     choose(record.actionLockClip, record.actionLockRate, !loops);
   } else if (animState === AnimState.Cast1) {
-    const clip = isSummonOf(SummonTemplate.Shadow, state) && record.clips.has('cast_q') ? 'cast_q' : 'cast1';
+    const clip = isSummonOf(state, SummonTemplate.Shadow) && record.clips.has('cast_q') ? 'cast_q' : 'cast1';
     choose(clip, rateFor(record, clip, TIMING.shortCast), true);
   } else if (animState === AnimState.Cast2 || animState === AnimState.Channel) chooseLongCast(record);
-  else if (isAttacking(animState)) {
+  else if (isAttackState(animState)) {
     const named = animState === AnimState.Attack2 ? 'attack2' : 'attack1';
     const clip = sanitizeAttackClip(stage, record, named);
     const rate = clampRate(state.animRate);
@@ -207,8 +198,8 @@ function chooseLongCast(record: UnitVisualRecord): void {
   const state = record.lastState;
   const isChannel = state.animState === AnimState.Channel;
   let clip = 'cast2';
-  if (!isChannel && isSummonOf(SummonTemplate.Shadow, state) && record.clips.has('cast_e')) clip = 'cast_e';
-  const isDecoy = isSummonOf(SummonTemplate.Decoy, state);
+  if (!isChannel && isSummonOf(state, SummonTemplate.Shadow) && record.clips.has('cast_e')) clip = 'cast_e';
+  const isDecoy = isSummonOf(state, SummonTemplate.Decoy);
   if (isChannel && (isDecoy || state.heroId === 'qitian') && record.clips.has('cast_r')) clip = 'cast_r';
   choose(clip, rateFor(record, clip, TIMING.longCast), !isChannel);
 }

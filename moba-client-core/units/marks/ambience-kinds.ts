@@ -1,7 +1,6 @@
-import { isSummonOf } from '#client/units/unit-scale';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** Small lights that circle around a unit and rise. */
 interface Gems {
@@ -85,7 +84,7 @@ const RED_NEXUS = nexus(0xff7828, 0xffd666);
 export function ambienceOf(unit: InterpolatedUnit, viewerTeam: PlayTeam): Ambience | null {
   if (unit.kind === 'nexus') return unit.team === 'red' ? RED_NEXUS : BLUE_NEXUS;
   if (unit.kind === 'flag') return unit.team === viewerTeam ? OWN_FLAG : ENEMY_FLAG;
-  return isSummonOf(SummonTemplate.SpiritCrystal, unit) ? CRYSTAL : null;
+  return isSummonOf(unit, SummonTemplate.SpiritCrystal) ? CRYSTAL : null;
 }
 
 function flag(crownColor: number): Ambience {

@@ -1,11 +1,10 @@
 import { PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { addMarkDrawing, MarkLayer } from '#client/render/mark-layer';
-import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam, Team } from '#core/model/basics';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** Numbers of the drawings in the ground shader. */
 export const GROUND = { shadow: 0, ring: 1, ownRing: 2, enemyRing: 3, pick: 4 } as const;
@@ -63,7 +62,7 @@ export function contactShadowSize({ lastState, isStructure, kind, baseScale }: U
   if (isStructure) return Math.max(2.1, 1.55 * radius);
   if (kind === 'hero') return Math.max(1.05, 1.55 * radius) * baseScale;
   if (kind === 'minion' || kind === 'monster') return Math.max(0.85, 1.38 * radius) * baseScale;
-  return isSummonOf(SummonTemplate.SpiritCrystal, lastState) ? 0.92 * baseScale : 0;
+  return isSummonOf(lastState, SummonTemplate.SpiritCrystal) ? 0.92 * baseScale : 0;
 }
 
 /** For shadows or rings. A mark's `a` and `b` hold the slope of the ground. */

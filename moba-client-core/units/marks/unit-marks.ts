@@ -11,10 +11,10 @@ import {
 } from '#client/units/marks/ground-marks';
 import { StructureAmbience } from '#client/units/marks/structure-ambience';
 import { UnitOutline } from '#client/units/marks/unit-outline';
-import { castsShadow, isSummonOf } from '#client/units/unit-scale';
+import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 const SHADOW_HEIGHT_M = 0.025;
 /** Size of the ring relative to the unit's radius, and of the target's corner marks relative to the ring. */
@@ -87,7 +87,7 @@ export class UnitMarks {
   /** For units without a shadow from the sun. */
   private layShadow(record: UnitVisualRecord): void {
     const { lastState } = record;
-    const isSunlit = castsShadow(lastState) && !isSummonOf(SummonTemplate.SpiritCrystal, lastState);
+    const isSunlit = castsShadow(lastState) && !isSummonOf(lastState, SummonTemplate.SpiritCrystal);
     if (this.stage.shadowsEnabled && isSunlit) return;
     const { mark } = this.shadows;
     place(mark, record);

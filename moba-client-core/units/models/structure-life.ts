@@ -1,7 +1,7 @@
 import type { Object3D } from 'three';
 import { findFirstNamed } from '#client/units/models/model-copies';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import { AnimState } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState } from '#shared/wire/wire-enums';
 
 /** The parts of a structure that move all the time. */
 export interface StructureParts {
@@ -34,7 +34,7 @@ export function stepStructure(
   if (!parts) return;
   const { crystal, crystalBaseY, ring, secondRing } = parts;
   const { animState, turretTargetId = 0 } = lastState;
-  const isShooting = animState === AnimState.Attack1 || animState === AnimState.Attack2;
+  const isShooting = isAttackState(animState);
   crystal.rotation.y += dtSec * (turretTargetId > 0 ? 3.2 : 0.7);
   crystal.position.y = crystalBaseY + 0.07 * Math.sin(1.4 * elapsedSec + id);
   const size = crystal.scale.x + ((isShooting ? 1.3 : 1) - crystal.scale.x) * Math.min(1, 9 * dtSec);

@@ -5,10 +5,9 @@ import {
   resolveMinionAssetIds,
 } from '#core/content/catalogs/minion-skins';
 import type { Team, Vec2 } from '#core/model/basics';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
-
-const DEFAULT_HERO_ID = 'pk_jianxian';
 
 /** Which model a hero or a minion is drawn with. */
 export interface UnitAssetSpec {

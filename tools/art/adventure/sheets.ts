@@ -6,23 +6,24 @@ import { range } from '../modelling/shapes';
 
 type HeightField = (x: number, z: number) => number;
 
+const SIDES = 72;
+
 /** Rings around the centre. */
 export function polarSheet(
   radii: readonly number[],
   heightAt: (r: number, x: number, z: number) => number,
-  sides = 72,
 ): BufferGeometry {
   const points = radii.flatMap((r) =>
-    range(sides).map((k): Triple => {
-      const angle = (2 * Math.PI * k) / sides;
+    range(SIDES).map((k): Triple => {
+      const angle = (2 * Math.PI * k) / SIDES;
       const [x, z] = [r * Math.sin(angle), r * Math.cos(angle)];
       return [x, heightAt(r, x, z), z];
     }),
   );
-  const sheet = ringedSheet(points, sides);
+  const sheet = ringedSheet(points, SIDES);
   // Vertices at the centre that belong only to flat triangles have no normal, so they get one here.
   const normals = sheet.getAttribute('normal');
-  if (radii[0] === 0) for (const k of range(sides)) normals.setXYZ(k, 0, 1, 0);
+  if (radii[0] === 0) for (const k of range(SIDES)) normals.setXYZ(k, 0, 1, 0);
   return sheet;
 }
 

@@ -88,7 +88,8 @@ export function addHelmet(f: VillagerFigure): void {
 }
 
 /** A staff as tall as a man, with knots in the wood. */
-export function addWalkingStaff(f: VillagerFigure, length = 1.75): void {
+export function addWalkingStaff(f: VillagerFigure): void {
+  const length = 1.75;
   const line: Triple[] = [
     [0, 0, -0.58 * length],
     [0.012, 0.01, -0.2 * length],

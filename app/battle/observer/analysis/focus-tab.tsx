@@ -6,6 +6,7 @@ import { Bars, Cooling, Portrait, Record, Spells } from '#app/battle/observer/he
 import { focusHero, heroPress, useObservation } from '#app/battle/observer/observer-context';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { SKILL_KEYS } from '#core/model/basics';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
@@ -84,7 +85,7 @@ function Skills({ hero: { heroId, heroDetail } }: { hero: InterpolatedUnit }) {
     return (
       <span key={key} className={styles.skill}>
         <Cooling left={seconds > 0.1 ? left : rank === 0 ? '' : undefined}>
-          <SkillIcon heroId={heroId ?? 'pk_jianxian'} slot={key} />
+          <SkillIcon heroId={heroId ?? DEFAULT_HERO_ID} slot={key} />
         </Cooling>
         {key} Lv{rank}
       </span>

@@ -7,7 +7,7 @@ import { pickSevered } from '#core/heroes/kits/jianxian';
 import { SKILL_KEYS, type UnitKind, type Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { AnimState } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState } from '#shared/wire/wire-enums';
 
 const FINISHER_STEP = 3;
 /** The cast's own effect of these two skills is short, because the aura of the buff continues it. */
@@ -91,8 +91,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
 };
 
 function windupOf({ castSkillId, animState }: InterpolatedUnit) {
-  const isSwinging = animState === AnimState.Attack1 || animState === AnimState.Attack2;
-  return SKILL_KEYS[castSkillId - 1] ?? (isSwinging ? ('AA' as const) : undefined);
+  return SKILL_KEYS[castSkillId - 1] ?? (isAttackState(animState) ? ('AA' as const) : undefined);
 }
 
 function hasBuff({ buffs }: InterpolatedUnit, key: string): boolean {

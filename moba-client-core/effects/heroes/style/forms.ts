@@ -161,11 +161,13 @@ export function thread({ stage, from, at, colorHex }: Moment, width = 0.8, life 
   spawnEnergyBeam(stage, x, y, heightM, toX, toY, toHeightM, colorHex, life, width);
 }
 
+const LEAP_SEC = 0.5;
+
 /** The path of a leap as an arc in the air, which fades from its start. */
-export function leapTrail({ stage, from, at, colorHex, accentHex }: Moment, heightM = 1.6, life = 0.5): void {
+export function leapTrail({ stage, from, at, colorHex, accentHex }: Moment, heightM = 1.6): void {
   const wayM = Math.hypot(at.x - from.x, at.z - from.z);
   if (wayM < 0.5) return;
-  const { root } = stage.take(BOW, life);
+  const { root } = stage.take(BOW, LEAP_SEC);
   root.position.set(from.x, Math.min(from.y, at.y) + 0.5, from.z);
   root.rotation.y = Math.atan2(at.x - from.x, at.z - from.z);
   root.scale.set(1, heightM, wayM);
