@@ -155,7 +155,9 @@ export class OpenWorld {
       auction: null,
     }));
     this.keeper = new SaveKeeper({
-      ...{ world, device, cloud },
+      world,
+      device,
+      cloud,
       isClaiming: () => this.claimer.pending,
       onFailure: (isBlocked) =>
         isBlocked

@@ -40,7 +40,9 @@ export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
   const winner = rewarded(roster[heroId], win);
   // The active hero must not change, because the quests stored next to the roster belong to it.
   writeLocalSave(device, {
-    ...{ heroId, cultivationLevel: winner.level, spiritStones: 0 },
+    heroId,
+    cultivationLevel: winner.level,
+    spiritStones: 0,
     ...save,
     version: 3,
     roster: { ...roster, [heroId]: winner },

@@ -63,7 +63,15 @@ export function isOfArea(a: AreaKey, b: AreaKey): boolean {
 function warningOf(cast: WorldBossTelegraph): PveTelegraph {
   const { castId, sourceId, regionId, shape, x, z, dirX, dirZ, radius, duration, color } = cast;
   return {
-    ...{ sourceId, shape, x, z, dirX, dirZ, radius, duration, color },
+    sourceId,
+    shape,
+    x,
+    z,
+    dirX,
+    dirZ,
+    radius,
+    duration,
+    color,
     id: castId,
     fromPlayer: false,
     y: isRegionId(regionId) ? sampleRegionHeight(regionId, x, z) : 0,

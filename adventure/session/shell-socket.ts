@@ -111,7 +111,13 @@ export class ShellSocket {
     const { name, token } = this.session;
     const request: WorldRequest = {
       t: 'enter',
-      ...{ token, regionId, channelId: this.channel, heroId, name, level, sectId: sect.sectId },
+      token,
+      regionId,
+      channelId: this.channel,
+      heroId,
+      name,
+      level,
+      sectId: sect.sectId,
     };
     this.packets.push(JSON.stringify(request));
   }

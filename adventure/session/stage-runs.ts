@@ -78,7 +78,14 @@ function readTicket(run: StageRunTicket | undefined, wish: Wish): SessionTicket 
     throw new Error('无效凭据');
   const granted = run.blessings as readonly StageBlessing[] | undefined;
   return {
-    ...{ kind, stageId, floor, heroId, build, modeTag: mode, runId: run.runId, seed: run.seed },
+    kind,
+    stageId,
+    floor,
+    heroId,
+    build,
+    modeTag: mode,
+    runId: run.runId,
+    seed: run.seed,
     blessings: granted ?? blessings,
     // The server replays the run with the party it has chosen, so the run must use the same one.
     partyNames: run.allies,
@@ -110,7 +117,15 @@ export async function settleStage(session: AdventureSession): Promise<void> {
   const { runId, stageId, kind, floor } = run;
   await session.whileBusy('等待服务端复算', '结算未确认，重试将使用相同的挑战记录', async () => {
     session.receipt = await session.account.stageComplete({
-      ...{ runId, stageId, kind, floor, victory, stars, elapsedSec, verificationHash, trace },
+      runId,
+      stageId,
+      kind,
+      floor,
+      victory,
+      stars,
+      elapsedSec,
+      verificationHash,
+      trace,
       heroId: stage.player.heroId,
       playerName: session.name,
     });

@@ -25,7 +25,14 @@ function selfFigure({ stage, world, name, clip, poseUntil, time, running }: Adve
   const { x, z, heroId, hp, maxHp, level, facing } = player;
   return [
     {
-      ...{ x, z, heroId, hp, maxHp, level, facing, name },
+      x,
+      z,
+      heroId,
+      hp,
+      maxHp,
+      level,
+      facing,
+      name,
       ...heroLook(heroId, 240),
       key: 'self',
       clip:
@@ -51,7 +58,14 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
         const { id, x, z, hp, maxHp, facing, name, modelId, modelScale, stunTimer, knockupTimer } = enemy;
         const isInReach = groundDistance(enemy, player) <= enemy.range + 1;
         return {
-          ...{ x, z, hp, maxHp, facing, name: translate(name), kind: 'monster', team: 'red' },
+          x,
+          z,
+          hp,
+          maxHp,
+          facing,
+          name: translate(name),
+          kind: 'monster',
+          team: 'red',
           key: `mob_${id}`,
           assetId: modelId,
           scale: modelScale * 134,
@@ -62,16 +76,27 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
     ...allies
       .filter(({ alive }) => alive)
       .map(({ id, x, z, heroId, hp, maxHp, facing, name }) => ({
-        ...{ x, z, heroId, hp, maxHp, facing, name: translate(name), clip: CLIP.run },
+        x,
+        z,
+        heroId,
+        hp,
+        maxHp,
+        facing,
+        name: translate(name),
+        clip: CLIP.run,
         ...heroLook(heroId, 225),
         key: `ally_${id}`,
       })),
     ...(cauldron
       ? [
           {
-            ...{ x: cauldron.x, z: cauldron.z, hp: cauldron.hp, maxHp: cauldron.maxHp },
+            x: cauldron.x,
+            z: cauldron.z,
+            hp: cauldron.hp,
+            maxHp: cauldron.maxHp,
             ...({ key: 'cauldron', kind: 'shrine', team: 'blue', name: translate('守护丹炉') } as const),
-            ...{ assetId: 'fountain_shrine', scale: 265 },
+            assetId: 'fountain_shrine',
+            scale: 265,
           },
         ]
       : []),
@@ -97,7 +122,15 @@ function worldFigures(
       .map((mob): Figure => {
         const { id, x, z, hp, maxHp, level, facing, modelId, modelScale } = mob;
         return {
-          ...{ x, z, hp, maxHp, level, facing, name: nameOf(mob), kind: 'monster', team: 'red' },
+          x,
+          z,
+          hp,
+          maxHp,
+          level,
+          facing,
+          name: nameOf(mob),
+          kind: 'monster',
+          team: 'red',
           key: `mob_${id}`,
           assetId: modelId,
           scale: modelScale * 145,
@@ -106,26 +139,34 @@ function worldFigures(
         };
       }),
     ...worldRegions[player.region].npcs.map(({ id, x, z, facing, nameZh, modelId, modelScale }) => ({
-      ...{
-        x,
-        z,
-        facing,
-        name: translate(nameZh),
-        key: `npc_${id}`,
-        assetId: modelId,
-        scale: modelScale * 166,
-      },
+      x,
+      z,
+      facing,
+      name: translate(nameZh),
+      key: `npc_${id}`,
+      assetId: modelId,
+      scale: modelScale * 166,
       ...neutral('npc'),
     })),
     ...gatherNodes
       .filter(({ available }) => available)
       .map(({ id, x, z, nameZh, modelId }) => ({
-        ...{ x, z, name: translate(nameZh), key: `node_${id}`, assetId: modelId, scale: 108 },
+        x,
+        z,
+        name: translate(nameZh),
+        key: `node_${id}`,
+        assetId: modelId,
+        scale: 108,
         ...neutral('gather'),
       })),
     ...peers.map(peerFigure),
     ...pickups.map(({ id, x, z }) => ({
-      ...{ x, z, key: `orb_${id}`, assetId: 'prop_spirit_fruit_orb', scale: 85, altitude: PICKUP_M },
+      x,
+      z,
+      key: `orb_${id}`,
+      assetId: 'prop_spirit_fruit_orb',
+      scale: 85,
+      altitude: PICKUP_M,
       ...neutral('pickup'),
     })),
   ];
@@ -140,7 +181,14 @@ const PEER_CLIPS: ReadonlyMap<string | undefined, number> = new Map([
 function peerFigure(peer: WorldPlayerRecord): Figure {
   const { id, x, z, heroId = '', hp, maxHp, level, facing, name, action, flying } = peer;
   return {
-    ...{ x, z, heroId, hp, maxHp, level, facing, name },
+    x,
+    z,
+    heroId,
+    hp,
+    maxHp,
+    level,
+    facing,
+    name,
     ...heroLook(heroId, 230),
     key: `peer_${id}`,
     clip: PEER_CLIPS.get(action) ?? CLIP.idle,

@@ -169,7 +169,11 @@ function readTelegraph(telegraph: Fields): WorldBossTelegraph | undefined {
   if (shape !== 'circle' && shape !== 'line' && shape !== 'cone') return undefined;
   if (!isFiniteNumber(x) || !isFiniteNumber(z) || !isFiniteNumber(radius)) return undefined;
   return {
-    ...{ castId, shape, x, z, radius },
+    castId,
+    shape,
+    x,
+    z,
+    radius,
     sourceId: readText(telegraph.sourceId, ''),
     regionId: readText(telegraph.regionId, ''),
     channelId: readNumber(telegraph.channelId, 0),
@@ -185,7 +189,8 @@ function readBossHit(value: unknown): WorldBossHit | undefined {
   const { targetId, remainingHp, maxHp } = hit;
   if (typeof targetId !== 'string' || !isFiniteNumber(remainingHp)) return undefined;
   return {
-    ...{ targetId, remainingHp },
+    targetId,
+    remainingHp,
     maxHp: Math.max(1, readNumber(maxHp, remainingHp)),
     damage: readNumber(hit.damage, 0),
     cc: readText(hit.cc, 'none'),
@@ -200,7 +205,8 @@ function readEffect(value: unknown): WorldCombatEffect | undefined {
   const { hp, mp } = effect;
   if (!isFiniteNumber(hp) || !isFiniteNumber(mp)) return undefined;
   return {
-    ...{ hp, mp },
+    hp,
+    mp,
     regionId: readText(effect.regionId, ''),
     channelId: readNumber(effect.channelId, 0),
     heroId: readText(effect.heroId, ''),
@@ -220,7 +226,8 @@ function readVfx(value: unknown): WorldCombatVfx | undefined {
   const { x, z, hits } = event;
   if (!isFiniteNumber(x) || !isFiniteNumber(z)) return undefined;
   return {
-    ...{ x, z },
+    x,
+    z,
     kind: readText(event.kind, ''),
     sourceId: readText(event.sourceId, ''),
     targetId: text(event.targetId),

@@ -42,7 +42,9 @@ export class WorldVisit {
     };
     this.day = new GameDay(world, cloud !== null);
     this.keeper = new SaveKeeper({
-      ...{ world, device, cloud },
+      world,
+      device,
+      cloud,
       isClaiming: () => this.claimer.pending,
       onFailure: (isBlocked) =>
         session.say(isBlocked ? '其他设备已更新进度，请重新进入' : '存档未确认，请稍后重试'),

@@ -59,7 +59,16 @@ function describeHero(
   const stats = adventure.getCombatState()?.stats;
   const spellCooldowns = [player.spellCooldowns[0] ?? 0, player.spellCooldowns[1] ?? 0];
   return {
-    ...{ heroId, level, hp, maxHp, mp, maxMp, shield, gold, skillPoints, kills },
+    heroId,
+    level,
+    hp,
+    maxHp,
+    mp,
+    maxMp,
+    shield,
+    gold,
+    skillPoints,
+    kills,
     entityId: HERO_ID,
     team: 'blue' as const,
     cs: kills,

@@ -21,7 +21,11 @@ export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
       : { seed, localTeam: wishes.get('side') === 'red' ? ('red' as const) : undefined };
   const broadcastDelaySec = spectate ? Number(wishes.get('delay')) : 0;
   return {
-    ...{ kind: 'local', modeId, aiTier, localHeroId, spectate },
+    kind: 'local',
+    modeId,
+    aiTier,
+    localHeroId,
+    spectate,
     hostWishes: { ...hostWishes, broadcastDelaySec },
   };
 }

@@ -158,7 +158,8 @@ test.each([
 ])('the recap of a fight %s', (_, kills, isNamed) => {
   const row = { heroId: 'lyra', name: '莱拉', team: 'blue', alive: true } as const;
   const heroes = [battle.hero.id, 901, 902].map((entityId, index) => ({
-    ...{ ...row, entityId },
+    ...row,
+    entityId,
     ...(index === 0 ? { damage: 3000, kills } : { damage: 0, kills: 0 }),
   }));
   const sums = { blueKills: 2, redKills: 0, blueDamage: 3000, redDamage: 0, goldSwing: 600 };
@@ -281,7 +282,9 @@ function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Pa
   const timeSec = nowSec + 10;
   const beat = {
     ...new LookaheadBeatCollector().ingestTick(battle.host.world, [])!,
-    ...{ simTimeSec: timeSec, displayTimeSec: nowSec, ...changes },
+    simTimeSec: timeSec,
+    displayTimeSec: nowSec,
+    ...changes,
     events: [{ ...event, timeSec, x: 7435, y: 7435 }],
   };
   battle.client.camera.setFogViewMode('all');

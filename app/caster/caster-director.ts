@@ -134,7 +134,10 @@ export class CasterDirector {
     const { enabled, plannedUntilSec, latestSimTimeSec: simTimeSec, beats } = foresight;
     const { lines } = this.schedule;
     return {
-      ...{ enabled, simTimeSec, displayTimeSec, plannedUntilSec },
+      enabled,
+      simTimeSec,
+      displayTimeSec,
+      plannedUntilSec,
       delaySec: beats.at(-1)?.delaySec ?? 0,
       scheduledCount: lines.length,
       preVoicedCount: lines.filter(({ planned }) => planned.audioBuffer).length,

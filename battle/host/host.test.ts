@@ -140,8 +140,16 @@ test('the end tells what each hero dealt and took, summons included', () => {
   const pet = world.spawnSummon({ owner: localHero, kind: 'summon', templateId: 'pet', x: 0, y: 0, hp: 9 });
   const strike = (sourceId: number, { id: targetId }: { id: number }, amount: number) =>
     world.events.emit({
-      ...{ type: 'Damage', tick: 0, timeSec: 0, damageType: 'physical', isCrit: false },
-      ...{ sourceId, targetId, amount, rawAmount: amount, shieldAbsorbed: 0 },
+      type: 'Damage',
+      tick: 0,
+      timeSec: 0,
+      damageType: 'physical',
+      isCrit: false,
+      sourceId,
+      targetId,
+      amount,
+      rawAmount: amount,
+      shieldAbsorbed: 0,
     });
   strike(localHero.id, rival, 300);
   strike(pet.id, rival, 50);

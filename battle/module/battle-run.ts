@@ -127,7 +127,11 @@ export class BattleRun implements HostRun {
     if (!hero || this.hasEnded || !isHostActionKind(kind)) return;
     if (TAKES_OVER.has(kind)) this.isSteered = false;
     const order = orderFor(kind, {
-      ...{ x, y, n, hero, isSteered: this.isSteered },
+      x,
+      y,
+      n,
+      hero,
+      isSteered: this.isSteered,
       units: client.sampler.latest,
       self: client.getSelfHeroHudDetail(),
     });

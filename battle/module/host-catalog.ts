@@ -65,7 +65,15 @@ function catalogItemOf(item: ItemDefinition, index: number): HostCatalogItem {
   const activeInfo = ITEM_ACTIVES.get(active?.id ?? '');
   return {
     numId: index + 1,
-    ...{ id, name: translate(name), category, cost, sellPrice, sellable, from, tags, stats },
+    id,
+    name: translate(name),
+    category,
+    cost,
+    sellPrice,
+    sellable,
+    from,
+    tags,
+    stats,
     desc: translate(item.tacticalDescZh ?? ''),
     limitLabel: limitGroup ? translate(ITEM_LIMIT_GROUP_LABELS[limitGroup].zh) : '',
     passives: [...passivesOf(item.uniquePassives, true), ...passivesOf(item.passives, false)],

@@ -74,7 +74,11 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
   const modeTag = (kind === 'tower' && request.mode) || 'standard';
   const isShared = kind === 'tower' || kind === 'daily';
   const run: IssuedTicket = {
-    ...{ kind, stageId, floor, heroId, modeTag },
+    kind,
+    stageId,
+    floor,
+    heroId,
+    modeTag,
     rules: STAGE_RULES,
     runId: randomUUID(),
     seed: isShared ? seedOfDay(day, kind === 'tower' ? floor : 0) : randomInt(1, 2 ** 31),

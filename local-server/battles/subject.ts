@@ -56,7 +56,11 @@ export const BATTLES = {
 function describe(server: Server, battle: Battle, friendIds: readonly string[]): LiveMatch {
   const { matchId, lineUp, seats, startedAt, world, spectators } = battle;
   const roster = seats.map(({ playerId, roleId, name, heroId, team, lane, rank }) => ({
-    ...{ playerId, name, heroId, team, lane },
+    playerId,
+    name,
+    heroId,
+    team,
+    lane,
     rankRealm: resolveRankTier(rank).id,
     rankLabel: formatRankLabel(rank, { compact: true }),
     mmr: roleId ? neighboursOf(server).standingOf(roleId).mmr : RANKED_CONFIG.elo.initialMmr,

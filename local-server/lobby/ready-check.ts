@@ -47,7 +47,11 @@ export function expireProposals(lobby: Lobby): void {
 
 export function showProposal({ found, deadline, accepted }: Proposal, viewer: Player): void {
   const seats = found.seats.map(({ player, name, avatarHeroId, side, isBot, rank }) => ({
-    ...{ name, avatarHeroId, side, isBot, rank },
+    name,
+    avatarHeroId,
+    side,
+    isBot,
+    rank,
     accepted: !player || accepted.has(player),
   }));
   const ready = {

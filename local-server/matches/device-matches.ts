@@ -99,7 +99,11 @@ export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
   const [own, ...bots] = replayed.seats;
   settleMatch(server, {
     ...replayed,
-    ...{ matchId, modeId, mapMode, ruleset: 'bot', onDevice: true },
+    matchId,
+    modeId,
+    mapMode,
+    ruleset: 'bot',
+    onDevice: true,
     seats: [{ ...own!, playerId: `r_${roleId}`, roleId, playerName: name }, ...bots],
   });
   return answer();

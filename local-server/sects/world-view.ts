@@ -19,7 +19,14 @@ export function describeWorldSect(server: Server, sect: Sect): WorldSectRecord {
     contribution: member.contribution,
   }));
   return {
-    ...{ sectId, nameZh, mottoZh, crestId, level, contribution, nextLevelReq, members },
+    sectId,
+    nameZh,
+    mottoZh,
+    crestId,
+    level,
+    contribution,
+    nextLevelReq,
+    members,
     nameEn: nameZh,
     mottoEn: mottoZh,
     color: CREST_COLORS[crestId - 1]!,

@@ -45,7 +45,10 @@ export function readPublicProfile(pair: Pair): PublicProfile {
   const owner = { server, accountId };
   return {
     ...acquaintanceOf(pair),
-    ...{ avatarFrame, equippedTitle, signature, likesReceived },
+    avatarFrame,
+    equippedTitle,
+    signature,
+    likesReceived,
     isBlocked: Boolean(server.db.get('SELECT 1 FROM blocks WHERE from_id = ? AND to_id = ?', me, peer)),
     callingCard: readCallingCard(owner),
     stats: readHistoryStats(owner),

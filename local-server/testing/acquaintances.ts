@@ -18,8 +18,15 @@ export function recordMatch(server: Server, roleIds: readonly string[], { desert
   const matchId = randomUUID();
   const createdAt = server.clock.now();
   const players = [...HERO_DATA_TABLE.keys()].slice(0, 10).map((heroId, seat) => ({
-    ...{ heroId, playerId: `seat_${seat}`, roleId: roleIds[seat], team: seat % 2 ? 'red' : 'blue' },
-    ...{ kills: 12 - seat, deaths: seat, assists: 7, score: 11.4 - seat, heroDamage: 32_100 - 2345 * seat },
+    heroId,
+    playerId: `seat_${seat}`,
+    roleId: roleIds[seat],
+    team: seat % 2 ? 'red' : 'blue',
+    kills: 12 - seat,
+    deaths: seat,
+    assists: 7,
+    score: 11.4 - seat,
+    heroDamage: 32_100 - 2345 * seat,
     playerName: findRole(server, roleIds[seat] ?? '')?.role.name ?? '',
     mvp: seat === 0 ? 'mvp' : null,
     absentSec: roleIds[seat] === deserter ? 600 : 0,

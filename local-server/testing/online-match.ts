@@ -28,11 +28,17 @@ export function openBattle(
     Array.from({ length: teamSize }, (_, place): LineUpSeat => {
       const { role, accountId } = people[team][place] ?? {};
       return {
-        ...{ team, accountId, roleId: role?.roleId, isBot: !role, name: role?.name ?? `散仙${place}` },
+        team,
+        accountId,
+        roleId: role?.roleId,
+        isBot: !role,
+        name: role?.name ?? `散仙${place}`,
         playerId: role ? `r_${role.roleId}` : `bot_${team}_${place}`,
         heroId: DEFAULT_HERO_ROSTER_IDS[side * teamSize + place]!,
         lane: LANE_FILL_ORDER[place]!,
-        ...{ skinId: '', spells: ['s_flash', 's_ignite'], rank: null },
+        skinId: '',
+        spells: ['s_flash', 's_ignite'],
+        rank: null,
       };
     }),
   );

@@ -166,7 +166,10 @@ export class Area {
         const shields = visitor.shields();
         if (caster !== undefined)
           this.casts.noteHit(caster, {
-            ...{ targetId, damage, respawnSec, shields },
+            targetId,
+            damage,
+            respawnSec,
+            shields,
             remainingHp: targetHp,
             maxHp: targetMaxHp,
             ccDuration: player.stunTimer,

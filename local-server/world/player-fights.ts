@@ -111,7 +111,13 @@ function shadowOf({ roleId, identity, state, area }: Visitor): WorldMob {
   const { name } = identity;
   const shadow = createMob(area.regionId, {
     ...SHADOW,
-    ...{ x, z, level, id: roleId, hp: maxHp, nameZh: name, nameEn: name },
+    x,
+    z,
+    level,
+    id: roleId,
+    hp: maxHp,
+    nameZh: name,
+    nameEn: name,
   });
   return Object.assign(shadow, { hp, isHero: true, armor: mobaStats.armor, mr: mobaStats.mr });
 }

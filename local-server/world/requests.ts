@@ -26,7 +26,10 @@ const AIM = { targetId: v.optional(ID), aimX: v.optional(NUMBER), aimZ: v.option
 const RANK = wholeNumber(0, 9);
 const DAMAGE = wholeNumber(1);
 const POSE = {
-  ...{ x: NUMBER, y: NUMBER, z: NUMBER, facing: NUMBER },
+  x: NUMBER,
+  y: NUMBER,
+  z: NUMBER,
+  facing: NUMBER,
   flying: v.boolean(),
   action: text(16),
   heroId: HERO_ID,

@@ -47,7 +47,11 @@ export class SharedEvents {
     this.damage.clear();
     this.runSec = 0;
     this.current = {
-      ...{ kind, nameZh, nameEn, starterId: roleId, progress: 0 },
+      kind,
+      nameZh,
+      nameEn,
+      starterId: roleId,
+      progress: 0,
       eventId: randomUUID(),
       status: 'active',
       starterName: identity.name,

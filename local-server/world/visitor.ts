@@ -157,7 +157,16 @@ export class Visitor {
       action: this.action,
       regionId: this.area.regionId,
       channelId: this.area.channelId,
-      ...{ heroId, level, hp, maxHp, bountyGold, killStreak, pkMode, sinValue, x, z },
+      heroId,
+      level,
+      hp,
+      maxHp,
+      bountyGold,
+      killStreak,
+      pkMode,
+      sinValue,
+      x,
+      z,
     };
   }
 
@@ -166,7 +175,14 @@ export class Visitor {
     const { player, combat } = this.state;
     const { heroId, spells, items, hp, mp, spellCooldowns, smiteCharges, smiteChargeTimer } = player;
     return {
-      ...{ heroId, spells, items, hp, mp, spellCooldowns, smiteCharges, smiteChargeTimer },
+      heroId,
+      spells,
+      items,
+      hp,
+      mp,
+      spellCooldowns,
+      smiteCharges,
+      smiteChargeTimer,
       regionId: this.area.regionId,
       channelId: this.area.channelId,
       itemSlotCooldowns: combat?.state().itemSlotCooldowns ?? [],

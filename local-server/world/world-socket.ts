@@ -78,7 +78,9 @@ class Line {
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {
-      ...{ accountId, roleId, name },
+      accountId,
+      roleId,
+      name,
       now: () => server.clock.now(),
       send: (push: WorldPush) => this.send(push),
       end: (code: string) => this.end(code),

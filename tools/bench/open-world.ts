@@ -9,7 +9,10 @@ const count = Number(process.argv[2] ?? 10);
 
 const area = new Area('taoyuan', 1);
 const build = {
-  ...{ heroId: 'pk_jianxian', level: 9, keystone: '', spells: [] },
+  heroId: 'pk_jianxian',
+  level: 9,
+  keystone: '',
+  spells: [],
   items: ['i_ie'],
   skillRanks: { Q: 4, W: 2, E: 2, R: 1 },
 };
@@ -19,7 +22,9 @@ const visitors = Array.from({ length: count }, (_, index) => {
   const start = performance.now();
   const roleId = `p${index}`;
   const identity = {
-    ...{ roleId, accountId: roleId, name: roleId },
+    roleId,
+    accountId: roleId,
+    name: roleId,
     now: Date.now,
     send(push: object) {
       bytes += JSON.stringify(push).length;

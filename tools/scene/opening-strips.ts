@@ -28,7 +28,8 @@ const numbers = (list: string) => list.split(',').filter(Boolean).map(Number);
 mkdirSync(out, { recursive: true });
 const { page, errors, close } = await openGame({
   path: `?noworker&seed=7&${values.query}`,
-  ...{ width, height },
+  width,
+  height,
   isPhone: height! < 500,
 });
 try {

@@ -31,7 +31,9 @@ export function joinSect(open: OpenWorld, sectId: string): void {
   const { name, cultivationLevel } = world.player;
   world.sect = {
     ...createSeedSect(sectId, name, cultivationLevel),
-    ...{ level, contribution, nextLevelReq },
+    level,
+    contribution,
+    nextLevelReq,
   };
   link.follow();
   keep(open);

@@ -133,7 +133,11 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       }
       const peer = socket.getVisiblePeers().find(({ id }) => id === peerId);
       ring.begin({
-        ...{ duelId: duel.duelId, peerId, peerName, maxHp, ...health },
+        duelId: duel.duelId,
+        peerId,
+        peerName,
+        maxHp,
+        ...health,
         peerHeroId: peer?.heroId ?? DEFAULT_HERO_ID,
         centerX: duel.centerX ?? player.x,
         centerZ: duel.centerZ ?? player.z,

@@ -220,7 +220,15 @@ export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldP
     const y = sampleRegionHeight(regionId, x, z) + (flying ? FLIGHT.height : 0);
     const hp = 800 + 40 * level;
     return {
-      ...{ x, y, z, heroId, skinId, level, flying, hp, maxHp: hp },
+      x,
+      y,
+      z,
+      heroId,
+      skinId,
+      level,
+      flying,
+      hp,
+      maxHp: hp,
       ...badgeFields(sectId),
       id: `${id}_ch${channelId}`,
       name: channelId === 1 ? known : say(`${name}·${channelId}线`, `${known} ${channelId}`),

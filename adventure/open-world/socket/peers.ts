@@ -86,7 +86,15 @@ function newPeer(record: WorldPlayerRecord): WorldPeer {
   const level = Math.max(1, record.level || 1);
   const usualHp = 700 + 45 * level;
   return {
-    ...{ id, x, y, z, pkMode, flying, skinId, items, level },
+    id,
+    x,
+    y,
+    z,
+    pkMode,
+    flying,
+    skinId,
+    items,
+    level,
     ...badgeFields(sectId),
     name: record.name || say('天命者', 'Destined One'),
     heroId: resolvePeerHeroId(record.heroId),

@@ -45,7 +45,9 @@ export function createWorldShopAdapter(
 ): ShopAdapter {
   const { items, gold } = world.player;
   return {
-    ...{ items, gold, extra },
+    items,
+    gold,
+    extra,
     canUndo: world.canUndoMobaEquipment(),
     shopZone: world.isInShopZone(),
     quote(itemId) {

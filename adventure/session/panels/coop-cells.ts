@@ -259,7 +259,9 @@ function objectiveCell(view: RealmView) {
   const { panel, port, instance, self } = view;
   return ({ title, detail, aim, action, active, disabled }: RealmObjective, index: number): PanelCell =>
     button(panel, `op_${index}`, [10 + 166 * index, 105, 161, 59], {
-      ...{ title, detail, active },
+      title,
+      detail,
+      active,
       disabled: disabled || !self.alive,
       tap: () => {
         if (aim) target(panel, aim);

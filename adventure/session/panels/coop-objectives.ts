@@ -54,7 +54,9 @@ function breakArray(view: RealmView) {
   const carrier = members.find(({ playerId }) => playerId === mediumCarrierId);
   const isCarrying = carrier === self;
   const pickUp = (title: string, detail: string) => ({
-    ...{ title, detail, disabled: isCarrying },
+    title,
+    detail,
+    disabled: isCarrying,
     action: { type: 'pickup_medium' } as const,
   });
   return {
@@ -66,7 +68,9 @@ function breakArray(view: RealmView) {
       ...(isCarrying
         ? [
             {
-              ...{ title: '普攻 · 破阵', detail: `封印 ${Math.ceil(arraySealHp)}`, active: true },
+              title: '普攻 · 破阵',
+              detail: `封印 ${Math.ceil(arraySealHp)}`,
+              active: true,
               ...({ aim: 'seal', action: { type: 'break_medium' } } as const),
             },
             walkTo('靠近封印', '自动寻路', { x: 0, z: 7 }),
@@ -87,7 +91,9 @@ function rescue({ instance, self, aim }: RealmView) {
   return {
     objectives: [
       {
-        ...{ title: '普攻 · 首领', detail: `气血 ${Math.ceil(bossHp)}`, active: aim === 'boss' },
+        title: '普攻 · 首领',
+        detail: `气血 ${Math.ceil(bossHp)}`,
+        active: aim === 'boss',
         ...({ aim: 'boss', action: { type: 'attack_boss' } } as const),
       },
       {

@@ -10,8 +10,15 @@ afterAll(() => setLocale('zh-CN'));
 
 const PORT = { heroId: 'pk_jianxian', name: 'Ann' } as CoopRealmPort;
 const FIGHTER = {
-  ...{ heroId: 'pk_jianxian', hp: 1, maxHp: 1, mp: 1, maxMp: 1, spells: ['s_flash', 's_ignite'] },
-  ...{ items: ['i_zhonya'], skillRanks: { Q: 1, W: 1, E: 0, R: 1 }, cooldowns: [2, ...Array(20).fill(0)] },
+  heroId: 'pk_jianxian',
+  hp: 1,
+  maxHp: 1,
+  mp: 1,
+  maxMp: 1,
+  spells: ['s_flash', 's_ignite'],
+  items: ['i_zhonya'],
+  skillRanks: { Q: 1, W: 1, E: 0, R: 1 },
+  cooldowns: [2, ...Array(20).fill(0)],
 };
 const RECEIPT = { victory: true, stars: 3, members: [{ playerId: 'ann', rewardEligible: true }] };
 const STAGES = [

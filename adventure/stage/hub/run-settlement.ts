@@ -109,7 +109,14 @@ async function settleOnServer(
   const { victory, stars, elapsedSec, verificationHash } = outcome.result;
   keepUnconfirmedRun(services, { launch, outcome });
   const { profile, rewardSpiritStones, firstClearBonus } = await services.account.stageComplete({
-    ...{ runId, stageId, kind, floor, heroId, victory, stars, verificationHash },
+    runId,
+    stageId,
+    kind,
+    floor,
+    heroId,
+    victory,
+    stars,
+    verificationHash,
     trace: outcome.trace,
     playerName: services.playerName || '天命者',
     elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),

@@ -28,7 +28,9 @@ export async function startStageRun(
   if (hub.gate.inFlight || hub.state.launch) return;
   const { floor = stage.index, practiceReplay = false, blessings = [] } = options;
   const wish: Wish = {
-    ...{ kind, floor, blessings },
+    kind,
+    floor,
+    blessings,
     stageId: stage.id,
     seed: options.seed ?? (Date.now() % 1_000_000) + 97 * floor,
     heroId: options.overrideHeroId ?? stage.requiredHeroId ?? hub.state.heroId,

@@ -22,7 +22,10 @@ export interface ShopAdapter {
 export function createStageShopAdapter(run: StageRun, trade: ShopAdapter['trade']): ShopAdapter {
   const { items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
   return {
-    ...{ items, gold, canUndo, trade },
+    items,
+    gold,
+    canUndo,
+    trade,
     shopZone: inShopZone,
     message: shopMessageZh,
     quote: (itemId) => run.quoteItem(itemId),

@@ -34,7 +34,10 @@ function launchedMatch({ launch }: BattleState): LoadingMatch {
 function shownMatch(launch: BattleState['launch']): LoadingMatch {
   const { kind, modeId = '', aiTier, showcaseRoster = [] } = launch ?? {};
   const roster = showcaseRoster.map(({ name, heroId, team, lane }, place) => ({
-    ...{ name, heroId, team, lane },
+    name,
+    heroId,
+    team,
+    lane,
     spells: lane && startingSpells(modeId, defaultSpellsForLane(lane)),
     playerId: `${team}${place}`,
     isBot: kind === 'local',

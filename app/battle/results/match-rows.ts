@@ -104,7 +104,12 @@ function mergeRow(
   const award = settled.mvp ?? detail.mvp;
   const rating = settled.rating ?? detail.rating ?? (detail.score || estimateMatchRating(score, won));
   return {
-    ...{ unitId: hero.id, likeTargetId, roleId, name, heroId, ...score },
+    unitId: hero.id,
+    likeTargetId,
+    roleId,
+    name,
+    heroId,
+    ...score,
     team: hero.team as PlayTeam,
     level: detail.level ?? hero.level,
     // Snapshots only contain the unspent gold of allies, so a single estimate for everyone is easier to

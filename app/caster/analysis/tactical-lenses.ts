@@ -71,7 +71,11 @@ const LENSES: readonly LensRow[] = [
   { id: 'turret_plate_dive', patterns: [turretPlates], fromSec: 120, untilSec: 660 },
   { id: 'bounty_shutdown_stakes', patterns: [bountyStakes], fromSec: 210 },
   {
-    ...{ id: 'lane_swap_rotation', patterns: [laneSwap], fromSec: 420, untilSec: 1080, after: 5 },
+    id: 'lane_swap_rotation',
+    patterns: [laneSwap],
+    fromSec: 420,
+    untilSec: 1080,
+    after: 5,
     topic: ['lane_swap', 95],
     needsClassicMap: true,
   },
@@ -107,7 +111,10 @@ export function evaluateTacticalLenses(
   if (inSight.length < 2) return undefined;
   narrative.sampleBaselineLanes(moment);
   const view: LensView = {
-    ...{ moment, style, discourse, narrative },
+    moment,
+    style,
+    discourse,
+    narrative,
     inPlay: inSight.filter((hero) => isOnPlayfield(map, hero)),
     draw: drawFrom(moment.script.lensLines, discourse, nowSec),
     isNew: (name, stretchSec) => narrative.consumeMilestone(`${name}_${Math.floor(nowSec / stretchSec)}`),

@@ -43,7 +43,10 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     const seed = moment.nowSec + prey.id;
     desk.queue.enqueueSequence([
       {
-        ...{ ...whileAlive(prey), ...whileShown(prey, 1750), casterId: 'xuanxiao', emotion: 'tension' },
+        ...whileAlive(prey),
+        ...whileShown(prey, 1750),
+        casterId: 'xuanxiao',
+        emotion: 'tension',
         key: `gank_${prey.id}_${Math.floor(moment.nowSec / 12)}`,
         text: discourse.pickLine<typeof context>(bank, heroLines[bank], context, seed),
         priority: 3,

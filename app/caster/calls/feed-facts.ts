@@ -58,7 +58,12 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
       moment,
     );
   return {
-    ...{ entry, kind, killer, victim, place, isInhibitor },
+    entry,
+    kind,
+    killer,
+    victim,
+    place,
+    isInhibitor,
     killerName: killer ? moment.nameOf(killer) : entry.killerName.replace(/^minion_.*/, words.minion),
     victimName: structure || (victim ? moment.nameOf(victim) : entry.victimName || words.target),
     isTeamWiped: entry.isAce === true && moment.roster.length > 2,

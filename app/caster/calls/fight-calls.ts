@@ -162,7 +162,11 @@ function callLiveTeamfight(
   desk.state.lastFightCallSec = moment.nowSec;
   if (desk.localLlmOnline) {
     desk.writer.queueOrDispatchLocal4b(moment, {
-      ...{ ...guards, zone, priority: 4, maxTurns: 2, triggerCheer: true },
+      ...guards,
+      zone,
+      priority: 4,
+      maxTurns: 2,
+      triggerCheer: true,
       event: 'teamfight_live',
       detail: briefs.liveFight({ count, blue: fight.blueKills, red: fight.redKills }),
       focusAnchor: { x: anchor.x, y: anchor.y },
@@ -183,7 +187,11 @@ function callLiveTeamfight(
   const leads = heroLines.fightLead.map((template) => template(context));
   desk.queue.enqueueSequence([
     {
-      ...{ ...guards, casterId: 'xuanxiao', emotion: 'climax', priority: 4, maxAgeMs: 4500 },
+      ...guards,
+      casterId: 'xuanxiao',
+      emotion: 'climax',
+      priority: 4,
+      maxAgeMs: 4500,
       key: `tf_live_${Math.round(fight.startTimeSec)}`,
       text: desk.queue.pickUnheard('fight_lead', leads, fight.startTimeSec),
       cameraCue: cueAt(anchor, anchor.id, {
@@ -205,7 +213,10 @@ function enqueueTeamfightRecap(
   const { briefs, heroLines, words } = moment.script;
   if (desk.localLlmOnline) {
     desk.writer.queueOrDispatchLocal4b(moment, {
-      ...{ ...guards, zone: '', priority: 4, maxTurns: 2 },
+      ...guards,
+      zone: '',
+      priority: 4,
+      maxTurns: 2,
       event: 'teamfight_recap',
       detail: briefs.fightOver(trade),
       triggerCheer: Math.abs(fight.blueKills - fight.redKills) >= 2,

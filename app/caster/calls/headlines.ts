@@ -60,7 +60,10 @@ function dispatchOf(moment: Moment, facts: FeedFacts): CasterDispatchOptions {
   });
   return {
     ...stagingOf(moment, facts),
-    ...{ detail, zone, multiKill, lethalSkillName },
+    detail,
+    zone,
+    multiKill,
+    lethalSkillName,
     ...(kind === 'kill' && { killerName, victimName }),
     event: eventOf(facts),
     eventTimeMs: entry.timeSec * 1000,

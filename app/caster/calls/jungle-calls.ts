@@ -85,7 +85,9 @@ function campLines(
     : captions.camp({ zone, hero, camp: camp?.label ?? epicName });
   const suffix = `${monster.id}_${Math.round(moment.nowSec)}`;
   const both = {
-    ...{ ...whileShown(monster, 1500), ...whileAlive(monster), priority: 2 },
+    ...whileShown(monster, 1500),
+    ...whileAlive(monster),
+    priority: 2,
     cameraCue: cueAt(fighter, fighter.id, { caption }),
   };
   const voice = invades
@@ -124,7 +126,10 @@ function pioneerLine({ state, script }: CasterDirector, moment: Moment): CasterL
   const context = { team: moment.teamName(pioneer.team), zone };
   const isShown = moment.isOnCamera(pioneer, CAMERA_REACH);
   return {
-    ...{ casterId: 'xuanxiao', emotion: 'hype', priority: 3, maxAgeMs: 11_000 },
+    casterId: 'xuanxiao',
+    emotion: 'hype',
+    priority: 3,
+    maxAgeMs: 11_000,
     key: `sp_${pioneer.id}`,
     text: state.discourse.pickLine('sp_lead', script.objectiveLines.pioneerSummonLead, context, pioneer.id),
     cameraCue: isShown
@@ -151,7 +156,11 @@ function buffLine(
       const detail = script.words.camps[buff].label;
       const context = { hero, zone, detail, level: unit.level, cs: unit.cs };
       return {
-        ...{ ...whileShown(unit, 1600), casterId: 'moyuan', emotion: 'hype', priority: 2, maxAgeMs: 11_000 },
+        ...whileShown(unit, 1600),
+        casterId: 'moyuan',
+        emotion: 'hype',
+        priority: 2,
+        maxAgeMs: 11_000,
         key: `inv_${unit.id}:${key}_${Math.round(nowSec)}`,
         text: discourse.pickLine('inv_buff', script.objectiveLines.buffInvadeAnalyst, context, nowSec),
         cameraCue: cueAt(unit, unit.id, { caption: script.captions.invasion({ zone, hero }) }),

@@ -19,7 +19,9 @@ export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, ne
   const enqueuedAtMatchMs = entry.timeSec * 1000;
   const isScoredKill = kind === 'kill' && entry.scored !== false;
   const lead: CasterLineDraft = {
-    ...{ ...staging, headlineKey, enqueuedAtMatchMs },
+    ...staging,
+    headlineKey,
+    enqueuedAtMatchMs,
     key: `feed_${entry.id}`,
     kill: isScoredKill ? (entry.isFirstBlood ? 'first' : 'scored') : undefined,
     casterId: 'xuanxiao',

@@ -87,7 +87,10 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
     const bank = desk.isBrief ? 'standoffBrief' : 'epicStandoffLead';
     const lead = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
     const follow: CasterLineDraft = {
-      ...{ ...both, casterId: 'moyuan', emotion: 'calm', maxAgeMs: 12_000 },
+      ...both,
+      casterId: 'moyuan',
+      emotion: 'calm',
+      maxAgeMs: 12_000,
       key: `standoff_2_${suffix}`,
       text: discourse.pickLine('ep_stand_2', objectiveLines.epicStandoffAnalyst, context, nowSec),
       stillValid: () => !holder || isUltimateReady(holder),
@@ -145,7 +148,10 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
     };
     desk.queue.enqueueSequence([
       {
-        ...{ ...whileAlive(structure), key, casterId: 'lingxi', maxAgeMs: 10_000 },
+        ...whileAlive(structure),
+        key,
+        casterId: 'lingxi',
+        maxAgeMs: 10_000,
         emotion: isNexus || isLow ? 'hype' : 'tension',
         text: discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, id),
         priority: isNexus ? 4 : 3,

@@ -142,7 +142,9 @@ const combo: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, wo
   const text = remarks.combo({ hero: words.hero, call: comboCall(words) });
   if (desk.queue.repeatedComment(text)) return undefined;
   return {
-    ...{ ...SHOUT, ...whileShown(caster, 1650), text },
+    ...SHOUT,
+    ...whileShown(caster, 1650),
+    text,
     key: `combo_${cast.id}`,
     cameraCue: cueAt(place, caster.id, { caption: captions.skill({ ...words, skill }) }),
   };
@@ -182,7 +184,9 @@ const flash: CastCall = ({ desk, cast, caster, isShown, enemy, words }) => {
   const context = { ...words, detail: percent < 48 ? castsFlashHurt(percent) : castsFlash };
   const bank = desk.isBrief ? 'flashBrief' : 'skillFlashFemale';
   return {
-    ...{ ...spellLine(caster), casterId: 'lingxi', emotion: 'tension' },
+    ...spellLine(caster),
+    casterId: 'lingxi',
+    emotion: 'tension',
     key: `fl_${cast.id}`,
     text: desk.state.discourse.pickLine<typeof context>(bank, desk.script.heroLines[bank], context, cast.id),
   };

@@ -17,7 +17,11 @@ function snapshot(matchTimeSec: number, kill?: Partial<KillFeedEntry>): HudSnaps
     multiKill: 1,
   };
   return {
-    ...{ matchTimeSec, viewerTeam: 'blue', localHeroId: 0, blueKills: 0, redKills: 0 },
+    matchTimeSec,
+    viewerTeam: 'blue',
+    localHeroId: 0,
+    blueKills: 0,
+    redKills: 0,
     rosterHeroes: ['我', '甲', '乙'].map((name, id) => ({
       id,
       name,

@@ -83,14 +83,12 @@ function answerByRule({ state, queue, script }: CasterDirector, moment: Moment, 
     const key = `${id}_${Math.round(nowSec)}`;
     queue.enqueueSequence(
       turns.map(([casterId, emotion, line], turn) => ({
-        ...{
-          casterId,
-          emotion,
-          text: line,
-          priority: 2,
-          key: `${key}_${turn + 1}`,
-          maxAgeMs: maxAgeMs + 3000 * turn,
-        },
+        casterId,
+        emotion,
+        text: line,
+        priority: 2,
+        key: `${key}_${turn + 1}`,
+        maxAgeMs: maxAgeMs + 3000 * turn,
         // Otherwise the reply would be dropped whenever somebody is speaking.
         headlineKey: turn === 0 ? key : undefined,
       })),
@@ -147,7 +145,9 @@ function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
   if (!best) return undefined;
   const damage = Math.round(best.damageToHeroes ?? 0);
   const facts = {
-    ...{ team: moment.teamName(best.team), hero: moment.nameOf(best), level: best.level },
+    team: moment.teamName(best.team),
+    hero: moment.nameOf(best),
+    level: best.level,
     record: describeRecord(moment.script, best),
     damage: damage >= 1200 ? moment.script.words.dealt(damage) : undefined,
     cue: drawSignature(discourse, best, moment),

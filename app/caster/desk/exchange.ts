@@ -21,7 +21,10 @@ export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: T
   if (turns.length === 0 || turns.some(([, , text]) => queue.repeatedComment(text))) return false;
   queue.enqueueSequence(
     turns.map(([casterId, emotion, text], turn) => ({
-      ...{ ...rest, casterId, emotion, text },
+      ...rest,
+      casterId,
+      emotion,
+      text,
       key: `${key}_${turn + 1}`,
       maxAgeMs: maxAgeMs + turn * stepMs,
     })),

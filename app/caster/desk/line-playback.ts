@@ -200,8 +200,18 @@ export class LinePlayback {
     const { discourse, recentTranscript, lastMatchTimeSec: nowSec } = this.desk.state;
     this.activeLine = {
       id: `${line.key}_${this.playSeq}`,
-      ...{ casterId, casterName, casterRole, gender, emblem, accentColor },
-      ...{ emotion, text, eventId, clauseOffsets, durationMs, source },
+      casterId,
+      casterName,
+      casterRole,
+      gender,
+      emblem,
+      accentColor,
+      emotion,
+      text,
+      eventId,
+      clauseOffsets,
+      durationMs,
+      source,
       startedAtMs: this.desk.wallMs,
     };
     discourse.recordSpoken(text, nowSec);
@@ -219,7 +229,15 @@ export class LinePlayback {
   ): void {
     const { sessionLogger, state, playbackEpoch, wallMs } = this.desk;
     sessionLogger.logLineShown({
-      ...{ lineId: id, source, casterId, casterName, emotion, text, durationMs, eventId, clauseOffsets },
+      lineId: id,
+      source,
+      casterId,
+      casterName,
+      emotion,
+      text,
+      durationMs,
+      eventId,
+      clauseOffsets,
       pipeline: line.planned ? 'lookahead' : 'realtime',
       scheduledAtMatchSec: line.planned?.atMatchSec,
       priority: line.priority,

@@ -162,7 +162,11 @@ function linesOf(assignment: Assignment, written: readonly CasterTurn[], wallMs:
   };
   const key = `${isWritten ? 'llm' : 'fact'}_${event}_${Math.round(wallMs)}`;
   const opening = {
-    ...{ eventId, occurredTick, clauseOffsets, triggerCheer, cameraCue },
+    eventId,
+    occurredTick,
+    clauseOffsets,
+    triggerCheer,
+    cameraCue,
     // With a key of its own, an answer to a viewer waits for the current line to end, as headlines do.
     headlineKey: assignment.viewerQuestion ? key : assignment.headlineKey,
     kill: assignment.killerName
@@ -172,7 +176,11 @@ function linesOf(assignment: Assignment, written: readonly CasterTurn[], wallMs:
       : undefined,
   };
   return (isWritten ? written : [fact]).map(({ caster: casterId, emotion, text }, turn) => ({
-    ...{ casterId, emotion, text, priority, stillValid },
+    casterId,
+    emotion,
+    text,
+    priority,
+    stillValid,
     ...(turn === 0 && opening),
     key: `${key}_${turn}`,
     enqueuedAtMatchMs: assignment.eventTimeMs,

@@ -59,8 +59,18 @@ export function buildLocalCasterRequest(
   const knowsGold = moment.goldGap !== undefined;
   return {
     ...describeScoreboard(script, hud, nowSec, moment.teamNames),
-    ...{ style, zone: name(zone), event, eventDetail, viewerQuestion, killerName, victimName },
-    ...{ scenePhase, combatActive, minionsInLane, minHeroHpPct, broadcastMode },
+    style,
+    zone: name(zone),
+    event,
+    eventDetail,
+    viewerQuestion,
+    killerName,
+    victimName,
+    scenePhase,
+    combatActive,
+    minionsInLane,
+    minHeroHpPct,
+    broadcastMode,
     ...(minionsInLane &&
       event === 'match_recap' && { laneBoard: laneBoard(moment), summonerAlerts: summonerAlerts(moment) }),
     phase: nowSec < 660 ? 'early' : nowSec < 1260 ? 'mid' : 'late',

@@ -107,7 +107,16 @@ export class CasterSessionLogger {
       goldDiff,
     } = req;
     this.log('llm_call', {
-      ...{ pipeline, matchSec, clock, broadcastMode, scenePhase, event, zone, score, goldDiff, ok },
+      pipeline,
+      matchSec,
+      clock,
+      broadcastMode,
+      scenePhase,
+      event,
+      zone,
+      score,
+      goldDiff,
+      ok,
       detail: req.eventDetail.slice(0, 260),
       cameraHeroes: req.cameraHeroes.map(({ hero, team, lv, hpPct, kda, cs }) => ({
         hero,

@@ -74,7 +74,11 @@ function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadE
   };
   const isSiege = kind === 'tower_destroy';
   return {
-    ...{ planKind: 'action_arc', headline: told, priority, targetSec: timeSec, climaxSec: timeSec },
+    planKind: 'action_arc',
+    headline: told,
+    priority,
+    targetSec: timeSec,
+    climaxSec: timeSec,
     cursorSec: Math.max(lastMatchTimeSec, timeSec - LEAD_SEC.line),
     isSkirmishPlayByPlay: kind === 'teamfight_peak',
     wantBuildupFirst: true,
@@ -92,7 +96,10 @@ function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadE
       atSec: timeSec - (isSiege ? LEAD_SEC.line : LEAD_SEC.camera),
     },
     briefing: {
-      ...{ event, scenePhase: 'live_combat', broadcastMode: 'burst_combat', maxTurns: priority >= 4 ? 3 : 2 },
+      event,
+      scenePhase: 'live_combat',
+      broadcastMode: 'burst_combat',
+      maxTurns: priority >= 4 ? 3 : 2,
       ...(kind === 'kill' && {
         killerName: headline.actorName && script.name(headline.actorName),
         victimName: headline.targetName && script.name(headline.targetName),
@@ -155,7 +162,10 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
       team,
       detail,
     },
-    ...{ priority: 4, fightStartSec: startSec, isSkirmishPlayByPlay: true, triggerCheer: false },
+    priority: 4,
+    fightStartSec: startSec,
+    isSkirmishPlayByPlay: true,
+    triggerCheer: false,
   };
 }
 

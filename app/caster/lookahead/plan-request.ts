@@ -100,7 +100,14 @@ function describeHero(
   const name = say(fact.name);
   const { lv, hpPct, cs, gold, flashCd } = fact;
   return {
-    ...{ hero: name, player: name, persona: '', lv, hpPct, cs, gold, flashCd },
+    hero: name,
+    player: name,
+    persona: '',
+    lv,
+    hpPct,
+    cs,
+    gold,
+    flashCd,
     team: teamNames[fact.team],
     role: briefs.roles[fact.role],
     kda: kdaOf(fact),

@@ -172,7 +172,10 @@ export class Planner {
     const subjects = arc?.victimHeroId === undefined ? plan.priorityHeroIds.slice(0, 2) : [arc.victimHeroId];
     const requireAliveHeroIds = isLeadIn || event === 'macro_analysis' ? subjects : [];
     return {
-      ...{ casterId, emotion, text, source },
+      casterId,
+      emotion,
+      text,
+      source,
       key: `la_${this.lookaheadArcSeq}_${index}_${Math.round(atSec * 10)}`,
       priority: isBefore ? Math.max(2, plan.priority - 1) : 2,
       ...(arc &&

@@ -166,7 +166,11 @@ export class Storyboard {
     }
     const holdWallSec = clamp(shot.endSec - nowSec + 1, 2.8, 13);
     const { accepted } = this.desk.engine.cueDirectorCommentaryFocusWithReceipt({
-      ...{ ...target, holdWallSec, moveCamera: true, forceCut: true, storyboardOwned: true },
+      ...target,
+      holdWallSec,
+      moveCamera: true,
+      forceCut: true,
+      storyboardOwned: true,
       heroId: primary?.id ?? shot.primaryHeroId,
       heroIds: primary && heroes.map(({ id }) => id),
       priority: shot.camPriority,

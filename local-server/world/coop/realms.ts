@@ -82,7 +82,9 @@ export class Realms {
       rooms: [...this.instances.values()]
         .filter(({ fight, members }) => !fight && members.length < PARTY.most)
         .map(({ instanceId, realmType, members }) => ({
-          ...{ instanceId, realmType, count: members.length },
+          instanceId,
+          realmType,
+          count: members.length,
           leaderName: members[0]!.name,
         })),
       instance: own && this.describe(own, now),
@@ -167,7 +169,10 @@ export class Realms {
     }
     const role = roleNamed(player, name);
     return {
-      ...{ character, lastAckSeq: 0, hasLeft: false, seenAt: clock.steady() },
+      character,
+      lastAckSeq: 0,
+      hasLeft: false,
+      seenAt: clock.steady(),
       accountId: player.accountId,
       playerId: role.roleId,
       name: role.name,
@@ -217,7 +222,11 @@ export class Realms {
       );
     };
     const receipt: CoopRealmReceipt = {
-      ...{ receiptId: randomUUID(), victory, stars, elapsedSec, assistedRun },
+      receiptId: randomUUID(),
+      victory,
+      stars,
+      elapsedSec,
+      assistedRun,
       members: fighters.map((fighter, index) => {
         const rewardEligible = victory && !fighter.isRunByServer && !members[index]!.hasLeft;
         return {
@@ -249,7 +258,10 @@ export class Realms {
   private describe(instance: Instance, now: number): CoopRealmInstance {
     const { instanceId, realmType, members, fight, receipt, isAssisted: assistedRun } = instance;
     return {
-      ...{ instanceId, realmType, receipt, assistedRun },
+      instanceId,
+      realmType,
+      receipt,
+      assistedRun,
       status: receipt ? 'over' : fight ? 'active' : 'lobby',
       leaderId: members[0]!.playerId,
       members: members.map((member, index) => describeMember(member, fight?.fighters[index], now)),
@@ -280,12 +292,30 @@ function describeMember(member: Member, fighter: Fighter | undefined, now: numbe
   const state = fighter?.sandbox.state();
   const hero = fighter?.sandbox.hero;
   return {
-    ...{ playerId, name, heroId, level, items, skillRanks, spells, lastAckSeq },
-    ...{ hp: 0, maxHp: 0, mp: 0, maxMp: 0, x: 0, z: 0, alive: true },
+    playerId,
+    name,
+    heroId,
+    level,
+    items,
+    skillRanks,
+    spells,
+    lastAckSeq,
+    hp: 0,
+    maxHp: 0,
+    mp: 0,
+    maxMp: 0,
+    x: 0,
+    z: 0,
+    alive: true,
     skillPoints: unspentSkillPoints(character),
     ...(state && {
-      ...{ hp: state.hp, maxHp: state.maxHp, mp: state.mp, maxMp: state.maxMp, alive: state.alive },
-      ...{ x: state.x, z: state.z },
+      hp: state.hp,
+      maxHp: state.maxHp,
+      mp: state.mp,
+      maxMp: state.maxMp,
+      alive: state.alive,
+      x: state.x,
+      z: state.z,
     }),
     connected: !isAbsent(member, now),
     aiTakeover: fighter?.isRunByServer ?? false,

@@ -35,12 +35,20 @@ const HALLS_M = 15;
 
 const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple; clearOfField?: number })[] = [
   {
-    ...{ name: 'BlueFountainFloatingCliff', seed: 71.3, radius: 25, depth: 42 },
-    ...{ at: [-4.5, -1.35, 4.5], clearOfField: HALLS_M },
+    name: 'BlueFountainFloatingCliff',
+    seed: 71.3,
+    radius: 25,
+    depth: 42,
+    at: [-4.5, -1.35, 4.5],
+    clearOfField: HALLS_M,
   },
   {
-    ...{ name: 'RedFountainFloatingCliff', seed: 89.7, radius: 25, depth: 42 },
-    ...{ at: [W + 4.5, -1.35, -W - 4.5], clearOfField: HALLS_M },
+    name: 'RedFountainFloatingCliff',
+    seed: 89.7,
+    radius: 25,
+    depth: 42,
+    at: [W + 4.5, -1.35, -W - 4.5],
+    clearOfField: HALLS_M,
   },
   { name: 'NWCornerFloatingCliff', seed: 43.1, radius: 22, depth: 36, at: [-3.2, -0.55, -W - 3.2] },
   {

@@ -87,7 +87,10 @@ function wave(type: OscillatorType, brightness?: number) {
         type,
         startFreq: from * pitch,
         endFreq: to * pitch,
-        ...{ startTime, duration: sec, gain, attack },
+        startTime,
+        duration: sec,
+        gain,
+        attack,
         ...(brightness && {
           filterType: 'lowpass',
           filterFreq: brightness * from,
@@ -103,8 +106,15 @@ function noise(filterType: BiquadFilterType, filterQ: number, brown = false) {
     sec,
     play: (destination, startTime, pitch) =>
       triggerNoise(destination, {
-        ...{ brown, filterType, filterQ, filterFreq: from * pitch, filterEndFreq: to * pitch },
-        ...{ startTime, duration: sec, gain, attack },
+        brown,
+        filterType,
+        filterQ,
+        filterFreq: from * pitch,
+        filterEndFreq: to * pitch,
+        startTime,
+        duration: sec,
+        gain,
+        attack,
       }),
   });
 }

@@ -94,17 +94,24 @@ function settleMatchOfBoth({ server: { server } }: Visitor): void {
   ];
   const seats = heroIds.map(
     (heroId, seat): FoughtSeat => ({
-      ...{
-        heroId,
-        playerId: `seat_${seat}`,
-        team: seat < 5 ? 'blue' : 'red',
-        lane: 'mid',
-        level: 14,
-        cs: 120,
-      },
-      ...{ roleId: roles[seat]?.id, playerName: roles[seat]?.name ?? '', isBot: !roles[seat], absentSec: 0 },
-      ...{ kills: 11 - seat, deaths: seat, assists: 6, gold: 9000, items: ['i_boot_zerk', 'i_ie', 'i_ga'] },
-      ...{ heroDamage: 24_300 - 1500 * seat, damageTaken: 15_000, buildingDamage: 2000 },
+      heroId,
+      playerId: `seat_${seat}`,
+      team: seat < 5 ? 'blue' : 'red',
+      lane: 'mid',
+      level: 14,
+      cs: 120,
+      roleId: roles[seat]?.id,
+      playerName: roles[seat]?.name ?? '',
+      isBot: !roles[seat],
+      absentSec: 0,
+      kills: 11 - seat,
+      deaths: seat,
+      assists: 6,
+      gold: 9000,
+      items: ['i_boot_zerk', 'i_ie', 'i_ga'],
+      heroDamage: 24_300 - 1500 * seat,
+      damageTaken: 15_000,
+      buildingDamage: 2000,
     }),
   );
   const heading = { matchId: 'tour', modeId: 'match_5v5', mapMode: '5v5', ruleset: 'match', reason: 'nexus' };

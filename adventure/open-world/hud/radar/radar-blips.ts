@@ -70,7 +70,12 @@ export function projectMinimapMarkers(
       continue;
     }
     blips.push({
-      ...{ id, kind, px, py, label, edgeClamped },
+      id,
+      kind,
+      px,
+      py,
+      label,
+      edgeClamped,
       shape: MINIMAP_MARKER_SHAPES[kind],
       priority: MINIMAP_MARKER_PRIORITY[kind],
       worldX: x,

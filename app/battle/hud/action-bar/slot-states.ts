@@ -37,7 +37,12 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   const isAvailable = rank > 0 && (recasts || !(isCooling || isShort));
   const isRecommended = pickAutoLevelUpSlot(self) === slot;
   return {
-    ...{ letter, rank, maxRank, fullCooldownSec, isAvailable, isRecommended },
+    letter,
+    rank,
+    maxRank,
+    fullCooldownSec,
+    isAvailable,
+    isRecommended,
     heroId: self.heroId,
     look: rank === 0 ? 'unlearned' : isShort ? 'short' : usesEnergy ? 'energy' : 'mana',
     cost: isCooling ? 0 : Math.round(cost),

@@ -109,7 +109,10 @@ function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapsho
     isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined;
   const hasResource = kind !== 'ward' && unit.maxMp > 0 && resourceType !== 'none';
   return {
-    ...{ heroId, level, alive, ccFlags },
+    heroId,
+    level,
+    alive,
+    ccFlags,
     name: fullNameOf(unit),
     emblem: EMBLEMS[kind] ?? 'minion',
     relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',

@@ -134,7 +134,12 @@ function doctrineViewOf({ minionDoctrine: doctrine, self, viewerTeam }: HudSnaps
   const isCommander = self !== null && self.entityId === doctrine.supportHeroId;
   const { pendingLanes, units, supportName, waveNumber, lastSummary } = doctrine;
   return {
-    ...{ pendingLanes, units, supportName, waveNumber, lastSummary, isCommander },
+    pendingLanes,
+    units,
+    supportName,
+    waveNumber,
+    lastSummary,
+    isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
     essence: Math.floor(doctrine.spiritEssence),

@@ -45,7 +45,11 @@ export function buildSkillDetailRows(
     const leaps = formId === 'hammer' || (skill?.isMobility && skill.targetType === 'enemyUnit');
     const tag = told && SKILL_ROLE_TAGS[told.role === 'poke' && leaps ? 'engage' : told.role];
     return {
-      ...{ slotIdx, slot, rank, cooldowns, baseCd },
+      slotIdx,
+      slot,
+      rank,
+      cooldowns,
+      baseCd,
       name: (zh ? skill : describeHeroAbility(heroId, slot, 'en'))?.name ?? told?.name ?? slot,
       maxRank: skill?.maxRank ?? (slot === 'R' ? 3 : 5),
       liveMaxCd: liveCd ? Math.round(liveCd * 10) / 10 : baseCd,

@@ -57,8 +57,11 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
     const [invader, owner] = invaded === 'blue' ? [blue, red] : [red, blue];
     const { buffZone, shortZh: quarter } = getPlaceInfo(moment.map, invader);
     const facts = {
-      ...{ hero: moment.nameOf(invader), zone: zoneOf(invader), quarter },
-      ...{ other: moment.nameOf(owner), otherZone: zoneOf(owner) },
+      hero: moment.nameOf(invader),
+      zone: zoneOf(invader),
+      quarter,
+      other: moment.nameOf(owner),
+      otherZone: zoneOf(owner),
       aim: words.invasionAim[buffZone ?? 'none'],
     };
     return {
@@ -104,7 +107,10 @@ export function turretPlates({ moment, draw, narrative }: LensView): LensExchang
     const { defence } = moment.script.words;
     const manned = defence[defenders.length < count ? 'few' : 'enough'];
     const facts = {
-      ...{ plates, count, zone: moment.describeLiveZoneZh(turret), team: moment.sidesOf(side).enemyTeam },
+      plates,
+      count,
+      zone: moment.describeLiveZoneZh(turret),
+      team: moment.sidesOf(side).enemyTeam,
       defence: defenders[0] === undefined ? defence.none : manned(defenders[0]),
     };
     return {
