@@ -7,6 +7,7 @@ import type { DamageCredit, HelpCredit, ShieldEntry } from '#core/model/damage';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
 import type { InscriptionPage, InscriptionStats } from '#core/model/inscriptions';
 import type { InventoryItem, InventorySlots, ShopUndoEntry } from '#core/model/items';
+import type { TurretLane, TurretTier } from '#core/model/map-layout';
 import type { MinionData } from '#core/model/minions';
 import type { MonsterData } from '#core/model/monsters';
 import type { RunePage, RuneState } from '#core/model/runes';
@@ -226,9 +227,6 @@ export interface SummonerSpellSlot {
   markTargetId?: number;
   markExpireAt?: number;
 }
-
-export type TurretTier = 'T1' | 'T2' | 'T3' | 'nexus';
-export type TurretLane = 'top' | 'mid' | 'bot' | 'nexus';
 
 export interface TurretData {
   mapId: string;

@@ -2,11 +2,12 @@ import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Missile } from '#core/model/skills';
+import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { MatchSnapshotProjectile, MatchWorldSnapshot } from '#core/model/world-snapshot';
 import { NEARSIGHT_RADIUS } from '#core/vision/vision-config';
-import type { CampAliveMap, UnitLookup, VisionSystem } from '#core/vision/vision-system';
+import type { CampAliveMap, VisionSystem } from '#core/vision/vision-system';
 
 /** Reduces a complete snapshot to what a team, or one of its heroes with reduced vision, may see. */
 export function filterSnapshotForTeam(

@@ -2,6 +2,7 @@ import { distSq, pointInPolygon, pointPolygonEdgeDistSq } from '#core/kernel/geo
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
+import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type {
   FogBitmap,
@@ -16,7 +17,7 @@ import { isStaticObserver, trueSightRadiusOf } from '#core/vision/observers';
 import { castSight, effectiveSightLayer, fillSight, type SightCast } from '#core/vision/shadowcast';
 import { BUSH_CLOSE_REVEAL, FOUNTAIN_VISION_RADIUS, MASKED_BUSHES } from '#core/vision/vision-config';
 import { cellOf } from '#core/vision/vision-grids';
-import type { UnitLookup, VisionMoment, VisionSystem } from '#core/vision/vision-system';
+import type { VisionMoment, VisionSystem } from '#core/vision/vision-system';
 
 const HIGH_GROUND = 2;
 

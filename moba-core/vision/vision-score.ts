@@ -1,6 +1,7 @@
 import { distSq } from '#core/kernel/geometry';
+import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import type { UnitLookup, VisionSystem } from '#core/vision/vision-system';
+import type { VisionSystem } from '#core/vision/vision-system';
 
 const SCORE_INTERVAL_SEC = 10;
 const SCORE_PER_INTERVAL = 1 / 6;

@@ -4,6 +4,7 @@ import { IdSet } from '#core/kernel/id-set';
 import { truncate } from '#core/kernel/reused-list';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
+import type { UnitLookup } from '#core/model/systems';
 import type { Unit, WardKind } from '#core/model/unit';
 import type {
   CampAliveInfo,
@@ -37,7 +38,6 @@ import {
   upkeepWard,
 } from '#core/vision/wards';
 
-export type UnitLookup = (id: number) => Unit | undefined;
 export type CampAliveMap = ReadonlyMap<string, CampAliveInfo>;
 
 export interface VisionMoment {

@@ -2,12 +2,13 @@ import { distSq } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
+import type { UnitLookup } from '#core/model/systems';
 import type { Unit, WardData, WardKind } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { hasWallFreeSight } from '#core/vision/line-of-sight';
 import { CONTROL_WARD_RADIUS, VISION_CONFIG, WARD_TERRAIN_RADIUS } from '#core/vision/vision-config';
-import type { UnitLookup, VisionSystem, VisionUpdate } from '#core/vision/vision-system';
+import type { VisionSystem, VisionUpdate } from '#core/vision/vision-system';
 
 const REACH_SLACK = 50;
 const WARD_BODY = 20;

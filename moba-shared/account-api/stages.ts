@@ -86,7 +86,7 @@ export const STAGE_OPERATIONS = {
   })).answers<StagePayment & { rewardJade: number }>(),
   stageLeaderboard: allow(
     'open',
-    get('/stage/leaderboard', (kind: 'tower' | 'daily', _unused?: undefined, mode?: TowerMode) => ({
+    get('/stage/leaderboard', (kind: 'tower' | 'daily', _reserved?: undefined, mode?: TowerMode) => ({
       kind,
       mode,
     })).answers<{ entries: StageBoardEntry[] }>(),

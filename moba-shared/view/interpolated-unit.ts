@@ -1,5 +1,6 @@
 import type { ResourceType, Team, UnitKind } from '#core/model/basics';
-import type { TurretTier, WardKind } from '#core/model/unit';
+import type { TurretTier } from '#core/model/map-layout';
+import type { WardKind } from '#core/model/unit';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { AnimState } from '#shared/wire/wire-enums';

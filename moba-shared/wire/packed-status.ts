@@ -1,4 +1,5 @@
-import type { TurretTier, Unit } from '#core/model/unit';
+import type { TurretTier } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
 import type { ViewChannelKind } from '#shared/view/interpolated-unit';
 import { ChannelKindCode } from '#shared/wire/wire-enums';
 

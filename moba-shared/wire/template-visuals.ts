@@ -1,4 +1,5 @@
 import type { UnitKind } from '#core/model/basics';
+
 /**
  * Model, size and name of monsters and summoned units by the `templateIdx` of their entities; index 0 means
  * none. Asset ids of epic monsters start with "drake_", "herald_" or "boss_".

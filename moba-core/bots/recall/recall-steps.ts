@@ -160,7 +160,9 @@ const AT_FRONT = 1800;
 /** Time needed to get out of the opponent's sight. */
 const SLIP_AWAY_SEC = 6;
 
-/** A weakened laner recalls as soon as the enemy wave is cleared and its own wave advances. */
+/**
+ * A weakened laner retreats as soon as the enemy wave is cleared and its own wave advances, and recalls out of sight.
+ */
 export function recallBetweenWaves(turn: BrainTurn): boolean {
   const { context, now, order, mustStay } = turn;
   const { hero, lane, tactical } = context;

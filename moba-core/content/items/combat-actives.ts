@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 import type { StatModifiers } from '#core/model/unit-stats';
 
-/** The active abilities of finished items, by active id. Each one starts its own cooldown. */
+/** The active abilities of finished items, by active id. `useItemActive` starts their cooldowns. */
 export const COMBAT_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, ItemEffect>([
   ['act_stasis', enterStasis],
   ['act_qss', breakFree],

@@ -1,6 +1,6 @@
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
-import type { TurretLane, TurretTier } from '#core/model/unit';
+import type { TurretLane, TurretTier } from '#core/model/map-layout';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 import { STRUCTURE_VISION_RADIUS } from '#core/vision/vision-config';
