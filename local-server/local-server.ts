@@ -15,19 +15,19 @@ import { migrate } from './storage/migrations';
 import { ROUTED_OPERATIONS, SUBJECTS } from './subjects';
 
 export interface LocalServerOptions {
-  /** 0 takes any free port. */
+  /** With 0, any free port is used. */
   port: number;
   host?: string;
-  /** Made when it is missing. */
+  /** Created if it does not exist. */
   dataDir: string;
-  /** The built game; without it only the API and the sockets are served. */
+  /** The folder of the built game. Without it, only the API and the sockets are available. */
   pageDir?: string;
 }
 
 export interface LocalServer {
-  /** Without a closing slash. */
+  /** Without a slash at the end. */
   url: string;
-  /** Its clock and tables, for tests and tools. */
+  /** The server's clock and database, for tests and tools. */
   server: Server;
   close(): Promise<void>;
 }

@@ -1,4 +1,4 @@
-// The local server as a program. Its settings: PORT, HOST and DATA_DIR.
+// Starts the local server. Settings: PORT, HOST and DATA_DIR.
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { noteFault } from './frame/fault-log';

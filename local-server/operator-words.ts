@@ -2,16 +2,16 @@ import { networkInterfaces } from 'node:os';
 import { dirname } from 'node:path';
 import { DataFileFault } from './storage/database';
 
-/* What the server says to whoever runs it, in the language of the machine. */
+/* Messages on the console, in the language of the system. */
 
 interface Whereabouts {
   url: string;
   dataDir: string;
-  /** The address that it listens on. */
+  /** The address on which the server listens. */
   host: string;
 }
 
-/** Where the game is, where its data lies and how a friend gets in. */
+/** Tells where the game can be opened, where its data is stored and how friends can join. */
 export function describeStart({ url, dataDir, host }: Whereabouts): string {
   const { port } = new URL(url);
   const isOpen = host === '0.0.0.0' || host.includes(':');
@@ -30,7 +30,7 @@ export function describeStart({ url, dataDir, host }: Whereabouts): string {
   ].join('\n');
 }
 
-/** Why there is no server, and what to do about it. */
+/** Explains why the server could not start and what to do about it. */
 export function describeFailure(error: unknown): string {
   const { message, code, port } = error as NodeJS.ErrnoException & { port?: number };
   if (code === 'EADDRINUSE')

@@ -22,7 +22,7 @@ import { WALLET } from './wallet/subject';
 import { WORLD } from './world/subject';
 
 const LISTED = [
-  // The order is free: a table may refer to one that is made after it.
+  // The order does not matter: tables can refer to others that are created later.
   ACCOUNTS,
   ADVENTURE,
   BATTLES,
@@ -49,7 +49,7 @@ type HandledBy<S> = S extends { handlers: infer Table } ? keyof Table : never;
 
 const ALL_OPERATIONS = { ...SESSION_OPERATIONS, ...OPERATIONS };
 
-/** An operation that no listed subject handles is named by the type checker here. */
+/** If an operation has no handler, the type checker reports it here. */
 const HANDLERS: Record<keyof typeof ALL_OPERATIONS, Handler<object, object, Access>> = Object.assign(
   {},
   ...SUBJECTS.map((subject) => subject.handlers),

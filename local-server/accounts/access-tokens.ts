@@ -28,7 +28,7 @@ export function readAccessToken(server: Server, token: string): Caller {
   return { accountId: claims.sub, sessionId: claims.sid };
 }
 
-/** Made on the first start. */
+/** Created on the first start. */
 export function loadSigningKey({ db }: Server): string {
   db.run('INSERT OR IGNORE INTO signing_key VALUES (1, ?)', randomToken());
   return db.get<{ secret: string }>('SELECT secret FROM signing_key')!.secret;

@@ -6,7 +6,7 @@ const HASHES_AT_ONCE = 2;
 /** Maximum number of waiting requests from one address; the last one waits a second or two. */
 const LONGEST_LINE = 20;
 
-/** For whom it is done, and from where it was asked. */
+/** The account or session for which the secret is hashed, and the address of the request. */
 export type Hasher = Pick<Call, 'server' | 'address'>;
 
 const createHall = () => ({ running: 0, lines: new Map<string, (() => void)[]>() });

@@ -37,7 +37,7 @@ export function randomCode(length: number): string {
   return Array.from({ length }, () => CODE_LETTERS[randomInt(CODE_LETTERS.length)]).join('');
 }
 
-/** A typed code without its dashes, blanks and small letters. */
+/** Removes dashes and spaces from a typed code and converts it to upper case. */
 export function plainCode(typed: string): string {
   return typed.replace(/[\s-]/g, '').toUpperCase();
 }

@@ -10,7 +10,7 @@ import { digestToken, randomToken } from './secrets';
 /** Sent by the sockets to their clients. */
 export type SessionEndReason = 'logout_all' | 'password_changed';
 
-/** A session ends when it was not refreshed for this long. */
+/** A session ends if it has not been refreshed for this long. */
 const IDLE_LIFETIME_MS = 90 * 24 * 60 * 60 * 1000;
 
 const createEndings = () => new EventEmitter().setMaxListeners(0);
@@ -46,7 +46,10 @@ export function refreshSession(server: Server, refreshToken: string): LoginReply
   return issueTokens(server, found, found.generation + 1);
 }
 
-/** Whose access token this is; a refusal when it is forged, too old, or of a session that has ended. */
+/**
+ * Returns the owner of an access token. Refuses forged and expired tokens, and those of sessions that have
+ * ended.
+ */
 export function authenticate(server: Server, accessToken: string): Caller {
   const caller = readAccessToken(server, accessToken);
   if (!server.db.get('SELECT 1 FROM sessions WHERE id = ?', caller.sessionId)) refuse('TOKEN_INVALID');
@@ -71,7 +74,7 @@ export function endOtherSessions(
     endSession(server, id, 'password_changed');
 }
 
-/** Returns the function that stops listening. */
+/** Returns a function that stops this. */
 export function onSessionEnd(
   server: Server,
   sessionId: string,

@@ -54,7 +54,7 @@ const TABLES = `
   CREATE TABLE signing_key (id INTEGER PRIMARY KEY, secret TEXT NOT NULL);
 `;
 
-/** Longer than anything valid, so that the rule of the field gives the answer. */
+/** Longer than any valid value, so that the field's own check decides. */
 const TYPED = text(128);
 const CREDENTIALS = v.object({ username: TYPED, password: TYPED });
 const DEVICE = { deviceClass: v.picklist(['mobile', 'pc']), deviceId: v.optional(TYPED) };
@@ -72,7 +72,7 @@ const handlers: Handlers<typeof SESSION_OPERATIONS & typeof ACCOUNT_OPERATIONS> 
     }),
     answer: ({ server }, { guestToken }) => enterAsGuest(server, guestToken),
   },
-  // Only a guest from before guest tokens may ask for one, and this server never had such guests.
+  // Only guests created before guest tokens existed need this, and this server never had any.
   retainGuest: { shape: NOTHING, answer: () => refuse('FORBIDDEN') },
   endSession: {
     shape: v.object({ refreshToken: TYPED }),

@@ -8,7 +8,7 @@ import { openSession } from './sessions';
 const CODE_LENGTH = 12;
 const LIFETIME_SECONDS = 5 * 60;
 
-/** An account has one code at most. It dies with the session that made it. */
+/** Each account has at most one code, which becomes invalid with the session that created it. */
 export function createTransferCode({ server, accountId, sessionId }: Call) {
   const transferCode = randomCode(CODE_LENGTH);
   const expiresAt = server.clock.now() + LIFETIME_SECONDS * 1000;

@@ -165,7 +165,10 @@ function receiptOf(player: Adventurer, row: RunRow, claim: StageCompleteRequest)
   return { profile: readProfile(player), rewardSpiritStones, firstClearBonus };
 }
 
-/** Each player's best win: the highest floor, then the shortest time. The daily board is today's. */
+/**
+ * The best win of each player: the highest floor, then the shortest time. The daily leaderboard only includes
+ * today.
+ */
 export function readBoard(
   { server }: { server: Server },
   { kind, mode = 'standard' }: { kind: string; mode?: TowerMode },
@@ -202,7 +205,10 @@ function requireOpenStage(player: Adventurer, { kind, stageId, floor, heroId }: 
   }
 }
 
-/** A climb earns one blessing with each floor: a run brings at most one more than a win of the floor below did. */
+/**
+ * Each floor of the tower gives one blessing, so a run can have at most one more than the run that won the
+ * floor below.
+ */
 function grantBlessings(
   { server, accountId }: Adventurer,
   { blessingIds, floor }: StageStartRequest,

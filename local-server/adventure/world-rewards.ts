@@ -31,14 +31,14 @@ export const REWARD_TABLES = `
     PRIMARY KEY (account_id, kind)
   );`;
 
-/** Grants it on the stored world, under the rules that the client then applies to its own. */
+/** Grants the reward in the stored world. The client then applies the same rules to its own copy. */
 export function claimWorldReward(player: Adventurer, claim: WorldRewardClaim): WorldRewardReceipt {
   const { server, accountId } = player;
   const { kind, id, heroId, expectedRevision } = claim;
   const claimKey = claimKeyOf(claim);
   const { revision } = readRoster(player);
   const granted = findReceipt(player, claimKey);
-  // The reply was lost, and nothing has been written since.
+  // The reward was granted but the reply was lost, and nothing has been saved since.
   if (granted && granted.revision === revision && revision === expectedRevision + 1) return granted;
   if (granted) refuse('TASK_CLAIMED');
 
@@ -68,7 +68,7 @@ interface RealmShare {
   stones: number;
 }
 
-/** Until each hero's player claims its own. */
+/** Kept until each player has claimed the reward. */
 export function keepRealmShares(server: Server, receiptId: string, shares: readonly RealmShare[]): void {
   const sql = 'INSERT INTO world_realm_shares VALUES (?, ?, ?, ?)';
   server.db.transaction(() => {
@@ -77,7 +77,7 @@ export function keepRealmShares(server: Server, receiptId: string, shares: reado
   });
 }
 
-/** Whoever leaves without a claim has given it up. */
+/** Players who leave without claiming the reward lose it. */
 export function forgoRealmShare({ server, accountId }: Adventurer, receiptId: string): void {
   const sql = 'DELETE FROM world_realm_shares WHERE receipt_id = ? AND account_id = ?';
   server.db.run(sql, receiptId, accountId);
@@ -99,7 +99,7 @@ export function payRealmShares(server: Server): void {
   });
 }
 
-/** The best of each kind is kept. */
+/** Only the best result of each kind is stored. */
 export function recordActivity({ server, accountId }: Adventurer, record: WorldActivityRecord): void {
   server.db.run(
     `INSERT INTO world_activity_records VALUES (?, ?, ?, ?)

@@ -6,7 +6,9 @@ import { readRoster, saveRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
 import { closeTrades, openTrades } from './world-trades';
 
-/** The heroes stand in the roster, whose revision counts the writes of both. */
+/**
+ * The heroes are stored in the roster. Its revision increases with every change of the roster or the world.
+ */
 export const SAVE_TABLES = `
   CREATE TABLE world_saves (
     account_id TEXT PRIMARY KEY REFERENCES accounts (id),
@@ -15,7 +17,7 @@ export const SAVE_TABLES = `
     digest TEXT NOT NULL
   );`;
 
-/** The parts of a save that the server reads. The rest travels unread. */
+/** The parts of a save that the server uses. Everything else is stored unchanged. */
 export interface SentSave {
   version: 3;
   heroId: string;
@@ -36,13 +38,13 @@ export function readCharacter(player: Adventurer): SentSave | null {
   return { ...save, oneTimeClaims };
 }
 
-/** As it was last written, with none of the auction's deals since. */
+/** The last save, without later trades at the auction house. */
 export function readSave(player: Adventurer): (SentSave & { revision: number }) | undefined {
   const row = saveRow(player);
   return row && { ...JSON.parse(row.save), ...readRoster(player) };
 }
 
-/** The one that the player wears in the stored world. */
+/** The title selected in the stored world. */
 export function readTitleId({ server, accountId }: Adventurer): string | undefined {
   const sql = `SELECT save ->> 'equippedTitleId' AS titleId FROM world_saves WHERE account_id = ?`;
   return server.db.get<{ titleId: string | null }>(sql, accountId)?.titleId ?? undefined;
@@ -66,7 +68,7 @@ export function saveWorld(
   return { ...written, character, trades: openTrades(player) };
 }
 
-/** "2026-03-01"; the daily bounties turn with it. */
+/** The date, such as "2026-03-01". The daily bounties change with it. */
 export function gameDay({ clock }: Server): string {
   return economyDayKey(clock.now()).slice(2);
 }

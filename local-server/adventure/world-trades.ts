@@ -28,14 +28,14 @@ export function addTrade(
   server.db.run(sql, accountId, stones, itemId, quantity);
 }
 
-/** Those that no save has taken over yet. */
+/** Returns the trades that are not included in a save yet. */
 export function openTrades({ server, accountId }: Adventurer): WorldTrade[] {
   const sql = `SELECT ?2 || id AS claimKey, stones, item_id AS itemId, quantity
                FROM world_trades WHERE account_id = ?1 ORDER BY id`;
   return server.db.all(sql, accountId, KEY_START);
 }
 
-/** Forgets the trades among the keys of a save that has come. Returns the keys of other things. */
+/** Deletes the trades whose keys are included in a new save. Returns all other keys. */
 export function closeTrades({ server, accountId }: Adventurer, claimKeys: readonly string[]): string[] {
   const sql = 'DELETE FROM world_trades WHERE ?1 || id = ?2 AND account_id = ?3';
   return claimKeys.filter((key) => {

@@ -31,7 +31,7 @@ export class Arena {
     return [...this.battles.values()].filter(({ over }) => !over);
   }
 
-  /** Nothing when the server is full. */
+  /** Returns nothing if the server is full. */
   open(lineUp: LineUp): Battle | undefined {
     if (this.running.length >= MAX_BATTLES) return undefined;
     const seats = lineUp.seats.map((seat) => ({ ...seat, runePage: runePageOfSeat(this.server, seat) }));

@@ -16,7 +16,7 @@ import { decodeClientMessage, type Received } from './wire';
 const MAX_MESSAGE_BYTES = 8192;
 const MAX_SPECTATORS = 50;
 
-/** Who is at the other end of an admitted socket. */
+/** The player or spectator connected to a socket. */
 export interface Attendant {
   arrive(hello: HelloMessage): void;
   hear(message: Received): void;
@@ -52,7 +52,7 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
   });
 }
 
-/** Nobody, when the line has been told why not. */
+/** Returns nothing if the client has been refused and informed of the reason. */
 function admit(
   server: Server,
   line: Line,

@@ -24,7 +24,7 @@ const LOADING_LIMIT_SEC = 90;
 const ABANDONED_AFTER_SEC = 180;
 const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 
-/** One online match: its world, stepped in real time, and a view of it for each player. */
+/** An online match: its world, which runs in real time, and a view for each player. */
 export class Battle {
   readonly matchId = randomUUID();
   readonly world: MatchWorld;
@@ -35,7 +35,7 @@ export class Battle {
   private readonly scores: ScoreSheet;
   readonly tape: Tape;
   phase: 'loading' | 'playing' = 'loading';
-  /** Set when it is settled. Its spectators still have their delay to watch. */
+  /** Set when the result has been recorded. Spectators can still watch the delayed rest of the match. */
   over: MatchOverInfo | undefined;
   private creditSec = 0;
 
@@ -61,7 +61,7 @@ export class Battle {
     this.tape = new Tape(world, this.meta);
   }
 
-  /** How each seat has fared, for the settlement. */
+  /** The results of each seat, used for the settlement. */
   readScores(): FoughtSeat[] {
     const { ai, timeSec } = this.world;
     return this.seats.map(({ hero, playerId, roleId, name, team, lane, heroId, isBot }) => {
@@ -75,7 +75,10 @@ export class Battle {
     return this.players.find((seat) => seat.accountId === accountId);
   }
 
-  /** Gives the match the time that has passed. With a winner in its world, the last frame has been sent. */
+  /**
+   * Advances the match by the time that has passed. When the world has a winner, the last frame has been
+   * sent.
+   */
   step(dtSec: number): void {
     const { world } = this;
     this.creditSec += dtSec;
@@ -93,7 +96,7 @@ export class Battle {
     if (world.winner) this.sendFrames();
   }
 
-  /** To the players of one team, or to all. */
+  /** Sends a message to the players of one team or to everyone. */
   tell(message: Sent, team?: PlayTeam): void {
     for (const seat of this.players) if (!team || seat.team === team) seat.line?.send(message);
   }

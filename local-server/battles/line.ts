@@ -6,10 +6,10 @@ import { encodeServerMessage, type Sent } from './wire';
  * faster.
  */
 const MAX_UNREAD_BYTES = 512 * 1024;
-/** After it a client does not try again. */
+/** Clients do not reconnect after this code. */
 const CLOSED_FOR_GOOD = 4018;
 
-/** The way to one player or spectator. */
+/** The connection to a player or spectator. */
 export class Line {
   constructor(private readonly socket: WebSocket) {}
 
@@ -23,7 +23,7 @@ export class Line {
     this.send({ t: 'notice', code, detail });
   }
 
-  /** With a last word, after which there is no coming back. */
+  /** Sends a last message and closes the connection permanently. */
   end(last: Sent): void {
     this.send(last);
     this.socket.close(CLOSED_FOR_GOOD);

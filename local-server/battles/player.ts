@@ -41,7 +41,7 @@ export class Player implements Attendant, Commander {
     seat.line = line;
     noteArrival(server, seat.roleId!);
     seat.epoch = (seat.epoch % 255) + 1;
-    // The client numbers its orders from 0 again, and none has been received yet.
+    // After a welcome, the client numbers its orders from 0 again.
     seat.frames.lastAckSeq = 0xffff;
     seat.wasTakenOver = false;
     world.ai.markPlayerReconnected(playerId, world.timeSec, world);

@@ -21,9 +21,9 @@ export interface PlayerSeat extends Seat {
   /** Number of the current welcome; orders given under an earlier one are ignored. */
   epoch: number;
   isLoaded: boolean;
-  /** A bot stood in when the last frame was sent. */
+  /** Whether a bot controlled the hero when the last frame was sent. */
   wasTakenOver: boolean;
-  /** Both in match time. */
+  /** Both are match times. */
   leftAtSec: number;
   gaveUpAtSec?: number;
   chat: Allowance;
@@ -51,7 +51,7 @@ export function spawnSeats(world: MatchWorld, { seats, aiTier }: LineUp): Seat[]
   });
 }
 
-/** Until the player arrives, the seat counts as one whose link is lost. */
+/** Until the player arrives, the seat is treated as disconnected. */
 export function awaitPlayer(world: MatchWorld, seat: Seat): PlayerSeat {
   world.ai.markPlayerDisconnected(seat.playerId, 0);
   return {

@@ -16,7 +16,7 @@ import { FOG_VIEW, type Received } from './wire';
 /** Spectators see the match with this delay, so that they cannot help a player. */
 export const SPECTATE_DELAY_SEC = 30;
 const REPORT_INTERVAL_SEC = 1;
-/** Nearer to the live edge than this is live. */
+/** A spectator with at most this delay counts as watching live. */
 const LIVE_SLACK_MS = 1000;
 
 /**
@@ -31,7 +31,7 @@ export class Spectator implements Attendant {
   private playheadMs = 0;
   private epoch = 0;
   private sinceReportSec = 0;
-  /** The rest of the chunk that is being played. */
+  /** The rest of the current chunk. */
   private ahead: ReplayFrame[] = [];
   private projection!: ReplayProjection;
   /**
@@ -71,7 +71,7 @@ export class Spectator implements Attendant {
     this.battle.spectators.delete(this);
   }
 
-  /** A spectator's chat reaches nobody: it only steers the broadcast. */
+  /** Spectators' messages are not sent to others. They only control the playback. */
   hear(message: Received): void {
     if (message.t === 'resync') this.showAgain();
     if (message.t !== 'chat') return;
@@ -132,7 +132,7 @@ export class Spectator implements Attendant {
     this.wantedJump ??= { timeMs: this.playheadMs, notice: 'replay_timeline_reset' };
   }
 
-  /** Starts the stream anew with a full frame; the notice makes the client drop what it holds. */
+  /** Restarts the stream with a full frame. The notice tells the client to discard its data. */
   private jump(timeMs: number, notice?: string): void {
     const { battle, line, view } = this;
     this.wantedJump = undefined;

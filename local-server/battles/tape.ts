@@ -13,7 +13,7 @@ import { createFogGrid } from '#shared/wire/fog-codec';
 const MAX_TAPE_BYTES = 60 * 1024 * 1024;
 export const TAPE_PRECISION = 'terrain_fog_approx';
 
-/** All of a match with both teams' fog: what its spectators watch, and afterwards its replay. */
+/** Records a match with the fog of both teams, for spectators and for the replay. */
 export class Tape {
   readonly recorder = new ReplayRecorder({ maxBodyBytes: MAX_TAPE_BYTES, minSampleMs: 0 });
   private readonly source: EventSource;

@@ -14,7 +14,7 @@ import { ChatChannel } from '#shared/wire/wire-enums';
 import { ID, text, wholeNumber } from '../frame/shapes';
 import { withoutTricks } from '../frame/shown-text';
 
-/* The server's half of the battle socket's messages. */
+/* Reads clients' messages and writes the server's messages of the battle socket. */
 
 export const FOG_VIEW = v.picklist(['all', 'blue', 'red']);
 
@@ -44,7 +44,7 @@ const DOCTRINE_COMMAND = v.object({
 export type Received = Exclude<ClientMessage, { t: 'cmd' }> | { t: 'cmd'; batch: CommandBatch };
 export type Sent = Exclude<ServerMessage, { t: 'dev_combat_debug' }>;
 
-/** Throws on anything malformed. */
+/** Throws an error for invalid messages. */
 export function decodeClientMessage(bytes: Uint8Array): Received {
   const reader = new WireReader(bytes);
   const kind = reader.u8();

@@ -3,7 +3,7 @@ import { parentPort } from 'node:worker_threads';
 import { verifyStageRun } from '#adventure/stage/run/run-verification';
 import { checkDeviceMatch } from './device-match';
 
-/** What this thread judges, each by playing it again. */
+/** The results that this thread can check by replaying them. */
 const CHECKS = { stage: verifyStageRun, match: checkDeviceMatch };
 
 export type Checks = typeof CHECKS;
@@ -18,7 +18,7 @@ export interface CheckRequest<Kind extends CheckKind = CheckKind> {
 
 export type CheckReply = { id: number; verdict: unknown } | { id: number; fault: unknown };
 
-// Running matches come first. Elsewhere a priority belongs to the whole process.
+// Running matches have priority. On other systems, a priority applies to the whole process.
 if (process.platform === 'linux') setPriority(constants.priority.PRIORITY_LOW);
 
 parentPort?.on('message', async ({ id, kind, evidence }: CheckRequest) => {

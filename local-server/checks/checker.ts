@@ -6,7 +6,7 @@ import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './che
 import { startTsWorker } from './ts-worker';
 
 const MOST_WAITING = 40;
-/** From the moment that the thread has it. An hour's match takes about one minute on an idle machine. */
+/** Counted from the start of the check. A match of one hour takes about a minute on an idle machine. */
 const LONGEST_CHECK_MS = 5 * 60_000;
 /** An idle thread is ended after this time to free the memory used by the simulation. */
 const LONGEST_REST_MS = 10 * 60_000;

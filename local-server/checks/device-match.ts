@@ -8,13 +8,13 @@ import { DEVICE_MATCH_LIMITS, type DeviceMatch } from '#shared/account-api/devic
 import type { HeroScore, MatchPlayerInfo } from '#shared/transport/battle-transport';
 import type { FoughtMatch, FoughtSeat } from '../matches/settlement';
 
-/** How a match ended, and how each seat fared. The first seat is the player's. */
+/** The result of a match and of each seat. The first seat is the player's. */
 export type ReplayedMatch = Pick<FoughtMatch, 'winner' | 'reason' | 'durationSec' | 'seats'>;
 
-/** After each second of match time other checks may run, so that short ones do not wait for long ones. */
+/** Other checks can run after each second of match time, so that short ones do not wait for long ones. */
 const TICKS_PER_TURN = 30;
 
-/** Plays the match again. Returns nothing when it doesn't come to what the device claims. */
+/** Replays the match. Returns nothing if the result differs from the reported one. */
 export async function checkDeviceMatch(match: DeviceMatch): Promise<ReplayedMatch | undefined> {
   const packed = Buffer.from(match.orders, 'base64');
   const orders = inflateRawSync(packed, { maxOutputLength: DEVICE_MATCH_LIMITS.logBytes });
@@ -26,7 +26,7 @@ export async function checkDeviceMatch(match: DeviceMatch): Promise<ReplayedMatc
   if (played?.ticks !== match.ticks || played.stateHash !== match.stateHash) return undefined;
   const { localTeam } = host.config;
   return {
-    // A match without a winner was given up.
+    // Matches without a winner were aborted by the player.
     winner: winner ?? enemyTeam(localTeam),
     reason: winner ? reason : 'surrender',
     durationSec,

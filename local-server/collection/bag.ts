@@ -40,12 +40,12 @@ const CONTENTS = new Map<string, readonly Content[]>([
   ['ad_free_card_3d', [{ ...AD_FREE_PASS, forMs: 3 * DAY_MS }]],
 ]);
 
-/** Returns what to tell the player, if that is more than that it was used. */
+/** Returns a message for the player if there is more to say than that the item was used. */
 export function consumeItem(call: Call, use: ItemUse): string {
   const { server, accountId } = call;
   const { itemId, count, choiceHeroId, targetHeroId } = use;
   const zh = call.language === 'zh';
-  // The card is spent by the renaming itself.
+  // The card is only used up when the player is renamed.
   if (itemId === 'rename_card')
     return zh ? '请在个人名片或账号设置中输入新道号以使用改名帖' : 'Open Account Settings to rename';
   if (count > 1 && (choiceHeroId || targetHeroId)) refuse('VALIDATION_FAILED', { field: 'count' });

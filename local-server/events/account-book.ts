@@ -9,7 +9,7 @@ export const BOOK_TABLES = `
 
 export type Owner = Pick<Call, 'server' | 'accountId'>;
 
-/** To read. */
+/** For reading only. */
 export function openBook({ server, accountId }: Owner): RewardBook {
   const { level, tallies } = server.db.get<{ level: number; tallies: string | null }>(
     'SELECT level, tallies FROM accounts LEFT JOIN reward_books ON account_id = id WHERE id = ?',

@@ -7,7 +7,10 @@ import { amountHeld } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
 import { type Owner, writeInBook } from './account-book';
 
-/* What the bag's cards and the weekend buffs do to a match. A card and a buff of one kind do not multiply. */
+/*
+ * Effects of cards and weekend buffs on a match's rewards. A card and a buff of the same kind are not
+ * combined.
+ */
 
 export type BoostId = WeekendBuff['id'] | 'gold_double' | 'exp_double';
 
@@ -33,7 +36,7 @@ export function drawMatchGold(owner: Owner, wanted: number): number {
   return drawAllowance(owner, { id: 'matchGold', span: 'day', limit }, wanted);
 }
 
-/** What comes on top of a match's gold, also when the day's cap holds that back. */
+/** Bonus gold of a match, which is also paid if the daily limit has been reached. */
 export function drawExtraGold(owner: Owner, earned: number): number {
   if (isBoosted(owner, 'gold_double')) return earned;
   return isBoosted(owner, 'buff_2x_stone') ? drawOnWeek(owner, 'extraGold', earned) : 0;
@@ -47,7 +50,9 @@ export function masteryFactor(owner: Owner): number {
   return isBoosted(owner, 'buff_2x_exp') ? 2 : 1;
 }
 
-/** Returns whether a ranked loss is forgiven: by the buff if it can, else for a card. */
+/**
+ * Returns whether a ranked loss is ignored: because of the buff if possible, otherwise by using up a card.
+ */
 export function spendRankShield(owner: Owner): boolean {
   const { server, accountId } = owner;
   if (isBoosted(owner, 'buff_rank_shield') && drawOnWeek(owner, 'shieldedLosses', 1) > 0) return true;

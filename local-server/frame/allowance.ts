@@ -8,7 +8,7 @@ export class Allowance {
     private readonly perSecond: number,
   ) {}
 
-  /** Returns whether one more act is allowed. */
+  /** Returns whether one more action is allowed. */
   spend(now: number): boolean {
     this.spent = Math.max(0, this.spent - (Math.max(0, now - this.lastAt) * this.perSecond) / 1000);
     this.lastAt = now;

@@ -9,10 +9,13 @@ import type { Server } from './server';
 import { fromAddress, readShape } from './shapes';
 import type { Caller, Handler } from './subject';
 
-/** Room for the input trace of a long stage run. */
+/** Large enough for the recorded input of a long stage run. */
 const MAX_BODY_BYTES = 2 * 1024 * 1024;
 
-/** Makes an operation a route: who calls, what is asked, the answer in one transaction. */
+/**
+ * Creates the route of an operation: identifies the caller, checks the request and answers it in one
+ * transaction.
+ */
 export function routeOperation(
   app: Hono,
   server: Server,
@@ -38,7 +41,7 @@ export function routeOperation(
   });
 }
 
-/** Whose bearer token the request carries. */
+/** Returns the owner of the request's access token. */
 export function callerOf(server: Server, context: Context, access: Access): Caller | undefined {
   if (access === 'open' || access === 'sign-in') return undefined;
   const token = context.req.header('authorization')?.match(/^Bearer (.+)$/i)?.[1];
@@ -46,7 +49,10 @@ export function callerOf(server: Server, context: Context, access: Access): Call
   return access === 'optional' ? undefined : refuse('AUTH_REQUIRED');
 }
 
-/** The error record. A fault of our own is logged under a request id, which is all that the caller learns. */
+/**
+ * Returns the error record for the caller. Unexpected errors are logged, and the caller only receives a
+ * request id.
+ */
 export function answerFailure(error: unknown, context: Context): Response {
   if (error instanceof Refusal) {
     return Response.json(error.toRecord(languageOf(context)), { status: error.status });

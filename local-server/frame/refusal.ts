@@ -44,7 +44,7 @@ export class Refusal extends Error {
   }
 }
 
-/** A refusal where a value is wanted: `findMail(id) ?? refuse('MAIL_NOT_FOUND')`. */
+/** Throws a refusal. Can be used in place of a value: `findMail(id) ?? refuse('MAIL_NOT_FOUND')`. */
 export function refuse(errorName: ApiErrorName, params?: RefusalParams): never {
   throw new Refusal(errorName, params);
 }

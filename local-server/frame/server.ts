@@ -26,19 +26,19 @@ export class Clock {
     return Math.floor(performance.timeOrigin + performance.now()) + this.skipped;
   }
 
-  /** The date runs on from there. */
+  /** Sets the date, which continues from there. */
   set(time: number): void {
     this.ahead = time - Date.now();
   }
 
-  /** Time passes, for dates and waits alike. */
+  /** Advances both the date and the time used for waiting. */
   advance(milliseconds: number): void {
     this.ahead += milliseconds;
     this.skipped += milliseconds;
   }
 }
 
-/** What every handler and socket works with. */
+/** The parts of the server used by handlers and sockets. */
 export class Server {
   readonly clock = new Clock();
   private readonly states = new Map<unknown, unknown>();

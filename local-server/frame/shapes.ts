@@ -30,14 +30,14 @@ export function list<Item extends v.GenericSchema>(item: Item, maxLength: number
   return v.pipe(v.array(item), v.maxLength(maxLength));
 }
 
-/** What came from outside, in its shape; else a refusal that names the first bad field. */
+/** Checks data from outside. Refuses it with the name of the first invalid field. */
 export function readShape<Output>(shape: v.GenericSchema<unknown, Output>, input: unknown): Output {
   const result = v.safeParse(shape, input, { abortEarly: true });
   if (result.success) return result.output;
   return refuse('VALIDATION_FAILED', { field: v.getDotPath(result.issues[0]) ?? 'body' });
 }
 
-/** An address carries only texts: those that the shape wants as numbers or flags become such. */
+/** Query parameters are texts, so they are converted where a number or boolean is expected. */
 export function fromAddress(shape: v.GenericSchema, texts: Record<string, string>): Record<string, unknown> {
   const { entries = {} } = shape as { entries?: v.ObjectEntries };
   const fields = Object.entries(texts).map(([name, value]) => {

@@ -1,14 +1,17 @@
 import * as v from 'valibot';
 import { text } from './shapes';
 
-/* What one player types and others read. */
+/* Checks texts that are typed by one player and shown to others. */
 
 /** Letters at the same position in these two rows look identical. */
 const STRANGE = 'АВЕЅІЈКМНОРСТԜХУаеѕіјһорсԁԛԝхуѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧνορυロニエカトタハーヘ';
 const FAMILIAR = 'ABESIJKMHOPCTWXYaesijhopcdqwxyvABEZHIKMNOPTYXvopu口二工力卜夕八一へ';
 const FAMILIAR_BY_STRANGE = new Map([...STRANGE].map((letter, index) => [letter, [...FAMILIAR][index]!]));
 
-/** For chat, mottos and the like: at least `minLength` is left of it without its tricks. */
+/**
+ * For chat messages, signatures and similar texts. At least `minLength` characters must remain after
+ * misleading ones have been removed.
+ */
 export function shownText(maxLength: number, minLength = 0) {
   return v.pipe(text(maxLength), v.transform(withoutTricks), v.minLength(minLength));
 }

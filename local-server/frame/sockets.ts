@@ -10,7 +10,7 @@ const LIFE_SIGN_MS = 20_000;
 
 const admissionDeadlines = new WeakMap<WebSocket, NodeJS.Timeout>();
 
-/** Hands each socket to the subject that owns its path. Returns the function that drops them all. */
+/** Passes each socket to the subject responsible for its path. Returns a function that closes all sockets. */
 export function attachSockets(http: HttpServer, server: Server, subjects: readonly Subject[]) {
   const owners = new Map(subjects.flatMap((subject) => Object.entries(subject.sockets ?? {})));
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
@@ -33,8 +33,8 @@ export function attachSockets(http: HttpServer, server: Server, subjects: readon
 }
 
 /**
- * Checks the token of a socket's greeting, or throws the `Refusal`. Should the session end later, `sayWhy` tells the
- * peer in the socket's own words, and the socket is closed.
+ * Checks the token in a socket's first message, or throws a `Refusal`. If the session ends later, `sayWhy`
+ * informs the client, and the socket is closed.
  */
 export function admitSocket(
   server: Server,

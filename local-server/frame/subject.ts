@@ -5,7 +5,7 @@ import type { Access, AnyOperation, Empty, ReplyOf, RequestOf } from '#shared/ac
 import type { Language } from './refusal';
 import type { Server } from './server';
 
-/** One subject of the server, with all that it brings. */
+/** One subject of the server with its tables, handlers and sockets. */
 export interface Subject {
   name: string;
   /** SQL scripts, each executed once, in order. Never change a released one; append another. */
@@ -13,7 +13,7 @@ export interface Subject {
   handlers?: object;
   /** By path. A socket is closed unless `admitSocket` accepts its token in time. */
   sockets?: Record<string, (server: Server, socket: WebSocket) => void>;
-  /** For what is not JSON both ways. */
+  /** For requests or replies that are not JSON. */
   routes?(app: Hono, server: Server): void;
   /** Runs when all tables exist, before the first request. */
   start?(server: Server): void;
@@ -32,7 +32,7 @@ export type Call<A extends Access = 'session'> = {
 } & (A extends 'session' ? Caller : Partial<Caller>);
 
 export interface Handler<Request, Reply, A extends Access> {
-  /** Checked before the answer is asked for; fields that it does not name are dropped. */
+  /** Checked before the handler is called. Fields that are not listed are removed. */
   shape: GenericSchema<unknown, Request>;
   /** Runs in one transaction, up to its first `await`. */
   answer(call: Call<A>, request: Request): Answer<Reply> | Promise<Answer<Reply>>;
@@ -49,7 +49,7 @@ export type Handlers<Table extends Record<string, AnyOperation>> = {
   >;
 };
 
-/** A field that is undefined does not travel. */
+/** Undefined fields are not sent. */
 type Received<Request> = {
   [Field in keyof Request as undefined extends Request[Field] ? never : Field]: Request[Field];
 } & Partial<Request>;

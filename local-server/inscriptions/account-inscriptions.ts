@@ -65,7 +65,7 @@ export function replacePages(owner: Owner, list: ServerRunePageList): RunePagesR
   return listPages(owner);
 }
 
-/** The page chosen in the draft, else the one bound to the hero, else the active one. A bot has none. */
+/** The page chosen in the draft, otherwise the one bound to the hero or the active one. Bots have none. */
 export function runePageOfSeat(
   server: Server,
   { accountId, heroId, runePageId }: LineUpSeat,

@@ -26,7 +26,7 @@ const MOST_PAGES = 100;
 const INSCRIPTION_ID = v.picklist(INSCRIPTION_CATALOG.map(({ id }) => id));
 const MATRIX = v.pipe(v.unknown(), v.transform(sanitizeInscriptionPage));
 const PAGE = v.object({
-  // A character may take two code units.
+  // Some characters count as two in the length of a text.
   name: text(2 * PAGE_NAME_LENGTH),
   tree: ID,
   keystone: ID,

@@ -19,7 +19,7 @@ const STATUS_OF_STAGE = {
 
 type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'regionId' | 'line'>>;
 
-/** The new line takes the place of any other, and is told how things stand. */
+/** Replaces any earlier connection of the player and sends the current state. */
 export function arrive(lobby: Lobby, arrival: Arrival): Player {
   const fresh = {
     lobby,
@@ -55,7 +55,7 @@ export function stepAway(player: Player): void {
   leaveVoice(player);
 }
 
-/** Out of the queue, the ready check or the draft. A battle is not left from here. */
+/** Leaves the queue, the ready check or the draft, but not a battle. */
 export function withdraw(player: Player): void {
   const { stage } = player;
   if (stage?.kind === 'queue') dequeue(stage);
@@ -63,7 +63,7 @@ export function withdraw(player: Player): void {
   else if (stage?.kind === 'draft') leaveDraft(player);
 }
 
-/** Tells friends what has changed, and forgets who has stayed away. */
+/** Informs friends about changes and removes players who have been away for too long. */
 export function takeAttendance({ players, neighbours, server }: Lobby): void {
   for (const player of players.values()) {
     const { roleId, line, stage } = player;
@@ -80,7 +80,7 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
   }
 }
 
-/** As others may see it. */
+/** Returns the status shown to others. */
 export function presenceOf(server: Server, roleId: string): PresenceStatus {
   const player = lobbyOf(server).players.get(roleId);
   if (!player?.line || player.invisible) return 'offline';

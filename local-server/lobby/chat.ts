@@ -10,7 +10,7 @@ import { type Lobby, lobbyOf, type Player, seatOf, seatsOfRoom } from './lobby';
 
 const createAllowances = () => new Map<string, Allowance>();
 
-/** Says a line in the role's name, also of a role without a socket, and answers it as its hearers get it. */
+/** Sends a chat message for a role, which needs no open socket. Returns the message as others receive it. */
 export function postChat(
   server: Server,
   roleId: string,
@@ -41,7 +41,7 @@ export function postChat(
   return line;
 }
 
-/** Only the server makes system lines and recruiting cards, and a horn is blown for the whole realm. */
+/** Only the server can create system messages and recruiting cards. Horn messages are sent to everyone. */
 function kindOf(channel: ChatMessage['channel'], wish: string | undefined): string | undefined {
   if (wish === 'system' || wish === 'recruit') return undefined;
   return wish === 'horn' && channel !== 'world' && channel !== 'recruit' ? undefined : wish;

@@ -2,7 +2,7 @@ import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
 import { type CustomRoom, nowOf, type Party, type Player, type RoomSeat, seatsOfRoom, tell } from './lobby';
 import { profileOf, wornSkin } from './profiles';
 
-/* Parties and custom rooms as their members see them, and the way out of both. */
+/* Sends parties and custom rooms to their members, and lets members leave. */
 
 export function showParty(party: Party, viewers: readonly Player[] = party.members): void {
   const { partyId, code, title, mode, leader } = party;

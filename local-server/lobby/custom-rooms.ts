@@ -111,7 +111,9 @@ function placeOf(player: Player): { room: CustomRoom; seat: RoomSeat } {
   return { room, seat: seatsOfRoom(room).find((seat) => seat.player === player)! };
 }
 
-/** The people's own heroes, then others for the bots. Clones all play the first. */
+/**
+ * The heroes chosen by players, then others for the bots. In the clone mode, everyone plays the first one.
+ */
 function picksOfTeam({ ruleset }: GameModeDef, slots: readonly (RoomSeat | null)[]): SeatPick[] {
   const chosen = slots.flatMap((seat) => (seat ? [{ heroId: seat.heroId, skinId: seat.skinId }] : []));
   const spare = shuffled(ALL_HEROES).filter((heroId) => !chosen.some((pick) => pick.heroId === heroId));

@@ -72,7 +72,7 @@ export function stepDraft(draft: HostedDraft): void {
   const { found, state } = draft;
   const players = playersOf(found);
   const now = nowOf(players[0]!);
-  // Where all pick at once, bots wait for the people, whose heroes they would take.
+  // If everyone picks at the same time, bots wait, so that they do not take heroes wanted by players.
   const arePeopleChoosing =
     state.kind === 'blind' && state.seats.some(({ isBot, locked }) => !isBot && !locked);
   if (!arePeopleChoosing || now >= state.deadline) tickDraft(state, now, Math.random);
@@ -126,7 +126,7 @@ function dealer({ mode }: FoundMatch): (seat: Seat) => string[] {
   return ({ side }) => decks[side].splice(0, hand);
 }
 
-/** The high count only where it still leaves a team its heroes. */
+/** The higher number of bans is only used if enough heroes remain. */
 function bansPerTeam({ seats, mode }: FoundMatch): number {
   const { bansPerTeam: counts, highBanTierIndex } = DRAFT_TIMING;
   const isHigh = seats.some(({ rank }) => (rank?.tierIndex ?? 0) >= highBanTierIndex);

@@ -19,9 +19,12 @@ const MAX_UNREAD_BYTES = 1_000_000;
 const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
 const HELLO = v.object({ t: v.literal('hello'), token: text(4096), regionId: ID });
 
-/** One player's line. Junk, a flood or a peer that stops reading ends this socket and nothing else. */
+/**
+ * The connection of a player. Invalid messages, too many of them, or a client that stops reading only end
+ * this socket.
+ */
 export function acceptLobbySocket(server: Server, socket: WebSocket): void {
-  // A team that opens its voice links sends many candidates at once.
+  // Many messages are sent at once when a team starts its voice chat.
   const messages = new Allowance(300, 30);
   let player: Player | undefined;
   dropWhenSilent(socket);

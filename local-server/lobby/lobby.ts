@@ -15,9 +15,9 @@ import { type LobbyNeighbours, neighboursOf } from './neighbours';
 export interface Lobby {
   server: Server;
   neighbours: LobbyNeighbours;
-  /** By role id. */
+  /** The keys are role ids. */
   players: Map<string, Player>;
-  /** Both by their codes. */
+  /** The keys are the codes of parties and rooms. */
   parties: Map<string, Party>;
   rooms: Map<string, CustomRoom>;
 }
@@ -33,10 +33,10 @@ export interface Player {
   invisible: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
-  /** At most one of the two. */
+  /** Only one of the two can be set. */
   party?: Party;
   room?: CustomRoom;
-  /** In either of them. */
+  /** Whether the player is ready in the party or room. */
   ready: boolean;
   lanes: readonly SeatRole[];
   stage?: Stage;
@@ -51,7 +51,7 @@ export interface Party {
   title: string;
   leader: Player;
   members: Player[];
-  /** By role id, until when. */
+  /** End times by role id. */
   invitations: Map<string, number>;
   isRecruiting: boolean;
 }
@@ -76,7 +76,7 @@ export interface RoomSeat {
 /** The stages on the way to a match. Players who share a stage hold the same record. */
 export type Stage = Ticket | Proposal | HostedDraft | RunningMatch;
 
-/** A party's place in the queue. */
+/** A party in the queue. */
 export interface Ticket {
   kind: 'queue';
   party: Party;
@@ -103,11 +103,14 @@ export interface RunningMatch {
   kind: 'match';
   found: FoundMatch;
   start: Omit<MatchStartInfo, 'playerId'>;
-  /** Who has not come to the battle yet: a line that fails may take the news of it along. */
+  /**
+   * Players who have not joined the battle yet. They are informed again after a reconnect, because the first
+   * message may have been lost.
+   */
   awaited: Set<Player>;
 }
 
-/** Who will play whom. A custom room's has no tickets. */
+/** The teams of a match. Matches of custom rooms have no tickets. */
 export interface FoundMatch {
   id: string;
   mode: GameModeDef;
@@ -132,7 +135,7 @@ export function lobbyOf(server: Server): Lobby {
   return server.state(createLobby);
 }
 
-/** For the lobby's waits and deadlines. */
+/** The time used for waiting times and deadlines of the lobby. */
 export function nowOf({ lobby }: Player): number {
   return lobby.server.clock.steady();
 }
@@ -153,7 +156,7 @@ export function seatsOfRoom({ slots }: CustomRoom): RoomSeat[] {
   return [...slots.blue, ...slots.red].filter((seat) => seat !== null);
 }
 
-/** Each once. */
+/** Without duplicates. */
 export function stagesOf<Kind extends Stage['kind']>(
   { players }: Lobby,
   kind: Kind,
@@ -162,7 +165,7 @@ export function stagesOf<Kind extends Stage['kind']>(
   return [...stages].filter((stage): stage is Stage & { kind: Kind } => stage?.kind === kind);
 }
 
-/** Digits that no party and no room has yet. */
+/** Returns a code that is not used by any party or room. */
 export function drawCode({ parties, rooms }: Lobby): string {
   const lowest = 10 ** (GAME_MODE_OPTIONS.custom.codeDigits - 1);
   for (;;) {

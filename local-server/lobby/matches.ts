@@ -19,7 +19,7 @@ import { usualSpells } from './seating';
 
 export type SeatPick = DraftLoadout & { heroId: string };
 
-/** Hands the line-up to the battles, with a pick for each seat. Returns whether they took it. */
+/** Starts the battle with a hero for each seat. Returns whether that was possible. */
 export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): boolean {
   const { mode, aiTier } = found;
   const { mapMode, ruleset } = mode;
@@ -50,19 +50,24 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
   return true;
 }
 
-/** Until the player has been in the battle: who leaves it rejoins by the account server. */
+/**
+ * Only until the player has joined the battle. Players who leave it later rejoin through the account server.
+ */
 export function showMatchStart({ found, start, awaited }: RunningMatch, player: Player): void {
   if (awaited.has(player))
     tell(player, { t: 'match.start', match: { ...start, playerId: seatOf(found, player).playerId } });
 }
 
-/** The player has reached the battle. */
+/** Called when the player has joined the battle. */
 export function noteArrival(server: Server, roleId: string): void {
   const player = lobbyOf(server).players.get(roleId);
   if (player?.stage?.kind === 'match') player.stage.awaited.delete(player);
 }
 
-/** The battle is over, settled or not: its players are free again, and told. A second call does nothing. */
+/**
+ * Called when a battle has ended, with or without a result. Informs the players, who can then join other
+ * matches. Further calls have no effect.
+ */
 export function endLobbyMatch(server: Server, matchId: string, summary?: MatchSettlementSummary): void {
   const match = stagesOf(lobbyOf(server), 'match').find(({ start }) => start.matchId === matchId);
   for (const player of match ? playersOf(match.found) : []) {

@@ -8,7 +8,9 @@ import { botWaitSec } from './queue';
 import { proposeMatch } from './ready-check';
 import { seatTeams, teamSizeOf } from './seating';
 
-/** Whoever has waited longest is served first. A party waits for its members who are away. */
+/**
+ * Matches are created for the parties that have waited longest. Parties with members who are away must wait.
+ */
 export function makeMatches(lobby: Lobby): void {
   const now = lobby.server.clock.steady();
   const tickets = stagesOf(lobby, 'queue')
@@ -32,7 +34,7 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
     Math.abs(other.mmr - first.mmr) <= range;
   const teams: Record<PlayTeam, Player[]> = { blue: [...members], red: [] };
   const tickets = [first];
-  // A party that plays against bots waits for nobody.
+  // Parties that play against bots do not have to wait.
   for (const ticket of mode.queue === 'none' ? [] : waiting.filter(fits)) {
     const smaller = teams.red.length <= teams.blue.length ? teams.red : teams.blue;
     if (smaller.length + ticket.party.members.length > size) continue;

@@ -6,25 +6,28 @@ import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import type { Server } from '../frame/server';
 
-/** All that the lobby asks of other subjects. Each brings its answers with `serveLobby`, in its `start`. */
+/**
+ * The functions that the lobby needs from other subjects, which provide them with `serveLobby` in their
+ * `start`.
+ */
 export interface LobbyNeighbours {
   /** Starts a battle and later calls `endLobbyMatch`, however it ends. Returns nothing when there is no room for one. */
   startMatch(lineUp: LineUp): { matchId: string; wsPath: string } | undefined;
   standingOf(roleId: string): { rank: RankRecord | null; mmr: number };
-  /** What everybody may play this week, beside the own heroes. */
+  /** The heroes that everyone can play this week. */
   freeHeroes(): readonly string[];
 
-  /** Those who are told of the role's presence. */
+  /** The roles informed about the role's online status. */
   friendsOf(roleId: string): readonly string[];
   /** Whether either has blocked the other. */
   isBlocked(roleId: string, otherRoleId: string): boolean;
   bondBetween(roleId: string, otherRoleId: string): Pick<PartyMember, 'relationType' | 'intimacy'>;
   sectOf(roleId: string): { name: string; roleIds: readonly string[] } | undefined;
-  /** Sees every line before it goes out: to keep it, or to `refuse` it. */
+  /** Called before a chat message is sent. Can store or `refuse` it. */
   onChatLine(line: LobbyChatLine, regionId: string): void;
 }
 
-/** A match that is ready to be fought. */
+/** A match that is ready to start. */
 export interface LineUp {
   regionId: string;
   /** The queue mode, or "custom". */
@@ -38,10 +41,10 @@ export interface LineUp {
 export interface LineUpSeat
   extends Required<MatchRosterEntry>,
     Pick<DraftLoadout, 'runePageId' | 'buildPresetId'> {
-  /** A bot has neither. */
+  /** Absent for bots. */
   roleId?: string;
   accountId?: string;
-  /** What the battles make of `runePageId`; without one the hero brings its own. */
+  /** The page of `runePageId`. Without it, the hero's default page is used. */
   runePage?: RunePage;
 }
 

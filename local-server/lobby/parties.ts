@@ -85,7 +85,7 @@ export function setPartyMode(leader: Player, modeId: string, aiTier?: BotTierId)
   const party = ledParty(leader);
   const mode = partyMode(modeId);
   if (party.members.length > mode.partyMax) refuse('ROOM_FULL');
-  // Nobody is ready for a mode that they have not seen.
+  // Members must confirm again after a change of the mode.
   if (mode !== party.mode) for (const member of party.members) member.ready = false;
   party.mode = mode;
   party.aiTier = mode.difficulties?.find((tier) => tier === aiTier);
@@ -104,7 +104,7 @@ export function setPartyTitle(leader: Player, title: string | undefined): void {
   showParty(party);
 }
 
-/** Any member may call for more; only the leader's title stays with the party. */
+/** Any member can invite more players, but only the leader can set the party's title. */
 export function recruit(member: Player, title: string | undefined): void {
   const party = restingParty(member);
   const card = { ...recruitCardOf(party), ...(title && { title }) };
@@ -128,7 +128,7 @@ export function recruitCardOf({ mode, members, title, code }: Party): RecruitCar
   return { modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax, title, lanesNeeded, code };
 }
 
-/** On its way into a match a party stays as it is. */
+/** A party cannot change while it is joining a match. */
 export function isResting({ members }: Party): boolean {
   return members.every(({ stage }) => !stage || stage.kind === 'match');
 }
@@ -157,7 +157,7 @@ function partyMode(modeId: string): GameModeDef {
     : refuse('MODE_UNAVAILABLE');
 }
 
-/** One who is invisible answers as one who is away. */
+/** Invisible players are treated like players who are away. */
 function reach({ lobby, roleId, regionId }: Player, otherRoleId: string): Player {
   requirePatience(lobby.server, roleId);
   if (lobby.neighbours.isBlocked(roleId, otherRoleId)) refuse('BLOCKED');

@@ -6,7 +6,7 @@ import type { Player } from './lobby';
 
 export const ALL_HEROES: readonly string[] = [...HERO_DATA_TABLE.keys()];
 
-/** Read anew each time: names, levels and ranks change while a socket stays open. */
+/** Read again each time, because names, levels and ranks can change while a socket is open. */
 export function profileOf({ lobby: { server, neighbours }, roleId, accountId }: Player) {
   const { name, avatarHeroId, creditScore } = findRole(server, roleId)!.role;
   return {
@@ -28,7 +28,7 @@ export function heroPoolOf({ lobby, accountId }: Player): string[] {
   return ALL_HEROES.filter((heroId) => playable.has(heroId));
 }
 
-/** The classic skin, unless the wished one is the player's and the hero's. */
+/** Returns the wanted skin if the player owns it and it belongs to the hero, otherwise the classic one. */
 export function wornSkin(player: Player | undefined, heroId: string, skinId: string | undefined): string {
   const isOwned =
     player && skinId && amountHeld(player.lobby.server, player.accountId, { type: 'skin', id: skinId });

@@ -55,7 +55,7 @@ export function disband(
   innocent.forEach(enqueue);
 }
 
-/** How long so many people wait for more before bots take the other seats. */
+/** How long this many players wait for others before bots fill the other seats. */
 export function botWaitSec({ aiFillAfterSec }: GameModeDef, people: number): number {
   if (aiFillAfterSec === undefined) return 0;
   const { humanGatheringGracePerHumanSec, humanGatheringGraceMaxSec } = MATCHMAKING_CONFIG.lowPopulation;

@@ -36,7 +36,7 @@ const SIGNAL = v.variant('kind', [
   }),
 ]);
 
-/** Also for lines that come by the account server. */
+/** Also used for messages sent through the account server. */
 export const CHAT_FIELDS = {
   channel: v.picklist(['world', 'recruit', 'sect', 'party', 'draft', 'custom', 'private']),
   text: shownText(CHAT_MAX_LENGTH, 1),
@@ -131,13 +131,13 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   ),
 };
 
-/** Does what a welcomed player asks, or throws the `Refusal`. */
+/** Executes a player's request, or throws a `Refusal`. */
 export function answerRequest(player: Player, message: { t: string }): void {
   if (!Object.hasOwn(ANSWERS, message.t)) refuse('BAD_REQUEST');
   ANSWERS[message.t as keyof typeof ANSWERS](player, message);
 }
 
-/** The act sees the named fields and no others. */
+/** Fields that are not listed are removed. */
 function on<Fields extends v.ObjectEntries>(
   fields: Fields,
   act: (player: Player, request: v.InferOutput<v.ObjectSchema<Fields, undefined>>) => void,

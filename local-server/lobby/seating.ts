@@ -11,12 +11,12 @@ export const SIDES: readonly PlayTeam[] = ['blue', 'red'];
 
 const FULL_TEAM = 5;
 
-/** The ring's many squads are fought as two full teams. */
+/** In the royale mode, all squads play as two full teams. */
 export function teamSizeOf({ teams, teamSize }: GameModeDef): number {
   return teams === 2 ? teamSize : FULL_TEAM;
 }
 
-/** Both teams, blue first: the people, and bots in the other seats. */
+/** Both teams, blue first. Seats without a player get bots. */
 export function seatTeams(mode: GameModeDef, teams: Record<PlayTeam, readonly Player[]>): Seat[] {
   return SIDES.flatMap((side) =>
     assignLanes(mode, teams[side]).map((lane, index): Seat => {
@@ -42,7 +42,7 @@ export function shuffled<Item>(items: readonly Item[]): Item[] {
   return items.map(() => rest.splice(randomInt(rest.length), 1)[0]!);
 }
 
-/** A lane for each seat of a team. Everybody's first wish comes before anybody's second. */
+/** Assigns a lane to each seat. The first choices of all players are considered before any second ones. */
 function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
   const played = teamLanesOn(mode.mapId);
   const free = Array.from({ length: teamSizeOf(mode) }, (_, seat) => played[seat % played.length]!);

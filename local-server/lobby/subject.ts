@@ -64,7 +64,7 @@ const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
   recommendedParties: {
     shape: v.object({ regionId: ID, modeId: ID }),
     answer: ({ server }, { regionId, modeId }) => ({
-      // Only a party that has called for members shows its code to strangers.
+      // The code is only visible to others if the party is looking for members.
       parties: [...lobbyOf(server).parties.values()]
         .filter(
           ({ isRecruiting, leader, mode }) =>

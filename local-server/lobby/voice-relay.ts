@@ -31,14 +31,14 @@ export function setVoiceState(player: Player, muted: boolean, speaking: boolean)
   announce(player, 'update');
 }
 
-/** A signal for anybody outside the room is dropped without a word: the peer may just have left. */
+/** Connection data for players outside the room is ignored, because they may just have left. */
 export function relaySignal(player: Player, toRoleId: string, payload: VoiceSignalPayload): void {
   if (!isSpeaker(player)) return;
   const peer = othersWith(player).filter(({ roleId }) => roleId === toRoleId);
   tell(peer, { t: 'voice.signal', roomId: player.voice.roomId, fromRoleId: player.roleId, payload });
 }
 
-/** Voice follows its players into parties and teams, and out of them. */
+/** Updates the voice room when a player joins or leaves a party or team. */
 export function regroupVoice({ players }: Lobby): void {
   for (const player of [...players.values()].filter(isSpeaker)) {
     const { scope, roomId, muted } = player.voice;
@@ -46,7 +46,7 @@ export function regroupVoice({ players }: Lobby): void {
   }
 }
 
-/** The team, from the draft on; else, and always for the scope "party", the own company. */
+/** From the draft on, the team. Before that, and always for the scope "party", the party or room. */
 function voiceRoomOf(player: Player, scope: string): string {
   const { stage, party, room, roleId } = player;
   const hasTeam = scope !== 'party' && (stage?.kind === 'draft' || stage?.kind === 'match');

@@ -11,12 +11,12 @@ import { pushToRole } from '../roles/presence';
 import { sendMail } from '../social/mail';
 import { readMatchDetail } from './history';
 
-/* What the players of one match say of each other: likes and reports. */
+/* Likes and reports between the players of a match. */
 
 const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
 const FULL_CREDIT = 100;
 
-/** A match that is given up sooner was not played. */
+/** Matches that end earlier without a winner do not count as played. */
 const SHORTEST_PLAY_SEC = 180;
 
 export const OFFENCES: Record<MatchReport['category'], Record<Language, string>> = {
@@ -48,7 +48,7 @@ export function hasDeserted({ absentSec }: MatchPlayerStat, { durationSec }: Mat
   return absentSec >= Math.max(DESERTION.minSec, durationSec * DESERTION.minShare);
 }
 
-/** A win that was given away at the start earns nothing; a loss counts all the same. */
+/** A win because the opponents surrendered at the start gives no reward. The loss still counts. */
 export function wasPlayed({ reason, durationSec }: Pick<MatchDetail, 'reason' | 'durationSec'>): boolean {
   return reason !== 'surrender' || durationSec >= SHORTEST_PLAY_SEC;
 }
@@ -62,7 +62,7 @@ export function restoreCredit({ db }: Server, roleId: string): void {
   );
 }
 
-/** A second like of the same player changes nothing. */
+/** Liking the same player again has no effect. */
 export function likePlayer(call: Call, matchId: string, targetId: string): void {
   const { db } = call.server;
   const { target } = findFellow(call, matchId, ({ playerId }) => playerId === targetId);
@@ -128,7 +128,7 @@ function punishDeserter(server: Server, roleId: string, caseNo: string): void {
   });
 }
 
-/** Another player of a match that the caller fought. */
+/** Finds another player of a match in which the caller took part. */
 function findFellow(call: Call, matchId: string, isMeant: (player: MatchPlayerStat) => boolean) {
   const match = readMatchDetail(call, matchId);
   const target = match.players.find(isMeant) ?? refuse('NOT_FOUND');

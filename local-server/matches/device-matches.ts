@@ -38,7 +38,10 @@ const MOST_BOTS = 10;
 const LANE = v.picklist(LANE_ROLE_IDS);
 const MINOR_IDS = list(ID, 3);
 const SLOTS = v.array(v.nullable(v.object({ id: ID, level: v.number() })));
-/** Every page that the rules allow: the pick against bots offers complete ones to everybody. */
+/**
+ * Accepts all pages allowed by the rules, because complete ones are available to everyone in matches against
+ * bots.
+ */
 const RUNE_PAGE = v.pipe(
   v.object({
     primaryTree: ID,
@@ -77,7 +80,7 @@ export const DEVICE_MATCH = v.object({
   stateHash: ID,
 });
 
-/** Settles a match by its replay, once: sent again, it gets the same answer. */
+/** Replays a match and records its result once. Repeated requests get the same reply. */
 export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
   const { server, accountId } = call;
   const { setup, ticks } = match;
@@ -109,12 +112,14 @@ export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
   return answer();
 }
 
-/** No two matches of a player begin in the same moment, which is their seed. */
+/**
+ * Identifies matches by their start time, which is also their seed and different for all matches of a player.
+ */
 function matchIdOf(accountId: string, seed: number): string {
   return `device_${createHash('sha256').update(`${accountId}:${seed}`).digest('hex').slice(0, 32)}`;
 }
 
-/** From when on the account may have played a match that it hasn't sent yet. */
+/** The earliest time at which the account can have played matches that have not been submitted yet. */
 function freeSince({ server, accountId }: Call): number {
   const now = server.clock.now();
   const { since } = server.db.get<{ since: number }>(

@@ -16,13 +16,13 @@ export function findMatch({ db }: Server, matchId: string): MatchDetail | undefi
   return row && JSON.parse(row.record);
 }
 
-/** The role with which the account fought that match, if it did. */
+/** Returns the role with which the account played this match, if any. */
 export function roleInMatch({ server, accountId }: Viewer, matchId: string): string | undefined {
   const sql = 'SELECT role_id FROM match_seats WHERE match_id = ? AND account_id = ?';
   return server.db.get<{ role_id: string }>(sql, matchId, accountId)?.role_id;
 }
 
-/** A finished match is no secret: its spectators read it too. */
+/** Finished matches are visible to everyone, including their spectators. */
 export function readMatchDetail(viewer: Viewer, matchId: string): MatchDetail {
   const { server } = viewer;
   const match = findMatch(server, matchId) ?? refuse('MATCH_NOT_FOUND');
@@ -66,7 +66,7 @@ export function listHistory(
   });
 }
 
-/** The hero's figures begin anew. Its matches stay on record: others fought them too. */
+/** Resets the hero's statistics. The matches are kept, because they also belong to other players. */
 export function forgetHero({ server, accountId }: Viewer, heroId: string): void {
   server.db.run(
     'INSERT OR REPLACE INTO forgotten_heroes VALUES (?, ?, ?)',

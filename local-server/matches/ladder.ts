@@ -10,7 +10,7 @@ const RUNGS = tiers.flatMap(({ id, divisions }, tierIndex) =>
 );
 const APEX = RUNGS.length;
 
-/** A role's season on the ladder. */
+/** The ranked results of a role in one season. */
 export interface Standing {
   mmr: number;
   games: number;
@@ -20,9 +20,9 @@ export interface Standing {
   rung: number;
   lp: number;
   courage: number;
-  /** Games in which no loss demotes. */
+  /** Number of games in which the player cannot be demoted. */
   protectedGames: number;
-  /** The series for the next realm, while it runs. */
+  /** The current promotion series. */
   series?: { wins: number; losses: number };
 }
 
@@ -30,7 +30,7 @@ export interface RankedGame {
   won: boolean;
   opponentMmr: number;
   rating: number;
-  /** The best player of its team. */
+  /** Whether the player was the best of the team. */
   isBest: boolean;
   deserted: boolean;
 }
@@ -52,7 +52,7 @@ export function openSeason(last?: Standing): Standing {
   };
 }
 
-/** Orders the players of a season. */
+/** A number by which the players of a season are sorted. */
 export function ladderPoints({ rung, lp }: Standing): number {
   return rung * lpPerDivision + lp;
 }
@@ -132,7 +132,10 @@ function place(standing: Standing): Standing {
   };
 }
 
-/** A full division leads to the next one, or from a realm's highest into a series. */
+/**
+ * With enough points, the player advances to the next division, or starts a promotion series at the end of a
+ * rank.
+ */
 function gain(standing: Standing): Standing {
   const { rung, lp } = standing;
   if (rung === APEX || lp < lpPerDivision) return standing;

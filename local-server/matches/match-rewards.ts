@@ -21,7 +21,10 @@ interface Played {
   player: MatchPlayerStat;
 }
 
-/** Gold up to the day's cap, the day's bonuses, experience. Cards and buffs do nothing for a match on the device. */
+/**
+ * Grants gold up to the daily limit, daily bonuses and experience. Cards and buffs do not apply to matches on
+ * the device.
+ */
 export function payMatch(server: Server, accountId: string, played: Played): MatchPayout {
   const { match, player } = played;
   const won = player.team === match.winner;
@@ -73,7 +76,7 @@ function gainExperience(server: Server, accountId: string, { match, player }: Pl
   db.run('UPDATE accounts SET level = ?, exp = ? WHERE id = ?', level, exp, accountId);
 }
 
-/** The role's record carries a summary of all its matches. */
+/** The record of the role contains a summary of all its matches. */
 export function sumUpMastery({ db }: Server, roleId: string): void {
   const heroes = db
     .all<{ heroId: string; masteryPoints: number }>(

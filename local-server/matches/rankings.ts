@@ -13,7 +13,7 @@ interface Page {
   limit: number;
 }
 
-/** All who are placed this season. */
+/** All players with a rank in this season. */
 export function rankEverybody(viewer: Viewer, { regionId, offset = 0, limit }: Page): Ranking {
   const rows = viewer.server.db.all<{ id: string }>(
     `SELECT id FROM standings JOIN roles ON id = role_id WHERE region_id = ? AND season_id = ? AND points IS NOT NULL
@@ -37,7 +37,7 @@ export function rankFriends(call: Call, regionId: string): Ranking {
   return { entries, nextTarget: { roleId: ahead.roleId, name: ahead.name, lpGap } };
 }
 
-/** By the mastery of each player's best hero, which is the one shown. */
+/** Sorted by the mastery of each player's best hero, which is also shown. */
 export function rankByHero(viewer: Viewer, page: Page): Ranking {
   const entries = bestMastery(viewer, { ...page, by: 'hero_id', only: 'all' }).map(
     ({ id, best, power }, index) => ({
@@ -49,7 +49,7 @@ export function rankByHero(viewer: Viewer, page: Page): Ranking {
   return { entries };
 }
 
-/** By the mastery earned in a lane, or with "all" in each player's best. */
+/** Sorted by the mastery earned in a lane. With "all", each player's best lane counts. */
 export function rankByLane(viewer: Viewer, page: Page & { lane: string }): Ranking {
   const entries = bestMastery(viewer, { ...page, by: 'lane', only: page.lane }).map(
     ({ id, best, power }, index) => ({

@@ -9,7 +9,10 @@ import { findMatch, listHistory } from './history';
 
 const REPLAYS_KEPT = 100;
 
-/** Of a settled match. The file appears whole or not at all, and the oldest makes room. */
+/**
+ * Stores the replay of a match. The file is only visible when it is complete. The oldest replays are deleted
+ * to make room.
+ */
 export function keepReplay(server: Server, matchId: string, bytes: Uint8Array): void {
   const path = pathOf(server, matchId);
   mkdirSync(dirname(path), { recursive: true });

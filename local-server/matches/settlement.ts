@@ -13,14 +13,16 @@ import { ladderPoints, playRankedGame, rankRecordOf } from './ladder';
 import { masteryOf, payMatch, sumUpMastery } from './match-rewards';
 import { readStanding, writeStanding } from './standings';
 
-/** What the battle knows of a seat at its end. */
+/** The results of a seat at the end of a battle. */
 export type FoughtSeat = Omit<MatchPlayerStat, 'rating' | 'score' | 'mvp' | 'isMe' | 'likes'>;
 
 export interface FoughtMatch extends Omit<MatchHeading, 'createdAt'> {
   seats: FoughtSeat[];
 }
 
-/** Ranks, rewards and history in one transaction. A match that is settled already stays as it is. */
+/**
+ * Updates ranks, rewards and history in one transaction. Has no effect if the match has already been settled.
+ */
 export function settleMatch(server: Server, { seats, ...heading }: FoughtMatch): MatchDetail {
   return server.db.transaction(() => {
     const settled = findMatch(server, heading.matchId);

@@ -17,7 +17,7 @@ export const GIFT_TABLES = `
 const onlineKey = (dayKey: string, tierId: string) => `online:${dayKey}:${tierId}`;
 const codeKey = (code: string) => `code:${code}`;
 
-/** The first reading of a day starts its clock. */
+/** The first request of a day starts counting the time online. */
 export function readOnlineRewards({ server, accountId }: Call): OnlineGiftTiers {
   const now = server.clock.now();
   const dayKey = economyDayKey(now);

@@ -21,7 +21,7 @@ export const VIDEO_TABLES = `
   CREATE TABLE match_bonuses (account_id TEXT PRIMARY KEY REFERENCES accounts, match_id TEXT NOT NULL, until INTEGER NOT NULL);
 `;
 
-/** Granted with `forMs` when its card is used. */
+/** Granted for a limited time (`forMs`) by using its card. */
 export const AD_FREE_PASS: Unlock = { type: 'boost', id: 'ad_free' };
 
 const MATCH_BONUS_MS = 3_600_000;
@@ -31,10 +31,10 @@ interface Ticket extends AdSessionTicket {
   matchId: string | undefined;
 }
 
-/** By account: a new ticket voids the one before. */
+/** The keys are account ids. A new ticket replaces the previous one. */
 const createTickets = () => new Map<string, Ticket>();
 
-/** For each player of a match that has just been settled. */
+/** Called for each player of a match that has just been settled. */
 export function offerMatchBonus({ db, clock }: Server, accountId: string, matchId: string): void {
   db.run(
     'INSERT OR REPLACE INTO match_bonuses VALUES (?, ?, ?)',
@@ -130,7 +130,7 @@ function requireClaimable(call: Call, { offer, matchId }: Pick<Ticket, 'offer' |
 function allowanceOf({ server, accountId }: Call, { id, dailyLimit, cooldownSec }: AdRewardOffer) {
   const now = server.clock.now();
   const { today, last } = server.db.get<{ today: number; last: number | null }>(
-    // After the clock was set back, what was claimed "later" must not make anybody wait.
+    // If the clock has been set back, claims in the future are ignored, so that nobody has to wait.
     `SELECT COUNT(*) FILTER (WHERE at >= ?) AS today, MAX(at) FILTER (WHERE at <= ?) AS last
      FROM video_claims WHERE account_id = ? AND offer_id = ?`,
     ...[economyDayStart(now), now, accountId, id],

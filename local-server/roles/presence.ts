@@ -1,6 +1,6 @@
 import type { Server } from '../frame/server';
 
-/** A role's lobby socket, as the other subjects see it. */
+/** Access to a role's lobby socket for other subjects. */
 export interface RoleLink {
   roleId: string;
   regionId: string;
@@ -9,7 +9,10 @@ export interface RoleLink {
 
 const createLinks = () => new Map<string, RoleLink>();
 
-/** The role is online, by this link in place of any earlier one, until the answered function is called. */
+/**
+ * Marks the role as online with this connection, which replaces earlier ones. The returned function ends
+ * this.
+ */
 export function linkRole(server: Server, link: RoleLink): () => void {
   const links = server.state(createLinks);
   links.set(link.roleId, link);
@@ -19,7 +22,7 @@ export function linkRole(server: Server, link: RoleLink): () => void {
   };
 }
 
-/** Sends once the open transaction holds. Returns whether the role is online. */
+/** Sends the message after the current transaction has been committed. Returns whether the role is online. */
 export function pushToRole<Message extends { t: string }>(
   server: Server,
   roleId: string,

@@ -37,7 +37,7 @@ interface RoleRow {
   last_active_at: number | null;
 }
 
-/** The caller's own role in a region or, without one named, the role played last. */
+/** Returns the caller's role in a region, or without a region the role played last. */
 export function ownRole(owner: RoleOwner, regionId?: string): RoleRecord {
   const role = rolesOf(owner).find((role) => regionId === undefined || role.regionId === regionId);
   return role ?? refuse('ROLE_REQUIRED');
@@ -48,12 +48,12 @@ export function rolesOf({ server, accountId }: RoleOwner): RoleRecord[] {
   return server.db.all<RoleRow>(sql, accountId).map(toRecord);
 }
 
-/** The caller's own role of that name or, without one, the role played last. */
+/** Returns the caller's role with this name, otherwise the role played last. */
 export function roleNamed(owner: RoleOwner, name: string): RoleRecord {
   return rolesOf(owner).find((role) => role.name === name) ?? ownRole(owner);
 }
 
-/** Anybody's role, with the account that holds its wallet. */
+/** Returns any player's role with the account that owns it. */
 export function findRole(
   { db }: Server,
   roleId: string,
@@ -113,7 +113,7 @@ export function readCallingCard({ server, accountId }: RoleOwner): CallingCard |
   return row && JSON.parse(row.card);
 }
 
-/** Why a role can't be called so, if it can't. A name is taken for all regions at once. */
+/** Returns why a name is not allowed, or undefined. Names are unique across all regions. */
 export function roleNameFault({ db }: Server, name: string) {
   const wellFormed = /^[\p{L}\p{N}_· -]{2,12}$/u.test(name) && name === name.trim() && !/^\d+$/.test(name);
   if (!wellFormed || !isLegible(name)) return 'ROLE_NAME_INVALID';
@@ -121,7 +121,7 @@ export function roleNameFault({ db }: Server, name: string) {
   return db.get(sql, name, lookOf(name)) ? 'ROLE_NAME_TAKEN' : undefined;
 }
 
-/** For roles from before looks were kept. */
+/** Adds the missing values for roles created before `look` was stored. */
 export function fillInLooks({ db }: Server): void {
   db.transaction(() => {
     for (const { id, name } of db.all<RoleRow>('SELECT id, name FROM roles WHERE look IS NULL'))
@@ -129,7 +129,7 @@ export function fillInLooks({ db }: Server): void {
   });
 }
 
-/** Digits only: that is how screens tell a player from the system. */
+/** Consists of digits only, because screens use this to distinguish players from the system. */
 function drawRoleId(server: Server): string {
   for (;;) {
     const roleId = String(randomInt(1e8, 1e9));
@@ -142,7 +142,7 @@ function requireFreeName(server: Server, name: string): void {
   if (fault) refuse(fault);
 }
 
-/** The first new name of a role is free; later ones take a card from the bag, or else gold. */
+/** The first change of a role's name is free. Later ones cost a card from the bag, or gold. */
 function renamePayment(
   { server, accountId }: RoleOwner,
   roleId: string,

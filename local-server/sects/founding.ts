@@ -72,7 +72,7 @@ function register(
 ): Sect {
   const { db, clock } = server;
   requireNoSect(server, roleId);
-  // What has lapsed or was given up frees its name.
+  // The names of expired and cancelled sects become available again.
   db.run(
     'DELETE FROM sects WHERE forming_until <= ? OR (forming_until IS NOT NULL AND id NOT IN (SELECT sect_id FROM sect_supporters))',
     clock.now(),
@@ -86,7 +86,7 @@ function register(
   return sect;
 }
 
-/** In place of any other. */
+/** Replaces support for any other sect. */
 function back({ server, roleId }: Actor, sectId: string): void {
   server.db.run('INSERT OR REPLACE INTO sect_supporters VALUES (?, ?)', roleId, sectId);
 }

@@ -28,7 +28,7 @@ export function findSect({ server, regionId }: Actor, sectId: string): Sect {
   return foundedSects(server, regionId).find((sect) => sect.sectId === sectId) ?? refuse('NOT_FOUND');
 }
 
-/** Whether a wish to join is all it takes. */
+/** Whether the player can join without approval. */
 export function takesAtOnce(actor: Actor, sect: Sect): boolean {
   return sect.autoApprove && levelOf(actor) >= sect.minLevel && hasRoom(actor.server, sect);
 }
@@ -48,7 +48,7 @@ export function askToJoin(actor: Actor, sect: Sect, message = ''): 'joined' | 'a
   return 'applied';
 }
 
-/** Whatever else the newcomer has applied for or backed lapses. */
+/** Deletes the new member's other applications and support for new sects. */
 export function admit(
   server: Server,
   sect: Sect,
@@ -67,7 +67,7 @@ export function admit(
     tellMembers(server, sectId);
 }
 
-/** A leader is followed by the next in rank; the last member takes the sect along. */
+/** The next member in rank becomes the new leader. The sect is deleted when its last member leaves. */
 export function leaveSect(actor: Actor): void {
   const { server, roleId } = actor;
   const { sect, role } = requireMembership(actor);

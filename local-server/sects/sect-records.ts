@@ -9,7 +9,7 @@ import { presenceOf } from '../lobby/attendance';
 import { pushToRole } from '../roles/presence';
 import { ownRole } from '../roles/roles';
 
-/** A sect with a `forming_until` is not founded yet: it has supporters, and no members. */
+/** Sects with a `forming_until` have not been founded yet. They have supporters instead of members. */
 export const SECT_TABLES = `
   CREATE TABLE sects (
     id TEXT PRIMARY KEY, region_id TEXT NOT NULL, name TEXT NOT NULL COLLATE NOCASE, forming_until INTEGER,
@@ -36,7 +36,7 @@ export interface Sect extends SectCharter, SectSettings, SectGrowth {
   sectId: string;
 }
 
-/** The caller, as its role in one region. */
+/** The caller's role in one region. */
 export interface Actor extends Pick<Call, 'server' | 'accountId'> {
   roleId: string;
   regionId: string;
@@ -64,7 +64,7 @@ export function membershipOf({ db }: Server, roleId: string): Membership | undef
   return row && { sect: JSON.parse(row.record), role: row.role };
 }
 
-/** The actor's, if its rank is enough. */
+/** Returns the caller's sect if the caller's rank is high enough, otherwise refuses. */
 export function requireMembership(
   { server, roleId }: Actor,
   mayAct = (_role: SectRoleId) => true,
@@ -84,12 +84,12 @@ export function memberIdsOf({ db }: Server, sectId: string): string[] {
     .map(({ id }) => id);
 }
 
-/** They hear of it when the change holds. */
+/** Informs the members after the transaction has been committed. */
 export function tellMembers(server: Server, sectId: string): void {
   for (const roleId of memberIdsOf(server, sectId)) pushToRole(server, roleId, { t: 'sect.changed', sectId });
 }
 
-/** By rank, then by what they gave. */
+/** Sorted by rank, then by contribution. */
 export function membersOf(server: Server, sectId: string): SectMember[] {
   return server.db
     .all<Omit<SectMember, 'roleLabelZh' | 'status'>>(
@@ -119,7 +119,7 @@ export function describeOwnSect(server: Server, sect: Sect): OwnSect {
   };
 }
 
-/** What outsiders may know. */
+/** The data visible to players outside the sect. */
 export function summarize(server: Server, sect: Sect): SectSummary {
   const { members: _, announcement: __, ...summary } = describeOwnSect(server, sect);
   return summary;

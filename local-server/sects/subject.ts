@@ -135,7 +135,7 @@ export const SECTS = {
     }),
 } satisfies Subject;
 
-/** A handler for what the caller's role in the request's region does. */
+/** Creates a handler that receives the caller's role in the region of the request. */
 function inRegion<Fields extends v.ObjectEntries, Reply>(
   fields: Fields,
   act: (actor: Actor, request: v.InferOutput<v.ObjectSchema<Fields, undefined>>) => Reply,

@@ -5,7 +5,7 @@ import type { Server } from '../frame/server';
 import { CHECK_IN_ACTION } from './duties';
 import { type Actor, membershipOf, membersOf, type Sect } from './sect-records';
 
-/* The same sects, in the brief form of callers that name no region. */
+/* The same sects in a shorter form, for requests without a region. */
 
 const CREST_COLORS = ['#38bdf8', '#f5b731', '#34d399', '#f5826b', '#c29bf7', '#bdf5df'];
 

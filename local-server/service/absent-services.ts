@@ -2,7 +2,7 @@ import type { Hono } from 'hono';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import { refuse } from '../frame/refusal';
 
-/** The language model, its speech, its log and the re-encoding of videos. */
+/** Paths of the language model, speech synthesis, its log and video conversion. */
 const AI_SERVICE_PATHS = ['/caster-llm', '/ai-coach', '/caster-tts', '/caster-log', '/export-master'];
 
 /** Reports that these services do not exist, so that the client uses its alternatives. */

@@ -5,7 +5,7 @@ type Notice = Pick<Announcement, 'id' | 'kind'> & Record<Language, Pick<Announce
 
 const NEVER = '2999-01-01T00:00:00.000Z';
 
-/** What a player should know of this server. It holds in every region, for as long as the server runs. */
+/** Information about this server for players, shown in all regions. */
 const NOTICES: readonly Notice[] = [
   {
     id: 'welcome',

@@ -15,7 +15,7 @@ const handlers: Handlers<typeof SERVICE_OPERATIONS> = {
       regions: SERVER_REGIONS.map((region) => ({
         id: region.id,
         state: 'open',
-        // Where newcomers land by default, so that a household meets in one place.
+        // The region recommended to new players, so that friends meet in the same one.
         recommended: region === SERVER_REGIONS.at(-1),
         onlinePlayers: onlineRoleIds(server, region.id).length,
       })),

@@ -47,7 +47,7 @@ export function readFriendLists(server: Server, me: string): FriendLists {
   };
 }
 
-/** Asking again changes nothing, and does not trouble the other again. */
+/** A repeated request has no effect, and the other player is not informed again. */
 export function askForFriendship(pair: Pair): 'pending' | 'accepted' {
   const { server, me, peer } = pair;
   if (isBlocked(pair)) refuse('BLOCKED');

@@ -12,7 +12,7 @@ import { applyLedger } from '../wallet/ledger';
 import { sendMail } from './mail';
 import { nameOf, type Pair, requireFriendship, tellPeer } from './ties';
 
-/** The giver pays, both gain intimacy, and the friend's share comes by mail. */
+/** The giver pays. Both gain intimacy, and the friend receives the gift by mail. */
 export function giveGift(pair: Pair, giftId: string) {
   const { server, me, peer } = pair;
   const gift = FRIEND_GIFTS.find(({ id }) => id === giftId) ?? refuse('NOT_FOUND');

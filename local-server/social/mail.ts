@@ -29,7 +29,7 @@ interface MailRow {
   claimed: number;
 }
 
-/** For any subject that has something to tell or to hand to a role, online or not. */
+/** Used by all subjects to send messages and items to a role, whether it is online or not. */
 export function sendMail(server: Server, roleId: string, letter: Letter): void {
   const { category, topic, params } = letter;
   const mailId = randomUUID();
@@ -48,7 +48,7 @@ export function listMails(call: Call, regionId: string): MailRecord[] {
   return db.all<MailRow>(sql, ownRole(call, regionId).roleId, clock.now() - KEPT_MS).map(toRecord);
 }
 
-/** Another's mail is as unknown as one that has expired. */
+/** Mails of other players are treated like expired ones. */
 export function ownMail({ server, accountId }: Call, mailId: string): MailRecord {
   const row = server.db.get<MailRow>(
     'SELECT * FROM mails WHERE id = ? AND created_at > ? AND role_id IN (SELECT id FROM roles WHERE account_id = ?)',

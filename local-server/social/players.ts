@@ -10,7 +10,7 @@ import { acquaintanceOf, isBlocked, type Pair } from './ties';
 const FOUND_PLAYERS = 20;
 const SHOWN_MATCHES = 5;
 
-/** The caller's role in the region, and another of that region by its id or its name. */
+/** Returns the caller's role and another role in the same region, found by id or name. */
 export function pairOf(call: Call, wish: { regionId: string; roleId?: string; name?: string }): Pair {
   const { server } = call;
   const { regionId, roleId = null, name = null } = wish;

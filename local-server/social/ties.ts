@@ -7,7 +7,10 @@ import { neighboursOf } from '../lobby/neighbours';
 import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
 
-/* How two roles stand to each other. A friendship is two rows, one from either side; a bond is one, from its proposer. */
+/*
+ * Relations between two roles. A friendship is stored as two rows, one for each side; a bond as one row of
+ * the player who proposed it.
+ */
 
 export const TIE_TABLES = `
   CREATE TABLE friendships (
@@ -24,7 +27,7 @@ export const TIE_TABLES = `
   );
 `;
 
-/** The caller's role and the one that it deals with. */
+/** The caller's role and the other role. */
 export interface Pair {
   server: Server;
   me: string;

@@ -6,7 +6,7 @@ import type { Call } from '../frame/subject';
 import { caseNumberOf, OFFENCES, PUNISHMENT, VERDICTS } from '../matches/conduct';
 import { ownRole } from '../roles/roles';
 
-/* A case is a report of a match. Appeals are kept as received; this server reviews none. */
+/* Each case is a report about a match. Appeals are stored but not reviewed. */
 
 export const APPEAL_TABLES = `
   CREATE TABLE appeals (
@@ -55,7 +55,7 @@ export function readDocket(call: Call, regionId: string): TribunalDocket {
       caseNo: caseNumberOf(id),
       categoryLabel: OFFENCES[category][language],
       status: CASE_STATUS_BY_APPEAL.get(appeal?.status) ?? status,
-      // The match's record decides a case wholly or not at all.
+      // A case is only decided if the record of the match proves it.
       confidence: status === 'pending' ? 0 : 100,
       createdAt: dateText(created_at),
       verdictSummary: VERDICTS[status][language],

@@ -3,7 +3,7 @@ import Sqlite from 'libsql';
 /** SQLite knows no flags: store them as 0 and 1. */
 export type SqlValue = string | number | Uint8Array | null;
 
-/** Why the data file can't be served. */
+/** Thrown if the data file cannot be used. */
 export class DataFileFault extends Error {
   constructor(
     readonly kind: 'in_use' | 'damaged',

@@ -21,7 +21,7 @@ export const HERO_WARES: readonly CatalogWare[] = [...HERO_DATA_TABLE.keys()].ma
     : { id, offers: HERO_OFFERS, fragmentCost: HERO_FRAGMENT_COST },
 );
 
-/** A classic skin comes with its hero: only one with a price is sold. */
+/** Classic skins come with the hero, so only skins with a price are sold. */
 export const SKIN_WARES: readonly CatalogSkin[] = [...HERO_DATA_TABLE].flatMap(([heroId, { skins = [] }]) =>
   skins.flatMap(({ id, tier, priceCoupon }) => {
     if (!priceCoupon) return [];
@@ -44,7 +44,7 @@ export const PRODUCTS: readonly ShopProduct[] = [
   },
 ];
 
-/** The heroes that have a price take turns. */
+/** The free heroes of a week. All heroes that are for sale take turns. */
 export function weeklyFreeHeroIds(now: number): string[] {
   const sold = HERO_WARES.filter(({ offers }) => offers.length > 0);
   const first = economyWeek(now) * FREE_HEROES_A_WEEK;

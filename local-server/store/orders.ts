@@ -29,7 +29,7 @@ interface OrderRow {
 
 const MOST_ORDERS_LISTED = 50;
 
-/** Paid from the wallet, and so delivered at once. */
+/** Paid with the wallet's currency, so the goods are delivered immediately. */
 export function placeOrder(call: Call, productId: string): ShopOrder {
   const { server, accountId } = call;
   const product = PRODUCTS.find(({ id }) => id === productId) ?? refuse('PRODUCT_NOT_FOUND');

@@ -1,7 +1,7 @@
 import type { AccountAssets } from '#shared/account-api/wallet';
 import { dateText, type Server } from '../frame/server';
 
-/** A boost is what a card of the bag turns on for a time. */
+/** Boosts are temporary effects of cards. */
 export type HoldingKind = 'currency' | 'item' | 'hero' | 'skin' | 'rune' | 'title' | 'boost';
 
 interface Holding {
@@ -36,7 +36,7 @@ export function amountHeld(
   return holdingsOf(server, accountId, type).find((holding) => holding.id === id)?.amount ?? 0;
 }
 
-/** What is only on trial can still be had for good. */
+/** Items on trial can still be obtained permanently. */
 export function ownsForGood(
   server: Server,
   accountId: string,
@@ -45,7 +45,7 @@ export function ownsForGood(
   return holdingsOf(server, accountId, type).some((held) => held.id === id && held.expires_at === null);
 }
 
-/** Without what is used up or has run out. */
+/** Does not include used up or expired items. */
 export function holdingsOf({ db, clock }: Server, accountId: string, kind: HoldingKind): Holding[] {
   return db.all<Holding>(
     `SELECT id, amount, expires_at FROM holdings

@@ -6,7 +6,7 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { amountHeld, type HoldingKind, readBalances } from './holdings';
 
-/** Something that is owned or not; with `forMs`, on trial for that much longer. */
+/** Something that is either owned or not. With `forMs`, it is granted or extended for a limited time. */
 export interface Unlock {
   type: Exclude<HoldingKind, RewardGrant['type']>;
   id: string;
@@ -15,9 +15,12 @@ export interface Unlock {
 
 export interface LedgerEntry {
   accountId: string;
-  /** For whoever reads the ledger: "store:rename_card". */
+  /** Explains the entry in the ledger, for example "store:rename_card". */
   reason: string;
-  /** What can be had once: its key within the account, and the refusal of a second try. */
+  /**
+   * Set for things that can only be claimed once: a key that is unique within the account, and the refusal of
+   * a second claim.
+   */
   once?: { key: string; refusal: ApiErrorName };
   spend?: readonly RewardGrant[];
   grant?: readonly (RewardGrant | Unlock)[];

@@ -27,7 +27,7 @@ const NEAR = 45;
 /** Tolerance, because the player may have moved before the message arrived. */
 const GATHER_SLACK = 2;
 
-/** One channel of a region: its mobs, nodes and bosses, the same for all who are there. */
+/** One channel of a region, with the mobs, plants and bosses shared by all its players. */
 export class Area {
   readonly mobs: WorldMob[];
   readonly gatherNodes: GatherNode[];
@@ -38,7 +38,7 @@ export class Area {
   readonly fights = new PlayerFights(this);
   readonly events = new SharedEvents(this);
   private steps = 0;
-  /** Each mob as it was last told of. */
+  /** The last state sent of each mob. */
   private readonly told = new Map<string, string>();
 
   constructor(
@@ -68,7 +68,7 @@ export class Area {
       nearbyPlayers,
       mobs: this.mobs.map(describeMob),
       gatherNodes: this.gatherNodes,
-      // It asks for the hero's build.
+      // This message also requests the hero's build.
       character: { heroId: visitor.state.player.heroId },
       sharedEvent: this.events.current,
       boss: this.describeBoss(),
@@ -94,7 +94,7 @@ export class Area {
     }
   }
 
-  /** The goods are the gatherer's own affair; the node is everybody's. */
+  /** The client adds the gathered goods; the server only updates the plant for everyone. */
   gather({ state }: Visitor, nodeId: string): void {
     const node = this.gatherNodes.find(({ id }) => id === nodeId);
     if (!node?.available || groundDistance(state.player, node) > GATHERING.reach + GATHER_SLACK) return;
@@ -144,7 +144,7 @@ export class Area {
     }
   }
 
-  /** Tells of what has struck the player, and of what the player has struck. */
+  /** Reports the hits on and by the player. */
   private report(visitor: Visitor, attacker?: WorldMob): void {
     const { state, roleId } = visitor;
     const { player } = state;
@@ -183,7 +183,7 @@ export class Area {
     }
   }
 
-  /** Whoever did it has seen it already. */
+  /** The player who caused the event has already seen it. */
   private show(visitor: Visitor, event: WorldPushes['world_combat_vfx']['event']): void {
     if (this.visitors.size > 1) this.tell({ t: 'world_combat_vfx', event }, visitor);
   }
@@ -196,7 +196,7 @@ export class Area {
     if (gatherNodes.length > 0) this.tell({ t: 'world_nodes_update', gatherNodes });
   }
 
-  /** Everybody hears of the mobs around: mostly of those that have changed, and now and then of all. */
+  /** Sends the mobs near each player: usually only those that have changed, and regularly all of them. */
   private tellOfMobs(isFull: boolean): void {
     const changed = new Set<string>();
     for (const mob of this.mobs) {
@@ -240,7 +240,7 @@ function nearest(mob: WorldMob, visitors: readonly Visitor[]): Visitor | undefin
 }
 
 function describeMob(mob: WorldMob): ServerMob {
-  // Some engines make a new hidden class for each literal that begins with a spread.
+  // The fields are listed one by one, because some engines are slow with objects created by a spread.
   return {
     id: mob.id,
     alive: mob.alive,

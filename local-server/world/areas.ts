@@ -7,7 +7,10 @@ import { Duels } from './duels';
 import { SteadySteps } from './steady-steps';
 import type { Visitor } from './visitor';
 
-/** The open world: every channel of every region, made when the first player comes. An empty one stands still. */
+/**
+ * All channels of all regions. They are created when the first player arrives, and do not run while they are
+ * empty.
+ */
 export class Areas {
   readonly duels = new Duels();
   private readonly areas = new Map<string, Area>();

@@ -18,12 +18,12 @@ export class BossCasts {
 
   constructor(private readonly area: Area) {}
 
-  /** For somebody who comes while they run. */
+  /** The current attacks, for players who have just arrived. */
   liveWarnings(): PveTelegraph[] {
     return [...this.live.values()].map(({ warning }) => ({ ...warning }));
   }
 
-  /** Takes over what the mobs have begun on this player. */
+  /** Adds the attacks that mobs have started against this player. */
   announceNew({ state }: Visitor): void {
     const { area } = this;
     for (const warning of state.telegraphs) {
@@ -58,7 +58,7 @@ export class BossCasts {
     }
   }
 
-  /** The hit of the mob's cast that goes off in this very step. */
+  /** The hit of the mob's attack that takes effect in this step. */
   noteHit(sourceId: string, hit: Omit<WorldBossHit, 'cc'>): void {
     for (const { warning, hits } of this.live.values()) {
       const cc = hit.ccDuration > 0 ? warning.cc : 'none';
@@ -66,7 +66,7 @@ export class BossCasts {
     }
   }
 
-  /** After all players have been stepped. */
+  /** Must be called after the step of all players. */
   step(dt: number): void {
     for (const { warning, hits } of this.live.values()) {
       warning.elapsed += dt;

@@ -11,7 +11,10 @@ interface Duel extends WorldDuel {
 
 const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000 };
 
-/** Friendly fights of two players of one area. Each side's device tells what it struck, within reason. */
+/**
+ * Duels between two players in the same area. Each player's device reports its own hits, which the server
+ * limits.
+ */
 export class Duels {
   private readonly duels = new Map<string, Duel>();
 
@@ -64,7 +67,7 @@ export class Duels {
     else this.end(duel, striker);
   }
 
-  /** Whoever goes has lost. */
+  /** Players who leave lose the duel. */
   leave(visitor: Visitor): void {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
@@ -73,7 +76,7 @@ export class Duels {
     }
   }
 
-  /** Without a winner it was never fought. */
+  /** Duels without a winner do not count. */
   private end(duel: Duel, winner?: Visitor): void {
     this.duels.delete(duel.duelId);
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
@@ -86,7 +89,7 @@ export class Duels {
     );
   }
 
-  /** Nobody is asked twice at a time. */
+  /** Each player can only have one open challenge. */
   private isBusy(visitor: Visitor): boolean {
     return [...this.duels.values()].some(({ sides }) => sides.includes(visitor));
   }

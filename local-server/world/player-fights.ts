@@ -72,7 +72,7 @@ export class PlayerFights {
     if (!player.alive) this.settleKill(attacker, victim);
   }
 
-  /** The bounty changes hands, and the loser is back at the region's spring at once. */
+  /** The winner gets the bounty, and the loser immediately revives at the spawn point. */
   private settleKill(killer: Visitor, victim: Visitor): void {
     const { area } = this;
     const { player } = victim.state;
@@ -96,7 +96,7 @@ export class PlayerFights {
   }
 }
 
-/** Whether the one may strike the other, here and now. */
+/** Whether the first player can currently attack the second one. */
 export function isRival(attacker: Visitor, other: Visitor): boolean {
   if (other === attacker || worldRegions[attacker.area.regionId].pvpRule === 'safe') return false;
   const { player: a } = attacker.state;

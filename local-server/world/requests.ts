@@ -119,7 +119,7 @@ function on<Entries extends v.ObjectEntries>(
   return (visitor, message, server) => answer(visitor, readShape(shape, message), server);
 }
 
-/** Half an aim is none. */
+/** Both coordinates of the aim are required. */
 function aimed({ targetId, aimX, aimZ }: WorldAim): WorldAim {
   return aimX === undefined || aimZ === undefined ? { targetId } : { targetId, aimX, aimZ };
 }

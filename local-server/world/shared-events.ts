@@ -27,14 +27,14 @@ const DAMAGE_PER_SEC = { base: 60, perLevel: 25 };
 const MOST_DAMAGE_AT_ONCE = 1500;
 /** Shorter events are not rewarded. */
 const SHORTEST_SEC = 10;
-/** Everybody who helped has the same part of the reward; the rest goes by damage. */
+/** A part of the reward is the same for all participants. The rest depends on their damage. */
 const EQUAL_PART = 0.4;
 const REPORT_SEC = 1;
 
-/** The one event of an area that a player has started for all. */
+/** The event of an area that a player has started for everyone. There can only be one. */
 export class SharedEvents {
   current: RunningEvent | undefined;
-  /** By player id, so that it is kept after a reconnect. */
+  /** The keys are player ids, so that the progress is kept after a reconnect. */
   private readonly damage = new Map<string, { name: string; share: number }>();
   private runSec = 0;
   private unreportedSec = 0;
@@ -69,7 +69,7 @@ export class SharedEvents {
     if (!current) return;
     const share = Math.min(damage, MOST_DAMAGE_AT_ONCE);
     this.damage.set(roleId, { name, share: (this.damage.get(roleId)?.share ?? 0) + share });
-    // The chest is everybody's, whoever opens it.
+    // Everyone gets the chest, no matter who opens it.
     const isOpened = claimChest && current.kind === 'sky_chest';
     current.progress = isOpened ? current.goal : Math.min(current.goal, current.progress + share);
   }

@@ -5,13 +5,13 @@ const TIMER_MS = 16;
 /** Maximum time to catch up after the server was busy. */
 const MAX_BACKLOG_SEC = 0.25;
 
-/** Thirty steps a second, from a start for as long as there is something to step. */
+/** Runs 30 steps per second as long as there is something to do. */
 export class SteadySteps {
   private timer: NodeJS.Timeout | undefined;
   private steppedAt = 0;
   private backlogSec = 0;
 
-  /** `step` answers whether there is more to do. */
+  /** `step` returns whether there is more to do. */
   constructor(
     server: Server,
     private readonly step: (dt: number) => boolean,

@@ -12,15 +12,15 @@ import { STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world
 import type { Area } from './area';
 import { isRival } from './player-fights';
 
-/** What a player is known by in the world. */
+/** The data that identifies a player in the world. */
 export interface VisitorIdentity {
   accountId: string;
-  /** The id that the others see. */
+  /** The id visible to other players. */
   roleId: string;
   name: string;
   now(): number;
   send(push: WorldPush): void;
-  /** Takes it out of the world, and says why. */
+  /** Removes the player from the world and sends the reason. */
   end(code: string): void;
 }
 
@@ -32,7 +32,7 @@ const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
 const LEAST_BUILD_GAP_SEC = 0.5;
 
-/** A player in an area. Its hero fights here by the rules that it also fights by on the player's own device. */
+/** A player in an area. The hero is simulated here with the same rules as on the player's device. */
 export class Visitor {
   readonly roleId: string;
   state: WorldPlayerState;
@@ -40,7 +40,7 @@ export class Visitor {
   sectId: string | null;
   titleId: string | undefined;
   action = 'idle';
-  /** How often it has told where it is. */
+  /** Number of position messages received. */
   moves = 0;
   private height = 0;
   private wantedBuild: WorldBuild | undefined;
@@ -63,7 +63,7 @@ export class Visitor {
     this.wantedBuild = build;
   }
 
-  /** A new build, or another hero, in the place and shape of the one before. */
+  /** Applies a new build or another hero. Position and state stay the same. */
   private take(build: WorldBuild): void {
     const former = this.state;
     const isSameHero = former.player.heroId === build.heroId;
@@ -132,7 +132,8 @@ export class Visitor {
     const state = new WorldPlayerState({ playerName: identity.name, save, now: identity.now });
     const { mobs, aoi, bossDamage, casts } = area;
     state.player.id = identity.roleId;
-    // One region for everybody: its mobs are the same records in every state. Its nodes are the area's alone.
+    // All players share the region's mobs, so every state uses the same records. Plants are managed by the
+    // area.
     Object.assign(state, { mobs, aoi, bossDamage, gatherNodes: [] });
     state.setOnline(true);
     state.telegraphs = casts.liveWarnings();
@@ -170,7 +171,7 @@ export class Visitor {
     };
   }
 
-  /** The truth about the own hero, after an order. */
+  /** The state of the player's own hero after an order. */
   toEffect(): WorldCombatEffect {
     const { player, combat } = this.state;
     const { heroId, spells, items, hp, mp, spellCooldowns, smiteCharges, smiteChargeTimer } = player;
@@ -196,7 +197,7 @@ export class Visitor {
     return (hero?.shields ?? []).map(({ amount, key, expireAt }) => ({
       amount,
       key,
-      // One without an end has none on the wire either.
+      // Undefined for shields that do not end.
       remainingSec: Number.isFinite(expireAt) ? expireAt - world!.timeSec : undefined,
     }));
   }

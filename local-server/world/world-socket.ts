@@ -29,7 +29,7 @@ const ENTER = v.object({
   sectId: v.nullish(text(64)),
 });
 
-/** A player's line into the world. It speaks for the player of its token, whatever its messages say. */
+/** A player's connection to the world. The token determines the player, whatever the messages contain. */
 export function acceptWorldSocket(server: Server, socket: WebSocket): void {
   const messages = new Allowance(300, 80);
   const line = new Line(server, socket);
@@ -89,7 +89,7 @@ class Line {
     this.visitor.area.enter(this.visitor);
   }
 
-  /** Later tokens of a socket must be the same player's. */
+  /** Later tokens on the same socket must belong to the same player. */
   private readToken(token: string): string {
     const { server, socket } = this;
     const { accountId } = this.accountId

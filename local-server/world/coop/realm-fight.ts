@@ -10,7 +10,7 @@ import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 import type { CoopRealmAction, CoopRealmInstance, RealmAim, RealmType } from '#shared/account-api/world-coop';
 import { REALM_RULES, type RealmRules } from './realm-rules';
 
-/** What a fight shows beside its heroes. */
+/** The displayed state of a fight, except for the heroes. */
 export type RealmObjectives = Pick<
   CoopRealmInstance,
   | 'cauldronHp'
@@ -25,7 +25,7 @@ export type RealmObjectives = Pick<
 export interface Fighter {
   playerId: string;
   sandbox: CombatSandbox;
-  /** What it goes on attacking. */
+  /** The target that the hero keeps attacking. */
   foe?: RealmAim;
   contribution: number;
   isRunByServer: boolean;
@@ -40,7 +40,7 @@ const REFUSALS: Partial<Record<CommandCode, string>> = {
   E_NOT_VISIBLE: 'TARGET_UNAVAILABLE',
 };
 
-/** Two to four heroes in one match world, against what their realm sets against them. */
+/** The fight of two to four heroes in a match world against the enemies of their realm. */
 export class RealmFight {
   readonly fighters: Fighter[] = [];
   readonly objectives: RealmObjectives = {
@@ -87,12 +87,12 @@ export class RealmFight {
     for (const fighter of this.living) this.pursue(fighter);
     this.world.stepTick();
     for (const event of this.world.drainEvents()) this.credit(event);
-    // Whoever falls waits for the end.
+    // Dead heroes do not revive before the end.
     for (const { sandbox } of this.fighters) if (!sandbox.hero.alive) sandbox.hero.respawnAt = 0;
     this.outcome = this.living.length === 0 ? 'lost' : this.rules.step(dt);
   }
 
-  /** Returns why not. */
+  /** Returns the reason if this is not possible. */
   act(fighter: Fighter, action: CoopRealmAction): string | undefined {
     const { sandbox } = fighter;
     if (!sandbox.hero.alive) return 'TARGET_UNAVAILABLE';
@@ -130,7 +130,7 @@ export class RealmFight {
     return this.foe(aim)?.hp ?? 0;
   }
 
-  /** As strong as the party is in so many seconds. */
+  /** Places an enemy with so much health that the party needs this many seconds to defeat it. */
   place(aim: RealmAim, { x, z, seconds }: ScenePoint & { seconds: number }): Unit {
     const [{ sandbox }] = this.fighters as [Fighter];
     const hp = Math.round(this.partyDps * seconds);
@@ -155,7 +155,7 @@ export class RealmFight {
     return near.sort((a, b) => distanceOf(a) - distanceOf(b))[0];
   }
 
-  /** By a share of the hero's own health, before its armour. */
+  /** Damages a hero by a share of its maximum health, before armour. */
   strike({ sandbox }: Fighter, share: number): void {
     sandbox.damageHero(undefined, share * sandbox.hero.stats.maxHp);
   }
@@ -168,7 +168,7 @@ export class RealmFight {
     return undefined;
   }
 
-  /** A hero attacks until its foe is gone. One that the server plays for looks for the next. */
+  /** Heroes attack until their target is dead. Heroes controlled by the server then choose the next one. */
   private pursue(fighter: Fighter): void {
     const { sandbox } = fighter;
     if (fighter.isRunByServer && !(fighter.foe && this.foe(fighter.foe)))
@@ -206,7 +206,7 @@ export class RealmFight {
   }
 }
 
-/** One that has no words of its own is told as what failed. */
+/** Returns the reason for a refusal, or its code if there is no text. */
 function reasonOf(code: CommandCode): string | undefined {
   return code === 'OK' ? undefined : (REFUSALS[code] ?? code);
 }

@@ -8,9 +8,9 @@ import type { Fighter, RealmFight } from './realm-fight';
 type RealmInteraction = Exclude<CoopRealmAction['type'], 'move' | 'attack_lane' | 'cast'>;
 
 export interface RealmRules {
-  /** Returns the end, once it has come. */
+  /** Returns the result when the fight is over. */
   step(dt: number): 'won' | 'lost' | undefined;
-  /** Returns why not. */
+  /** Returns the reason if this is not possible. */
   act(fighter: Fighter, interaction: RealmInteraction): string | undefined;
   onDamage?(fighter: Fighter, unitId: number, amount: number): void;
 }
@@ -30,7 +30,7 @@ const GUARD = { reach: 5, everySec: 1.6, share: 0.08 };
 /** The cauldron's loss per second for each guard; increases while nobody stops it. */
 const CAULDRON = { hp: 1000, lossPerSec: 4, growthSec: 12 };
 
-/** Fiends come to both gates, and each wears the cauldron down for as long as it lives. */
+/** Enemies appear at both gates. Each of them damages the cauldron as long as it lives. */
 function guardCauldron(fight: RealmFight): RealmRules {
   const gates = GATE_IDS.map((id) => ({
     id,
@@ -205,7 +205,7 @@ function refuseAll(): string {
   return 'TARGET_UNAVAILABLE';
 }
 
-/** Returns the seconds to the next blow. */
+/** Returns the seconds until the next attack. */
 function strikeNear(fight: RealmFight, place: ScenePoint, strikeIn: number, reach = GUARD.reach): number {
   if (strikeIn > 0) return strikeIn;
   const fighter = fight.nearest(place, reach);

@@ -48,7 +48,7 @@ interface Instance {
 type Refusal = string | undefined;
 
 const PARTY = { least: 2, most: 4 };
-/** A panel that is open asks several times a second. */
+/** Clients with an open panel send several requests per second. */
 const ABSENT_AFTER_MS = 6000;
 const FORGOTTEN_AFTER_MS = 60_000;
 /**
@@ -59,7 +59,10 @@ const REWARD = { base: 120, perStar: 60, equalPart: 0.7 };
 const SWIFT_SEC = 90;
 const NO_COOLDOWNS = Array.from({ length: TRINKET_SLOT }, () => 0);
 
-/** The realms that players fight together: from the open room to the receipt. They live in memory; what they pay doesn't. */
+/**
+ * Cooperative realms, from the open room to the reward. They are only kept in memory, but their rewards are
+ * stored.
+ */
 export class Realms {
   private readonly instances = new Map<string, Instance>();
   private readonly steps: SteadySteps;
@@ -154,7 +157,7 @@ export class Realms {
     return instance.fight!.act(fighter, action);
   }
 
-  /** Who comes with the hero as it was saved, or why not. */
+  /** Returns the player with the saved hero, or the reason why the player cannot join. */
   private recruit(player: Adventurer, { heroId, name }: { heroId: string; name: string }): Member | string {
     this.leave(player);
     const stored = readRoster(player).roster[heroId];
