@@ -51,3 +51,7 @@ export function readAccount(server: Server, accountId: string): AccountRecord {
     hasRecoveryKey: row.recovery_hash !== null,
   };
 }
+
+export function levelOf({ db }: Server, accountId: string): number {
+  return db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!.level;
+}

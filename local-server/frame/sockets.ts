@@ -1,4 +1,5 @@
 import type { Server as HttpServer } from 'node:http';
+import * as v from 'valibot';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { authenticate, onSessionEnd, type SessionEndReason } from '../accounts/sessions';
 import type { Server } from './server';
@@ -9,6 +10,19 @@ const ADMISSION_MS = 10_000;
 const LIFE_SIGN_MS = 20_000;
 
 const admissionDeadlines = new WeakMap<WebSocket, NodeJS.Timeout>();
+
+/** Reads a message of a socket. Returns undefined if it is too long or invalid. */
+export function readMessage<Shape extends v.GenericSchema>(
+  shape: Shape,
+  text: string,
+  maxChars: number,
+): v.InferOutput<Shape> | undefined {
+  try {
+    return text.length > maxChars ? undefined : v.parse(shape, JSON.parse(text));
+  } catch {
+    return undefined;
+  }
+}
 
 /** Passes each socket to the subject responsible for its path. Returns a function that closes all sockets. */
 export function attachSockets(http: HttpServer, server: Server, subjects: readonly Subject[]) {

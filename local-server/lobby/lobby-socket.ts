@@ -6,7 +6,7 @@ import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { ID, readShape, text, wholeNumber } from '../frame/shapes';
-import { admitSocket, dropWhenSilent } from '../frame/sockets';
+import { admitSocket, dropWhenSilent, readMessage } from '../frame/sockets';
 import { linkRole } from '../roles/presence';
 import { ownRole } from '../roles/roles';
 import { arrive, stepAway } from './attendance';
@@ -30,7 +30,9 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
   dropWhenSilent(socket);
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
-    const message = messages.spend(server.clock.steady()) ? readEnvelope(String(data)) : undefined;
+    const message = messages.spend(server.clock.steady())
+      ? readMessage(ENVELOPE, String(data), MAX_MESSAGE_CHARS)
+      : undefined;
     if (!message) return socket.terminate();
     const { rid } = message;
     try {
@@ -71,12 +73,4 @@ function welcome(
 function send(socket: WebSocket, push: LobbyPush): void {
   if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
   else if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(push));
-}
-
-function readEnvelope(frame: string): v.InferOutput<typeof ENVELOPE> | undefined {
-  try {
-    return frame.length > MAX_MESSAGE_CHARS ? undefined : v.parse(ENVELOPE, JSON.parse(frame));
-  } catch {
-    return undefined;
-  }
 }

@@ -1,4 +1,5 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { levelOf } from '../accounts/accounts';
 import type { Server } from '../frame/server';
 import { findRole } from '../roles/roles';
 import { amountHeld, holdingsOf } from '../wallet/holdings';
@@ -16,10 +17,6 @@ export function profileOf({ lobby: { server, neighbours }, roleId, accountId }: 
     level: levelOf(server, accountId),
     ...neighbours.standingOf(roleId),
   };
-}
-
-export function levelOf(server: Server, accountId: string): number {
-  return server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!.level;
 }
 
 export function heroPoolOf({ lobby, accountId }: Player): string[] {

@@ -6,6 +6,7 @@ import {
   type SectMemberAction,
   sectCapacity,
 } from '#shared/social/sect-rules';
+import { levelOf } from '../accounts/accounts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
@@ -30,13 +31,16 @@ export function findSect({ server, regionId }: Actor, sectId: string): Sect {
 
 /** Whether the player can join without approval. */
 export function takesAtOnce(actor: Actor, sect: Sect): boolean {
-  return sect.autoApprove && levelOf(actor) >= sect.minLevel && hasRoom(actor.server, sect);
+  return (
+    sect.autoApprove && levelOf(actor.server, actor.accountId) >= sect.minLevel && hasRoom(actor.server, sect)
+  );
 }
 
 export function askToJoin(actor: Actor, sect: Sect, message = ''): 'joined' | 'applied' {
   const { server, roleId } = actor;
   requireNoSect(server, roleId);
-  if (levelOf(actor) < sect.minLevel) refuse('LEVEL_TOO_LOW', { level: sect.minLevel });
+  if (levelOf(actor.server, actor.accountId) < sect.minLevel)
+    refuse('LEVEL_TOO_LOW', { level: sect.minLevel });
   requirePatience(server, roleId);
   if (sect.autoApprove) {
     admit(server, sect, { roleId, role: 'disciple' });
@@ -109,10 +113,6 @@ export function manageMember(actor: Actor, roleId: string, action: SectMemberAct
     appoint(server, actor.roleId, 'vice_leader');
   } else if (other.role !== 'elder') appoint(server, roleId, 'elder');
   else appoint(server, roleId, action === 'promote' ? 'vice_leader' : 'disciple');
-}
-
-function levelOf({ server, accountId }: Actor): number {
-  return server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!.level;
 }
 
 function hasRoom(server: Server, { sectId, level }: Sect): boolean {

@@ -8,7 +8,7 @@ import { noteFault } from '../frame/fault-log';
 import { Refusal, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { HERO_ID, ID, readShape, text, wholeNumber } from '../frame/shapes';
-import { admitSocket, dropWhenSilent } from '../frame/sockets';
+import { admitSocket, dropWhenSilent, readMessage } from '../frame/sockets';
 import { roleNamed } from '../roles/roles';
 import { areasOf } from './areas';
 import { answerRequest } from './requests';
@@ -37,7 +37,9 @@ export function acceptWorldSocket(server: Server, socket: WebSocket): void {
   socket.once('close', () => line.leave());
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
-    const message = messages.spend(server.clock.steady()) ? readEnvelope(String(data)) : undefined;
+    const message = messages.spend(server.clock.steady())
+      ? readMessage(ENVELOPE, String(data), MAX_MESSAGE_CHARS)
+      : undefined;
     if (message) line.hear(message);
     else socket.terminate();
   });
@@ -110,13 +112,5 @@ class Line {
     this.leave();
     this.send({ t: 'error', code });
     this.socket.close();
-  }
-}
-
-function readEnvelope(frame: string): { t: string } | undefined {
-  try {
-    return frame.length > MAX_MESSAGE_CHARS ? undefined : v.parse(ENVELOPE, JSON.parse(frame));
-  } catch {
-    return undefined;
   }
 }
