@@ -1,4 +1,3 @@
-import { SummonTemplate } from '#shared/wire/template-visuals';
 import { kindFromSnapshot } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
@@ -7,6 +6,7 @@ import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeStructureStatus } from '#shared/wire/packed-status';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 import { EntityKind } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 

@@ -1,10 +1,10 @@
-import { SummonTemplate } from '#shared/wire/template-visuals';
 import type { ViewPointer } from '#app/battle/input/view-pointer';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceToBody } from '#client/game-client/unit-picking';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 
 export type UnitFilter = 'any' | 'enemy' | 'ally' | 'monster';
 
