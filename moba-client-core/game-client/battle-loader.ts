@@ -59,7 +59,7 @@ export class BattleLoader {
   /**
    * Tasks that compile shaders for things that cannot be seen in the first seconds. Empty when all are done.
    */
-  latePrograms: (() => Promise<unknown>)[] = [];
+  latePrograms: (() => Promise<boolean>)[] = [];
   private isDone = false;
   private reportedPercent = 0;
   private terrainLoaded = false;
@@ -135,11 +135,14 @@ export class BattleLoader {
 
   /** Runs while the heroes wait in their fountains, but never before the first frame is shown. */
   private async compileLatePrograms(): Promise<void> {
+    let isDriverBusy = true;
     while (this.latePrograms.length > 0 && !this.client.disposed) {
-      await this.client.renderer.finish();
-      await this.latePrograms[0]!().catch(() => {});
+      if (isDriverBusy) {
+        await this.pause(LATE_PROGRAMS_PAUSE_MS);
+        await this.client.renderer.finish();
+      }
+      isDriverBusy = await this.latePrograms[0]!().catch(() => true);
       this.latePrograms.shift();
-      await this.pause(LATE_PROGRAMS_PAUSE_MS);
     }
   }
 

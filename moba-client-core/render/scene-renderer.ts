@@ -278,13 +278,18 @@ export class SceneRenderer {
   }
 
   /**
-   * Tasks for the running match. Each compiles one of the shader programs that the loading screen left out.
+   * Tasks for the running match. Each compiles the shader program of an object that the loading screen left
+   * out, and returns whether this was a new one.
    */
-  latePrograms(camera: Camera): (() => Promise<unknown>)[] {
+  latePrograms(camera: Camera): (() => Promise<boolean>)[] {
     return listLatePrograms(this.scene).map((object) => async () => {
       const { renderer, scene } = this;
-      if (!renderer || this.disposed) return;
-      await compileFor({ renderer, scene, camera, target: this.programTarget() }, object);
+      if (!renderer || this.disposed) return false;
+      const countBefore = renderer.info.programs!.length;
+      const compiled = compileFor({ renderer, scene, camera, target: this.programTarget() }, object);
+      const isNew = renderer.info.programs!.length > countBefore;
+      await compiled;
+      return isNew;
     });
   }
 

@@ -8,8 +8,8 @@ import { openGame } from '../scene/game-page.ts';
  *   npx vite build --minify false && npx tsx tools/bench/long-frames.ts [--minutes 2] [--query "quality=high"]
  *
  * Only processor time of the page's main thread counts, because the machine may be busy and the graphics
- * driver may run in software. The hero walks down the middle lane and fights. Shader programs for which a
- * frame had to wait are listed.
+ * driver may run in software. The hero walks down the middle lane and fights. Shader programs that held a
+ * frame at their first use are listed.
  */
 
 const LONG_MS = 50;
@@ -35,7 +35,7 @@ interface CpuProfile {
 interface ProgramUse {
   name: string;
   atMs: number;
-  wasReady: boolean;
+  waitMs: number;
 }
 
 const { values } = parseArgs({
@@ -46,7 +46,6 @@ const { values } = parseArgs({
 const WATCH_PROGRAMS = `{
   window.uses = [];
   const asked = new WeakSet();
-  const { getProgramParameter } = WebGL2RenderingContext.prototype;
   const isBuilt = 0x91b1;
   for (const question of ['getProgramParameter', 'getProgramInfoLog']) {
     const ask = WebGL2RenderingContext.prototype[question];
@@ -55,9 +54,10 @@ const WATCH_PROGRAMS = `{
       asked.add(program);
       const [shader] = this.getAttachedShaders(program) ?? [];
       const name = /SHADER_NAME (.*)/.exec(shader ? this.getShaderSource(shader) : '')?.[1];
-      const wasReady = getProgramParameter.call(this, program, isBuilt);
-      window.uses.push({ name, atMs: performance.now(), wasReady });
-      return ask.call(this, program, what);
+      const atMs = performance.now();
+      const answer = ask.call(this, program, what);
+      window.uses.push({ name, atMs, waitMs: performance.now() - atMs });
+      return answer;
     };
   }
 }`;
@@ -105,12 +105,12 @@ try {
   const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
   const uses = await page.evaluate<ProgramUse[]>('window.uses');
   const late = uses.filter(({ atMs }) => atMs > firstFrameMs);
-  const waited = late.filter(({ wasReady }) => !wasReady);
+  const waited = late.filter(({ waitMs }) => waitMs > LONG_MS);
   console.log(
-    `${late.length} programs were first used after the first picture, ${waited.length} before they were built`,
+    `${late.length} programs were first used after the first picture, ${waited.length} held their frame for more than ${LONG_MS} ms`,
   );
-  for (const { name, atMs } of waited)
-    console.log(`  ${name}, after ${((atMs - firstFrameMs) / 1000).toFixed(1)} s`);
+  for (const { name, atMs, waitMs } of waited)
+    console.log(`  ${name}, after ${((atMs - firstFrameMs) / 1000).toFixed(1)} s: ${waitMs.toFixed()} ms`);
   reportLongTasks(traceEvents);
 } finally {
   await game.close();

@@ -162,10 +162,11 @@ export class RegionScene {
     await new Promise(requestAnimationFrame);
     if (loadSeq !== this.loadSeq) return;
     visuals?.vfx.prewarmSkills(world.player.heroId);
+    let isDriverBusy = true;
     for (const compile of renderer.latePrograms(orbit.camera)) {
-      await renderer.finish();
+      if (isDriverBusy) await renderer.finish();
       if (loadSeq !== this.loadSeq) return;
-      await compile().catch(() => {});
+      isDriverBusy = await compile().catch(() => true);
     }
   }
 
