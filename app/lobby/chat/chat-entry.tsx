@@ -53,7 +53,7 @@ export function ChatEntry({
   };
   const label = usesHorn
     ? say(`用喇叭传音全服（剩 ${horns}）`, `Tell the whole realm (${horns} left)`)
-    : say('说点什么…', 'Say something…');
+    : say('说点什么…', 'Message…');
   return (
     <>
       {readyLines && (

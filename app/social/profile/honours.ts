@@ -23,7 +23,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'mvp',
       kind: 'mvp',
       title: ['全场至臻', 'MVP Legend'],
-      line: [`累计获得 ${mvps} 次全场最佳`, `${mvps} MVP awards earned`],
+      line: [`累计获得 ${mvps} 次全场最佳`, `${plural(mvps, 'MVP award')} earned`],
       current: mvps,
       target: Math.max(5, mvps + 2),
     },
