@@ -34,7 +34,7 @@ function showMatch(client: GameClient, dtSec: number): void {
 
 function moveCamera(client: GameClient, dtSec: number): void {
   const { camera, latestUnits } = client;
-  client.opening.step(dtSec);
+  client.opening.step(dtSec * Math.min(1, client.session.pace));
   if (!client.opening.film(dtSec)) {
     if (camera.getMode() === 'free') followDirector(client, dtSec);
     camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);

@@ -47,6 +47,15 @@ test('meteors, barriers and the way to the lane follow each other, and nothing o
   client.dispose();
 });
 
+test('a paused match holds its meteors in the air', async () => {
+  const { battle, client, play, seek } = await watchOpening();
+  play(5);
+  Object.assign(battle.host, { isPaused: () => true });
+  for (let frame = 0; frame < 300; frame += 1) seek(5);
+  expect(client.opening.isScene).toBe(true);
+  client.dispose();
+});
+
 test('without the meteors, the barriers are there from the start until the heroes are free', async () => {
   const { client, scenery, seek } = await watchOpening({ openingMeteorIntroEnabled: false });
   const shown = [1, 24, 40].map((time) => {
