@@ -11,6 +11,7 @@ import {
   SkinnedMesh,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
+import { fillAttribute } from '#client/render/constant-attribute';
 import { FigureMaterial } from '#client/render/figure-material';
 import { patchShader } from '#client/render/shader-patch';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -28,7 +29,6 @@ export class OutlineMaterial extends FigureMaterial {
     this.side = BackSide;
     // Transparent figures are not collected into batches.
     this.transparent = true;
-    Object.assign(this, { defaultAttributeValues: { skinIndex: [0, 0, 0, 0], skinWeight: [1, 0, 0, 0] } });
   }
 
   override dispose(): void {
@@ -108,11 +108,15 @@ export class UnitOutline {
   }
 }
 
+/** What the shader program of all outlines reads, for figures without limbs or bones of their own. */
+const MOTIONLESS = Object.entries({ limb: [0, 0, 0, 0], skinIndex: [0, 0, 0, 0], skinWeight: [1, 0, 0, 0] });
+
 /** Meshes without bones get one that never moves, so that all outlines share a shader program. */
 export function createShell(
   mesh: Mesh,
   material: OutlineMaterial,
 ): SkinnedMesh<BufferGeometry, OutlineMaterial> {
+  for (const [name, value] of MOTIONLESS) fillAttribute(mesh.geometry, name, value);
   const shell = new SkinnedMesh<BufferGeometry, OutlineMaterial>(mesh.geometry, material);
   shell.frustumCulled = false;
   if (mesh instanceof SkinnedMesh) {
