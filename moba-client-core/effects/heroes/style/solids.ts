@@ -10,7 +10,7 @@ import { lerp } from '#core/kernel/geometry';
 export type Motion =
   /** Shoots out of the ground, stays, and sinks back. */
   | 'rise'
-  /** Falls from the sky, stays, and fades. */
+  /** Falls from the sky, where it is still faint, stays, and fades. */
   | 'fall'
   /** Circles around the position while it grows to its full size. */
   | 'whirl'
@@ -83,7 +83,10 @@ export const SOLID: EffectKind<Solid> = {
     if (motion === 'rise') tall *= easeBack(Math.min(1, t / 0.16)) * Math.min(1, (1 - t) / 0.3);
     else if (motion === 'fall') {
       const { fallSec = 0.2 * plan.life } = plan;
-      root.position.y = plan.y + SKY_M * (1 - Math.min(1, age / fallSec) ** 2);
+      const fallen = Math.min(1, age / fallSec) ** 2;
+      root.position.y = plan.y + SKY_M * (1 - fallen);
+      // High up it is close to the camera, and would cover a large part of the fight.
+      uniforms.uOpacity.value *= fallen;
     } else if (motion === 'swing') root.rotation.y = (plan.yaw ?? 0) + SWING * (1 - 2 * Math.min(1, t / 0.7));
     else if (motion === 'burst') girth = tall = size * (1 - (1 - t) ** 3);
     else {
