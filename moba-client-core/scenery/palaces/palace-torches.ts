@@ -17,6 +17,7 @@ import {
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
+import { fillAttribute } from '#client/render/constant-attribute';
 import { hideFromAfar } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { extractFirstMesh, withPlainColors } from '#client/scenery/ecology/instanced-flora';
@@ -178,8 +179,11 @@ export class XianxiaBasePalacesGroup {
     geometry.setAttribute('aPhase', new InstancedBufferAttribute(phases, 1));
     const mesh = withoutPicking(new InstancedMesh(geometry, material, fires.length));
     for (const [index, fire] of fires.entries()) mesh.setMatrixAt(index, placeOver(fire, at(fire)));
-    // Setting a colour makes it share the shader program of the plants, whose instances are tinted.
-    if (material instanceof MeshStandardMaterial) mesh.setColorAt(0, WHITE);
+    // With both kinds of colours it shares the shader program of the plants, whose instances are tinted.
+    if (material instanceof MeshStandardMaterial) {
+      fillAttribute(geometry, 'color', WHITE.toArray());
+      mesh.setColorAt(0, WHITE);
+    }
     mesh.receiveShadow = order === 0;
     mesh.renderOrder = order;
     if (material instanceof ShaderMaterial) hideFromAfar(mesh);
@@ -202,8 +206,6 @@ export class XianxiaBasePalacesGroup {
 
   private createLit(look: ConstructorParameters<typeof MeshStandardMaterial>[0]): MeshStandardMaterial {
     const material = this.owned.track(new MeshStandardMaterial({ ...look, vertexColors: true }));
-    // Bowls have no vertex colours, so the default is white.
-    Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
     this.options.injectWorldFog(material);
     return material;
   }

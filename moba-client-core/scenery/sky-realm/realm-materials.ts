@@ -49,7 +49,7 @@ export function createRealmMaterials(
         roughness: isSlate ? 0.8 : 0.84,
         metalness: 0.02,
       },
-      { tilesPerMeter: 0.07, worn: 0.65, cloudFade: 0.82 },
+      { isPainted: true, tilesPerMeter: 0.07, worn: 0.65, cloudFade: 0.82 },
     ),
     summitGrassMat: stone(
       {
@@ -58,7 +58,7 @@ export function createRealmMaterials(
         emissiveIntensity: 0.14,
         roughness: 0.92,
       },
-      { tilesPerMeter: 0.21 },
+      { isPainted: true, tilesPerMeter: 0.21 },
     ),
     whiteJadeMat: stone({ ...WHITE_JADE, map: stones.masonry }, { tilesPerMeter: 0.14, isMasonry: true }),
     /** For what is carved from one piece instead of built. */
@@ -142,7 +142,7 @@ export function createRealmMaterials(
       metalness: 0.08,
     }),
     trunkMat: stone({ color: 0x3e3a2d, roughness: 0.92 }),
-    foliageMat: stone({ roughness: 0.8 }, { isFaceted: true }),
+    foliageMat: stone({ roughness: 0.8 }, { isPainted: true, isFaceted: true }),
     spiritCyanMat: stone({ color: 0x5df2f5 }, { isLight: true }),
     spiritGoldMat: stone({ color: 0xf4d47c }, { isLight: true }),
     waterfallMat: createWaterfallMaterial(time),
@@ -181,6 +181,8 @@ const GATE_PLAQUE = {
 };
 
 interface StoneDrawing {
+  /** The pieces have vertex colours. All others are white. */
+  isPainted?: boolean;
   /**
    * Projects the texture onto a piece from above and from the sides, so that it moves with the piece. Without
    * it, the piece's texture coordinates are used.
@@ -207,13 +209,12 @@ interface StoneDrawing {
 function createStoneMaker(plain: Texture) {
   return (look: MeshStandardMaterialParameters, drawing: StoneDrawing = {}): MeshStandardMaterial => {
     const { tilesPerMeter = 0, isMasonry = false, worn = 0, cloudFade = 0 } = drawing;
-    const { isFaceted = false, isLight = false } = drawing;
+    const { isPainted = false, isFaceted = false, isLight = false } = drawing;
     const material = new MeshStandardMaterial({ metalness: 0, map: plain, vertexColors: true, ...look });
-    // Pieces without vertex colours are white.
-    Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
     extendMaterial(material, {
       key: 'xianxia_cliff_cloud_fade_v1',
       uniforms: {
+        uIsPainted: { value: isPainted },
         uTilesPerMeter: { value: tilesPerMeter },
         uIsMasonry: { value: isMasonry },
         uWorn: { value: worn },
@@ -229,7 +230,11 @@ function createStoneMaker(plain: Texture) {
 }
 
 const PIECE_POINT: ShaderEdit[] = [
-  { anchor: '#include <common>', code: 'varying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;' },
+  {
+    anchor: '#include <common>',
+    code: 'uniform bool uIsPainted;\nvarying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;',
+  },
+  { anchor: '#include <color_vertex>', code: 'if (!uIsPainted) vColor.rgb = vec3(1.0);' },
   { anchor: '#include <begin_vertex>', code: 'vPiecePoint = position;\nvPieceNormal = normal;' },
 ];
 
