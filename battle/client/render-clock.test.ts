@@ -127,4 +127,15 @@ describe('the clock of a replay', () => {
     clock.stepReplay(buffer, replay, FRAME_SEC);
     expect(clock.replayRenderTimeMs).toBe(buffer.oldest!.serverTimeMs);
   });
+
+  it('arrives at the last frame, although the replay pauses at its end', () => {
+    const clock = new RenderClock();
+    const buffer = new SnapshotBuffer();
+    for (let i = 0; i < 5; i++) buffer.store(state, 4800 + 50 * i, 0);
+    Object.assign(playhead, { at: 4900, paused: false });
+    clock.stepReplay(buffer, replay, FRAME_SEC);
+    Object.assign(playhead, { at: 5000, paused: true });
+    for (let i = 0; i < 10; i++) clock.stepReplay(buffer, replay, FRAME_SEC);
+    expect(clock.replayRenderTimeMs).toBe(5000);
+  });
 });

@@ -123,11 +123,12 @@ export class RenderClock {
     const nominalMs = dtSec * 1000 * replay.getPlaybackRate();
     const aheadMs = playheadMs - this.replayLastPlayheadMs;
     const hasJumped = aheadMs < -1 || aheadMs > Math.max(500, nominalMs * 5);
+    // A replay pauses at its end, while the view is still slightly behind the last frame.
+    const isAtEnd = playheadMs >= replay.getDurationMs() - 5;
     if (!this.hasReplayRenderClock || hasJumped) {
       this.replayRenderTimeMs = clamp(playheadMs, oldest.serverTimeMs, newest.serverTimeMs);
       this.hasReplayRenderClock = true;
-    } else if (!replay.isPaused() && buffer.length >= 2) {
-      const isAtEnd = playheadMs >= replay.getDurationMs() - 5;
+    } else if ((isAtEnd || !replay.isPaused()) && buffer.length >= 2) {
       const lagMs = isAtEnd ? 0 : clamp(1.18 * frameSpacing(buffer), 55, 180);
       this.creepTowards(playheadMs - lagMs, nominalMs, isAtEnd, buffer);
     }
