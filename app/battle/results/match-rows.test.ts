@@ -6,6 +6,7 @@ import {
   type MatchFacts,
 } from '#app/battle/results/match-rows';
 import { blankUnit } from '#battle/client/entity-view';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 function rowsOf(
@@ -72,6 +73,11 @@ test('numbers counted by the host of a match have priority over all estimates', 
   expect(rowsOf([{ kills: 0 }], { scores, winner: 'red' })).toMatchObject([
     { kills: 10, rating: 9.5, gold: 500, heroDamage: 12, damageTaken: 0 },
   ]);
+});
+
+test('a hero known only from snapshots shows the items of its bag, without the ward', () => {
+  const items = [2, 0, 0, 0, 0, 0, 104];
+  expect(rowsOf([{ items }])[0]!.itemIds).toEqual([getItemByNumericId(2)!.id]);
 });
 
 test('the player stands in the middle of five, however large the team', () => {
