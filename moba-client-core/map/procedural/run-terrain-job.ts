@@ -44,7 +44,7 @@ export function startTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrde
  */
 export function startTerrainWorkers(): void {
   try {
-    while (idleWorkers.length < FIRST_JOBS) idleWorkers.push(startWorker());
+    while (idleWorkers.length < JOBS_OF_A_TERRAIN) idleWorkers.push(startWorker());
   } catch {
     // If this fails, the jobs try again and report the error.
   }
@@ -55,8 +55,8 @@ interface TerrainWorker {
   answer: Promise<unknown>;
 }
 
-/** The ground, its surface, the cliffs, and the pictures of effects. */
-const FIRST_JOBS = 4;
+/** Every battle needs this many. The pictures of effects are only painted once, so they have no worker here. */
+const JOBS_OF_A_TERRAIN = 3;
 const idleWorkers: TerrainWorker[] = [];
 
 function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Promise<JobResult<Job>> {
