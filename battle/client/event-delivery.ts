@@ -21,7 +21,7 @@ const HELD: ReadonlySet<number> = new Set([...COMMON, Cast, Kill, ObjectiveKill,
  */
 export class EventDelivery {
   private readonly handle: EventHandler;
-  private readonly isDear: (record: WireEventRecord) => boolean;
+  private readonly mustDeliver: (record: WireEventRecord) => boolean;
   private readonly onCut: (record: WireEventRecord) => void;
   private readonly queue: WireEventRecord[] = [];
   private readonly queueLateSec: number[] = [];
@@ -30,14 +30,14 @@ export class EventDelivery {
   private readonly held: WireEventRecord[] = [];
   private readonly heldMs: number[] = [];
 
-  /** What `isDear` to the player is never dropped; `onCut` is called for what is. */
+  /** Events for which `mustDeliver` is true are never dropped. `onCut` is called for each dropped one. */
   constructor(
     handle: EventHandler,
-    isDear: (record: WireEventRecord) => boolean,
+    mustDeliver: (record: WireEventRecord) => boolean,
     onCut: (record: WireEventRecord) => void,
   ) {
     this.handle = handle;
-    this.isDear = isDear;
+    this.mustDeliver = mustDeliver;
     this.onCut = onCut;
   }
 
@@ -47,7 +47,7 @@ export class EventDelivery {
     for (let i = 0; i < fresh.length; i++) {
       const record = fresh[i]!;
       const { type } = record.event;
-      if (i < cutBefore && COMMON.has(type) && !this.isDear(record)) this.onCut(record);
+      if (i < cutBefore && COMMON.has(type) && !this.mustDeliver(record)) this.onCut(record);
       else if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
       else this.enqueue(record, 0);
     }
