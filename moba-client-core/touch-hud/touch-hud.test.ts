@@ -190,7 +190,8 @@ describe('a skill button', () => {
     ['ward', { hero: { alive: false } }, '已阵亡，无法放置守卫', 'warn'],
     ['skill_3', {}, '终极技能需 6 级解锁', 'warn'],
     ['skill_3', { self: { level: 6 } }, '请先点击上方「+」学习该技能', 'warn'],
-    ['spell_5', { self: { ccFlags: WireCcFlags.SILENCE } }, '处于控制状态，无法施放', 'warn'],
+    ['skill_0', { self: { ccFlags: WireCcFlags.SILENCE } }, '处于控制状态，无法施放', 'warn'],
+    ['spell_5', { self: { ccFlags: WireCcFlags.STUN } }, '处于控制状态，无法施放', 'warn'],
     ['skill_0', { self: { cooldownsSec: [9.96] } }, '技能冷却中 (10.0s)', 'cd'],
     ['spell_4', { self: { cooldownsSec: [0, 0, 0, 0, 10.2] } }, '点燃冷却中 (11s)', 'cd'],
     ['skill_0', { self: { skillCosts: [60] } }, '法力不足 (需 60，当前 50)', 'mana'],
@@ -204,11 +205,16 @@ describe('a skill button', () => {
     ]);
   });
 
-  it('of the cleanse works at once, even below another control', () => {
-    const thumbs = new Thumbs({ self: { ccFlags: WireCcFlags.STUN } });
-    thumbs.hud.setLocalSpells(['s_cleanse']);
-    thumbs.hold(1, 'spell_4');
-    expect(thumbs.told()).toEqual([['onSkillTap', 4]]);
+  it.each([
+    ['s_cleanse', WireCcFlags.STUN],
+    ['s_smite', WireCcFlags.STUN],
+    ['s_flash', WireCcFlags.SILENCE],
+    ['s_heal', WireCcFlags.SILENCE],
+  ])('%s works under crowd control that allows it', (spellId, ccFlags) => {
+    const thumbs = new Thumbs({ self: { ccFlags } });
+    thumbs.hud.setLocalSpells([spellId]);
+    thumbs.hold(1, 'spell_4')();
+    expect(thumbs.told().at(-1)).toEqual(['onSkillTap', 4]);
   });
 });
 

@@ -29,7 +29,7 @@ type Scene = Partial<Omit<TouchHudSnapshot, 'self'>> & { self?: Partial<SelfHero
 const HERO = stagedUnit({ id: 1 });
 
 function snapshotOf({ self, ...scene }: Scene = {}): TouchHudSnapshot {
-  const lists = { skillCosts: [], skillMaxCooldownsSec: [], cooldownsSec: [], items: [] };
+  const lists = { skillCosts: [], skillRanges: [], skillMaxCooldownsSec: [], cooldownsSec: [], items: [] };
   const detail = { heroId: 'lyra', gold: 0, level: 6, skillLevels: [1, 1, 1, 1], ...lists, ...self };
   const empty = { units: [HERO], killFeed: [], recommendedItems: [] };
   return { ...empty, localHeroId: 1, viewerTeam: 'blue', self: detail as SelfHeroHudDetail, ...scene };

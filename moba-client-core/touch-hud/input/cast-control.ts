@@ -3,7 +3,10 @@ import { type SkillControlSpec, skillInSlot } from '#client/touch-hud/targeting/
 import { type SpellControlSpec, spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
+import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-permission';
+import { CC_MASK_BLOCKS_DASH } from '#core/model/crowd-control';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** What a button that can be aimed casts. */
 export type CastControl =
@@ -19,4 +22,20 @@ export function castControlOf({ lastHudState, localSpells }: TouchHud, slot: num
   return spell
     ? { kind: 'spell', spell }
     : { kind: 'skill', skill: skillInSlot(localHeroOf(lastHudState), self, slot) };
+}
+
+/**
+ * Whether crowd control forbids the cast. A root stops only casts that move the hero, and an order may wait for
+ * its end, so that answer is left to the match.
+ */
+export function isHeldByCc({ ccFlags }: SelfHeroHudDetail, control: CastControl): boolean {
+  const state = { alive: true, ccMask: ccFlags & ~CC_MASK_BLOCKS_DASH };
+  switch (control.kind) {
+    case 'skill':
+      return !mayCastSkill(state, control.skill);
+    case 'spell':
+      return !mayCastSpell(state, control.spell.id);
+    case 'ward':
+      return !mayUseItemActive(state, control.ward.activeId);
+  }
 }

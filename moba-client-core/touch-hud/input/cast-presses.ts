@@ -1,4 +1,4 @@
-import { type CastControl, castControlOf } from '#client/touch-hud/input/cast-control';
+import { type CastControl, castControlOf, isHeldByCc } from '#client/touch-hud/input/cast-control';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
@@ -8,38 +8,6 @@ import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
-import { WireCcFlags } from '#shared/wire/wire-enums';
-
-const {
-  STUN,
-  FREEZE,
-  SLEEP,
-  AIRBORNE,
-  KNOCKBACK,
-  PULL,
-  SUPPRESS,
-  STASIS,
-  SILENCE,
-  POLYMORPH,
-  CHARM,
-  FEAR,
-  TAUNT,
-} = WireCcFlags;
-/** Under these effects a hero can cast nothing except the cleanse. */
-export const HUD_CC_BLOCK_MASK =
-  STUN |
-  FREEZE |
-  SLEEP |
-  AIRBORNE |
-  KNOCKBACK |
-  PULL |
-  SUPPRESS |
-  STASIS |
-  SILENCE |
-  POLYMORPH |
-  CHARM |
-  FEAR |
-  TAUNT;
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
 
@@ -79,8 +47,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
     const isTooEarly = slot === ULTIMATE_SLOT && self.level < ULTIMATE_LEVEL;
     return [isTooEarly ? '终极技能需 6 级解锁' : '请先点击上方「+」学习该技能', 'warn', 1700, 'warn'];
   }
-  if (self.ccFlags & HUD_CC_BLOCK_MASK && spell?.id !== 's_cleanse')
-    return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
+  if (isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
   // A second cast is free and does not wait for the cooldown of the first.
   if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
     return undefined;

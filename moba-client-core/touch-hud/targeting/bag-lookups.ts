@@ -21,6 +21,7 @@ export interface WardControlSpec {
   /** Works at the hero's position without aiming, like the sweeper. */
   isSelfCast: boolean;
   range: number;
+  activeId: string | undefined;
 }
 
 type Detail = SelfHeroHudDetail | null | undefined;
@@ -76,8 +77,9 @@ export function resolveActiveEquipForControl(
 /** The aiming data of the trinket, or of a ward in the bag. */
 export function resolveWardControlSpec(self: Detail, slot: number): WardControlSpec {
   const item = itemInSlot(self, slot);
-  if (item?.active?.targetKind === 'none') return { isSelfCast: true, range: 0 };
-  return { isSelfCast: false, range: item?.active?.range ?? (item?.id === 't_blue' ? 4000 : 600) };
+  const { id: activeId, targetKind, range } = item?.active ?? {};
+  if (targetKind === 'none') return { activeId, isSelfCast: true, range: 0 };
+  return { activeId, isSelfCast: false, range: range ?? (item?.id === 't_blue' ? 4000 : 600) };
 }
 
 /** By cast slot; the trinket comes after the six inventory slots. */

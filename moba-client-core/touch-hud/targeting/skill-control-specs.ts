@@ -2,12 +2,13 @@ import type { TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
+import type { SkillCcRules } from '#core/model/cast-permission';
 import type { SkillDefinition, SkillIndicator, SkillTargetType } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** How a hero's skill is aimed on a touch screen. */
-export interface SkillControlSpec {
+export interface SkillControlSpec extends SkillCcRules {
   /** Absent if the hero's skills are unknown. */
   id?: string;
   targetType: SkillTargetType;
@@ -38,13 +39,24 @@ export function getSkillIndicatorSpec(
 ): SkillControlSpec {
   const skill = findSkill(heroId, slot, formId ?? self?.formId);
   const { id, indicator, castTime = 0, isMobility = false, isEscapeMobility = false } = skill ?? {};
+  const { castableWhileCC, canCastWhileSilenced } = skill ?? {};
   const targetType = isSpellRecasting(self, slot) ? 'self' : (skill?.targetType ?? 'direction');
   const toldRange = self?.skillRanges[slot] ?? UNKNOWN_RANGE;
   let castRange = skill ? rangeAtRank(skill, self?.skillLevels[slot] ?? 1) : toldRange;
   if (indicator?.range !== undefined) castRange = indicator.range;
   else if (castRange <= 0 && indicator?.shape === 'selfAoe') castRange = indicator.radius ?? 0;
   else if (castRange <= 0) castRange = needsNoAim(targetType) ? 0 : toldRange;
-  return { id, targetType, castRange, castTime, isMobility, isEscapeMobility, indicator };
+  return {
+    id,
+    targetType,
+    castRange,
+    castTime,
+    isMobility,
+    isEscapeMobility,
+    castableWhileCC,
+    canCastWhileSilenced,
+    indicator,
+  };
 }
 
 /** The same for a hero from a frame. */

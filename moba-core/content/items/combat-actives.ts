@@ -7,12 +7,15 @@ import { dealProc } from '#core/content/proc-damage';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
-import { canUseStasisActive, hasCc, isAliveOutsideStasis, isOutOfPlay } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 import type { StatModifiers } from '#core/model/unit-stats';
 
-/** The active abilities of finished items, by active id. `useItemActive` starts their cooldowns. */
+/**
+ * The active abilities of finished items, by active id. `useItemActive` checks crowd control before and starts
+ * their cooldowns afterwards.
+ */
 export const COMBAT_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, ItemEffect>([
   ['act_stasis', enterStasis],
   ['act_qss', breakFree],
@@ -31,7 +34,6 @@ export const COMBAT_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, I
 ]);
 
 function enterStasis({ hero, ctx }: ItemUse): CommandCode {
-  if (!canUseStasisActive(hero)) return 'E_STATE';
   const channel = hero.channelState;
   hero.channelState = null;
   channel?.onInterrupt?.('cancel');
@@ -48,7 +50,6 @@ function enterStasis({ hero, ctx }: ItemUse): CommandCode {
 }
 
 function breakFree({ hero, ctx }: ItemUse): CommandCode {
-  if (!isAliveOutsideStasis(hero)) return 'E_STATE';
   cleanseCcs(hero, 'qss', ctx.getUnit);
   return 'OK';
 }
@@ -61,7 +62,6 @@ function breakFreeAndRun(use: ItemUse): CommandCode {
 
 /** The light strikes 2.5 s later, even if the caster has died by then. */
 function callLight({ hero, active, ctx, target }: ItemUse): CommandCode {
-  if (hero.alive && (hasCc(hero, 'stasis') || hasCc(hero, 'suppression'))) return 'E_STATE';
   const center = pullIntoRange(hero, { x: target.x ?? hero.x, y: target.y ?? hero.y }, active.range ?? 5500);
   const radius = active.radius ?? 550;
   const heal = 200 + 15 * hero.level;
@@ -167,7 +167,7 @@ const SURGE_DISTANCE = 300;
 /** A short dash of fixed length that ends in a fan of bolts. */
 function surge(use: ItemUse): CommandCode {
   const { hero, ctx } = use;
-  if (hasCc(hero, 'root') || hasCc(hero, 'grounded') || hero.activeDash || hero.castState) return 'E_STATE';
+  if (hero.activeDash || hero.castState) return 'E_STATE';
   const aim = aimedPoint(use, SURGE_DISTANCE);
   const angle = atan2(aim.y - hero.y, aim.x - hero.x);
   const x = hero.x + cos(angle) * SURGE_DISTANCE;

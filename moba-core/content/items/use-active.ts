@@ -6,7 +6,7 @@ import { UTILITY_ACTIVES } from '#core/content/items/consumables-and-wards';
 import type { ItemUseCtx, ItemUseTarget } from '#core/content/items/item-use';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { mayUseItemActive } from '#core/model/cast-permission';
 import { type InventoryItem, type ItemActive, TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
@@ -28,7 +28,7 @@ export function useItemActive(
   if (!active) return refused('E_BAD_ARG');
   if (!hero.alive && !active.usableWhileDead) return refused('E_DEAD');
   if (held.cooldownRemaining > READY_COOLDOWN_SEC) return refused('E_COOLDOWN');
-  if (!PASSES_CROWD_CONTROL.has(active.id) && (hero.ccMask & BLOCKING_CC) !== 0) return refused('E_STATE');
+  if (!mayUseItemActive(hero, active.id)) return refused('E_STATE');
 
   const use = { hero, held, active, ctx, target };
   const combatEffect = COMBAT_ACTIVES.get(active.id);
@@ -40,25 +40,6 @@ export function useItemActive(
   if (combatEffect || item.category === 'consumable') clearShopUndo(hero);
   return accepted();
 }
-
-/** These actives check crowd control themselves. */
-const PASSES_CROWD_CONTROL: ReadonlySet<string> = new Set([
-  'act_stasis',
-  'act_qss',
-  'act_msci',
-  'act_redemption',
-]);
-
-const BLOCKING_CC =
-  CC_FLAGS.stasis |
-  CC_FLAGS.suppression |
-  CC_FLAGS.stun |
-  CC_FLAGS.freeze |
-  CC_FLAGS.airborne |
-  CC_FLAGS.sleep |
-  CC_FLAGS.fear |
-  CC_FLAGS.charm |
-  CC_FLAGS.taunt;
 
 function activeCooldown(hero: Unit, active: ItemActive): number {
   return active.cooldown * (active.affectedByCdr ? hero.stats.itemActiveCdrMult : 1);

@@ -5,7 +5,8 @@ import { accepted, refused } from '#core/content/command-results';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
-import { canCast, isOutOfPlay } from '#core/model/crowd-control';
+import { mayCastSkill } from '#core/model/cast-permission';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
@@ -52,8 +53,9 @@ function isSoonFree(world: MatchWorld, unit: Unit, def: SkillDefinition): boolea
   if (channel && channel.kind !== 'recall' && !channel.interruptibleByMove) {
     if (channel.endTime - world.timeSec > ORDER_WAIT_SEC) return false;
   }
-  if (canCast(unit, def.isMobility, def.castableWhileCC, def.canCastWhileSilenced)) return true;
-  return getRemainingBlockingCcSec(unit, def.isMobility === true, world.timeSec) <= ORDER_WAIT_SEC;
+  return (
+    getRemainingBlockingCcSec(unit, world.timeSec, (state) => mayCastSkill(state, def)) <= ORDER_WAIT_SEC
+  );
 }
 
 /** Some skills have additional conditions, such as a mark on the target. */

@@ -2,7 +2,7 @@ import { interruptAutoAttack, isValidAttackTarget } from '#core/combat/auto-atta
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { accepted, refused } from '#core/content/command-results';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { canCast, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type {
   AttackMoveCommand,
@@ -108,7 +108,7 @@ export function holdOrderAtPlace(unit: Unit): CommandResult {
  * order replaces the older one.
  */
 function holdUntilFree(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
-  const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
+  const controlledSec = getRemainingBlockingCcSec(unit, world.timeSec, (state) => canCast(state, true));
   return holdOrder(world, unit, command, Number.isFinite(controlledSec) ? controlledSec : 0);
 }
 

@@ -3,17 +3,8 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, TIME_SLACK } from '#core/model/basics';
-import {
-  CC_FLAGS,
-  canCast,
-  canFlash,
-  canMove,
-  canSmite,
-  canUseCleanseSpell,
-  canUseStasisActive,
-  canUseTacticalSpells,
-  isAliveOutsideStasis,
-} from '#core/model/crowd-control';
+import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-permission';
+import { CC_FLAGS, canMove } from '#core/model/crowd-control';
 import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import { type CommandResult, FIRST_ITEM_SLOT, type UnitCommand } from '#core/model/unit-command';
@@ -150,7 +141,7 @@ function isSkillGateOpen(world: MatchWorld, unit: Unit, slot: number): boolean {
     const isFollowup = isDoublecast && (def.doublecastable || def.doublecastFollowup);
     if (!cast.skillCancelableBy?.includes(key) && !isFollowup) return false;
   }
-  if (!canCast(unit, def.isMobility, def.castableWhileCC, def.canCastWhileSilenced)) return false;
+  if (!mayCastSkill(unit, def)) return false;
   const channel = unit.channelState;
   return (
     !channel ||
@@ -161,31 +152,14 @@ function isSkillGateOpen(world: MatchWorld, unit: Unit, slot: number): boolean {
 
 export function isSpellGateOpen(unit: Unit, slot: number): boolean {
   const spellId = unit.spells?.[slot - SKILL_KEYS.length]?.spellId;
+  if (!mayCastSpell(unit, spellId)) return false;
   const dash = unit.activeDash;
-  switch (spellId) {
-    case 's_flash':
-      return canFlash(unit) && unit.channelState?.kind !== 'teleport' && dash?.dashFlash !== 'forbid';
-    case 's_smite':
-      return canSmite(unit);
-    case 's_cleanse':
-      return canUseCleanseSpell(unit) && !dash;
-    default:
-      return canUseTacticalSpells(unit) && !dash;
-  }
+  if (spellId === 's_flash') return unit.channelState?.kind !== 'teleport' && dash?.dashFlash !== 'forbid';
+  return spellId === 's_smite' || !dash;
 }
 
 function isItemGateOpen(unit: Unit, slot: number): boolean {
   if (unit.castState || unit.activeDash) return false;
   const item = slot === TRINKET_INDEX ? unit.trinket : unit.inventory[slot];
-  switch (item ? getItemDef(item.itemId)?.active?.id : undefined) {
-    case 'act_qss':
-    case 'act_msci':
-      return isAliveOutsideStasis(unit);
-    case 'act_stasis':
-      return canUseStasisActive(unit);
-    case 'act_protobelt':
-      return canCast(unit, true);
-    default:
-      return canCast(unit, false, false, true);
-  }
+  return mayUseItemActive(unit, item ? getItemDef(item.itemId)?.active?.id : undefined);
 }

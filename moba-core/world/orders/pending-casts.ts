@@ -1,7 +1,7 @@
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { distSq } from '#core/kernel/geometry';
-import { CC_FLAGS, isImmobilized, isOutOfPlay } from '#core/model/crowd-control';
+import { CC_FLAGS, type CcState, isImmobilized, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
@@ -14,22 +14,6 @@ const WAIT_SEC = 4.5;
 const REACH_MARGIN = 20;
 const REPLAN_TICKS = 6;
 const REPLAN_DIST = 90;
-
-const BLOCKING =
-  CC_FLAGS.stun |
-  CC_FLAGS.freeze |
-  CC_FLAGS.airborne |
-  CC_FLAGS.knockback |
-  CC_FLAGS.pull |
-  CC_FLAGS.suppression |
-  CC_FLAGS.sleep |
-  CC_FLAGS.polymorph |
-  CC_FLAGS.taunt |
-  CC_FLAGS.charm |
-  CC_FLAGS.fear |
-  CC_FLAGS.stasis |
-  CC_FLAGS.silence;
-const BLOCKING_MOVEMENT = BLOCKING | CC_FLAGS.root | CC_FLAGS.grounded;
 
 export function isInCastReach(hero: Unit, target: Unit, castRange: number): boolean {
   const reach = castRange + target.radius + REACH_MARGIN;
@@ -94,12 +78,15 @@ function canStillAimAt(world: MatchWorld, hero: Unit, target: Unit): boolean {
   return world.isUnitVisibleToViewer(hero, target);
 }
 
-/** Seconds until no crowd control prevents the unit from acting. */
-export function getRemainingBlockingCcSec(unit: Unit, countRootAndGrounded: boolean, now: number): number {
-  const mask = countRootAndGrounded ? BLOCKING_MOVEMENT : BLOCKING;
+/** Seconds until no crowd control forbids the unit what `isAllowed` asks. */
+export function getRemainingBlockingCcSec(
+  unit: Unit,
+  now: number,
+  isAllowed: (state: CcState) => boolean,
+): number {
   let remaining = 0;
-  for (const entry of unit.ccs) {
-    if ((CC_FLAGS[entry.type] & mask) !== 0) remaining = Math.max(remaining, entry.expiresAt - now);
+  for (const { type, expiresAt } of unit.ccs) {
+    if (!isAllowed({ alive: true, ccMask: CC_FLAGS[type] })) remaining = Math.max(remaining, expiresAt - now);
   }
   return remaining;
 }

@@ -1,8 +1,10 @@
+import { isCleansableAt } from '#core/combat/crowd-control-effects';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { castSummonerSpell } from '#core/content/spells/cast-spell';
 import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
 import { SKILL_KEYS } from '#core/model/basics';
+import { mayCastSpell } from '#core/model/cast-permission';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
 import { buildSpellCtx } from '#core/world/combat-contexts';
@@ -19,8 +21,13 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   if (!slot) return refused('E_BAD_ARG');
   const { spellId } = slot;
   if (!isSpellGateOpen(unit, command.slot)) {
-    const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
-    return controlledSec <= ORDER_WAIT_SEC ? holdOrder(world, unit, command) : refused('E_STATE');
+    const now = world.timeSec;
+    const controlledSec = getRemainingBlockingCcSec(unit, now, (state) => mayCastSpell(state, spellId));
+    if (controlledSec > ORDER_WAIT_SEC) return refused('E_STATE');
+    // Once a hero has landed again there may be nothing left to cleanse.
+    const isInVain =
+      spellId === 's_cleanse' && controlledSec > 0 && !isCleansableAt(unit, now + controlledSec);
+    return isInVain ? refused('E_STATE') : holdOrder(world, unit, command);
   }
   const spellCtx = buildSpellCtx(world);
   const result = castSummonerSpell(unit, slot, command, spellCtx);

@@ -1,6 +1,6 @@
 import { skillTag } from '#client/touch-hud/draw/buttons/skill-tags';
 import { hudIconUrl, itemIconUrl } from '#client/touch-hud/draw/hud-pictures';
-import { HUD_CC_BLOCK_MASK } from '#client/touch-hud/input/cast-presses';
+import { castControlOf, isHeldByCc } from '#client/touch-hud/input/cast-control';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
@@ -44,9 +44,9 @@ export function castFaceOf(hud: TouchHud, circle: HudControlCircle): CastFace {
 
 function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail): CastFace {
   const { kind, label: caption } = circle;
-  const held = self.ccFlags & HUD_CC_BLOCK_MASK ? 'held' : undefined;
   if (kind === 'recall') return { icon: RECALL_ICON, caption };
   const slot = bagItemOf(hud, circle)?.slot ?? circle.slot!;
+  const held = self.ccFlags && isHeldByCc(self, castControlOf(hud, slot)) ? 'held' : undefined;
   if (kind === 'skill') {
     const face = skillFace(self, slot);
     if (hud.displayConfig.showSkillTags) face.caption = skillTag(self.heroId, slot);
@@ -57,15 +57,14 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
   if (spell) {
     const index = slot - FIRST_SPELL_SLOT;
     const recastShare = shareLeft(self.spellRecastRemainSec?.[index], self.spellRecastMaxSec?.[index]);
-    const hindrance = spell.id === 's_cleanse' ? undefined : held;
-    return { slot, icon: hudIconUrl('spells', spell.id), caption, hindrance, recastShare };
+    return { slot, icon: hudIconUrl('spells', spell.id), caption, hindrance: held, recastShare };
   }
   const badge = self.itemSlotBadges?.[slot - FIRST_ITEM_SLOT];
   return {
     slot,
     icon: itemIconUrl(self.items[slot - FIRST_ITEM_SLOT] ?? 0) ?? (slot === TRINKET_SLOT ? WARD_ICON : null),
     caption: kind === 'item' ? undefined : caption,
-    hindrance: kind === 'ward' || kind === 'bagWard' ? held : undefined,
+    hindrance: held,
     stacks: badge?.kind === 'stacks' ? badge.value : undefined,
   };
 }
