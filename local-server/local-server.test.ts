@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
+import { askForWork } from '#server/frame/allowance';
 import { admitSocket, attachSockets } from '#server/frame/sockets';
 import { linkRole, pushToRole } from '#server/roles/presence';
 import { migrate } from '#server/storage/migrations';
@@ -26,6 +27,7 @@ afterAll(async () => {
 
 it.each([
   ['no token', { token: '' }, 401, 'AUTH_REQUIRED'],
+  ['no token and too much', { token: '', body: 'a'.repeat(3e6) }, 401, 'AUTH_REQUIRED'],
   ['a forged token', { token: client.accessToken!.replace(/[^.]+$/, '') }, 401, 'TOKEN_INVALID'],
   ['broken JSON', { body: '{"data":' }, 400, 'BAD_REQUEST'],
   ['plain text', { type: 'text/plain' }, 400, 'BAD_REQUEST'],
@@ -57,6 +59,18 @@ it.each([
     params: expect.any(Object),
   });
   expect((await client.getSettings()).version).toBe(0);
+});
+
+it('lets an account that asks for too much work wait, and never four players at one address', async () => {
+  const player = (accountId: string) => ({ server: local.server, accountId, address: 'router' });
+  const enter = (accountId: string) => () => askForWork(player(accountId), 'worlds');
+  const greedy = Array.from({ length: 100 }, () => enter('greedy'));
+  expect(() => greedy.forEach((ask) => void ask())).toThrow('RATE_LIMITED');
+  for (const accountId of ['one', 'two', 'three', 'four'])
+    for (let count = 0; count < 10; count++) enter(accountId)();
+  expect(enter('greedy')).toThrow('RATE_LIMITED');
+  local.server.clock.advance(1000);
+  enter('greedy')();
 });
 
 it('serves the page, and no files outside its folder', async () => {

@@ -1,6 +1,7 @@
 import { applyWorldReward, claimKeyOf } from '#adventure/session/reward-claimer';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldActivityRecord, WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
+import { type Asker, askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { readRoster } from './rosters';
@@ -32,7 +33,7 @@ export const REWARD_TABLES = `
   );`;
 
 /** Grants the reward in the stored world. The client then applies the same rules to its own copy. */
-export function claimWorldReward(player: Adventurer, claim: WorldRewardClaim): WorldRewardReceipt {
+export function claimWorldReward(player: Asker, claim: WorldRewardClaim): WorldRewardReceipt {
   const { server, accountId } = player;
   const { kind, id, heroId, expectedRevision } = claim;
   const claimKey = claimKeyOf(claim);
@@ -44,6 +45,7 @@ export function claimWorldReward(player: Adventurer, claim: WorldRewardClaim): W
 
   const save = readSave(player);
   if (revision !== expectedRevision || save?.heroId !== heroId) refuse('VERSION_CONFLICT');
+  askForWork(player, 'worlds');
   const day = gameDay(server);
   const isDaily = kind === 'bounty' || kind === 'chest';
   const stones = kind === 'coop' ? realmStones(player, { receiptId: id, heroId }) : 0;

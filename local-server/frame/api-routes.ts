@@ -3,18 +3,21 @@ import type { HttpBindings } from '@hono/node-server';
 import type { Context, Hono } from 'hono';
 import { type Access, type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
 import { authenticate } from '../accounts/sessions';
+import { askForWork } from './allowance';
 import { noteFault } from './fault-log';
 import { type Language, Refusal, refuse } from './refusal';
 import type { Server } from './server';
 import { fromAddress, readShape } from './shapes';
 import type { Caller, Handler } from './subject';
 
-/** Large enough for the recorded input of a long stage run. */
-const MAX_BODY_BYTES = 2 * 1024 * 1024;
+/** Longer requests take so much time that each player may only send some of them. */
+const SHORT_KILOBYTES = 32;
+/** The lists and records of real saves and recordings are longer than this on average, brackets included. */
+const SHORTEST_LISTS = 8;
 
 /**
- * Creates the route of an operation: identifies the caller, checks the request and answers it in one
- * transaction.
+ * Creates the route of an operation: identifies the caller, reads and checks the request and answers it in
+ * one transaction.
  */
 export function routeOperation(
   app: Hono,
@@ -23,19 +26,23 @@ export function routeOperation(
 ): void {
   app.on(operation.verb, API_BASE_PATH + operation.path, async (context) => {
     const { incoming } = context.env as HttpBindings;
-    const body = operation.verb === 'POST' ? await readJsonBody(incoming) : undefined;
-    const caller = callerOf(server, context, operation.access);
+    const address = incoming.socket.remoteAddress ?? '';
+    const identify = () => callerOf(server, context, operation.access);
+    // Nothing that strangers send is read before this.
+    identify();
+    const bytes = operation.verb === 'POST' ? await readBody(incoming, operation.maxKilobytes) : undefined;
+    // The session may have ended while the body arrived.
+    const caller = identify();
+    const kilobytes = Math.ceil((bytes?.length ?? 0) / 1024);
+    if (caller && kilobytes > SHORT_KILOBYTES)
+      askForWork({ server, address, ...caller }, 'kilobytes', kilobytes);
+    const body = bytes && parseBody(incoming, bytes);
     const addressed = fromAddress(handler.shape, {
       ...(!body && context.req.query()),
       ...context.req.param(),
     });
-    const request = readShape(handler.shape, { ...body, ...addressed });
-    const call = {
-      server,
-      language: languageOf(context),
-      address: incoming.socket.remoteAddress ?? '',
-      ...caller,
-    };
+    const request = readShape(handler.shape, Object.assign(body ?? {}, addressed));
+    const call = { server, language: languageOf(context), address, ...caller };
     const reply = await server.db.transaction(() => handler.answer(call, request));
     return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });
   });
@@ -66,11 +73,11 @@ function languageOf(context: Context): Language {
   return context.req.header('accept-language')?.startsWith('en') ? 'en' : 'zh';
 }
 
-async function readJsonBody(incoming: IncomingMessage): Promise<object> {
-  const bytes = await readBody(incoming);
+function parseBody(incoming: IncomingMessage, bytes: Buffer): object {
   if (bytes.length === 0) return {};
   // Browsers let other websites send plain text without permission, but not JSON.
   if (!incoming.headers['content-type']?.startsWith('application/json')) refuse('BAD_REQUEST');
+  if (bytes.length > SHORT_KILOBYTES * 1024 && isMostlyBrackets(bytes)) refuse('BAD_REQUEST');
   let body: unknown;
   try {
     body = JSON.parse(bytes.toString());
@@ -80,13 +87,20 @@ async function readJsonBody(incoming: IncomingMessage): Promise<object> {
   return typeof body === 'object' && body !== null && !Array.isArray(body) ? body : refuse('BAD_REQUEST');
 }
 
-function readBody(incoming: IncomingMessage): Promise<Buffer> {
+/** Many empty or nested lists take ten times as long to read as anything that the game sends. */
+function isMostlyBrackets(bytes: Buffer): boolean {
+  let opened = 0;
+  for (const byte of bytes) if (byte === 0x5b || byte === 0x7b) opened++;
+  return opened > bytes.length / SHORTEST_LISTS;
+}
+
+function readBody(incoming: IncomingMessage, maxKilobytes: number): Promise<Buffer> {
   return new Promise((resolve, reject) => {
     const chunks: Buffer[] = [];
     let size = 0;
     incoming.on('data', (chunk: Buffer) => {
       size += chunk.length;
-      if (size <= MAX_BODY_BYTES) chunks.push(chunk);
+      if (size <= maxKilobytes * 1024) chunks.push(chunk);
       else reject(new Refusal('PAYLOAD_TOO_LARGE'));
     });
     incoming.on('end', () => resolve(Buffer.concat(chunks)));

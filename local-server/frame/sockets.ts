@@ -2,14 +2,15 @@ import type { Server as HttpServer } from 'node:http';
 import * as v from 'valibot';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { authenticate, onSessionEnd, type SessionEndReason } from '../accounts/sessions';
+import type { Asker } from './allowance';
 import type { Server } from './server';
-import type { Caller, Subject } from './subject';
+import type { Subject } from './subject';
 
 const MAX_MESSAGE_BYTES = 256 * 1024;
 const ADMISSION_MS = 10_000;
 const LIFE_SIGN_MS = 20_000;
 
-const admissionDeadlines = new WeakMap<WebSocket, NodeJS.Timeout>();
+const arrivals = new WeakMap<WebSocket, { address: string; deadline: NodeJS.Timeout }>();
 
 /** Reads a message of a socket. Returns undefined if it is too long or invalid. */
 export function readMessage<Shape extends v.GenericSchema>(
@@ -33,7 +34,7 @@ export function attachSockets(http: HttpServer, server: Server, subjects: readon
     if (!accept) return void stream.destroy();
     sockets.handleUpgrade(request, stream, head, (socket) => {
       const deadline = setTimeout(() => socket.terminate(), ADMISSION_MS);
-      admissionDeadlines.set(socket, deadline);
+      arrivals.set(socket, { address: request.socket.remoteAddress ?? '', deadline });
       socket.on('close', () => clearTimeout(deadline));
       socket.on('error', () => socket.terminate());
       accept(server, socket);
@@ -54,15 +55,16 @@ export function admitSocket(
   server: Server,
   socket: WebSocket,
   { token, sayWhy }: { token: string; sayWhy: (reason: SessionEndReason) => void },
-): Caller {
+): Asker {
   const caller = authenticate(server, token);
-  clearTimeout(admissionDeadlines.get(socket));
+  const { address, deadline } = arrivals.get(socket)!;
+  clearTimeout(deadline);
   const stopListening = onSessionEnd(server, caller.sessionId, (reason) => {
     sayWhy(reason);
     socket.close();
   });
   socket.once('close', stopListening);
-  return caller;
+  return { server, address, accountId: caller.accountId };
 }
 
 /** Uses the socket's own pings, which browsers answer even if the page's timers are suspended. */

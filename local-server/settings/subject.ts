@@ -4,8 +4,6 @@ import { refuse } from '../frame/refusal';
 import { NOTHING, wholeNumber } from '../frame/shapes';
 import type { Call, Handlers, Subject } from '../frame/subject';
 
-const MAX_DOCUMENT_LENGTH = 256 * 1024;
-
 const TABLES = `
   CREATE TABLE settings (account_id TEXT PRIMARY KEY REFERENCES accounts, version INTEGER NOT NULL, data TEXT NOT NULL);
 `;
@@ -21,14 +19,12 @@ const handlers: Handlers<typeof SETTINGS_OPERATIONS> = {
   saveSettings: {
     shape: v.object({ data: v.record(v.string(), v.unknown()), version: wholeNumber() }),
     answer(call, { data, version }) {
-      const document = JSON.stringify(data);
-      if (document.length > MAX_DOCUMENT_LENGTH) refuse('PAYLOAD_TOO_LARGE');
       if (storedSettings(call).version !== version) refuse('VERSION_CONFLICT');
       call.server.db.run(
         'INSERT OR REPLACE INTO settings VALUES (?, ?, ?)',
         call.accountId,
         version + 1,
-        document,
+        JSON.stringify(data),
       );
       return { version: version + 1 };
     },

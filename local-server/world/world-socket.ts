@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws';
 import { OVERTAKEN_ERROR, WORLD_CHANNELS, type WorldPush } from '#adventure/session/world-messages';
 import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import { authenticate } from '../accounts/sessions';
-import { Allowance } from '../frame/allowance';
+import { Allowance, type Asker, askForWork } from '../frame/allowance';
 import { noteFault } from '../frame/fault-log';
 import { Refusal, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -46,7 +46,7 @@ export function acceptWorldSocket(server: Server, socket: WebSocket): void {
 }
 
 class Line {
-  private accountId: string | undefined;
+  private owner: Asker | undefined;
   private visitor: Visitor | undefined;
 
   constructor(
@@ -61,8 +61,10 @@ class Line {
       else if (this.visitor) answerRequest(this.server, this.visitor, message);
     } catch (error) {
       if (!(error instanceof Refusal)) noteFault('world', error);
-      // Impossible requests are ignored, but a player who is not admitted is told why.
-      if (isGreeting) this.end(error instanceof Refusal ? error.errorName : 'INTERNAL');
+      if (!isGreeting) return;
+      // A player who is not admitted is told why; without a reason, the client tries again later.
+      const code = error instanceof Refusal ? error.errorName : 'INTERNAL';
+      this.end(code === 'RATE_LIMITED' ? undefined : code);
     }
   }
 
@@ -74,7 +76,9 @@ class Line {
   private enter(wish: v.InferOutput<typeof ENTER>): void {
     const { server } = this;
     const areas = areasOf(server);
-    const accountId = this.readToken(wish.token);
+    const owner = this.readToken(wish.token);
+    const { accountId } = owner;
+    askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
     this.leave();
     // An account can only be in one place; the latest connection counts.
@@ -92,14 +96,11 @@ class Line {
   }
 
   /** Later tokens on the same socket must belong to the same player. */
-  private readToken(token: string): string {
-    const { server, socket } = this;
-    const { accountId } = this.accountId
-      ? authenticate(server, token)
-      : admitSocket(server, socket, { token, sayWhy: () => this.end('TOKEN_INVALID') });
-    if (accountId !== (this.accountId ?? accountId)) refuse('FORBIDDEN');
-    this.accountId = accountId;
-    return accountId;
+  private readToken(token: string): Asker {
+    const { server, socket, owner } = this;
+    if (owner && authenticate(server, token).accountId !== owner.accountId) refuse('FORBIDDEN');
+    this.owner ??= admitSocket(server, socket, { token, sayWhy: () => this.end('TOKEN_INVALID') });
+    return this.owner;
   }
 
   private send(push: WorldPush): void {
@@ -108,9 +109,9 @@ class Line {
     else if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(push));
   }
 
-  private end(code: string): void {
+  private end(code?: string): void {
     this.leave();
-    this.send({ t: 'error', code });
+    if (code) this.send({ t: 'error', code });
     this.socket.close();
   }
 }

@@ -4,8 +4,8 @@ import type { SettledPlayer } from '#shared/lobby/lobby-records';
 import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches';
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
-import type { DeviceMatch } from './device-matches';
-import { allow, get, post } from './operation';
+import { DEVICE_MATCH_LIMITS, type DeviceMatch } from './device-matches';
+import { allow, bulky, get, post } from './operation';
 
 /** The data about a finished match that all lists contain. */
 export interface MatchHeading {
@@ -132,10 +132,13 @@ export const MATCH_OPERATIONS = {
   historyStats: get('/history/stats').answers<{ stats: MatchHistoryStats }>(),
   replays: get('/replays', (limit?: number) => ({ limit })).answers<{ replays: CloudReplay[] }>(),
   /** Replies once the server has replayed the match. Sending the same match again gives the same reply. */
-  confirmDeviceMatch: post('/matches/on-device', (match: DeviceMatch) => match).answers<{
-    match: MatchDetail;
-    balances: CurrencyBalances;
-  }>(),
+  confirmDeviceMatch: bulky(
+    DEVICE_MATCH_LIMITS.textLength / 1000,
+    post('/matches/on-device', (match: DeviceMatch) => match).answers<{
+      match: MatchDetail;
+      balances: CurrencyBalances;
+    }>(),
+  ),
   likePlayer: post('/matches/:matchId/likes', (matchId: string, targetId: string) => ({
     matchId,
     targetId,

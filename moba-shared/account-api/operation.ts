@@ -14,11 +14,17 @@ export interface Operation<Args extends unknown[], Request, Reply, A extends Acc
   /** Relative to the base path. A part like ":name" is replaced by that field of the request. */
   path: string;
   access: A;
+  /** The longest body that the method sends, in kilobytes. */
+  maxKilobytes: number;
   /** Converts the method's arguments into the request: the body of a POST, the query of a GET. */
   pack: (...args: Args) => Request;
   /** Never set; only carries the type of the reply. */
   reply?: Reply;
 }
+
+const MAX_KILOBYTES = 32;
+/** Everybody can send these, so reading them must not take long. */
+const MAX_KILOBYTES_OF_STRANGERS = 4;
 
 export type AnyOperation = Operation<never, object, object, Access>;
 export type RequestOf<O extends AnyOperation> = ReturnType<O['pack']>;
@@ -47,8 +53,17 @@ function declare(verb: 'GET' | 'POST') {
       path,
       pack,
       access: 'session',
+      maxKilobytes: MAX_KILOBYTES,
     }),
   });
+}
+
+/** For saved worlds, recordings and other long requests. */
+export function bulky<Args extends unknown[], Request, Reply, A extends Access>(
+  maxKilobytes: number,
+  operation: Operation<Args, Request, Reply, A>,
+): Operation<Args, Request, Reply, A> {
+  return { ...operation, maxKilobytes };
 }
 
 /** Allows callers without a session. */
@@ -56,5 +71,5 @@ export function allow<A extends Access, Args extends unknown[], Request, Reply>(
   access: A,
   operation: Operation<Args, Request, Reply, 'session'>,
 ): Operation<Args, Request, Reply, A> {
-  return { ...operation, access };
+  return { ...operation, access, maxKilobytes: MAX_KILOBYTES_OF_STRANGERS };
 }

@@ -1,4 +1,4 @@
-import { allow, get, post } from './operation';
+import { allow, bulky, get, post } from './operation';
 
 export type TowerMode = 'standard' | 'enhanced';
 
@@ -71,9 +71,13 @@ export const STAGE_OPERATIONS = {
     run: StageRunTicket;
     profile: StageProfile;
   }>(),
-  stageComplete: post('/stage/complete', (request: StageCompleteRequest) => request).answers<
-    StagePayment & { firstClearBonus: number }
-  >(),
+  /** Enough for the input of a run of half an hour. */
+  stageComplete: bulky(
+    1500,
+    post('/stage/complete', (request: StageCompleteRequest) => request).answers<
+      StagePayment & { firstClearBonus: number }
+    >(),
+  ),
   stageSweep: post('/stage/sweep', (stageId: string, count: number, idempotencyKey: string) => ({
     stageId,
     count,
@@ -93,18 +97,21 @@ export const STAGE_OPERATIONS = {
   ),
 };
 
+/** Several times the size of a world in which every hero was played. */
+export const MAX_SAVE_KILOBYTES = 150;
+
 /**
  * The heroes of the open world, which also become stronger by winning stages. Shares its revision number
  * with saves of the world.
  */
 export const ROSTER_OPERATIONS = {
   worldRoster: get('/world/roster').answers<{ roster: Record<string, unknown>; revision?: number }>(),
-  worldSaveRoster: post(
-    '/world/roster',
-    (roster: Record<string, unknown>, heroId: string, expectedRevision: number) => ({
+  worldSaveRoster: bulky(
+    MAX_SAVE_KILOBYTES,
+    post('/world/roster', (roster: Record<string, unknown>, heroId: string, expectedRevision: number) => ({
       roster,
       heroId,
       expectedRevision,
-    }),
-  ).answers<{ revision: number }>(),
+    })).answers<{ revision: number }>(),
+  ),
 };

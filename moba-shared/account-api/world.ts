@@ -1,4 +1,5 @@
-import { get, post } from './operation';
+import { bulky, get, post } from './operation';
+import { MAX_SAVE_KILOBYTES } from './stages';
 
 /** The open world as saved. Only the adventure rules interpret its content. */
 type StoredWorld = Record<string, unknown>;
@@ -80,10 +81,12 @@ export const WORLD_OPERATIONS = {
    * Repeating the same save returns the same reply. The reply also contains everything sold in the
    * meantime.
    */
-  worldSave: post('/world/save', (data: object, expectedRevision: number) => ({
-    data,
-    expectedRevision,
-  })).answers<OpenTrades & { revision: number; character: { dailyKey: string } }>(),
+  worldSave: bulky(
+    MAX_SAVE_KILOBYTES,
+    post('/world/save', (data: object, expectedRevision: number) => ({ data, expectedRevision })).answers<
+      OpenTrades & { revision: number; character: { dailyKey: string } }
+    >(),
+  ),
   worldReward: post('/world/reward', (claim: WorldRewardClaim) => claim).answers<WorldRewardReceipt>(),
   worldRecordActivity: post('/world/activity/record', (record: WorldActivityRecord) => record).answers(),
   worldAuctions: get('/world/auction').answers<AuctionHouse>(),
