@@ -1,3 +1,4 @@
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { travelTheWorld } from './world-journey/journey';
 import { Traveller } from './world-journey/traveller';
 
@@ -10,7 +11,7 @@ import { Traveller } from './world-journey/traveller';
 const heroIds = process.argv.length > 2 ? process.argv.slice(2) : ['pk_jianxian'];
 
 for (const heroId of heroIds) {
-  const traveller = new Traveller(heroId);
+  const traveller = new Traveller(new WorldPlayerState({ heroId, now: () => 0 }));
   console.table(travelTheWorld(traveller));
   const times = traveller.stepMs.toSorted((a, b) => a - b);
   const at = (share: number) => times[Math.floor(share * (times.length - 1))]!.toFixed(3);

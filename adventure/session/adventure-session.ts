@@ -172,7 +172,6 @@ export class AdventureSession {
   changed(text: string, sync = true): void {
     this.say(text);
     if (!sync) return;
-    this.socket.syncBuild();
     void this.visit?.keeper.save();
   }
 

@@ -166,8 +166,7 @@ function learn(session: AdventureSession, { n }: Press): void {
   const levelUpSkill = SKILL_KEYS[n];
   if (!levelUpSkill) return;
   if (session.stage) order(session, { levelUpSkill });
-  else if (session.world?.levelUpSkill(levelUpSkill)) session.socket.syncBuild();
-  else session.say('暂无技能点或当前等级不足');
+  else if (!session.world?.levelUpSkill(levelUpSkill)) session.say('暂无技能点或当前等级不足');
 }
 
 function cast(session: AdventureSession, { at, n }: Press): void {

@@ -1,5 +1,6 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { BossWarnings } from '#adventure/session/boss-warnings';
+import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
 import { CLIP } from '#adventure/session/unit-poses';
 import { readWorldPush } from '#adventure/session/world-message-reader';
 import type {
@@ -9,7 +10,6 @@ import type {
   WorldPushes,
   WorldRequest,
 } from '#adventure/session/world-messages';
-import { buildOf } from '#adventure/session/world-requests';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 
@@ -34,6 +34,8 @@ export class ShellSocket {
   packets: string[] = [];
   readonly peers = new Map<string, WorldPlayerRecord>();
   readonly warnings = new BossWarnings();
+  /** From the first welcome on. */
+  private hero: HeroReport | undefined;
   private connecting = false;
   private nextMove = 0;
   private nextPing = 0;
@@ -71,11 +73,6 @@ export class ShellSocket {
     if (this.serverId) this.packets.push(JSON.stringify(message));
   }
 
-  syncBuild(): void {
-    const { world } = this.session;
-    if (world) this.send({ t: 'sync_build', ...buildOf(world.player) });
-  }
-
   /** Called in every frame. */
   step(dtSec: number): void {
     const { elapsed } = this.session;
@@ -84,6 +81,7 @@ export class ShellSocket {
     if (isOpen && elapsed - this.lastPacket >= SILENCE_SEC) this.disconnect();
     else if (!isOpen && elapsed >= this.nextConnect) this.reconnect();
     if (!this.serverId) return;
+    this.hero?.follow();
     if (elapsed >= this.nextPing) {
       this.nextPing = elapsed + PING_SEC;
       this.send({ t: 'ping', clientTs: Date.now() });
@@ -128,7 +126,7 @@ export class ShellSocket {
     const { x, y, z, facing, flying, heroId } = world.player;
     const pose = clip === CLIP.attack ? 'attack' : 'cast';
     const action = time < poseUntil ? pose : running ? 'run' : 'idle';
-    this.send({ t: 'move', x, y, z, facing, flying, action, heroId });
+    this.send({ t: 'move', x, y, z, facing, flying, action, heroId, ...vitalsOf(world) });
   }
 
   private hear(world: WorldPlayerState, push: WorldPush): void {
@@ -145,7 +143,8 @@ export class ShellSocket {
     this.channel = player.channelId ?? this.channel;
     world.setOnline(true);
     this.nextMove = this.nextPing = this.session.elapsed;
-    this.syncBuild();
+    this.hero ??= new HeroReport(world, (build) => this.send({ t: 'sync_build', ...build }));
+    this.hero.begin();
     this.forgetOthers();
     for (const peer of nearbyPlayers) this.admit(world, peer);
     if (mobs) world.applyServerMobs(mobs);

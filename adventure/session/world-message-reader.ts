@@ -81,6 +81,7 @@ const READERS = new Map(
       ccDuration: readSeconds(hit.ccDuration),
       remainingHp: readNumber(hit.remainingHp, 1),
       maxHp: Math.max(1, readNumber(hit.maxHp, 1)),
+      wounds: number(hit.wounds),
     }),
     world_pvp_kill: (kill) => ({
       killerId: readText(kill.killerId, ''),
@@ -197,6 +198,7 @@ function readBossHit(value: unknown): WorldBossHit | undefined {
     ccDuration: readSeconds(hit.ccDuration),
     respawnSec: number(hit.respawnSec),
     shields: readShields(hit.shields),
+    wounds: number(hit.wounds),
   };
 }
 
@@ -218,6 +220,7 @@ function readEffect(value: unknown): WorldCombatEffect | undefined {
     itemSlotCooldowns: readList(effect.itemSlotCooldowns).map(readSeconds),
     stasisSec: readSeconds(effect.stasisSec),
     shields: readShields(effect.shields) ?? [],
+    wounds: number(effect.wounds),
   };
 }
 
@@ -244,6 +247,7 @@ function readVfx(value: unknown): WorldCombatVfx | undefined {
     targetMaxHp: number(event.targetMaxHp),
     respawnSec: number(event.respawnSec),
     shields: readShields(event.shields),
+    wounds: number(event.wounds),
   };
 }
 

@@ -7,8 +7,9 @@ import type {
   ServerMob,
   ServerMobHit,
 } from '#adventure/world/state/server-patches';
-import type { PkMode } from '#adventure/world/state/world-records';
+import type { PkMode, WorldBonuses } from '#adventure/world/state/world-records';
 import type { SkillKey } from '#core/model/basics';
+import type { EquipmentState } from '#core/sessions/equipment-state';
 
 /*
  * The world socket sends one JSON object per message, with its type in `t`. Units are metres and seconds;
@@ -54,7 +55,7 @@ export interface WorldRequests {
     action: string;
     heroId: string;
     skinId?: string;
-  };
+  } & WorldVitals;
   sync_build: WorldBuild;
   attack: WorldAim;
   cast_skill: WorldAim & { slot: SkillKey };
@@ -78,6 +79,7 @@ export interface WorldRequests {
 
 export type WorldRequest = Named<WorldRequests>;
 
+/** Everything the strength of a hero depends on, so that the server's copy fights exactly like it. */
 export interface WorldBuild {
   heroId: string;
   level: number;
@@ -85,6 +87,17 @@ export interface WorldBuild {
   keystone: string;
   skillRanks: Readonly<Record<SkillKey, number>>;
   spells: readonly string[];
+  bonuses?: WorldBonuses;
+  /** Charges and stacks of the items. */
+  equipment?: EquipmentState;
+}
+
+/** The hero's health and mana on the device, where fights happen that the server does not know of. */
+export interface WorldVitals {
+  hp?: number;
+  mp?: number;
+  /** The `wounds` of the last hit that this health includes. */
+  wounds?: number;
 }
 
 export interface WorldAim {
@@ -235,6 +248,7 @@ export interface WorldPvpHit {
   ccDuration: number;
   remainingHp: number;
   maxHp: number;
+  wounds?: number;
 }
 
 /** Use the ids to identify players, because names are not unique. */

@@ -1,15 +1,11 @@
 import type { PveCombatEvent } from '#adventure/pve-records';
-import type { WorldBuild, WorldRequest } from '#adventure/session/world-messages';
+import type { WorldRequest } from '#adventure/session/world-messages';
 import type { ActivitySummary, WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldActivityRecord } from '#shared/account-api/world';
 
 /* Converts actions of the local world to messages for the world server. */
 
 const LONGEST_NAME = 24;
-
-export function buildOf({ heroId, level, items, keystone, skillRanks, spells }: WorldPlayer): WorldBuild {
-  return { heroId, level, items, keystone, skillRanks, spells };
-}
 
 /** Returns the message for a "combat_command" event. */
 export function combatRequestOf(event: PveCombatEvent): WorldRequest {

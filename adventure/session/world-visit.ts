@@ -117,7 +117,6 @@ export class WorldVisit {
         },
       );
       session.say(isGranted ? '奖励已到账' : '尚未满足领取条件');
-      if (isGranted) session.socket.syncBuild();
       return isGranted;
     } catch {
       session.say(this.isBlocked ? '云端进度已更新，请重新进入' : '奖励未确认，请重试');

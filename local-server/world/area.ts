@@ -34,6 +34,8 @@ export class Area {
   readonly aoi = new AoiGrid<WorldMob>(32);
   readonly bossDamage = new Map<string, BossDamageEntry>();
   readonly visitors = new Map<string, Visitor>();
+  /** The players who have hit each mob since it last appeared. They keep their share if they reconnect. */
+  private readonly strikers = new Map<string, Set<string>>();
   readonly casts = new BossCasts(this);
   readonly fights = new PlayerFights(this);
   readonly events = new SharedEvents(this);
@@ -66,7 +68,7 @@ export class Area {
       t: 'world_welcome',
       player: { id: visitor.roleId, regionId: this.regionId, channelId: this.channelId },
       nearbyPlayers,
-      mobs: this.mobs.map(describeMob),
+      mobs: this.mobs.map((mob) => this.describeTo(visitor, mob)),
       gatherNodes: this.gatherNodes,
       // This message also requests the hero's build.
       character: { heroId: visitor.state.player.heroId },
@@ -138,7 +140,10 @@ export class Area {
       if (!prey) return;
       const wasDead = !mob.alive;
       stepMob(prey.state, mob, dt);
-      if (mob.isWorldBoss && wasDead && mob.alive) this.bossDamage.clear();
+      if (wasDead && mob.alive) {
+        this.strikers.delete(mob.id);
+        if (mob.isWorldBoss) this.bossDamage.clear();
+      }
       if (prey.state.combatEvents.length > 0) this.report(prey, mob);
       if (mob.aggroState === 'cast') this.casts.announceNew(prey);
     }
@@ -159,9 +164,12 @@ export class Area {
       } else if (kind !== 'damage' && kind !== 'crit') continue;
       else if (targetId !== roleId) {
         const hits = [{ targetId: targetId!, damage }];
+        this.noteShare(roleId, targetId!);
         this.show(visitor, { kind: 'hit', sourceId: roleId, x, z, color, hits });
       } else {
         const { hp: targetHp, maxHp: targetMaxHp } = player;
+        visitor.wounds += event.value ?? 0;
+        const { wounds } = visitor;
         const respawnSec = player.alive ? undefined : player.respawnTimer;
         const shields = visitor.shields();
         if (caster !== undefined)
@@ -170,17 +178,28 @@ export class Area {
             damage,
             respawnSec,
             shields,
+            wounds,
             remainingHp: targetHp,
             maxHp: targetMaxHp,
             ccDuration: player.stunTimer,
           });
         else {
           const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', targetId, damage };
-          const outcome = { targetHp, targetMaxHp, respawnSec, shields };
+          const outcome = { targetHp, targetMaxHp, respawnSec, shields, wounds };
           this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, x: player.x, z: player.z } });
         }
       }
     }
+  }
+
+  private noteShare(roleId: string, mobId: string): void {
+    const strikers = this.strikers.get(mobId) ?? new Set();
+    this.strikers.set(mobId, strikers.add(roleId));
+  }
+
+  /** Whether the player is rewarded when the mob dies. */
+  hasShare({ roleId }: Pick<Visitor, 'roleId'>, mob: WorldMob): boolean {
+    return this.strikers.get(mob.id)?.has(roleId) ?? false;
   }
 
   /** The player who caused the event has already seen it. */
@@ -196,7 +215,10 @@ export class Area {
     if (gatherNodes.length > 0) this.tell({ t: 'world_nodes_update', gatherNodes });
   }
 
-  /** Sends the mobs near each player: usually only those that have changed, and regularly all of them. */
+  /**
+   * Sends the mobs near each player: usually only those that have changed, and regularly all of them. Deaths are also
+   * sent to everyone who is rewarded for them.
+   */
   private tellOfMobs(isFull: boolean): void {
     const changed = new Set<string>();
     for (const mob of this.mobs) {
@@ -204,11 +226,22 @@ export class Area {
       if (this.told.get(mob.id) !== text) changed.add(mob.id);
       this.told.set(mob.id, text);
     }
-    for (const { state, identity } of this.visitors.values()) {
-      const around = this.aoi.queryNineGrid(state.player.x, state.player.z);
-      const mobs = around.filter(({ id }) => isFull || changed.has(id)).map(describeMob);
-      if (mobs.length > 0) identity.send({ t: 'world_aoi_tick', mobs });
+    for (const visitor of this.visitors.values()) {
+      const { x, z } = visitor.state.player;
+      const around = new Set(this.aoi.queryNineGrid(x, z));
+      const mobs = this.mobs.filter((mob) =>
+        around.has(mob)
+          ? isFull || changed.has(mob.id)
+          : changed.has(mob.id) && !mob.alive && this.hasShare(visitor, mob),
+      );
+      if (mobs.length === 0) continue;
+      visitor.identity.send({ t: 'world_aoi_tick', mobs: mobs.map((mob) => this.describeTo(visitor, mob)) });
     }
+  }
+
+  private describeTo(visitor: Visitor, mob: WorldMob): ServerMob {
+    const record = describeMob(mob);
+    return mob.alive ? record : { ...record, hasShare: this.hasShare(visitor, mob) };
   }
 
   private tellOfBoss(): void {

@@ -54,6 +54,8 @@ export class PlayerFights {
     state.damagePlayer(before - shadow.hp, 'none', 0, 'true');
     if (cc === 'stun' && player.alive) state.stunPlayer(shadow.stunTimer);
     state.combatEvents.length = heardBefore;
+    victim.wounds += before - player.hp;
+    victim.struckByPlayerAtSec = state.simTimeSec;
     const damage = Math.round(before - player.hp);
     identity.send({
       t: 'world_pvp_hit',
@@ -64,6 +66,7 @@ export class PlayerFights {
       ccDuration: shadow.stunTimer,
       remainingHp: player.hp,
       maxHp: player.maxHp,
+      wounds: victim.wounds,
     });
     const { x, z } = player;
     const hits = [{ targetId: victim.roleId, damage }];

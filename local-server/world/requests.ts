@@ -10,6 +10,7 @@ import {
 } from '#adventure/session/world-messages';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { EquipmentState } from '#core/sessions/equipment-state';
 import { readTitleId } from '../adventure/world-saves';
 import type { Server } from '../frame/server';
 import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
@@ -34,7 +35,12 @@ const POSE = {
   action: text(16),
   heroId: HERO_ID,
   skinId: v.optional(text(64)),
+  hp: v.optional(NUMBER),
+  mp: v.optional(NUMBER),
+  wounds: v.optional(NUMBER),
 };
+/** More than any player can craft. */
+const BONUS = wholeNumber(0, 2000);
 const BUILD = {
   heroId: HERO_ID,
   level: wholeNumber(1, 99),
@@ -42,6 +48,11 @@ const BUILD = {
   keystone: text(64),
   skillRanks: v.object({ Q: RANK, W: RANK, E: RANK, R: RANK }),
   spells: list(text(64), 2),
+  bonuses: v.optional(
+    v.object({ bonusAttack: BONUS, bonusMaxHp: BONUS, equippedArtifactId: v.nullable(text(64)) }),
+  ),
+  // Repaired together with the items.
+  equipment: v.optional(v.custom<EquipmentState>((value) => typeof value === 'object')),
 };
 const NEARBY = 40;
 

@@ -4,11 +4,12 @@ import type {
   WorldPlayerRecord,
   WorldPush,
   WorldRequests,
+  WorldVitals,
 } from '#adventure/session/world-messages';
-import { placePlayer } from '#adventure/world/state/bodies';
+import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
+import { NEVER_SEC, STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
 import type { Area } from './area';
 import { isRival } from './player-fights';
 
@@ -24,12 +25,16 @@ export interface VisitorIdentity {
   end(code: string): void;
 }
 
+/** For this time after a hit by another player, the device cannot heal the hero. */
+const PLAYER_FIGHT_SEC = 8;
+
 type Order = Omit<WorldStepInput, 'moveX' | 'moveZ'>;
 type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'level'>;
 
 /** An order may arrive this long before the cooldown ends, because it was valid on the player's device. */
 const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
+const UNTIL_DEVICE_REVIVES = Infinity;
 const LEAST_BUILD_GAP_SEC = 0.5;
 
 /** A player in an area. The hero is simulated here with the same rules as on the player's device. */
@@ -42,6 +47,9 @@ export class Visitor {
   action = 'idle';
   /** Number of position messages received. */
   moves = 0;
+  /** The health that all hits in this area have taken from the hero. */
+  wounds = 0;
+  struckByPlayerAtSec = NEVER_SEC;
   private height = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;
@@ -64,12 +72,13 @@ export class Visitor {
   }
 
   /** Applies a new build or another hero. Position and state stay the same. */
-  private take(build: WorldBuild): void {
+  private take({ bonuses, ...build }: WorldBuild): void {
     const former = this.state;
     const isSameHero = former.player.heroId === build.heroId;
     const { hp, mp, maxHp, pkMode, sinValue, x, z, flying } = former.player;
     this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
     this.state.simTimeSec = former.simTimeSec;
+    if (bonuses) this.state.adoptBonuses(bonuses);
     const { player } = this.state;
     Object.assign(player, { pkMode, sinValue, flying });
     placePlayer(player, { x, z });
@@ -78,14 +87,34 @@ export class Visitor {
     player.mp = Math.min(player.maxMp, mp);
   }
 
-  move({ x, y, z, facing, flying, action, skinId }: WorldRequests['move']): void {
+  move({ x, y, z, facing, flying, action, skinId, ...vitals }: WorldRequests['move']): void {
     const { player } = this.state;
     this.action = action;
     this.skinId = skinId;
     this.height = y;
+    this.followHealth(vitals);
     if (!player.alive) return;
     Object.assign(player, { flying, facing });
     placePlayer(player, { x, z });
+  }
+
+  /**
+   * On the device, the hero also fights in activities and duels, takes elixirs and recalls. Hits that the device has
+   * not heard of yet are subtracted.
+   */
+  private followHealth({ hp = 0, mp = 0, wounds }: WorldVitals): void {
+    const { player, simTimeSec } = this.state;
+    if (wounds === undefined) return;
+    const left = Math.min(player.maxHp, hp - Math.max(0, this.wounds - wounds));
+    if (player.alive) {
+      const isInPlayerFight = simTimeSec - this.struckByPlayerAtSec < PLAYER_FIGHT_SEC;
+      player.hp = isInPlayerFight ? Math.min(player.hp, left) : left;
+      player.mp = Math.max(player.mp, Math.min(player.maxMp, mp));
+      if (player.hp <= 0) markPlayerDead(player, UNTIL_DEVICE_REVIVES);
+    } else if (player.respawnTimer === UNTIL_DEVICE_REVIVES && hp > 0) {
+      player.alive = true;
+      player.hp = left;
+    }
   }
 
   /**
@@ -134,7 +163,7 @@ export class Visitor {
     state.player.id = identity.roleId;
     // All players share the region's mobs, so every state uses the same records. Plants are managed by the
     // area.
-    Object.assign(state, { mobs, aoi, bossDamage, gatherNodes: [] });
+    Object.assign(state, { mobs, aoi, bossDamage, gatherNodes: [], isReferee: true });
     state.setOnline(true);
     state.telegraphs = casts.liveWarnings();
     return state;
@@ -189,6 +218,7 @@ export class Visitor {
       itemSlotCooldowns: combat?.state().itemSlotCooldowns ?? [],
       stasisSec: player.stasisTimer,
       shields: this.shields(),
+      wounds: this.wounds,
     };
   }
 

@@ -1,7 +1,9 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import { openSlowLine } from '#server/testing/slow-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { enterOpenWorld, type WorldTraveller } from '#server/testing/world-traveller';
+import { areasOf } from './areas';
 
 let server: TestServer;
 let travellers: WorldTraveller[] = [];
@@ -58,6 +60,45 @@ test('two fight one boss: its health is the same for both, and its board names b
   );
   await vi.waitFor(() => expect(board()[0]).toEqual(board()[1]));
   expect(board()[0]!.hp).toBeLessThan(boss.maxHp);
+});
+
+test('over a bad line, both who killed a mob are rewarded once', async () => {
+  const line = await openSlowLine(server.url, { pingMs: 100, loss: 0.05 });
+  const save = {
+    heroId: 'pk_jianxian',
+    roster: { pk_jianxian: { level: 9, skillRanks: STRONG.skillRanks } },
+  };
+  const pair = [await enter({ save }), await enter({ save, lineUrl: line.url })];
+  const prey = pair[0]!.world.mobs.find(({ isElite }) => isElite)!;
+  const kills = () => pair.map(({ world }) => world.quests.q_taoyuan_foxes!.kills);
+  for (const { world } of pair) world.teleportTo('taoyuan', prey.x + 2, prey.z);
+  await Promise.all(
+    pair.map(({ play }) =>
+      play(
+        () => Math.min(...kills()) > 0,
+        () => ({ attack: true, targetId: prey.id, castSkill: 'Q' }),
+      ),
+    ),
+  );
+  expect(kills()).toEqual([1, 1]);
+  line.close();
+});
+
+test("the server's hero has the bonuses of the player's, and an answer does not heal wounds from elsewhere", async () => {
+  const { world, play, role, heard } = await enter({ save: strongSave });
+  const copy = () =>
+    areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
+  world.player.craftedItems = { golden_pill: 1, taiji_charm: 1 };
+  world.equipArtifact('taiji_charm');
+  world.useElixir('golden_pill');
+  await play(() => copy().bonusAttack === 18);
+  const { maxHp, attackPower } = world.player;
+  expect(copy()).toMatchObject({ maxHp, attackPower, equippedArtifactId: 'taiji_charm' });
+  world.damagePlayer(900, 'none', 0, 'true');
+  const hasAnswered = () => heard('onCombatEffect').length > 0;
+  await play(hasAnswered, () => ({ castSkill: 'Q', aimX: 0, aimZ: 0 }));
+  expect(world.player.hp).toBeLessThan(maxHp - 800);
+  await play(() => copy().hp < maxHp - 800);
 });
 
 test('what one player has gathered is gone for all, and players meet after travelling; a second device takes over', async () => {

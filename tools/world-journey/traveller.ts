@@ -14,12 +14,9 @@ const PATIENCE_SEC = 600;
 
 /** A scripted player who uses only the stick, the buttons and the menus. */
 export class Traveller {
-  world: WorldPlayerState;
   readonly stepMs: number[] = [];
 
-  constructor(heroId: string) {
-    this.world = new WorldPlayerState({ heroId, now: () => 0 });
-  }
+  constructor(public world: WorldPlayerState) {}
 
   /** Closes the game and opens it again. Returns the saves before and after. */
   reload(): [WorldSave, WorldSave] {

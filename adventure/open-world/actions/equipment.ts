@@ -43,7 +43,6 @@ export function chooseSpell(open: OpenWorld, slot: number, spellId: string): voi
 function keepIf(open: OpenWorld, isDone: boolean): boolean {
   if (!isDone) return false;
   open.audio?.playBuy();
-  open.link.syncBuild();
   open.publish();
   open.save();
   return true;

@@ -12,9 +12,10 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   if (!world.switchHero(heroId)) return;
   const { player, heroProfile } = world;
   open.controls.letGo();
-  scene.player.swapAppearance(`hero_${player.heroId}`);
-  open.socket.updatePlayerHero(player.heroId);
-  open.link.syncBuild();
+  // Without the empty text, others would see the new hero in the skin of the former one.
+  const skinId = player.heroId === open.setup.heroId ? (open.setup.skinId ?? '') : '';
+  scene.player.swapAppearance(`hero_${player.heroId}`, player.heroId, skinId);
+  open.socket.updatePlayerHero(player.heroId, skinId);
   if (player.region !== region) open.enterNewRegion();
   else void scene.readySkills();
   scene.visuals?.spawnBurst('pillar', player.x, player.z, heroProfile.accentColor, 3, 0.65);
@@ -32,12 +33,11 @@ export function wearTitle(open: OpenWorld, titleId: string): void {
   if (!open.world.equipTitle(titleId)) return;
   open.publish();
   // Other players see the stored build, so it must be saved first.
-  void open.keeper.save(true).then(() => open.link.syncBuild());
+  void open.keeper.save(true).then(() => open.link.hero.repeat());
 }
 
 export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {
   if (!open.world.levelUpSkill(slot)) return;
-  open.link.syncBuild();
   open.audio?.playBuy();
   open.publish();
   open.save();

@@ -4,9 +4,7 @@ import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
 import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/session/world-messages';
-import { buildOf } from '#adventure/session/world-requests';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { clamp } from '#core/kernel/geometry';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 
 const KEPT_CHAT_LINES = 60;
@@ -44,7 +42,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       if (isHere()) world.applyServerBossImpact(warning, ownHit);
     },
     onCombatEffect: (effect) => world.applyServerCombatEffect(effect),
-    onCharacterLoaded: () => void open.socket.sendBuildSync(buildOf(world.player)),
+    onCharacterLoaded: () => open.link.hero.begin(),
 
     onCombatVfx(event) {
       const { kind, x, z, aimX = x, aimZ = z, color = '#fbbf24', damage = 0, hits = [], targetHp } = event;
@@ -63,10 +61,10 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       }
     },
 
-    onPvpHit({ remainingHp, damage, cc, ccDuration }) {
+    onPvpHit({ remainingHp: targetHp, wounds, damage, cc, ccDuration }) {
       const { player } = world;
       if (player.stasisTimer > 0) return;
-      player.hp = clamp(remainingHp, 1, player.maxHp);
+      world.applyServerPvpHit({ targetHp, wounds });
       open.shake(0.28, 0.22);
       audio?.playHit(true);
       floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);

@@ -1,6 +1,6 @@
 import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import type { PveCombatEvent } from '#adventure/pve-records';
-import { buildOf } from '#adventure/session/world-requests';
+import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
@@ -14,11 +14,13 @@ const PATIENCE_SEC = 12;
 export class WorldLink {
   private sinceTrySec = 0;
   private toldSummary: ActivitySummary | null = null;
+  readonly hero: HeroReport;
 
   constructor(
     private readonly socket: WorldSocketClient,
     private readonly world: WorldPlayerState,
   ) {
+    this.hero = new HeroReport(world, (build) => void socket.sendBuildSync(build));
     void socket.connectIfAuthenticated();
   }
 
@@ -29,7 +31,8 @@ export class WorldLink {
     if (world.onlineAuthoritative) {
       const { x, y, z, facing, flying } = world.player;
       const action = SHOWN_TO_OTHERS.has(doing) ? doing : 'idle';
-      socket.sendPlayerMove({ x, y, z, facing, flying, action }, nowMs);
+      this.hero.follow();
+      socket.sendPlayerMove({ x, y, z, facing, flying, action, ...vitalsOf(world) }, nowMs);
       return;
     }
     this.sinceTrySec += dtSec;
@@ -45,7 +48,6 @@ export class WorldLink {
     if (event.kind === 'combat_command') socket.sendCombatCommand(event);
     else if (event.kind === 'gather' && event.targetId) socket.sendGatherComplete(event.targetId);
     else if (event.kind === 'dodge' && event.dodgeInput) socket.sendDodge();
-    else if (event.kind === 'levelup') this.syncBuild();
     else this.helpSharedEvent(event);
   }
 
@@ -58,10 +60,6 @@ export class WorldLink {
     if (lastActivitySummary === this.toldSummary) return;
     this.toldSummary = lastActivitySummary;
     if (lastActivitySummary?.kind === 'sky_chest') this.socket.sendEventAction(1, true);
-  }
-
-  syncBuild(): void {
-    this.socket.sendBuildSync(buildOf(this.world.player));
   }
 
   /** Connects to the area of the player's current region, or to another channel. */

@@ -24,6 +24,7 @@ import {
   type WorldPushes,
   type WorldRequest,
   type WorldRequests,
+  type WorldVitals,
 } from '#adventure/session/world-messages';
 import { combatRequestOf } from '#adventure/session/world-requests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
@@ -41,7 +42,8 @@ export interface SocketAccount {
 /** The player's data that other players see. */
 export type WorldPlayerInfo = Pick<WorldRequests['enter'], 'name' | 'heroId' | 'skinId' | 'level' | 'sectId'>;
 
-export type WorldPose = Pick<WorldPlayer, 'x' | 'y' | 'z' | 'facing' | 'flying'> & { action?: string };
+export type WorldPose = Pick<WorldPlayer, 'x' | 'y' | 'z' | 'facing' | 'flying'> &
+  WorldVitals & { action?: string };
 
 interface SocketSetup {
   account: SocketAccount;
@@ -350,7 +352,7 @@ export class WorldSocketClient {
 
   // ---------------------------------------------------------------- what the player does
 
-  sendPlayerMove({ x, y, z, facing, flying, action }: WorldPose, nowMs: number): void {
+  sendPlayerMove({ x, y, z, facing, flying, action, hp, mp, wounds }: WorldPose, nowMs: number): void {
     if (this.socket?.readyState !== WebSocket.OPEN || nowMs - this.lastSyncSentAt < LEAST_MOVE_GAP_MS) return;
     this.lastSyncSentAt = nowMs;
     const { heroId, skinId } = this.playerInfo;
@@ -364,6 +366,9 @@ export class WorldSocketClient {
       action: action ?? (flying ? 'fly' : 'run'),
       heroId: resolvePeerHeroId(heroId),
       skinId,
+      hp,
+      mp,
+      wounds,
     });
   }
 

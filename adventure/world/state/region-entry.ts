@@ -11,7 +11,7 @@ export function loadRegionEntities(state: WorldState, regionId: RegionId): void 
   stopGathering(state.player);
   state.aoi.clear();
   state.bossDamage.clear();
-  state.unconfirmedKills.clear();
+  state.struckMobs.clear();
   state.projectiles = [];
   state.telegraphs = [];
   state.pickups = [];

@@ -27,7 +27,10 @@ import { clamp } from '#core/kernel/geometry';
  * copied.
  */
 
-export type ServerMob = Pick<WorldMob, 'id'> & Partial<WorldMob>;
+export interface ServerMob extends Pick<WorldMob, 'id'>, Partial<Omit<WorldMob, 'id'>> {
+  /** For dead mobs: whether the player has helped to kill it. */
+  hasShare?: boolean;
+}
 export type ServerGatherNode = Pick<GatherNode, 'id'> & Partial<GatherNode>;
 
 /** The state of the player's hero after an action, as determined by the server. */
@@ -44,16 +47,22 @@ export interface ServerCombatEffect {
   itemSlotCooldowns: readonly number[];
   stasisSec: number;
   shields: readonly WorldShield[];
+  wounds?: number;
 }
 
 export interface ServerMobHit {
   targetHp: number;
+  /**
+   * The health that all hits reported by this server have taken from the player. With it, changes of health that
+   * only this device knows of are kept.
+   */
+  wounds?: number;
   targetMaxHp?: number;
   respawnSec?: number;
   shields?: readonly WorldShield[];
 }
 
-export interface ServerBossHit extends Pick<ServerMobHit, 'respawnSec' | 'shields'> {
+export interface ServerBossHit extends Pick<ServerMobHit, 'respawnSec' | 'shields' | 'wounds'> {
   remainingHp: number;
   maxHp: number;
   damage: number;
@@ -81,8 +90,6 @@ const MOB_NUMBERS = [
   'slowTimer',
   'knockupTimer',
 ] as const;
-/** How long a mob killed by the player stays dead although older messages of the server say otherwise. */
-const KILL_GRACE_SEC = 3;
 const DEFAULT_RESPAWN_SEC = 5;
 const STASIS_KEY = 'i_qiankun_stasis';
 
@@ -101,24 +108,22 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
   for (const record of records) {
     const mob = regionMob(state, record.id);
     if (!mob) continue;
-    const killedAt = state.unconfirmedKills.get(mob.id) ?? -Infinity;
-    if (record.alive !== false && state.simTimeSec - killedAt < KILL_GRACE_SEC) continue;
-    state.unconfirmedKills.delete(mob.id);
     for (const field of MOB_NUMBERS) mob[field] = readNumber(record[field], mob[field]);
-    if (typeof record.alive === 'boolean') reportLife(state, mob, record.alive);
+    if (typeof record.alive === 'boolean') reportLife(state, mob, record);
     mob.aggroState = AGGRO_STATES.find((known) => known === record.aggroState) ?? mob.aggroState;
     if (isFiniteNumber(record.y)) state.aoi.upsert(mob);
     else placeMob(state, mob, mob);
   }
 }
 
-/** World bosses reward everyone who has hit them, not only the player with the last hit. */
-function reportLife(state: WorldState, mob: WorldMob, isAlive: boolean): void {
-  const hasChanged = mob.alive !== isAlive;
-  mob.alive = isAlive;
-  if (!hasChanged || !mob.isWorldBoss) return;
-  if (isAlive) state.bossDamage.clear();
-  else if (state.bossDamage.has(state.player.id)) payForKill(state, mob);
+/** A mob rewards everyone who has hit it, not only the player with the last hit. */
+function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare }: ServerMob): void {
+  if (mob.alive === alive) return;
+  const isOwed = hasShare ?? state.struckMobs.has(mob.id);
+  mob.alive = alive;
+  state.struckMobs.delete(mob.id);
+  if (!alive && isOwed) payForKill(state, mob);
+  if (alive && mob.isWorldBoss) state.bossDamage.clear();
 }
 
 export function applyServerBoss(
@@ -147,6 +152,8 @@ export function applyServerCombatEffect(state: WorldState, effect: ServerCombatE
     applyServerMobImpact(state, { targetHp: 0 });
     return;
   }
+  // This server follows the device's hero, and has already reported its own hits.
+  if (effect.wounds !== undefined) return;
   player.hp = effect.hp;
   player.mp = Math.max(0, effect.mp);
   player.spellCooldowns = [readSeconds(effect.spellCooldowns[0]), readSeconds(effect.spellCooldowns[1])];
@@ -185,13 +192,26 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
   const { player } = state;
   if (!state.onlineAuthoritative || !player.alive || !isFiniteNumber(hit.targetHp)) return;
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
-  player.hp = clamp(hit.targetHp, 0, player.maxHp);
+  player.hp = clamp(healthAfter(state, hit), 0, player.maxHp);
   player.lastCombatAtSec = state.simTimeSec;
   stopGathering(player);
   if (hit.shields) applyServerShields(state, hit.shields);
   if (player.hp > 0) return;
   markPlayerDead(player, readNumber(hit.respawnSec, DEFAULT_RESPAWN_SEC));
   resetCombat(state);
+}
+
+function healthAfter(state: WorldState, { targetHp, wounds }: ServerMobHit): number {
+  if (!isFiniteNumber(wounds)) return targetHp;
+  const lost = Math.max(0, wounds - state.heardWounds);
+  state.heardWounds = wounds;
+  return targetHp > 0 ? state.player.hp - lost : 0;
+}
+
+/** Hits by players do not kill; the server reports deaths separately. */
+export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
+  const { player } = state;
+  player.hp = clamp(healthAfter(state, hit), 1, player.maxHp);
 }
 
 /** Attacks are displayed whether they have hit the player or not. */

@@ -326,27 +326,43 @@ describe('under a world server', () => {
     return world;
   }
 
-  test('a list from before a kill does not revive the mob', () => {
+  test("only the server's report of a death kills a mob and pays for it, once, and only those who have a share", () => {
     const world = online();
     const wolf = world.mobs[0]!;
-    world.damageMob(wolf, 1e6);
-    const seen = [true, false, true].map((alive) => {
-      world.applyServerMobs([{ id: wolf.id, alive, hp: 50, x: Number.NaN }]);
-      return wolf.alive;
+    const reports = [
+      { alive: false },
+      { alive: true },
+      { isHit: true, alive: true },
+      { alive: false },
+      { alive: false },
+      { alive: true },
+      { isHit: true, alive: false, hasShare: false },
+    ];
+    const seen = reports.map(({ isHit, ...report }) => {
+      const before = world.player.spiritStones;
+      if (isHit) world.damageMob(wolf, 1e6);
+      world.applyServerMobs([{ id: wolf.id, x: Number.NaN, ...report }]);
+      return [wolf.alive, world.player.spiritStones > before];
     });
-    expect([seen, wolf.x]).toEqual([[false, false, true], wolf.homeX]);
+    expect(seen).toEqual([
+      [false, false],
+      [true, false],
+      [true, false],
+      [false, true],
+      [false, false],
+      [true, false],
+      [false, false],
+    ]);
+    expect(wolf.x).toBe(wolf.homeX);
   });
 
-  test('a world boss pays once, and only players who have hit it since it spawned', () => {
+  test("hits by the server are added to the player's other wounds, each once", () => {
     const world = online();
-    const boss = world.mobs.find(({ isWorldBoss }) => isWorldBoss)!;
-    const paid = [false, true, false, true, false].map((alive, round) => {
-      const before = world.player.spiritStones;
-      if (round === 2) world.damageMob(boss, 10);
-      world.applyServerMobs([{ id: boss.id, alive, hp: alive ? boss.maxHp : 0 }]);
-      return world.player.spiritStones > before;
-    });
-    expect(paid).toEqual([false, false, true, false, false]);
+    const { player } = world;
+    const full = player.hp;
+    world.damagePlayer(100, 'none', 0, 'true');
+    for (const wounds of [30, 30, 50]) world.applyServerMobImpact({ targetHp: full - wounds, wounds });
+    expect(player.hp).toBeCloseTo(full - 150);
   });
 
   test.each([

@@ -24,6 +24,7 @@ import {
   listMaterialOnAuction,
 } from '#adventure/world/state/progress/auction';
 import {
+  adoptBonuses,
   contributeSect,
   craftRecipe,
   equipArtifact,
@@ -74,6 +75,7 @@ import {
   applyServerMobImpact,
   applyServerMobs,
   applyServerProgressPatch,
+  applyServerPvpHit,
   applyServerShields,
   type ServerBossHit,
   type ServerCombatEffect,
@@ -87,6 +89,7 @@ import {
   type GatherNode,
   type PkMode,
   WORLD_STEP_SEC,
+  type WorldBonuses,
   type WorldMob,
   type WorldStepInput,
 } from '#adventure/world/state/world-records';
@@ -284,6 +287,10 @@ export class WorldPlayerState extends WorldState {
     return equipArtifact(this, recipeId);
   }
 
+  adoptBonuses(bonuses: WorldBonuses): void {
+    adoptBonuses(this, bonuses);
+  }
+
   listMaterialOnAuction(materialId: string, quantity: number, unitPrice: number): ListingResult {
     return listMaterialOnAuction(this, materialId, quantity, unitPrice);
   }
@@ -366,6 +373,10 @@ export class WorldPlayerState extends WorldState {
 
   applyServerMobImpact(hit: ServerMobHit): void {
     applyServerMobImpact(this, hit);
+  }
+
+  applyServerPvpHit(hit: ServerMobHit): void {
+    applyServerPvpHit(this, hit);
   }
 
   applyServerBossImpact(warning: Detonation, hit?: ServerBossHit): void {

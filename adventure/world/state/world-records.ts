@@ -51,7 +51,13 @@ export const STICK_DEAD_ZONE = 0.05;
 export type PkMode = 'peace' | 'karma' | 'free';
 
 /** The current player. Between steps, hosts may change its position, health, mana and gold. */
-export interface WorldPlayer extends WorldPoint, FightCounters, HeroSheet, HeroTimers, Belongings {
+export interface WorldPlayer
+  extends WorldPoint,
+    FightCounters,
+    HeroSheet,
+    HeroTimers,
+    Belongings,
+    WorldBonuses {
   id: string;
   name: string;
   heroId: string;
@@ -79,11 +85,15 @@ export interface WorldPlayer extends WorldPoint, FightCounters, HeroSheet, HeroT
   /** From 0 to 1. */
   gatherProgress: number;
   pkMode: PkMode;
-  /** From elixirs. Not saved, like the artifact. */
+  activeTargetId: string | null;
+}
+
+/** What makes heroes stronger in the open world only. Not saved. */
+export interface WorldBonuses {
+  /** From elixirs. */
   bonusAttack: number;
   bonusMaxHp: number;
   equippedArtifactId: string | null;
-  activeTargetId: string | null;
 }
 
 /** Values derived from the active character and its stats. */

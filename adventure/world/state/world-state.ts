@@ -86,8 +86,12 @@ export class WorldState {
   bossDamage = new Map<string, BossDamageEntry>();
   /** Whether the world server controls the region's mobs, resources and hits on the player. */
   onlineAuthoritative = false;
-  /** When the player killed mobs whose death the server has not reported yet. */
-  unconfirmedKills = new Map<string, number>();
+  /** Whether this is the server's own copy of a player, which decides when the region's mobs die. */
+  isReferee = false;
+  /** The region's mobs that the player has hit since they last appeared. */
+  struckMobs = new Set<string>();
+  /** The health that the server's hits have taken from the player, as far as they have been applied here. */
+  heardWounds = 0;
 
   // Time and movement.
   simTimeSec = 0;

@@ -21,6 +21,7 @@ export function damageMob(state: WorldState, mob: WorldMob, amount: number, isCr
   if (!mob.alive || !(amount > 0)) return;
   const lost = mob.isTrainingDummy ? amount : Math.min(mob.hp, amount);
   mob.hp = mob.isTrainingDummy && mob.hp - lost <= 1 ? mob.maxHp : mob.hp - lost;
+  if (isServersMob(state, mob)) mob.hp = Math.max(1, mob.hp);
   state.style.comboHits++;
   addStylePoints(state, isCrit ? HIT_STYLE.critical : HIT_STYLE.plain);
   scoreActivityHit(state, mob, lost);
@@ -32,7 +33,13 @@ export function damageMob(state: WorldState, mob: WorldMob, amount: number, isCr
     sourceId: state.player.id,
   });
   if (mob.isWorldBoss) creditBossDamage(state, lost);
+  state.struckMobs.add(mob.id);
   if (mob.hp <= 0) killMob(state, mob);
+}
+
+/** Whether this device only predicts the mob's health. Its death is reported by the server, once. */
+function isServersMob({ onlineAuthoritative, isReferee }: WorldState, mob: WorldMob): boolean {
+  return onlineAuthoritative && !isReferee && !mob.activityTag && !mob.isDuelist;
 }
 
 function creditBossDamage({ player, bossDamage }: WorldState, lost: number): void {
@@ -43,8 +50,9 @@ function creditBossDamage({ player, bossDamage }: WorldState, lost: number): voi
 function killMob(state: WorldState, mob: WorldMob): void {
   mob.alive = false;
   mob.respawnTimer = (mob.activityTag ? ACTIVITY_MOB : MOB_RANKS[mobRank(mob)]).respawnSec;
-  if (state.onlineAuthoritative && !mob.activityTag) state.unconfirmedKills.set(mob.id, state.simTimeSec);
-  if (mob.isDuelist) return;
+  state.struckMobs.delete(mob.id);
+  // Each player is paid on the own device.
+  if (mob.isDuelist || state.isReferee) return;
   if (state.activeQuestDrill) recordDrillAction(state, mob.isWorldBoss ? 'boss' : 'kill');
   else payForKill(state, mob);
 }

@@ -2,7 +2,7 @@ import { MATERIAL_IDS, type WorldRecipe, worldRecipesById } from '#adventure/wor
 import { SECT_RULES } from '#adventure/world/catalog/sects';
 import { actionCore, applyWorldBonuses, recomputeStats } from '#adventure/world/state/fight/live-sandbox';
 import { grantExp } from '#adventure/world/state/progress/rewards';
-import type { Belongings } from '#adventure/world/state/world-records';
+import type { Belongings, WorldBonuses } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
 /* Contributions, alchemy and forging. Refused orders change nothing. */
@@ -45,6 +45,13 @@ export function equipArtifact(state: WorldState, recipeId: string): boolean {
   applyWorldBonuses(state, actionCore(state));
   recomputeStats(state);
   return true;
+}
+
+/** For a copy of the hero on another machine, which does not have the goods themselves. */
+export function adoptBonuses(state: WorldState, bonuses: WorldBonuses): void {
+  Object.assign(state.player, bonuses);
+  applyWorldBonuses(state, actionCore(state));
+  recomputeStats(state);
 }
 
 export function takeElixir(state: WorldState, recipeId: string): boolean {

@@ -1,0 +1,47 @@
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
+
+export interface SlowLineOptions {
+  /** Half of the delay applies in each direction. */
+  pingMs: number;
+  /** Share of packets that must be sent again, which also holds back everything after them. */
+  loss: number;
+  /** Mean time after which a connection breaks. By default, connections last. */
+  lifeMs?: number;
+}
+
+const RESEND_MS = 250;
+
+/** A bad connection to a server on this machine. Returns its own address. */
+export async function openSlowLine(
+  serverUrl: string,
+  { pingMs, loss, lifeMs }: SlowLineOptions,
+): Promise<{ url: string; close(): void }> {
+  const target = new URL(serverUrl);
+  const sockets = new Set<Socket>();
+  const relay = (from: Socket, to: Socket) => {
+    let freeAt = 0;
+    from.on('data', (data) => {
+      const delay = pingMs / 2 + (Math.random() < loss ? RESEND_MS : 0);
+      freeAt = Math.max(freeAt, performance.now() + delay);
+      setTimeout(() => to.writable && to.write(data), freeAt - performance.now());
+    });
+    from.on('error', () => to.destroy());
+    from.on('close', () => setTimeout(() => to.destroy(), pingMs / 2));
+    sockets.add(from);
+  };
+  const line = createServer((near) => {
+    const far = connect(Number(target.port), target.hostname);
+    relay(near, far);
+    relay(far, near);
+    if (lifeMs) setTimeout(() => near.destroy(), lifeMs * (0.5 + Math.random())).unref();
+  });
+  await once(line.listen(0, '127.0.0.1'), 'listening');
+  return {
+    url: `http://127.0.0.1:${(line.address() as AddressInfo).port}`,
+    close() {
+      line.close();
+      for (const socket of sockets) socket.destroy();
+    },
+  };
+}
