@@ -113,6 +113,8 @@ function exhaustedHealth({ context }: BrainTurn): number {
 }
 
 const WITHOUT_HOME = 0.6;
+/** Duellists hardly retreat: an opponent who gets away heals, and the fight begins again. */
+const IN_DUEL = 0.35;
 const WINNING = 0.14;
 const FRESH_OPPONENT = 0.3;
 const LOSING = 0.07;
@@ -125,6 +127,7 @@ function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, heal
   const opponent = focusTarget ? healthRatio(focusTarget) : 0;
   if (focusTarget && opponent < 0.6 * health) limit -= WINNING;
   else if (opponent > health + FRESH_OPPONENT) limit += LOSING;
+  if (world.mode.duelWinConditions) return IN_DUEL * limit;
   return canHealAtHome(world, hero) ? limit : WITHOUT_HOME * limit;
 }
 

@@ -8,6 +8,7 @@ import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isAmbushPromising, isReadyToLurk } from '#core/bots/roam/ambush';
 import { hasGankTarget, isGankWindowOpen } from '#core/bots/roam/gank';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
@@ -115,6 +116,8 @@ function onlyByOrder(order: MacroOrder): (turn: BrainTurn) => number | undefined
 const JUST_HIT_SEC = 1.6;
 /** Penalty for fights in the laning phase, because minions deal more damage than the enemy hero. */
 const LANE_PEACE = 40;
+/** Bonus for a fight in a duel, once both have learned their skills. */
+const DUEL_ZEAL = 30;
 /** Bonus for good odds. It outweighs a bad matchup against one enemy, but not the laning penalty. */
 const PRESSING = 22;
 
@@ -125,7 +128,9 @@ function weighFight(turn: BrainTurn) {
   let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
   const isHelped = nearAllyCount > nearEnemyCount || (nearAllyCount > 1 && nearAllyCount === nearEnemyCount);
   const isKill = trade.canSoloKill || (trade.shouldAllIn && isHelped);
-  if (order === 'LANING' && !isKill) weight -= lanePeace(turn, focusTarget);
+  const zeal = duelZeal(context);
+  if (order === 'LANING' && !isKill) weight -= (1 - zeal) * lanePeace(turn, focusTarget);
+  weight += DUEL_ZEAL * zeal;
   if (trade.shouldAllIn) weight += 32;
   if (turn.stance === 'press') weight += PRESSING;
   else weight += trade.safeToEngage ? 6 : -26;
@@ -142,6 +147,18 @@ function weighFight(turn: BrainTurn) {
     default:
       return weight;
   }
+}
+
+const ZEAL_FROM_LEVEL = 2;
+const FULL_ZEAL_LEVEL = 5;
+
+/**
+ * A kill decides a duel, so after the first levels, duellists look for the fight instead of farming. From 0
+ * to 1.
+ */
+function duelZeal({ world, hero }: BotActionContext): number {
+  if (!world.mode.duelWinConditions) return 0;
+  return clamp((hero.level - ZEAL_FROM_LEVEL) / (FULL_ZEAL_LEVEL - ZEAL_FROM_LEVEL), 0, 1);
 }
 
 const PREY = { health: 0.55, lead: 0.15 };

@@ -5,19 +5,24 @@ import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT } from '#core/model/basics';
 import { botScenario } from '#core/testing/bot-scenario';
 
-it('meets its opponent of a duel on the lane, and waits for the minions', () => {
-  const match = botScenario({ map: 'real', modeId: 'classic_1v1', structures: true, spawners: true });
-  const bots = (['blue', 'red'] as const).map((team) =>
-    match.bot(team, {
-      role: 'top',
-      tier: 'hard',
-      heroId: 'kazar',
-      x: 7435,
-      y: team === 'blue' ? 6900 : 7900,
-    }),
-  );
-  match.run(60);
-  expect(bots.map((bot) => bot.hp / bot.stats.maxHp > 0.9)).toEqual([true, true]);
+it('waits for minions and skills in a duel, and then looks for the kill', () => {
+  const duel = (level: number) => {
+    const match = botScenario({ map: 'real', modeId: 'classic_1v1', structures: true, spawners: true });
+    const bots = (['blue', 'red'] as const).map((team) =>
+      match.bot(team, {
+        role: 'top',
+        tier: 'hard',
+        heroId: 'kazar',
+        level,
+        x: 7435,
+        y: team === 'blue' ? 6900 : 7900,
+      }),
+    );
+    match.run(60);
+    return bots.map(({ hp, stats }) => hp / stats.maxHp > 0.9);
+  };
+  expect(duel(1)).toEqual([true, true]);
+  expect(duel(6)).toContain(false);
 });
 
 describe('in the closing ring', () => {

@@ -83,8 +83,8 @@ const OWN_LANE_SQ = 1500 * 1500;
 
 /**
  * Three cases in which the order to fight is ignored: a skirmish near minions the hero can kill, because
- * laners trade all the time; a wave that reaches an early laner in its own lane; and modes with one player
- * per team, where duels are won by farming.
+ * laners trade all the time; a wave that reaches an early laner in its own lane; and duels, where there is
+ * nobody to group with.
  */
 function pickOrder(
   { world, hero, role, lane, tactical }: BotActionContext,
