@@ -170,15 +170,10 @@ export class MouseGestures {
     const { pointer, element } = this.input;
     this.isLocated = true;
     this.overUi = isHudElement(event.target, element);
-    if (this.input.isUiBlockingWorld()) {
-      pointer.centre();
-      return;
-    }
-    const point = pointer.normalize(event);
-    if (!point) return;
-    const isAtEdge = Math.min(point.x, point.y) < EDGE_MARGIN || Math.max(point.x, point.y) > 1 - EDGE_MARGIN;
-    pointer.place(point.x, point.y);
-    if (this.overUi && !isAtEdge) this.input.engine.camera.setPointerNormalized(0.5, 0.5);
+    pointer.update(event);
+    const { nx, ny } = pointer;
+    const isAtEdge = Math.min(nx, ny) < EDGE_MARGIN || Math.max(nx, ny) > 1 - EDGE_MARGIN;
+    if (this.input.isUiBlockingWorld() || (this.overUi && !isAtEdge)) pointer.releaseCamera();
   }
 
   release(event: PointerEvent): void {

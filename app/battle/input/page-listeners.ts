@@ -25,7 +25,7 @@ export function listenToPage(input: PcInputController, signal: AbortSignal): voi
   window.addEventListener('blur', () => input.releaseAll(), options);
   document.addEventListener('visibilitychange', () => document.hidden && input.releaseAll(), options);
   const leavePage = (): void => {
-    pointer.centre();
+    pointer.releaseCamera();
     input.refreshCursor();
   };
   document.documentElement.addEventListener('pointerleave', leavePage, options);

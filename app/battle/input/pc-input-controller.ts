@@ -101,7 +101,7 @@ export class PcInputController {
     this.aiming.clear();
     this.setAttackMoveArmed(false);
     this.engine.camera.setTempCenterHeld(false);
-    this.pointer.centre();
+    this.pointer.releaseCamera();
     this.freeKeys.letGo();
   }
 
@@ -142,7 +142,7 @@ export class PcInputController {
     callbacks.onScoreboardChange?.(false);
     engine.camera.setTempCenterHeld(false);
     engine.camera.setAllyFocusSlot(null);
-    this.pointer.centre();
+    this.pointer.releaseCamera();
     this.freeKeys.letGo();
     this.aiming.refreshRangeRing();
     this.refreshCursor();

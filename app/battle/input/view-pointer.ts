@@ -48,18 +48,18 @@ export class ViewPointer {
 
   update(at: ClientPoint): void {
     const point = this.normalize(at);
-    if (point) this.place(point.x, point.y);
+    if (!point) return;
+    this.nx = point.x;
+    this.ny = point.y;
+    this.engine.camera.setPointerNormalized(point.x, point.y);
   }
 
-  /** Places the pointer in the middle, where it does not move the camera. */
-  centre(): void {
-    this.place(0.5, 0.5);
-  }
-
-  place(nx: number, ny: number): void {
-    this.nx = nx;
-    this.ny = ny;
-    this.engine.camera.setPointerNormalized(nx, ny);
+  /**
+   * A pointer at the edge no longer moves the camera. Its own position stays, because a mouse that rests while
+   * a panel closes still aims the next cast.
+   */
+  releaseCamera(): void {
+    this.engine.camera.setPointerNormalized(0.5, 0.5);
   }
 
   groundPoint(): Vec2 | null {
