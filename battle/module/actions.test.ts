@@ -99,11 +99,18 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
+  ['cast', [5000, 5500, 3], castOn(3, 5), { self: { heroId: 'agis', skillLevels: [0, 0, 0, 1] } }],
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
   // Flash; exhaust, which can target only heroes; and a teleport to the turret near the point.
   ['cast', [9000, 5000, 4], castAt(4, 5400, 5000)],
   ['cast', [5400, 5000, 5], castOn(5, 3)],
   ['cast', [2300, 2300, 5], castOn(5, 6), { hero: { spells: ['s_flash', 's_tp'] } }],
+  [
+    'cast',
+    [2300, 2300, 5],
+    { slot: 5, target: { kind: CastTargetKind.Self } },
+    { hero: { spells: ['s_flash', 's_tp'] }, self: { channelKind: 'teleport' } },
+  ],
   ['cast', [0, 0, 6], undefined],
 ])('%s at %j is %j', (kind, numbers, expected, scene) => {
   const given = order(kind, numbers, scene);
@@ -117,7 +124,9 @@ test('an item helps allies or strikes enemies, and rests while it cools down', (
     return { self: { items: [0, getItemNumericId(itemId)], cooldownsSec } };
   };
   expect(order('item', [0, 0, 1], holding('i_redemption'))).toMatchObject(castAt(7, 5000, 5500));
-  expect(order('item', [0, 0, 1], holding('i_botrk'))).toMatchObject(castOn(7, 2));
+  // The minion is nearer, but only heroes can be drained.
+  expect(order('item', [0, 0, 1], { ...holding('i_botrk'), hero: { x: 5250 } })).toMatchObject(castOn(7, 3));
+  expect(order('item', [0, 0, 1], holding('i_botrk'))).toBeUndefined();
   expect(order('item', [0, 0, 1], holding('c_hp'))).toEqual({ type: WireCommandType.UseItem, slot: 7 });
   expect(order('item', [0, 0, 1], holding('c_hp', 3))).toBeUndefined();
   expect(order('item', [0, 0, 0], holding('c_hp'))).toBeUndefined();

@@ -3,9 +3,11 @@ import { getUnitSpellIds } from '#battle/module/hero-spells';
 import { type HostInput, lowest, onMap, pickNearPoint } from '#battle/module/tapped-units';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
+import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
@@ -42,8 +44,6 @@ const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
 const TELEPORT = 's_tp';
 /** The match refuses to teleport anywhere else. */
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
-/** This hero can also use her ally skills on herself. */
-const SELF_HEALER = 'lyra';
 /** Its filter contains enemies, but it is meant for allies. */
 const ALLIES_ITEM = 'i_redemption';
 
@@ -53,6 +53,7 @@ export function orderCast(input: HostInput): WireOrder | undefined {
   if (!self || slot < 0 || slot >= FIRST_ITEM_SLOT) return undefined;
   if (slot >= FIRST_SPELL_SLOT) {
     const spellId = getUnitSpellIds(hero)[slot - FIRST_SPELL_SLOT] ?? '';
+    if (isSecondSpellCast(self, slot, spellId)) return castAt(slot, { kind: CastTargetKind.Self });
     if (spellId === TELEPORT) return castAt(slot, teleportMark(input));
     const range = SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE;
     const targetType = SPELL_TARGETS.get(spellId) ?? 'self';
@@ -61,24 +62,35 @@ export function orderCast(input: HostInput): WireOrder | undefined {
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
   const range = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
-  return castAt(slot, aim(input, { targetType: skill?.targetType ?? 'ground', range }));
+  const { targetType = 'ground', selfTargetByDefault: takesSelf } = skill ?? {};
+  return castAt(slot, aim(input, { targetType, range, takesSelf }));
 }
 
 interface Aiming {
   targetType: SkillTargetType;
   range: number;
   victims?: readonly UnitKind[];
+  /** Allies include the hero itself. */
+  takesSelf?: boolean;
 }
 
 /** None: there is nobody to cast it on. */
-function aim(input: HostInput, { targetType, range, victims }: Aiming): WireCastTarget | undefined {
+function aim(
+  input: HostInput,
+  { targetType, range, victims, takesSelf }: Aiming,
+): WireCastTarget | undefined {
   const { hero } = input;
   switch (targetType) {
     case 'none':
     case 'self':
       return { kind: CastTargetKind.Self };
     case 'allyUnit':
-      return unitTarget(pickNearPoint(input, range + WALK_UP, (unit) => isAllyFor(hero, unit)));
+      return unitTarget(
+        pickNearPoint(input, range + WALK_UP, (unit) => {
+          const isAllowed = takesSelf || unit.id !== hero.id;
+          return isAllowed && unit.kind === 'hero' && unit.team === hero.team;
+        }),
+      );
     case 'enemyUnit':
     case 'anyUnit': {
       const kinds = victims ?? [...HERO, ...CREATURES];
@@ -91,11 +103,6 @@ function aim(input: HostInput, { targetType, range, victims }: Aiming): WireCast
       return { kind: CastTargetKind.Direction, angle: Math.atan2(point.y - hero.y, point.x - hero.x) };
     }
   }
-}
-
-function isAllyFor(hero: InterpolatedUnit, unit: InterpolatedUnit): boolean {
-  const isOther = unit.id !== hero.id || hero.heroId === SELF_HEALER;
-  return unit.kind === 'hero' && unit.team === hero.team && isOther;
 }
 
 /** Points out of range are moved closer; a point on the hero itself means straight ahead. */
@@ -128,8 +135,13 @@ export function orderItem(input: HostInput): WireOrder | undefined {
   if (targetKind === 'none') return { type: WireCommandType.UseItem, slot };
 
   const isForAllies = targetFilter === 'ally' || item.id === ALLIES_ITEM;
+  if (targetKind === 'unit') {
+    const search = isForAllies
+      ? { filter: 'ally' as const, range }
+      : { filter: 'enemyHero' as const, range: range + ITEM_RANGE_LEEWAY.enemy };
+    return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, search)));
+  }
   const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
-  if (targetKind === 'unit') return castAt(slot, unitTarget(unit));
   const fallback = unit ?? ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
   return castAt(slot, pointTarget(isInReach(hero, input, range) ? input : fallback));
 }

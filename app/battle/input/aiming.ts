@@ -234,7 +234,7 @@ export class Aiming {
       excludeSelf: spec.excludeSelf,
       ...(inScope && { strictMaxRange: true, hitRadiusBonus: SCOPE_HIT_BONUS }),
     };
-    return input.pick(point, options);
+    return input.pick(point, options) ?? (spec.takesSelf ? (this.owner.hero ?? undefined) : undefined);
   }
 
   // ---------------------------------------------------------------- indicators on the ground

@@ -1,4 +1,6 @@
 import type { UnitFilter } from '#app/battle/input/unit-pick';
+import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
+import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -30,6 +32,8 @@ export interface SlotSpec {
   /** If set, only these kinds of units can be targeted. */
   kinds?: readonly UnitKind[];
   excludeSelf?: boolean;
+  /** Goes to the player's own hero if no unit is pointed at. */
+  takesSelf?: boolean;
   isFlash?: boolean;
   /** The indicator shows where the skill will land, which is limited by its range. */
   clampGroundToRange?: boolean;
@@ -59,7 +63,9 @@ export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boole
 
 export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
   if (slot < FIRST_SPELL) return skillSpec(slot, owner);
-  return slot < FIRST_ITEM ? spellSpec(owner.localSpells[slot - FIRST_SPELL]) : itemSpec(slot, owner.detail);
+  if (slot >= FIRST_ITEM) return itemSpec(slot, owner.detail);
+  const spellId = owner.localSpells[slot - FIRST_SPELL];
+  return isSecondSpellCast(owner.detail, slot, spellId) ? ON_SELF : spellSpec(spellId);
 }
 
 // ---------------------------------------------------------------- skills
@@ -103,8 +109,9 @@ function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
     range,
     radius,
     width: indicator?.width ?? 130,
-    heroesOnly: skill.id === 'shenji_r',
-    clampGroundToRange: skill.groundPointPolicy === 'clamp',
+    heroesOnly: targetType === 'allyUnit' || skill.id === 'shenji_r',
+    takesSelf: skill.selfTargetByDefault,
+    clampGroundToRange: skill.groundPointPolicy !== 'cancel',
   };
 }
 
@@ -138,16 +145,8 @@ function findSkill(
   hero: InterpolatedUnit | null,
 ): SkillDefinition | undefined {
   const definition = sharedHeroRegistry.get(detail?.heroId ?? '');
-  const letter = SKILL_KEYS[slot];
-  if (!definition || !letter) return undefined;
-  const forms = Object.keys(definition.forms ?? {});
-  const isSecondForm = hero?.subType === 1;
-  const formId =
-    detail?.formId ??
-    hero?.formId ??
-    (isSecondForm ? (forms[1] ?? 'cannon') : (definition.defaultForm ?? forms[0] ?? ''));
-  const formSkills = new Map(Object.entries(definition.formSkills ?? {})).get(formId);
-  return (letter === 'R' ? undefined : formSkills?.[letter]) ?? definition.skills[letter];
+  const formId = detail?.formId ?? hero?.formId ?? formIdOf(definition, hero?.subType ?? 0);
+  return skillInSlot(definition, formId, slot);
 }
 
 /** Skills with so much range that the player must first look at the target area. */
@@ -211,12 +210,12 @@ const WARD_ACTIVES: ReadonlySet<string> = new Set([
   'act_trinket_yellow',
   'act_trinket_blue',
 ]);
-const NOTHING_THERE: SlotSpec = { targetType: 'self', range: 0, radius: 0, width: 0, unitFilter: 'any' };
+const ON_SELF: SlotSpec = { targetType: 'self', range: 0, radius: 0, width: 0, unitFilter: 'any' };
 
 function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec {
   const item = itemIn(slot, detail);
   const active = item?.active;
-  if (!item || !active) return NOTHING_THERE;
+  if (!item || !active) return ON_SELF;
   const targetType = itemTargetType(item, active);
   const isWardPlacement = targetType !== 'self' && WARD_ACTIVES.has(active.id);
   return {
@@ -227,6 +226,7 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
     width: 110,
     unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',
     heroesOnly: targetType === 'unit',
+    takesSelf: active.targetFilter === 'ally',
     isWardPlacement,
   };
 }

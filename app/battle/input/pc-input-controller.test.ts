@@ -44,7 +44,10 @@ interface Desk extends Partial<PcInputOptions> {
   battle?: StagedBattleOptions;
 }
 
-/** A player with a real view, near an enemy hero. Lyra's Q needs an enemy as its target, her E a position. */
+/**
+ * A player with a real view, near an enemy hero. Lyra's Q needs an enemy as its target, her E a position, and her W
+ * takes herself if no ally is pointed at.
+ */
 async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk = {}) {
   const battle = await new StagedBattle({
     modeId: 'royale',
@@ -58,7 +61,8 @@ async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk
   vi.stubGlobal('document', Object.assign(new EventTarget(), { documentElement: new EventTarget() }));
   vi.useFakeTimers();
   const element = new Element();
-  const castModes = { ...DEFAULT_CLIENT_SETTINGS.castModes, q: castMode, e: castMode, trinket: castMode };
+  const castModes = { ...DEFAULT_CLIENT_SETTINGS.castModes };
+  for (const key of ['q', 'w', 'e', 'trinket'] as const) castModes[key] = castMode;
   const settings = { ...DEFAULT_CLIENT_SETTINGS, castModes };
   const input = new PcInputController({
     engine,
@@ -206,6 +210,7 @@ describe('keys', () => {
       ['KeyE', { ...ON_GROUND, flags: 1 }],
       ['repeat+KeyE'],
       ['KeyQ'],
+      ['KeyW', { slot: 1, flags: 1, target: { targetId: battle.hero.id } }],
       ['KeyR', { type: Cast, slot: 3, target: { kind: CastTargetKind.Self } }],
       ['KeyF', { type: Cast, slot: 5, target: { kind: CastTargetKind.Direction } }],
       ['ctrl+KeyF'],
@@ -227,6 +232,15 @@ describe('keys', () => {
       [false, false],
       [true, true],
     ]);
+  });
+
+  test('a mouse that rests while a panel closes aims where it is', async () => {
+    const { input, key, point, orders } = await sitDown();
+    input.setUiState({ modalOpen: true });
+    point(GROUND);
+    input.setUiState({ modalOpen: false });
+    key('KeyE');
+    expect(orders()).toMatchObject([ON_GROUND]);
   });
 
   test('the camera is set free, pans at the edge, and comes back while its key is held', async () => {
@@ -294,7 +308,7 @@ describe('keys', () => {
   });
 
   test('a teleport on the minimap goes to the nearest possible target', async () => {
-    const { battle, input, orders } = await sitDown({
+    const { battle, input, key, orders } = await sitDown({
       localSpells: ['s_tp', 's_flash'],
       battle: { modeId: 'classic_5v5' },
     });
@@ -303,7 +317,14 @@ describe('keys', () => {
     input.handleMinimapLeftAction(14_000, 14_000, true);
     expect(input.getAimingSlot()).toBe(4);
     input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
-    expect(orders()).toMatchObject([{ type: Cast, slot: 4, target: { targetId: turret.id } }]);
+    const { session } = battle.client;
+    const channeling = { ...session.getSelfHeroHudDetail()!, channelKind: 'teleport' as const };
+    vi.spyOn(session, 'getSelfHeroHudDetail').mockReturnValue(channeling);
+    key('KeyD');
+    expect(orders(), 'the second press ends it').toMatchObject([
+      { type: Cast, slot: 4, target: { targetId: turret.id } },
+      { type: Cast, slot: 4, target: { kind: CastTargetKind.Self } },
+    ]);
   });
 
   test('a spectator selects heroes by number, seeks, and cannot give orders', async () => {

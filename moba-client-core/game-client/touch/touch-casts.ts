@@ -17,7 +17,7 @@ import {
   unitFilterOf,
 } from '#client/touch-hud/targeting/skill-control-specs';
 import {
-  isSpellRecasting,
+  isSecondSpellCast,
   MAX_SPELL_AIM,
   type SpellControlSpec,
   spellInSlot,
@@ -155,8 +155,7 @@ interface Cast {
 
 function castSpell({ client, hero, slot, aiming }: Cast, spell: SpellControlSpec): void {
   const detail = client.session.getSelfHeroHudDetail();
-  const endsTeleport = spell.id === 's_tp' && detail?.channelKind === 'teleport';
-  if (spell.targetType === 'self' || endsTeleport || isSpellRecasting(detail, slot)) {
+  if (spell.targetType === 'self' || isSecondSpellCast(detail, slot, spell.id)) {
     orderCast(client, slot, ON_SELF, aiming.flags);
   } else if (spell.targetType === 'direction') {
     const waits = spell.id === 's_flash' && hero.castRemainSec > 0 ? CastFlags.FLASH_BUFFER : 0;

@@ -4,6 +4,7 @@ import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/ga
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { bearingOf, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
@@ -13,7 +14,6 @@ import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 const { STUN, ROOT, CHARM, FEAR, POLYMORPH, SLEEP, TAUNT, FREEZE, SILENCE } = WireCcFlags;
 const NEEDS_FREEING = STUN | ROOT | CHARM | FEAR | POLYMORPH | SLEEP | TAUNT | FREEZE | SILENCE;
 const DEFAULT_RANGE = 600;
-const UNIT_SLACK = 100;
 
 /** Items are not aimed, so each chooses its own target. */
 export function orderItemUse(client: GameClient, slot: number): void {
@@ -21,9 +21,10 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
   const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
   if (hero && targetKind === 'unit') {
-    const reach = range + UNIT_SLACK;
     const unit =
-      targetFilter === 'ally' ? allyInNeed(client, hero, reach) : findBestUnit(client, hero, 'enemy', reach);
+      targetFilter === 'ally'
+        ? allyInNeed(client, hero, range + ITEM_RANGE_LEEWAY.ally)
+        : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {

@@ -31,7 +31,7 @@ const SUPPORT_WARD = 'act_sup_ward';
 const WARD_ACTIVES = ['act_ward_control', 'act_ward_stealth', SUPPORT_WARD];
 const ITEM_CONTROLS = ['item_6', 'item_7'];
 
-/** The potion that the hero needs most, or else any. */
+/** The potion that the hero needs most. Whoever needs none is offered an elixir first. */
 export function findBagConsumable(self: Detail): BagItemRef | null {
   if (!self) return null;
   const potions = usableItems(self).filter(
@@ -41,7 +41,7 @@ export function findBagConsumable(self: Detail): BagItemRef | null {
   const mana = potions.find(({ def }) => def.id === 'c_mp');
   if (health && self.hp < self.maxHp - 1) return health;
   if (mana && self.mp < self.maxMp - 1) return mana;
-  return health ?? mana ?? potions[0] ?? null;
+  return potions.find((potion) => potion !== health && potion !== mana) ?? health ?? mana ?? null;
 }
 
 export function findBagWard(self: Detail): BagItemRef | null {
@@ -51,18 +51,25 @@ export function findBagWard(self: Detail): BagItemRef | null {
   );
 }
 
-/** The two items that are most useful at the moment. */
+/**
+ * The two items that are most useful at the moment. The wards of a support item come last, and only while the
+ * button for wards offers another one.
+ */
 export function findActiveEquipItems(self: Detail, isDead: boolean): BagItemRef[] {
   const worksNow = ({ def }: BagItemRef) => !isDead || def.active?.usableWhileDead;
   const isReady = ({ slot }: BagItemRef) => (self?.cooldownsSec[slot] ?? 0) <= OVER_SEC;
+  const isForWards = ({ def }: BagItemRef) => def.active?.id === SUPPORT_WARD;
+  const wardSlot = findBagWard(self)?.slot;
   return usableItems(self)
     .filter(
-      ({ def }) =>
-        def.category !== 'consumable' && def.category !== 'trinket' && def.active?.id !== SUPPORT_WARD,
+      ({ def, slot }) => def.category !== 'consumable' && def.category !== 'trinket' && slot !== wardSlot,
     )
     .sort(
       (a, b) =>
-        preferHaving(worksNow(a), worksNow(b)) || preferHaving(isReady(a), isReady(b)) || a.slot - b.slot,
+        preferHaving(isForWards(b), isForWards(a)) ||
+        preferHaving(worksNow(a), worksNow(b)) ||
+        preferHaving(isReady(a), isReady(b)) ||
+        a.slot - b.slot,
     )
     .slice(0, ITEM_CONTROLS.length);
 }

@@ -38,18 +38,15 @@ const PASSES: Record<TargetFilter, (unit: InterpolatedUnit, caster: Interpolated
   enemy: (unit, caster) => unit.team !== caster.team,
   enemyHero: (unit, caster) => unit.kind === 'hero' && unit.team !== caster.team && unit.team !== 'neutral',
   monster: (unit) => unit.kind === 'monster',
-  ally: (unit, caster) => unit.team === caster.team,
+  ally: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team,
   allyOther: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team && unit.id !== caster.id,
   allyTp: ({ kind, team }, caster) =>
     team === caster.team && (kind === 'turret' || kind === 'minion' || kind === 'ward'),
   any: () => true,
 };
 
-/** Casts without aiming are limited to these kinds of units; the others must be aimed at. */
-const UNAIMED_KINDS: Partial<Record<TargetFilter, readonly UnitKind[]>> = {
-  ally: ['hero'],
-  any: ['hero', 'monster', 'minion'],
-};
+/** Without aiming, "any" is limited to these kinds of units; the others must be aimed at. */
+const UNAIMED_KINDS: readonly UnitKind[] = ['hero', 'monster', 'minion'];
 
 /** Chooses the target of a cast without aiming. */
 export function pickBestUnitByFilter(
@@ -64,7 +61,7 @@ export function pickBestUnitByFilter(
       isFoundWithin(caster, unit, range) &&
       isTargetable(unit) &&
       PASSES[filter](unit, caster) &&
-      UNAIMED_KINDS[filter]?.includes(unit.kind) !== false,
+      (filter !== 'any' || UNAIMED_KINDS.includes(unit.kind)),
   );
   return pool.find(({ id }) => id === lockedId) ?? firstBy(pool, orderFor(caster, search));
 }
@@ -95,6 +92,8 @@ const FREE = { capture: 0, coneRad: 0.62, bias: 0 };
 const STICKY = { capture: 55, coneRad: 0.8, bias: -95 };
 /** A shorter aim has no meaningful direction. */
 const LEAST_AIM = 30;
+/** The caster stands in no direction, so an aim away from him means him only if it meets nobody else. */
+const CASTER_BIAS = 10_000;
 
 /** Chooses the unit that an aim snaps to: one close to the aimed point, or within the cone toward it. */
 export function pickUnitNearAimPoint(
@@ -130,6 +129,7 @@ function aimScore(
   const isNear = miss <= Math.max(220, unit.radius + 170) + hold.capture;
   const isInCone =
     aimLength >= LEAST_AIM && along >= -35 && (offAngle <= hold.coneRad || across <= unit.radius + 140);
+  if (unit.id === caster.id) return isNear ? miss : miss + CASTER_BIAS;
   if (!isNear && !isInCone) return Infinity;
   const kindBias = filter === 'monster' ? monsterBias(unit) : (KIND_BIAS[unit.kind] ?? 300);
   return Math.min(miss, offAngle * 340 + across * 0.45 + miss * 0.22) + kindBias + hold.bias;

@@ -50,3 +50,12 @@ export function spellInSlot(localSpells: readonly string[], slot: number): Spell
 export function isSpellRecasting(self: SelfHeroHudDetail | null | undefined, slot: number): boolean {
   return (self?.spellRecastRemainSec?.[slot - FIRST_SPELL_SLOT] ?? 0) > OVER_SEC;
 }
+
+/** The same, or whether casting the spell now ends the hero's own teleport. */
+export function isSecondSpellCast(
+  self: SelfHeroHudDetail | null | undefined,
+  slot: number,
+  spellId: string | undefined,
+): boolean {
+  return isSpellRecasting(self, slot) || (spellId === 's_tp' && self?.channelKind === 'teleport');
+}

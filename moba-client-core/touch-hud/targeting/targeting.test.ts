@@ -116,6 +116,16 @@ describe('casts', () => {
     expect(pickUnitNearAimPoint(caster, units, { ...search, stickyId: 2 })?.id).toBe(2);
     expect(pickUnitNearAimPoint(caster, units, { ...search, aim: { x: 20, y: 0 } })).toBeNull();
   });
+
+  it('aimed toward an allied hero mean him, and the caster only if nobody else is there', () => {
+    const units = unitsOf([
+      { team: 'blue', x: 640, y: 10 },
+      { team: 'blue', kind: 'hero', x: 650, y: 110 },
+    ]);
+    const towards = (x: number) =>
+      pickUnitNearAimPoint(caster, units, { aim: { x, y: 0 }, filter: 'ally', range: 700 })?.id;
+    expect([towards(245), towards(700), towards(-700)]).toEqual([2, 2, 99]);
+  });
 });
 
 describe('of a hero', () => {
@@ -145,11 +155,14 @@ describe('of a hero', () => {
     expect(
       [{}, { mp: 10 }, { hp: 10, mp: 10 }].map((lack) => findBagConsumable(detail({ items, ...lack }))?.slot),
     ).toEqual([6, 7, 6]);
+    expect(findBagConsumable(detail({ items: bag('c_hp', 'c_el_iron') }))?.slot).toBe(7);
     expect(findBagWard(detail({ items }))?.slot).toBe(8);
     const cooldownsSec = Object.assign([], { 9: 20 });
     expect(findActiveEquipItems(detail({ items, cooldownsSec }), false).map(({ slot }) => slot)).toEqual([
       10, 9,
     ]);
+    const withSupportWards = detail({ items: bag('i_sup1', 'c_vward') });
+    expect(findActiveEquipItems(withSupportWards, false).map(({ slot }) => slot)).toEqual([6]);
   });
 
   it('the full length of a cooldown is kept until it is over', () => {

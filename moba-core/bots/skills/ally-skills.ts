@@ -93,7 +93,9 @@ export function tryAllyTargetedSkill(world: World, hero: Unit, allies: readonly 
   const { skills, castState, channelState } = hero;
   if (!skills || castState || channelState) return false;
   for (const slot of SKILL_KEYS) {
-    if (skills[slot].def.targetType !== 'allyUnit' || !isSkillReady(world, hero, slot)) continue;
+    // An ultimate is only planned, for allies in danger.
+    if (slot === 'R' || skills[slot].def.targetType !== 'allyUnit' || !isSkillReady(world, hero, slot))
+      continue;
     const ally = pickSkillHealTarget(world, hero, slot, allies, NOBODY);
     if (ally && castUnitSkill(world, hero, slot, ally.id)) return true;
   }

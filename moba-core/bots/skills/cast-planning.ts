@@ -72,8 +72,11 @@ export function planSkillCasts(context: BotCombatContext): readonly PlannedSkill
     const slot = SKILL_KEYS[i]!;
     if (!isSkillReady(world, hero, slot)) continue;
     const skill = skills[slot];
-    if (skill.def.targetType === 'allyUnit') planHelp(context, slot, skill, distance);
-    else if (isOpen && skillCanCastOn(world, hero, skill, target)) {
+    if (skill.def.targetType === 'allyUnit') {
+      const kitSkill = getKitSkillRecord(hero, slot);
+      if (kitSkill?.behavior === 'sanctuary') planProtection(context, slot, kitSkill);
+      else planHelp(context, slot, skill, distance);
+    } else if (isOpen && skillCanCastOn(world, hero, skill, target)) {
       planAgainstTarget(context, slot, skill, distance);
     }
   }

@@ -1,7 +1,13 @@
 import { applyCc, cleanseCcs } from '#core/combat/crowd-control-effects';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { aimedPoint, type ItemEffect, type ItemUse, type ItemUseCtx } from '#core/content/items/item-use';
+import {
+  aimedPoint,
+  ITEM_RANGE_LEEWAY,
+  type ItemEffect,
+  type ItemUse,
+  type ItemUseCtx,
+} from '#core/content/items/item-use';
 import { isBodyWithin, isStrikable } from '#core/content/items/nearby-units';
 import { dealProc } from '#core/content/proc-damage';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
@@ -114,12 +120,13 @@ function chillWave({ hero, ctx }: ItemUse): CommandCode {
 }
 
 function drainHero(use: ItemUse): CommandCode {
-  const { hero, ctx, target } = use;
+  const { hero, ctx, target, active } = use;
   const victim = target.targetId === undefined ? undefined : ctx.getUnit?.(target.targetId);
   if (!victim?.alive || !victim.selectable || victim.kind !== 'hero') return 'E_NO_TARGET';
   if (victim.team === hero.team || isOutOfPlay(victim)) return 'E_NO_TARGET';
   if (hero.team !== 'neutral' && ctx.isTargetVisible?.(hero.team, victim) === false) return 'E_NOT_VISIBLE';
-  if (dist(hero.x, hero.y, victim.x, victim.y) > 600 + victim.radius + 35) return 'E_OUT_OF_RANGE';
+  const reach = (active.range ?? 600) + ITEM_RANGE_LEEWAY.enemy;
+  if (!isBodyWithin(victim, hero, reach)) return 'E_OUT_OF_RANGE';
 
   const amount = Math.max(100, 0.1 * victim.stats.maxHp);
   const hit = dealDamage(hero, ctx, victim, { amount, damageType: 'magical', sourceKey: 'i_botrk' });
@@ -230,10 +237,11 @@ function hasteTeam(use: ItemUse): CommandCode {
   return 'OK';
 }
 
-function purifyAlly({ hero, ctx, target }: ItemUse): CommandCode {
+function purifyAlly({ hero, active, ctx, target }: ItemUse): CommandCode {
   const ally = target.targetId === undefined ? hero : ctx.getUnit?.(target.targetId);
   if (!ally?.alive || ally.kind !== 'hero' || ally.team !== hero.team) return 'E_NO_TARGET';
-  if (ally !== hero && !isWithin(ally, hero, 675)) return 'E_OUT_OF_RANGE';
+  const reach = (active.range ?? 650) + ITEM_RANGE_LEEWAY.ally;
+  if (ally !== hero && !isWithin(ally, hero, reach)) return 'E_OUT_OF_RANGE';
   cleanseCcs(ally, 'cleanse', ctx.getUnit);
   applyHeal(hero, ally, 100 + 10 * hero.level, ctx.timeSec, ctx.damageCtx);
   return 'OK';

@@ -27,6 +27,12 @@ export interface ItemUse {
 /** Performs an active, or returns why it cannot; in that case nothing may have changed. */
 export type ItemEffect = (use: ItemUse) => CommandCode;
 
+/**
+ * How far beyond the range of an active its target may stand. For enemies, the distance counts up to their
+ * body.
+ */
+export const ITEM_RANGE_LEEWAY = { enemy: 35, ally: 25 };
+
 /** The point the player aimed at, or else a point this far ahead of the hero. */
 export function aimedPoint({ hero, target }: ItemUse, ahead: number): Vec2 {
   return {

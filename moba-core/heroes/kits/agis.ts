@@ -1,5 +1,5 @@
 import { AGIS } from '#core/heroes/data/heroes/agis';
-import { followedBy, type HeroKit } from '#core/heroes/kits/hero-kit';
+import { aimedAtAlly, followedBy, type HeroKit } from '#core/heroes/kits/hero-kit';
 import { startRecharge } from '#core/heroes/kits/kit-buffs';
 import { creditAllySupport, giveShield, healthShareOf, valueAtRank } from '#core/heroes/kits/kit-effects';
 import { findAllyNear } from '#core/heroes/kits/kit-targets';
@@ -13,7 +13,10 @@ const { passive, skills } = AGIS;
 export const AGIS_KIT: HeroKit = {
   roles: ['辅助', '坦克'],
   passive: { onTakeDamage: dischargeCapacitor },
-  skills: { W: followedBy(shieldWeakestAlly) },
+  skills: {
+    W: followedBy(shieldWeakestAlly),
+    R: () => aimedAtAlly(skills.R.radius),
+  },
 };
 
 /** The passive: at low health the hero gets a shield. */

@@ -1,6 +1,7 @@
 import type { DefinedHero } from '#core/heroes/data/define-hero';
 import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
 import { recommendedRunePage } from '#core/heroes/data/recommended-runes';
+import { aimedUnit, isValidAllyHero } from '#core/heroes/kits/kit-targets';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type {
   HeroDefinition,
@@ -36,6 +37,20 @@ export function buildHeroWithKit(
     defaultRunePage: recommendedRunePage(data),
     passive: { id: data.passive.id, name: data.passive.name, ...passive },
     skills: Object.fromEntries(changed) as HeroDefinition['skills'],
+  };
+}
+
+/** Aims a skill at an allied hero, or at the caster if the order names nobody. */
+export function aimedAtAlly(range: number): Partial<SkillDefinition> {
+  return {
+    targetType: 'allyUnit',
+    selfTargetByDefault: true,
+    castRange: range,
+    indicator: { shape: 'target', range },
+    canCast: (ctx) => {
+      const target = aimedUnit(ctx);
+      return !!target && isValidAllyHero(ctx.caster, target);
+    },
   };
 }
 

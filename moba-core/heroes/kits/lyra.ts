@@ -1,5 +1,5 @@
 import { LYRA } from '#core/heroes/data/heroes/lyra';
-import { buildHeroWithKit } from '#core/heroes/kits/hero-kit';
+import { aimedAtAlly, buildHeroWithKit } from '#core/heroes/kits/hero-kit';
 import {
   applyKitCc,
   creditAllySupport,
@@ -26,10 +26,7 @@ export function buildLyraHeroDef(): HeroDefinition {
     skills: {
       Q: () => ({ canCast: isAimedAtEnemy, onCommit: throwShuttle }),
       W: () => ({
-        targetType: 'allyUnit',
-        selfTargetByDefault: true,
-        indicator: { shape: 'target', range: skills.W.range },
-        canCast: isAimedAtAlly,
+        ...aimedAtAlly(skills.W.range),
         onCommit: tieRibbon,
       }),
       E: () => ({
@@ -132,11 +129,6 @@ function launch(
 }
 
 // ---------------------------------------------------------------- W, ribbon
-
-function isAimedAtAlly(ctx: SkillCommitContext): boolean {
-  const target = aimedUnit(ctx);
-  return !!target && isValidAllyHero(ctx.caster, target);
-}
 
 function tieRibbon(ctx: SkillCommitContext): void {
   const { world, caster, rank } = ctx;
