@@ -7,6 +7,7 @@ import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
 import { sendMail } from './mail';
 import {
+  AWAKE_BOND,
   type BondRow,
   bondOf,
   EITHER_WAY,
@@ -75,7 +76,10 @@ export function endBond(pair: Pair): void {
 }
 
 function bondsOf({ db }: Server, roleId: string): BondRow[] {
-  return db.all('SELECT * FROM bonds WHERE from_id = ?1 OR to_id = ?1 ORDER BY rowid', roleId);
+  return db.all(
+    `SELECT * FROM bonds WHERE (from_id = ?1 OR to_id = ?1) AND ${AWAKE_BOND} ORDER BY rowid`,
+    roleId,
+  );
 }
 
 function requireFreeSlots({ server, me, peer }: Pair, { id, maxSlots }: RelationType): void {

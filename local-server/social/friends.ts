@@ -24,6 +24,7 @@ import {
 
 const MAX_FRIENDS = 200;
 const RECENT_PLAYERS = 20;
+const CLOSE_REQUESTS = `DELETE FROM friend_requests WHERE ${EITHER_WAY}`;
 
 export function readFriendLists(server: Server, me: string): FriendLists {
   const read = (sql: string) =>
@@ -79,8 +80,15 @@ export function closeRequest(pair: Pair): void {
 }
 
 export function removeFriend(pair: Pair): void {
+  const { server, me, peer } = pair;
   requireFriendship(pair);
-  cutTies(pair);
+  for (const sql of [
+    'DELETE FROM friendships WHERE role_id IN (?1, ?2) AND friend_id IN (?1, ?2)',
+    `DELETE FROM bonds WHERE ${EITHER_WAY}`,
+    CLOSE_REQUESTS,
+  ])
+    server.db.run(sql, me, peer);
+  tellPeer(pair, 'friend.changed');
 }
 
 export function setRemark(pair: Pair, remark: string): void {
@@ -91,21 +99,12 @@ export function setRemark(pair: Pair, remark: string): void {
 
 export function setBlock(pair: Pair, blocked: boolean): void {
   const { server, me, peer } = pair;
-  if (blocked) cutTies(pair);
-  const sql = blocked
-    ? 'INSERT OR IGNORE INTO blocks VALUES (?, ?)'
-    : 'DELETE FROM blocks WHERE from_id = ? AND to_id = ?';
-  server.db.run(sql, me, peer);
-}
-
-function cutTies(pair: Pair): void {
-  const { server, me, peer } = pair;
-  const cuts = [
-    'DELETE FROM friendships WHERE role_id IN (?1, ?2) AND friend_id IN (?1, ?2)',
-    `DELETE FROM bonds WHERE ${EITHER_WAY}`,
-    `DELETE FROM friend_requests WHERE ${EITHER_WAY}`,
-  ].map((sql) => server.db.run(sql, me, peer));
-  if (cuts.some(Boolean)) tellPeer(pair, 'friend.changed');
+  const wereFriends = friendshipOf(pair) !== undefined;
+  const changes = blocked
+    ? ['INSERT OR IGNORE INTO blocks VALUES (?1, ?2)', CLOSE_REQUESTS]
+    : ['DELETE FROM blocks WHERE from_id = ?1 AND to_id = ?2'];
+  for (const sql of changes) server.db.run(sql, me, peer);
+  if (wereFriends !== (friendshipOf(pair) !== undefined)) tellPeer(pair, 'friend.changed');
 }
 
 function requireRoom({ server, me, peer }: Pair): void {

@@ -20,7 +20,7 @@ const refused = (call: Promise<unknown>, errorName: string) =>
   expect(call).rejects.toMatchObject({ errorName });
 const three = () => Promise.all([server.player(), server.player(), server.player()]);
 
-test('a request is pushed, only its receiver can accept it, and a block ends everything', async () => {
+test('a request is pushed, only its receiver can accept it, and a block suspends everything', async () => {
   const [a, b] = [await server.player('Aster'), await enterLobby(server)];
   await a.client.friendRequest(region, { name: b.role.name });
   await b.hears('onFriendRequest', (_, name) => name === 'Aster');
@@ -41,6 +41,8 @@ test('a request is pushed, only its receiver can accept it, and a block ends eve
     status: 'offline',
     isFriend: false,
   });
+  await b.client.setBlock(region, idOf(a), false);
+  expect((await a.client.friends(region)).friends).toMatchObject([{ remark: 'rival' }]);
   b.lobby.disconnect();
 });
 

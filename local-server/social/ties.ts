@@ -43,13 +43,21 @@ export interface BondRow {
 
 export const EITHER_WAY = '(from_id = ?1 AND to_id = ?2 OR from_id = ?2 AND to_id = ?1)';
 
+/** While one player blocks the other, their friendship and bond rest, and return afterwards. */
+const isAwake = (one: string, other: string) =>
+  `NOT EXISTS (SELECT 1 FROM blocks AS block
+     WHERE block.from_id = ${one} AND block.to_id = ${other} OR block.from_id = ${other} AND block.to_id = ${one})`;
+const AWAKE_FRIENDSHIP = isAwake('role_id', 'friend_id');
+export const AWAKE_BOND = isAwake('bonds.from_id', 'bonds.to_id');
+
 export function friendIdsOf({ db }: Server, roleId: string): string[] {
-  const sql = 'SELECT friend_id FROM friendships WHERE role_id = ? ORDER BY rowid';
+  const sql = `SELECT friend_id FROM friendships WHERE role_id = ? AND ${AWAKE_FRIENDSHIP} ORDER BY rowid`;
   return db.all<{ friend_id: string }>(sql, roleId).map((row) => row.friend_id);
 }
 
 export function friendshipOf({ server, me, peer }: Pair) {
-  const sql = 'SELECT remark, intimacy FROM friendships WHERE role_id = ? AND friend_id = ?';
+  const sql = `SELECT remark, intimacy FROM friendships
+    WHERE role_id = ? AND friend_id = ? AND ${AWAKE_FRIENDSHIP}`;
   return server.db.get<{ remark: string; intimacy: number }>(sql, me, peer);
 }
 
@@ -58,7 +66,7 @@ export function requireFriendship(pair: Pair) {
 }
 
 export function bondOf({ server, me, peer }: Pair): BondRow | undefined {
-  return server.db.get(`SELECT * FROM bonds WHERE ${EITHER_WAY}`, me, peer);
+  return server.db.get(`SELECT * FROM bonds WHERE ${EITHER_WAY} AND ${AWAKE_BOND}`, me, peer);
 }
 
 export function hasAsked({ server, me, peer }: Pair): boolean {
