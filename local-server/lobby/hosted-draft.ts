@@ -1,7 +1,9 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { PlayTeam } from '#core/model/basics';
 import { tickDraft } from '#shared/draft/draft-clock';
 import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
-import { createDraftState, type DraftSeat } from '#shared/draft/draft-state';
+import { seatsOfSide } from '#shared/draft/draft-sets';
+import { createDraftState, type DraftState } from '#shared/draft/draft-state';
 import { getDraftSeatView } from '#shared/draft/draft-view';
 import { DRAFT_TIMING } from '#shared/matchmaking/matchmaking-config';
 import { refuse } from '../frame/refusal';
@@ -18,7 +20,7 @@ import {
 import { launchMatch } from './matches';
 import { ALL_HEROES, heroPoolOf } from './profiles';
 import { disband } from './queue';
-import { allowsSpell, shuffled, teamSizeOf, usualSpells } from './seating';
+import { allowsSpell, SIDES, shuffled, teamSizeOf, usualSpells } from './seating';
 
 const HERO_ROLES = Object.fromEntries([...HERO_DATA_TABLE].map(([id, { role }]) => [id, role]));
 
@@ -40,6 +42,7 @@ export function beginDraft(found: FoundMatch): void {
       };
     }),
     bansPerTeam: bansPerTeam(found),
+    isVote: found.mode.draft === 'clone_vote',
     allHeroes: ALL_HEROES,
     heroRoles: HERO_ROLES,
     now: nowOf(players[0]!),
@@ -63,8 +66,8 @@ export function actInDraft(player: Player, request: DraftRequest): void {
 export function leaveDraft(dodger: Player): void {
   const { found } = draftOf(dodger);
   const { name } = seatOf(found, dodger);
-  disband(found, [dodger], (player, isRequeued) =>
-    tell(player, { t: 'draft.end', reason: 'aborted', dodger: isRequeued ? name : '' }),
+  disband(found, [dodger], (player, requeued) =>
+    tell(player, { t: 'draft.end', reason: 'aborted', dodger: player === dodger ? '' : name, requeued }),
   );
 }
 
@@ -76,6 +79,7 @@ export function stepDraft(draft: HostedDraft): void {
   const arePeopleChoosing =
     state.kind === 'blind' && state.seats.some(({ isBot, locked }) => !isBot && !locked);
   if (!arePeopleChoosing || now >= state.deadline) tickDraft(state, now, Math.random);
+  if (state.isVote && state.phase === 'final') for (const side of SIDES) countVotes(state, side);
   if (state.phase === 'done') finishDraft(draft);
   else for (const player of players) showDraft(draft, player);
 }
@@ -103,16 +107,27 @@ function draftOf({ stage }: Player): HostedDraft {
 }
 
 function finishDraft({ found, state }: HostedDraft): void {
-  const votes = shuffled(state.seats).sort((a, b) => Number(a.isBot) - Number(b.isBot));
-  // In the clone mode, a team plays the choice of one of its human players, selected at random.
-  const pickFor = (seat: DraftSeat) =>
-    found.mode.draft === 'clone_vote' ? votes.find(({ side }) => side === seat.side)! : seat;
-  const picks = state.seats.map((seat) => ({ ...seat.loadout, heroId: pickFor(seat).heroId! }));
+  const picks = state.seats.map(({ loadout, heroId }) => ({ ...loadout, heroId: heroId! }));
   if (launchMatch(found, picks)) return;
   disband(found, [], (player) => {
     tell(player, { t: 'draft.end', reason: 'aborted' });
     tell(player, { t: 'notice', code: 'battle_unavailable' });
   });
+}
+
+/** Gives the whole team the hero with the most votes, before its players choose their skins. */
+function countVotes(state: DraftState, side: PlayTeam): void {
+  const team = seatsOfSide(state, side);
+  const votesFor = (heroId: string | null) => team.filter((seat) => seat.heroId === heroId).length;
+  // The order decides between equal numbers.
+  const { heroId } = shuffled(team).reduce((most, seat) =>
+    votesFor(seat.heroId) > votesFor(most.heroId) ? seat : most,
+  );
+  for (const seat of team.filter((other) => other.heroId !== heroId)) {
+    seat.heroId = heroId;
+    // Skins belong to heroes.
+    seat.loadout.skinId = undefined;
+  }
 }
 
 function ownPool({ player }: Seat): readonly string[] {

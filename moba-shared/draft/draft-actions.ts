@@ -106,6 +106,7 @@ export function lockHero(state: DraftState, seat: number, hero: string): void {
   me.locked = true;
   me.helpPickHeroId = null;
   state.orderSwaps = requestsWithout(state.orderSwaps, seat);
+  if (state.isVote) return;
   const rivals = allowsEnemyMirror(state) ? seatsOfSide(state, me.side) : state.seats;
   dropWishesFor(
     hero,

@@ -30,13 +30,16 @@ export function runDraftBots(state: DraftState, now: number, rng: DraftRandom): 
 
 /**
  * Also used for players who run out of time: the hero they selected, otherwise one that suits their lane
- * and that no teammate wants.
+ * and that no teammate wants. In a vote they join their team.
  */
 export function chooseBotPick(state: DraftState, seat: number, rng: DraftRandom): string {
   const me = state.seats[seat]!;
   const available = availableHeroesForSeat(state, seat);
   if (me.intent && available.includes(me.intent)) return me.intent;
-  const claimed = wishesOf(state.seats.filter((other) => areTeammates(me, other) && !other.locked));
+  const team = state.seats.filter((other) => areTeammates(me, other));
+  const votes = state.isVote ? team.flatMap(({ heroId, intent }) => heroId ?? intent ?? []) : [];
+  if (votes.length > 0) return drawFrom(votes, rng)!;
+  const claimed = wishesOf(team.filter(({ locked }) => !locked));
   const candidates = preferring(available, (hero) => !claimed.includes(hero));
   const suited = preferring(
     candidates,

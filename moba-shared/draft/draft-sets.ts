@@ -59,7 +59,7 @@ export function allowsEnemyMirror(state: DraftState): boolean {
 export function takenHeroesForSeat(state: DraftState, seat: number): Set<string> {
   const me = state.seats[seat]!;
   const team = seatsOfSide(state, me.side);
-  if (heroesInPlay(state) < team.length) return new Set();
+  if (state.isVote || heroesInPlay(state) < team.length) return new Set();
   const rivals = allowsEnemyMirror(state) ? team : state.seats;
   return new Set(rivals.flatMap((other) => (other !== me && other.heroId ? [other.heroId] : [])));
 }

@@ -15,6 +15,8 @@ export interface DraftState {
   phase: DraftPhase;
   deadline: number;
   bansPerTeam: number;
+  /** The picks are votes: each team plays one hero, so that several seats may want the same. */
+  isVote?: boolean;
   seats: DraftSeat[];
   /** By seat: null before banning, an empty string if skipped. */
   bans: (string | null)[];
@@ -91,7 +93,7 @@ export function refused(error: DraftError): DraftResult {
   return { ok: false, error };
 }
 
-interface DraftSetup extends Pick<DraftState, 'kind' | 'bansPerTeam' | 'heroRoles'> {
+interface DraftSetup extends Pick<DraftState, 'kind' | 'bansPerTeam' | 'isVote' | 'heroRoles'> {
   seats: readonly DraftSeatInput[];
   allHeroes: readonly string[];
   now: number;
@@ -108,6 +110,7 @@ export function createDraftState(setup: DraftSetup): DraftState {
     phase: isRanked ? 'lanes' : 'pick',
     deadline: now + (isRanked ? DRAFT_TIMING.laneRevealSec : DRAFT_TIMING.blindSec) * 1000,
     bansPerTeam,
+    isVote: setup.isVote,
     seats: seats.map((seat) => ({
       ...seat,
       intent: null,

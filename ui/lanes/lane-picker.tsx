@@ -18,6 +18,8 @@ import styles from './lane-picker.module.css';
 
 interface LanePickerProps {
   myLane: SeatRole;
+  /** Those that the map has. */
+  lanes?: readonly SeatRole[];
   mySide: 'blue' | 'red';
   modeLabel: string;
   remSec: number;
@@ -40,13 +42,17 @@ interface LanePickerProps {
 
 /** The screen on which the players of a team see or pick their lanes. */
 export function LanePicker(props: LanePickerProps) {
-  const { myLane, mySide, modeLabel, remSec, allies, onSelectLane, onConfirmProceed, onSecondaryAction } =
-    props;
+  const { myLane, mySide, modeLabel, remSec, allies, lanes = LANE_ROLE_IDS } = props;
+  const { onSelectLane, onConfirmProceed, onSecondaryAction } = props;
   const { say, translate } = useI18n();
   const [hoveredLane, setHoveredLane] = useState<SeatRole | null>(null);
   const clock = (
     <>
-      <p className={styles.tip}>{translate(LANE_INFO[hoveredLane ?? myLane].roleTipZh)}</p>
+      <p className={styles.tip}>
+        {lanes.length === 1
+          ? say('一条路决胜负 · 稳住兵线与防御塔', 'One lane decides it all: mind your wave and your turret')
+          : translate(LANE_INFO[hoveredLane ?? myLane].roleTipZh)}
+      </p>
       <strong role="timer" className={styles.clock} data-tone={remSec <= 3 ? 'cinnabar' : 'gold'}>
         {Math.max(0, Math.ceil(remSec))}
       </strong>
@@ -74,7 +80,7 @@ export function LanePicker(props: LanePickerProps) {
             {hoveredLane && <path d={getLanePath(hoveredLane, mySide).pathD} className={styles.preview} />}
             <Route key={myLane} {...getLanePath(myLane, mySide)} />
           </svg>
-          {LANE_ROLE_IDS.map((lane) => (
+          {lanes.map((lane) => (
             <LaneBeacon
               key={lane}
               active={lane === myLane}

@@ -2,6 +2,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { DraftView, DraftViewSeat } from '#shared/draft/draft-view';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
+import { getGameMode } from '#shared/matchmaking/game-modes';
 import { translate } from '#shared/text/translate';
 import { isChinese, say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
@@ -133,7 +134,10 @@ function blockReasonOf(draft: DraftReading, heroId: string): HeroTile['blockReas
   )
     return told(['敌选', '敌方已锁定该英雄'], ['Enemy', 'The enemy has locked this hero']);
   if (phase !== 'ban' && lacksHero(draft, heroId))
-    return told(['未拥有', '尚未拥有该英雄（非本周免费）'], ['Locked', 'Not owned, and not free this week']);
+    // Where heroes are dealt, the pool says nothing about what the player owns.
+    return getGameMode(draft.modeId)?.draft === 'aram_random'
+      ? told(['未抽到', '本局没有抽到该英雄'], ['Not dealt', "You weren't dealt this hero"])
+      : told(['未拥有', '尚未拥有该英雄（非本周免费）'], ['Locked', 'Not owned, and not free this week']);
   return undefined;
 }
 

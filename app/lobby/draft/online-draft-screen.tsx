@@ -3,7 +3,10 @@ import type { LoadoutPage } from '#app/lobby/loadout/loadout-choices';
 import { useSecondsLeft } from '#app/lobby/use-now';
 import { showFailure } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
+import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { DraftSeatMeta, LobbyChatLine } from '#shared/lobby/lobby-records';
+import { getGameMode } from '#shared/matchmaking/game-modes';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { DraftBoard } from './draft-board.tsx';
@@ -44,9 +47,10 @@ type LanesProps = OnlineDraftScreenProps & {
   onSkip?: () => void;
 };
 
-function Lanes({ draft, title, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
+function Lanes({ draft, modeId, title, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
   const { say } = useI18n();
   const me = draft.seats[draft.mySeat]!;
+  const played = teamLanesOn(getGameMode(modeId)?.mapId ?? modeId);
   const allies = draft.seats
     .filter(({ side }) => side === me.side)
     .map(({ playerId, name, lane }) => ({
@@ -59,6 +63,7 @@ function Lanes({ draft, title, seatsMeta, chatLines, onSendChat, clock, onSkip }
   return (
     <LanePicker
       {...{ allies, chatLines }}
+      lanes={LANE_ROLE_IDS.filter((lane) => played.includes(lane))}
       onSendChat={(text) => Promise.resolve(onSendChat(text)).catch(showFailure)}
       myLane={me.lane ?? 'mid'}
       mySide={me.side}
