@@ -6,6 +6,7 @@ import { commitLocalLaunch, startLobbyMatch } from '#app/battle/launch/player-la
 import { launchExhibition, spectateLiveMatch, spectateRoom } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { useLobby } from '#app/lobby/lobby-model';
+import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
 import type { PartyState } from '#shared/lobby/lobby-records';
@@ -29,6 +30,7 @@ test.each([
 });
 
 test('a match of the lobby fills in what its roster lacks, and "again" leads back to the party', async () => {
+  const { spells: ownSpells } = useSelections.getState();
   const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells: ['s_heal'], isBot: false }];
   await startLobbyMatch({
     matchId: 'm',
@@ -47,6 +49,7 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     spells: ['s_flash', 's_ignite'],
     wsUrl: 'wss://rift.test/b',
   });
+  expect(useSelections.getState().spells).toBe(ownSpells);
   // If the start is reported again after a reconnect, the battle continues.
   const { id } = launch()!;
   await startLobbyMatch({ ...useLobby.getState().matchStart! });

@@ -1,3 +1,4 @@
+import { useSelections } from '#app/shell/selections-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { queueModeForMode } from '#shared/lobby/match-modes';
@@ -36,6 +37,13 @@ export function startingSpells(
   const allowed = allowedSpells(modeId);
   const spare = allowed.filter((id) => !brought.includes(id));
   return brought.map((id) => (allowed.includes(id) ? id : spare.shift()!));
+}
+
+/** Keeps the spells for the next match, unless the mode had replaced those that the player brought. */
+export function rememberSpells(modeId: string, spells: string[]): void {
+  const own = useSelections.getState().spells;
+  const wasFree = startingSpells(modeId, own).every((id, slot) => id === own[slot]);
+  if (wasFree) useSelections.setState({ spells });
 }
 
 /** If the other slot already has the spell, the slots are swapped. */

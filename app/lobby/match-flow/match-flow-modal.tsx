@@ -4,6 +4,7 @@ import { useAccount } from '#app/account/account-model';
 import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
+import { rememberSpells } from '#app/lobby/loadout/spell-choice';
 import { useLobby } from '#app/lobby/lobby-model';
 import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
@@ -53,7 +54,8 @@ function presentInputs(): MatchFlowInputs {
 
 function launch(request: MatchFlowLaunchRequest): void {
   const { localHeroId: heroId, skinId, spells, vsMatchPreview } = request;
-  useSelections.setState({ heroId, spells });
+  useSelections.setState({ heroId });
+  rememberSpells(request.modeId, spells);
   selectSkin(skinId);
   useLobby.setState({ matchStart: vsMatchPreview });
   commitLocalLaunch(request);

@@ -2,7 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
 import { betterPage, presetPages } from '#app/lobby/loadout/loadout-choices';
-import { withSpell } from '#app/lobby/loadout/spell-choice';
+import { rememberSpells, startingSpells, withSpell } from '#app/lobby/loadout/spell-choice';
+import { useSelections } from '#app/shell/selections-model';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
@@ -158,4 +159,13 @@ test('swaps and choices of a ranked draft apply to the match', () => {
   actions.onReady();
   expect(launches).toMatchObject([{ localHeroId: mate.heroId, spells: ['s_flash', 's_smite'] }]);
   expect(flow.getState().chat).toMatchObject([{ fromRoleId: 'system', text: `已与 ${mate.name} 互换英雄` }]);
+});
+
+test('only spells that the player was free to choose are kept for the next match', () => {
+  const own = ['s_smite', 's_flash'];
+  useSelections.setState({ spells: own });
+  for (const modeId of ['aram', 'classic_1v1']) rememberSpells(modeId, startingSpells(modeId, own));
+  expect(useSelections.getState().spells).toEqual(own);
+  rememberSpells('classic_5v5', ['s_heal', 's_flash']);
+  expect(useSelections.getState().spells).toEqual(['s_heal', 's_flash']);
 });
