@@ -7,7 +7,6 @@ import type { Friend } from '#shared/account-api/friends';
 import type { MatchmakingStats } from '#shared/account-api/lobby';
 import { DEFAULT_ROLE_LOOKS } from '#shared/account-api/roles';
 import type { CurrencyBalances } from '#shared/economy/currencies';
-import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 import { normalizeRankInfo, type RankInfo, type RankRecord } from '#shared/matchmaking/rank-record';
 import { i18n, say } from '#ui/language/i18n';
 
@@ -46,7 +45,6 @@ export interface AccountState {
   serverStats: MatchmakingStats | null;
   pingMs: number | null;
   accountXpPct: number | null;
-  rejoinOffer: ActiveBattleMatch | null;
   badges: Badges;
 }
 
@@ -70,7 +68,6 @@ export const useAccount = create<AccountState>(() => ({
   serverStats: null,
   pingMs: null,
   accountXpPct: null,
-  rejoinOffer: null,
   badges: { unreadMail: 0, friendRequests: 0, events: 0, social: 0, sectChanges: 0, tribunalVerdicts: 0 },
 }));
 

@@ -2,6 +2,7 @@ import { resetAccount, useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
 import { resetInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { showDeviceWallet } from '#app/economy/device-wallet';
 import { useLobby } from '#app/lobby/lobby-model';
@@ -35,13 +36,14 @@ export function followAccountSession(): void {
     accountId = apiClient.accountId;
     forgetAccount();
     if (wasOnline && !apiClient.loggedIn) returnToGate();
-    else void offerRejoin();
+    else void lookForLeftMatch();
   });
-  useShell.subscribe((now, before) => now.screen !== before.screen && void offerRejoin());
+  useShell.subscribe((now, before) => now.screen !== before.screen && void lookForLeftMatch());
 }
 
 function forgetAccount(): void {
   resetAccount();
+  forgetLeftMatch();
   useLobby.setState(useLobby.getInitialState());
   resetInscriptions();
   showDeviceWallet();
@@ -54,15 +56,4 @@ function returnToGate(): void {
   if (reason === 'manual') return;
   const { TOKEN_EXPIRED, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
   showToast(errorMessage(reason === 'expired' ? TOKEN_EXPIRED : KICKED_BY_OTHER_LOGIN), { tone: 'cinnabar' });
-}
-
-let lastRejoinQuestion = 0;
-
-async function offerRejoin(): Promise<void> {
-  const question = ++lastRejoinQuestion;
-  const { screen } = useShell.getState();
-  if (screen === 'battle') useAccount.setState({ rejoinOffer: null });
-  if (screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
-  const reply = await apiClient.activeBattle().catch(() => undefined);
-  if (reply && question === lastRejoinQuestion) useAccount.setState({ rejoinOffer: reply.match });
 }

@@ -25,6 +25,8 @@ export interface LocalMatch {
 /** The player's state between the lobby and a match, including the chats. */
 export interface LobbyState {
   roleId: string;
+  /** "closed": the connection was lost, and nothing is being done about it. */
+  line: 'connected' | 'reconnecting' | 'closed';
   /** Round trip to the lobby server. */
   rttMs: number | null;
   /** Difference between the server's clock and that of this device. */
@@ -54,6 +56,7 @@ export interface LobbyState {
 
 export const useLobby = create<LobbyState>(() => ({
   roleId: 'local_host',
+  line: 'connected',
   rttMs: null,
   clockOffsetMs: 0,
   party: null,

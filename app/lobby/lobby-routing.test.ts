@@ -5,12 +5,13 @@ import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/lobby/local-ready-check';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
-import type { LobbyChatLine, PartyInvite, PartyState } from '#shared/lobby/lobby-records';
+import type { LobbyChatLine, PartyInvite, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;
 const screen = () => useShell.getState().screen;
 const toast = () => toastStore.getState()?.text;
+const PARTY = { members: [] as PartyState['members'] } as PartyState;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -40,6 +41,7 @@ test("an invitation expires by the server's clock, even if the device's is wrong
 });
 
 test('a toast that explains a change of screen or window stays visible after it', () => {
+  useLobby.setState({ party: PARTY });
   push.onDraftEnd('aborted', '阿青');
   expect([screen(), toast()]).toEqual(['party', '阿青 退出选人，已自动返回队列']);
   push.onError('信誉不足');
@@ -54,6 +56,7 @@ test.each([
   ['never heard of again', 'title'],
 ])('after a lost line, a draft that is %s leads to %s', (fate, after) => {
   const tellDraft = () => push.onDraft({} as DraftView, 'match_5v5', []);
+  useLobby.setState({ party: PARTY });
   tellDraft();
   push.onDisconnected();
   vi.advanceTimersByTime(25_000);
@@ -63,6 +66,23 @@ test.each([
   if (fate === 'told of again') tellDraft();
   vi.advanceTimersByTime(fate === 'over meanwhile' ? 2000 : 5000);
   expect([screen(), lobby().onlineDraft !== null]).toEqual([after, after === 'online_draft']);
+});
+
+test.each([
+  [PARTY, { since: 1 } as QueueStatus, undefined],
+  [PARTY, null, '掉线期间匹配已取消，请重新匹配'],
+  [null, null, '你掉线过久，已离开队伍'],
+])('after a lost line, the player learns which place was not kept', (party, queue, told) => {
+  useLobby.setState({ party: PARTY, queue: { since: 1 } as QueueStatus });
+  push.onDisconnected();
+  push.onReconnecting(1);
+  expect(lobby().line).toBe('reconnecting');
+  push.onDisconnected();
+  push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+  push.onParty(party);
+  push.onQueue(queue);
+  vi.advanceTimersByTime(2000);
+  expect([lobby().line, toast()]).toEqual(['connected', told]);
 });
 
 test('chats keep their last lines, and count what the drawer does not show', () => {

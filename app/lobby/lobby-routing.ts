@@ -1,8 +1,9 @@
 import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
+import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
-import { addChatLine, useLobby } from '#app/lobby/lobby-model';
+import { addChatLine, type LobbyState, useLobby } from '#app/lobby/lobby-model';
 import { type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
@@ -10,17 +11,6 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 type TextPair = readonly [zh: string, en: string];
-
-const READY_ENDINGS: ReadonlyMap<unknown, TextPair> = new Map([
-  [
-    'requeued',
-    [
-      '有道友未确认，已为你保留优先顺位重新排队',
-      "Someone didn't accept. You are back in the queue, with priority.",
-    ],
-  ],
-  ['declined', ['已取消本次匹配确认', 'Ready check cancelled']],
-]);
 
 const NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ['party_kicked', ['你已被请离组队房间', 'You were removed from the party']],
@@ -43,29 +33,38 @@ const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
 
 /** Recognises refusals that the tribunal can explain, in both languages. */
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
-/** After a welcome, the server sends the state of a draft at once. */
-const DRAFT_TOLD_MS = 2000;
+/** After a welcome, the server sends the state of party, queue and draft at once. */
+const STATE_TOLD_MS = 2000;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
+    if (useLobby.getState().line !== 'connected') {
+      setTimeout(tellWhatWasLost, STATE_TOLD_MS, placeBeforeLoss);
+      void lookForLeftMatch();
+    }
     // Mail and friend requests that arrived while the connection was down are not reported, so they are
     // loaded.
     if (useLobby.getState().roleId === roleId) void refreshAccountData();
-    useLobby.setState({ roleId, clockOffsetMs: serverTime - Date.now() });
+    useLobby.setState({ roleId, line: 'connected', clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
-    unlessDraftIsTold(DRAFT_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
+    unlessDraftIsTold(STATE_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
   },
   onRtt(ms) {
     useLobby.setState({ rttMs: ms });
     useAccount.setState({ pingMs: ms });
   },
-  onReconnecting(attempt) {
-    if (attempt === 1)
-      tell(['大厅实时连接波动，灵枢护脉正在自动重连…', 'The lobby connection dropped. Reconnecting…']);
-  },
+  onReconnecting: () => useLobby.setState({ line: 'reconnecting' }),
   onDisconnected() {
-    useLobby.setState({ customRoom: null, queue: null, readyCheck: null, draftChat: [], rttMs: null });
+    if (useLobby.getState().line === 'connected') placeBeforeLoss = placeOf(useLobby.getState());
+    useLobby.setState({
+      line: 'closed',
+      customRoom: null,
+      queue: null,
+      readyCheck: null,
+      draftChat: [],
+      rttMs: null,
+    });
     useAccount.setState({ pingMs: null });
     unlessDraftIsTold(PLACE_KEPT_MS, () => {
       useLobby.setState({ onlineDraft: null });
@@ -86,9 +85,16 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
     else showToast(reason);
   },
-  onNotice(code) {
+  onNotice(code, params) {
     if (code === 'party_kicked' && useShell.getState().screen !== 'battle') showScreen('title');
-    tell(NOTICES.get(code));
+    if (code === 'party_member_left') {
+      const { name, away } = params ?? {};
+      tell(
+        away
+          ? [`${name} 掉线过久，已离开队伍`, `${name} lost the connection and has left the party`]
+          : [`${name} 离开了队伍`, `${name} has left the party`],
+      );
+    } else tell(NOTICES.get(code));
   },
 
   onParty(party) {
@@ -110,25 +116,27 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
   onQueue: (queue) => useLobby.setState({ queue }),
-  onReady(readyCheck, reason) {
+  onReady(readyCheck, reason, culprit) {
     useLobby.setState(readyCheck ? { readyCheck, queue: null } : { readyCheck });
-    if (!readyCheck) tell(READY_ENDINGS.get(reason));
+    if (!readyCheck) tell(readyEnding(reason, culprit));
   },
   onDraft(draft, modeId, seatsMeta) {
     useLobby.setState({ queue: null, readyCheck: null, onlineDraft: { draft, modeId, seatsMeta } });
     showScreen('online_draft');
   },
-  onDraftEnd(reason, dodger) {
+  onDraftEnd(reason, dodger, requeued = true) {
     useLobby.setState({ onlineDraft: null, draftChat: [] });
     if (reason !== 'aborted') return;
-    showScreen('party');
-    if (dodger)
+    showScreen(useLobby.getState().party ? 'party' : 'title');
+    if (!dodger) tell(['选人已中止', 'The draft was called off']);
+    else if (requeued)
       tell([`${dodger} 退出选人，已自动返回队列`, `${dodger} left the draft. You are back in the queue.`]);
-    else tell(['选人已中止', 'The draft was called off']);
+    else tell([`队友 ${dodger} 退出选人，匹配已取消`, `${dodger} of your party left the draft`]);
   },
   onMatchStart: (match) => void startLobbyMatch(match),
   onMatchEnd(matchId, summary) {
     if (summary) useLobby.setState({ lastMatch: { matchId, summary } });
+    void noteMatchEnd(matchId);
     void refreshAccountData();
   },
 
@@ -159,6 +167,40 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     showToast(prefix + summary + (punishment ? say(`（${punishment}）`, ` (${punishment})`) : ''));
   },
 };
+
+/** The culprit's name is missing if it was the player. */
+function readyEnding(reason: string | undefined, culprit?: string): TextPair | undefined {
+  if (reason === 'requeued')
+    return [
+      `${culprit ?? '有道友'} 未确认，已为你保留优先顺位重新排队`,
+      `${culprit ?? 'Someone'} didn't accept. You are back in the queue, with priority.`,
+    ];
+  if (reason !== 'declined') return undefined;
+  return culprit
+    ? [
+        `队友 ${culprit} 未确认，匹配已取消`,
+        `${culprit} of your party didn't accept. You have left the queue.`,
+      ]
+    : ['已取消本次匹配确认', 'Ready check cancelled'];
+}
+
+type Place = 'company' | 'queue' | undefined;
+
+let placeBeforeLoss: Place;
+
+function placeOf({ party, customRoom, queue, readyCheck }: LobbyState): Place {
+  return (queue ?? readyCheck) ? 'queue' : (party ?? customRoom) ? 'company' : undefined;
+}
+
+/** While the connection was down, the server could not say that it no longer keeps the player's place. */
+function tellWhatWasLost(before: Place): void {
+  const { party, customRoom, onlineDraft, matchStart } = useLobby.getState();
+  if (!before || onlineDraft || matchStart || useShell.getState().screen === 'battle') return;
+  if (!party && !customRoom)
+    tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
+  else if (before === 'queue' && placeOf(useLobby.getState()) !== 'queue')
+    tell(['掉线期间匹配已取消，请重新匹配', 'Your queue ended while you were away. Queue again.']);
+}
 
 /** Ends a draft that was open when the connection was lost, unless the server sends it again. */
 function unlessDraftIsTold(withinMs: number, end: () => void): void {

@@ -1,5 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { isStillInMatch } from '#app/battle/launch/left-match';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
@@ -15,13 +16,14 @@ import { showToast } from '#ui/layers/toast-store';
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party, roleId, queue } = useLobby.getState();
-  if (!party) return foundParty(queueModeId).catch(showFailure);
+  if (!party) return isStillInMatch() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
   if (party.leaderRoleId === roleId && party.modeId !== queueModeId && !queue)
     await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
 
-export function joinPartyByCode(code: string): Promise<void> {
+export async function joinPartyByCode(code: string): Promise<void> {
+  if (isStillInMatch()) return;
   return lobbyClient.joinPartyByCode(code).then(() => showScreen('party'), showFailure);
 }
 

@@ -1,10 +1,11 @@
 import { type ComponentType, lazy } from 'react';
-import { useAccount } from '#app/account/account-model';
 import { useGuestProgress } from '#app/account/guest-progress';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
+import { useLeftMatch } from '#app/battle/launch/left-match';
 import { lookAtDriver } from '#app/battle/session/picture-quality';
 import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
+import { useLineInUse } from '#app/shell/line-in-use';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
@@ -73,8 +74,8 @@ export interface Overlay {
 export const OVERLAYS: Record<string, Overlay> = {
   rejoinOffer: {
     useIsShown() {
-      const isInLobby = useShell((shell) => shell.screen === 'title');
-      return useAccount((account) => account.rejoinOffer !== null) && isInLobby;
+      const isInLobby = useShell(({ screen }) => ['title', 'party', 'ranked_hall'].includes(screen));
+      return useLeftMatch(({ match, putOffId }) => match !== null && match.matchId !== putOffId) && isInLobby;
     },
     View: onFirstUse(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
   },
@@ -98,13 +99,19 @@ export const OVERLAYS: Record<string, Overlay> = {
   lobbyBanners: {
     useIsShown() {
       const isBusy = useShell(({ screen }) => ['battle', 'draft', 'online_draft'].includes(screen));
-      return useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation)) && !isBusy;
+      const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
+      const hasLeftMatch = useLeftMatch(({ match, end }) => Boolean(match ?? end));
+      return (isAsked || hasLeftMatch) && !isBusy;
     },
     View: onFirstUse(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
   },
   readyCheck: {
     useIsShown: () => useLobby((lobby) => Boolean(lobby.readyCheck ?? lobby.localReadyCheck)),
     View: onFirstUse(async () => (await import('#app/lobby/queue/ready-check-dialog.tsx')).ReadyCheckDialog),
+  },
+  lostLine: {
+    useIsShown: () => useLineInUse() !== 'connected',
+    View: onFirstUse(async () => (await import('#app/shell/lost-line.tsx')).LostLine),
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),

@@ -67,16 +67,23 @@ export function admitSocket(
   return { server, address, accountId: caller.accountId };
 }
 
-/** Uses the socket's own pings, which browsers answer even if the page's timers are suspended. */
-export function dropWhenSilent(socket: WebSocket): void {
-  let hasAnswered = true;
+/**
+ * Uses the socket's own pings, which browsers answer even if the page's timers are suspended. `missable` of
+ * them may stay unanswered in a row.
+ */
+export function dropWhenSilent(
+  socket: WebSocket,
+  { everyMs = LIFE_SIGN_MS, missable = 0, onPing = () => {} } = {},
+): void {
+  let unanswered = 0;
   const timer = setInterval(() => {
-    if (hasAnswered) socket.ping();
-    else socket.terminate();
-    hasAnswered = false;
-  }, LIFE_SIGN_MS);
+    if (unanswered > missable) return socket.terminate();
+    unanswered++;
+    socket.ping();
+    onPing();
+  }, everyMs);
   socket.on('pong', () => {
-    hasAnswered = true;
+    unanswered = 0;
   });
   socket.once('close', () => clearInterval(timer));
 }

@@ -4,18 +4,11 @@ import type { Server } from '../frame/server';
 import { pushToRole } from '../roles/presence';
 import { leaveCompany, showParty, showRoom } from './company';
 import { leaveDraft, showDraft } from './hosted-draft';
-import { type Lobby, lobbyOf, nowOf, type Player, tell } from './lobby';
+import { type Lobby, lobbyOf, nowOf, type Player, statusOf, tell } from './lobby';
 import { showMatchStart } from './matches';
 import { dequeue, showQueue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
 import { leaveVoice } from './voice-relay';
-
-const STATUS_OF_STAGE = {
-  queue: 'in_queue',
-  ready: 'in_queue',
-  draft: 'in_draft',
-  match: 'in_match',
-} as const;
 
 type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'regionId' | 'line'>>;
 
@@ -63,8 +56,11 @@ export function withdraw(player: Player): void {
   else if (stage?.kind === 'draft') leaveDraft(player);
 }
 
-/** Informs friends about changes and removes players who have been away for too long. */
+/** Informs friends and parties about changes, and removes players who have been away for too long. */
 export function takeAttendance({ players, neighbours, server }: Lobby): void {
+  const changed = [...players.values()].filter((player) => player.partyStatus !== statusOf(player));
+  for (const player of changed) player.partyStatus = statusOf(player);
+  for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
   for (const player of players.values()) {
     const { roleId, line, stage } = player;
     const status = presenceOf(server, roleId);
@@ -83,7 +79,5 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
 /** Returns the status shown to others. */
 export function presenceOf(server: Server, roleId: string): PresenceStatus {
   const player = lobbyOf(server).players.get(roleId);
-  if (!player?.line || player.invisible) return 'offline';
-  if (player.stage) return STATUS_OF_STAGE[player.stage.kind];
-  return player.party || player.room ? 'in_party' : 'online';
+  return player && !player.invisible ? statusOf(player) : 'offline';
 }

@@ -1,5 +1,14 @@
 import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
-import { type CustomRoom, nowOf, type Party, type Player, type RoomSeat, seatsOfRoom, tell } from './lobby';
+import {
+  type CustomRoom,
+  nowOf,
+  type Party,
+  type Player,
+  type RoomSeat,
+  seatsOfRoom,
+  statusOf,
+  tell,
+} from './lobby';
 import { profileOf, wornSkin } from './profiles';
 
 /* Sends parties and custom rooms to their members, and lets members leave. */
@@ -53,9 +62,11 @@ export function leaveParty(player: Player): void {
   party.members = party.members.filter((member) => member !== player);
   tell(player, { t: 'party', party: null });
   const [heir] = party.members;
-  if (!heir) player.lobby.parties.delete(party.code);
-  else if (party.leader === player) handOverParty(party, heir);
+  if (!heir) return void player.lobby.parties.delete(party.code);
+  if (party.leader === player) handOverParty(party, heir);
   else showParty(party);
+  const params = { name: profileOf(player).name, away: !player.line };
+  tell(party.members, { t: 'notice', code: 'party_member_left', params });
 }
 
 export function handOverParty(party: Party, heir: Player): void {
@@ -99,6 +110,7 @@ function cardOf(member: Player, isLeader: boolean): PartyMember {
     avatarHeroId,
     isLeader,
     ready: isLeader || ready,
+    status: statusOf(member),
     lanes: [...lanes],
     rank,
     level,

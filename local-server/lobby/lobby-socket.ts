@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
-import type { LobbyPush } from '#shared/lobby/lobby-messages';
+import { type LobbyPush, PULSE_MS } from '#shared/lobby/lobby-messages';
 import { Allowance } from '../frame/allowance';
 import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
@@ -27,7 +27,11 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
   // Many messages are sent at once when a team starts its voice chat.
   const messages = new Allowance(300, 30);
   let player: Player | undefined;
-  dropWhenSilent(socket);
+  dropWhenSilent(socket, {
+    everyMs: PULSE_MS,
+    missable: 2,
+    onPing: () => player && send(socket, { t: 'pulse' }),
+  });
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady())

@@ -152,7 +152,7 @@ describe('the way into a match', () => {
     await accept(a);
     await fail();
     await b.hears('onReady', (ready, reason) => !ready && reason === 'declined');
-    await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued']));
+    await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued', b.role.name]));
     expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['in_queue', 'in_party']);
   });
 
@@ -171,7 +171,7 @@ describe('the way into a match', () => {
     await b.lobby.draftHelpPick('lyra');
     expect([b.heard('onChat'), b.heard('onDraft').at(-1)![0].bans]).toEqual([[], { blue: [], red: [] }]);
     await b.lobby.draftLeave();
-    expect(await a.hears('onDraftEnd')).toEqual(['aborted', b.role.name]);
+    expect(await a.hears('onDraftEnd')).toEqual(['aborted', b.role.name, true]);
   });
 
   test.each([
@@ -187,6 +187,36 @@ describe('the way into a match', () => {
     const heroesOf = (side: string) =>
       new Set(lineUps[0]!.seats.flatMap(({ team, heroId }) => (team === side ? heroId : [])));
     expect([heroesOf('blue').size, heroesOf('red').size]).toEqual([heroes, heroes]);
+  });
+
+  test('members of a party can vote for the same clone, and all of the team play it', async () => {
+    await party('clone_5v5', a, b);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a, b);
+    await a.lobby.draftPick('lyra');
+    await b.lobby.draftPick('lyra');
+    const [{ seats }] = await b.hears('onDraft', ({ phase }) => phase === 'final');
+    expect(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : []))).toEqual(
+      Array(5).fill('lyra'),
+    );
+  });
+
+  test('whoever leaves costs the party its match, and the others are told who it was', async () => {
+    await party('match_5v5', a, b);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a);
+    await b.lobby.declineReady();
+    await a.hears('onReady', (ready, reason, culprit) => reason === 'declined' && culprit === b.role.name);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a, b);
+    b.lobby.disconnect();
+    await a.hears('onParty', (state) => state?.members[1]?.status === 'away');
+    wait(30);
+    await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
+    await a.hears('onNotice', (code, params) => code === 'party_member_left' && params?.away);
   });
 
   test('without a battle to go to, the party is told and queued again', async () => {
@@ -205,9 +235,9 @@ describe('the way into a match', () => {
     await again.hears('onParty', (party) => party);
     await again.lobby.draftPick('lyra');
     again.lobby.disconnect();
-    await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('offline'));
+    await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('away'));
     wait(30);
-    expect(await b.hears('onDraftEnd')).toEqual(['aborted', a.role.name]);
+    expect(await b.hears('onDraftEnd')).toEqual(['aborted', a.role.name, true]);
     await (await enter(a)).hears('onParty', (party) => party === null);
   });
 
@@ -215,7 +245,7 @@ describe('the way into a match', () => {
     await party('match_5v5', a, b);
     await a.lobby.startQueue();
     b.lobby.disconnect();
-    await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+    await a.hears('onParty', (state) => state?.members[1]?.status === 'away');
     wait(12);
     const back = await enter(b);
     await back.hears('onQueue', (queue) => queue);
@@ -232,7 +262,7 @@ describe('the way into a match', () => {
   });
 
   test('a custom room plays the sides and heroes that were chosen in it', async () => {
-    await a.lobby.createCustomRoom('3v3', 'urf', 'hard');
+    await a.lobby.createCustomRoom('3v3', 'urf', 'yuanying');
     await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
     await b.lobby.moveTeam('blue');
     await refused(b.lobby.call({ t: 'custom.move', side: 'red', slot: 3 }), 'ROOM_FULL');

@@ -33,6 +33,8 @@ export interface Player {
   invisible: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
+  /** The last status sent to the party. */
+  partyStatus?: PresenceStatus;
   /** Only one of the two can be set. */
   party?: Party;
   room?: CustomRoom;
@@ -133,6 +135,21 @@ const createLobby = (server: Server): Lobby => ({
 
 export function lobbyOf(server: Server): Lobby {
   return server.state(createLobby);
+}
+
+const STATUS_OF_STAGE = {
+  queue: 'in_queue',
+  ready: 'in_queue',
+  draft: 'in_draft',
+  match: 'in_match',
+} as const;
+
+/** What the player is doing. Friends are told that invisible players are offline. */
+export function statusOf({ line, stage, party, room }: Player): PresenceStatus {
+  const hasPlace = Boolean(stage ?? party ?? room);
+  if (!line) return hasPlace ? 'away' : 'offline';
+  if (stage) return STATUS_OF_STAGE[stage.kind];
+  return hasPlace ? 'in_party' : 'online';
 }
 
 /** The time used for waiting times and deadlines of the lobby. */

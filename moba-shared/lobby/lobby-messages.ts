@@ -28,6 +28,8 @@ import type { MessageParams } from '#shared/text/message-format';
 export const LOBBY_WS_PATH = '/ws/lobby';
 /** How long the lobby keeps a disconnected player's place: enough to reload the page. */
 export const PLACE_KEPT_MS = 30_000;
+/** How often the server gives a sign of life, so that a client soon notices a lost connection. */
+export const PULSE_MS = 2000;
 
 /** Messages from the client. Each contains a number, `rid`, which is repeated in the reply. */
 export type LobbyRequest =
@@ -81,15 +83,16 @@ export type LobbyPush =
   | ({ t: 'welcome' } & LobbyWelcome)
   | LobbyReply
   | { t: 'pong'; at: number }
+  | { t: 'pulse' }
   | { t: 'kicked'; reason: string }
   | { t: 'notice'; code: string; params?: Record<string, unknown> }
   | { t: 'party'; party: PartyState | null }
   | ({ t: 'party.invited' } & PartyInvite)
   | ({ t: 'party.reserved' } & Omit<PartyReservation, 'at'>)
   | { t: 'queue'; queue: QueueStatus | null }
-  | { t: 'ready'; ready: ReadyCheck | null; reason?: string }
+  | { t: 'ready'; ready: ReadyCheck | null; reason?: string; culprit?: string }
   | { t: 'draft'; draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] }
-  | { t: 'draft.end'; reason: string; dodger?: string }
+  | { t: 'draft.end'; reason: string; dodger?: string; requeued?: boolean }
   | { t: 'custom'; room: LobbyRoom | null }
   | { t: 'match.start'; match: MatchStartInfo }
   | { t: 'match.end'; matchId: string; summary?: MatchSettlementSummary }

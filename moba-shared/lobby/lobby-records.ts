@@ -33,6 +33,7 @@ export interface PartyMember {
   avatarHeroId: string;
   isLeader: boolean;
   ready: boolean;
+  status: PresenceStatus;
   /** At most two, in order of preference. */
   lanes: SeatRole[];
   rank?: RankRecord | null;
@@ -223,7 +224,9 @@ export interface RecruitCard {
   code: string;
 }
 
-export type PresenceStatus = 'online' | 'in_party' | 'in_queue' | 'in_draft' | 'in_match' | 'offline';
+/** "away": disconnected, but a party, room or match keeps the player's place. */
+export type PresenceStatus =
+  'online' | 'in_party' | 'in_queue' | 'in_draft' | 'in_match' | 'away' | 'offline';
 
 export interface RelationRequest {
   fromRoleId: string;

@@ -1,7 +1,7 @@
-import { useAccount } from '#app/account/account-model';
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { forgetLeftMatch } from '#app/battle/launch/left-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -54,7 +54,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const heroId = seat?.heroId || DEFAULT_HERO_ID;
   const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
   selectHero(heroId);
-  useSelections.setState({ modeId, spells });
+  useSelections.setState({ modeId });
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
   const { skins } = useSelections.getState();
@@ -75,7 +75,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
 }
 
 export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
-  useAccount.setState({ rejoinOffer: null });
+  forgetLeftMatch();
   const wsToken = await battleToken();
   const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
   const heroId = resolveUiHeroId(match.heroId);

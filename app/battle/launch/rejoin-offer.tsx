@@ -1,4 +1,4 @@
-import { useAccount } from '#app/account/account-model';
+import { putOffReturn, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { useI18n } from '#ui/language/use-i18n';
@@ -7,7 +7,7 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 /** Offers to return to a running battle that the account has left. */
 export function RejoinOffer() {
   const { say } = useI18n();
-  const match = useAccount((account) => account.rejoinOffer);
+  const match = useLeftMatch((left) => left.match);
   if (!match) return null;
   const { nameZh, nameEn } = getUiHero(match.heroId);
   return (
@@ -16,7 +16,7 @@ export function RejoinOffer() {
       confirmLabel={say('重返战场', 'Rejoin')}
       cancelLabel={say('稍后', 'Later')}
       onConfirm={() => rejoinMatch(match)}
-      onCancel={() => useAccount.setState({ rejoinOffer: null })}
+      onCancel={() => putOffReturn(match.matchId)}
     >
       {say(
         `${nameZh}仍在战场上，队友正等你归来。`,

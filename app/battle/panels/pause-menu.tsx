@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
+import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
@@ -19,38 +20,58 @@ const VOTE_TO_SURRENDER = 1;
 export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);
-  const [asksToSurrender, setAsksToSurrender] = useState(false);
+  const [question, setQuestion] = useState<'surrender' | 'leave'>();
+  const isOnline = launch.kind === 'online';
   const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
   const surrender = () => {
     onClose();
     transport.sendVote(VOTE_TO_SURRENDER);
+  };
+  const leave = () => {
+    putOffReturn(launch.matchId);
+    leaveBattle();
   };
   return (
     <>
       <PauseMenu
         effectiveControlMode={controlMode}
         onResume={onClose}
-        isOnline={launch.kind === 'online'}
+        isOnline={isOnline}
         onRestart={playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
         onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
-        onSurrender={launch.spectate ? undefined : () => setAsksToSurrender(true)}
-        onQuitToTitle={() => leaveBattle()}
+        onSurrender={launch.spectate ? undefined : () => setQuestion('surrender')}
+        onQuitToTitle={isOnline && !launch.spectate ? () => setQuestion('leave') : () => leaveBattle()}
       />
-      {asksToSurrender && (
+      {question === 'surrender' && (
         <ConfirmDialog
           title={say('投降', 'Surrender')}
           danger
           onConfirm={surrender}
-          onCancel={() => setAsksToSurrender(false)}
+          onCancel={() => setQuestion(undefined)}
         >
-          {launch.kind === 'online'
+          {isOnline
             ? say(
                 '过半在线队友同意后，本局以失败告终。',
                 'The match is lost once most of the players on your team agree.',
               )
             : say('本局将立即以失败告终。', 'The match ends at once, as a defeat.')}
+        </ConfirmDialog>
+      )}
+      {question === 'leave' && (
+        <ConfirmDialog
+          title={say('离开对局', 'Leave the match')}
+          confirmLabel={say('离开', 'Leave')}
+          cancelLabel={say('留下', 'Stay')}
+          danger
+          onConfirm={leave}
+          onCancel={() => setQuestion(undefined)}
+        >
+          {say(
+            '对局不会因此结束：英雄将由 AI 托管，胜负照常计入战绩。结束前可随时重返，但不能参加其他对局。',
+            'The match goes on with your hero on autopilot, and its result counts for you. Until it ends you can come back, but not play another one.',
+          )}
         </ConfirmDialog>
       )}
     </>

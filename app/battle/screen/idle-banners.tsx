@@ -2,6 +2,7 @@ import { type ReactNode, useCallback } from 'react';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isTakenOver } from '#app/battle/session/idle-watch';
+import { isCutOff } from '#app/shell/line-in-use';
 import { useViewport } from '#app/shell/viewport-model';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button } from '#ui/controls/button.tsx';
@@ -96,7 +97,8 @@ function Banner({ session, tone, role, children }: BannerProps) {
   );
 }
 
-function showsTakeover({ hud, failure, panels }: BattleState): boolean {
-  if (!hud || failure || panels.has('pause') || hud.networkQuality?.state === 'reconnecting') return false;
+function showsTakeover(battle: BattleState): boolean {
+  const { hud, failure, panels } = battle;
+  if (!hud || failure || panels.has('pause') || isCutOff(battle)) return false;
   return !hud.winner && isTakenOver(hud);
 }

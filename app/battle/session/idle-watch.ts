@@ -1,4 +1,5 @@
 import { type AfkWarning, type BattleState, useBattle } from '#app/battle/battle-model';
+import { isCutOff } from '#app/shell/line-in-use';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -31,8 +32,9 @@ export class IdleWatch {
     }
   }
 
-  private warningFor({ hud, ready, result, panels }: BattleState): AfkWarning | null {
-    if (!hud || !ready || result || !isExpectedToAct(hud)) {
+  private warningFor(battle: BattleState): AfkWarning | null {
+    const { hud, ready, result, panels } = battle;
+    if (!hud || !ready || result || isCutOff(battle) || !isExpectedToAct(hud)) {
       this.lastActivitySec = undefined;
       return null;
     }

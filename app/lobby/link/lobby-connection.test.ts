@@ -69,6 +69,7 @@ async function welcomed(): Promise<ScriptedSocket> {
   const socket = sockets.at(-1)!;
   socket.onopen?.();
   socket.push({ t: 'welcome', roleId: '7', accountId: Number(account.accountId) });
+  socket.push({ t: 'pong', at: Date.now() });
   await attempts;
   return socket;
 }
@@ -114,6 +115,18 @@ test('a request fails when its reply is late or its socket is lost, and a late r
     '大厅实时连接已断开',
   ]);
   expect(callbacks.onError.mock.calls).toEqual([[errorMessage(14001)]]);
+});
+
+test('a connection on which the server is no longer heard is replaced within seconds', async () => {
+  const socket = await welcomed();
+  await pass(2000);
+  socket.push({ t: 'pulse' });
+  await pass(4900);
+  expect([lobby.isReady, callbacks.onDisconnected.mock.calls.length]).toEqual([true, 0]);
+  await pass(100);
+  expect([lobby.isReady, callbacks.onDisconnected.mock.calls.length]).toEqual([false, 1]);
+  await pass(920);
+  expect(sockets.length).toBe(2);
 });
 
 test('a page that has stood still for too long still takes the reply that came meanwhile', async () => {

@@ -1,6 +1,6 @@
 import type { AccountClient } from '#app/account/client/account-client';
 import { deliverPush } from '#app/lobby/link/lobby-pushes';
-import { PendingRequests } from '#app/lobby/link/pending-requests';
+import { PendingRequests, unlessHeard } from '#app/lobby/link/pending-requests';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import {
   LOBBY_WS_PATH,
@@ -13,6 +13,8 @@ import { say } from '#ui/language/i18n';
 
 const HANDSHAKE_MS = 6000;
 const HEARTBEAT_MS = 20_000;
+/** How long the server may take to answer a ping or to send its next pulse. */
+const SILENCE_MS = 5000;
 const MAX_RECONNECT_ATTEMPTS = 15;
 
 const FAILURES = {
@@ -41,6 +43,8 @@ interface Line {
   reject(error: Error): void;
   /** First the time limit for connecting, then the heartbeat. */
   timer?: ReturnType<typeof setTimeout>;
+  /** Called when the server is heard, which shows that the connection still works. */
+  endSilence?: () => void;
 }
 
 /** The socket to the lobby server, with handshake, heartbeat, replies and automatic reconnection. */
@@ -162,7 +166,11 @@ export class LobbyConnection {
 
   private receive(line: Line, push: LobbyPush): void {
     const { callbacks } = this;
+    line.endSilence?.();
     switch (push.t) {
+      case 'pulse':
+        this.awaitLifeSign(line);
+        break;
       case 'welcome':
         this.welcome(line, push);
         break;
@@ -194,7 +202,10 @@ export class LobbyConnection {
       this.disconnect();
       return;
     }
-    const ping = () => this.rawSend({ t: 'ping', at: Date.now() });
+    const ping = () => {
+      this.rawSend({ t: 'ping', at: Date.now() });
+      this.awaitLifeSign(line);
+    };
     clearTimeout(line.timer);
     line.roleId = roleId;
     line.timer = setInterval(ping, HEARTBEAT_MS);
@@ -203,6 +214,12 @@ export class LobbyConnection {
     line.resolve();
     this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime });
     for (const listener of this.welcomeListeners) listener();
+  }
+
+  /** A broken connection is often not closed, but only silent. */
+  private awaitLifeSign(line: Line): void {
+    line.endSilence?.();
+    line.endSilence = unlessHeard(SILENCE_MS, () => this.lose(line, 'lost'));
   }
 
   /** Handles a connection that ended unexpectedly. */
@@ -219,6 +236,7 @@ export class LobbyConnection {
     this.line = undefined;
     this.latestRoom = null;
     clearTimeout(line.timer);
+    line.endSilence?.();
     line.reject(failure(ofHandshake));
     this.pending.failAll(failure(ofRequests));
     line.socket?.close(1000, 'client_disconnect');

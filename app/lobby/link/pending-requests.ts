@@ -3,11 +3,19 @@ import type { LobbyReply } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 
 const REPLY_MS = 6000;
-/**
- * A page that was suspended handles its overdue timers before the replies that arrived in the meantime.
- * Therefore the last part of the timeout only starts when the first part is over.
- */
 const LAST_LOOK_MS = 500;
+
+/**
+ * Calls `act` if no message has stopped it in time. A page that was suspended handles its overdue timers
+ * before the messages that arrived in the meantime. Therefore the last part of the time only starts when the
+ * first part is over.
+ */
+export function unlessHeard(withinMs: number, act: () => void): () => void {
+  let timer = setTimeout(() => {
+    timer = setTimeout(act, LAST_LOOK_MS);
+  }, withinMs - LAST_LOOK_MS);
+  return () => clearTimeout(timer);
+}
 
 /** Requests without a reply yet, by `rid`. */
 export class PendingRequests {
@@ -16,15 +24,13 @@ export class PendingRequests {
   replyTo(rid: number): Promise<void> {
     return new Promise((resolve, reject) => {
       const end = (failure?: Error) => {
-        clearTimeout(timer);
+        stopWaiting();
         this.waiting.delete(rid);
         if (failure) reject(failure);
         else resolve();
       };
       const giveUp = () => end(new Error(say('大厅请求响应超时', 'The lobby did not reply in time')));
-      let timer = setTimeout(() => {
-        timer = setTimeout(giveUp, LAST_LOOK_MS);
-      }, REPLY_MS - LAST_LOOK_MS);
+      const stopWaiting = unlessHeard(REPLY_MS, giveUp);
       this.waiting.set(rid, end);
     });
   }

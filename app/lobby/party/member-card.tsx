@@ -14,10 +14,13 @@ import text from '#ui/theme/text.module.css';
 import { BondIcon } from './friend-row.tsx';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
+import { isAbsent } from './party-rules';
+import { presenceStatusInfo } from './presence';
 
 export function MemberCard({ room, member }: { room: PartyRoomProps; member: PartyMember }) {
-  const { say } = useI18n();
+  const { say, zh } = useI18n();
   const { roleId, name, avatarHeroId, ready, lanes, rank, sectName } = member;
+  const { label, tone } = presenceStatusInfo(member.status, zh);
   const { leaderRoleId } = room.party;
   const isMe = roleId === room.myRoleId;
   return (
@@ -34,12 +37,15 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
           fallback={<HeroAvatar heroId={avatarHeroId} size={64} className={styles.avatar} />}
         />
         <span className={styles.marks}>
-          {roleId === leaderRoleId ? (
-            <LineGlyphIcon name="crown" size={22} />
+          {roleId === leaderRoleId && <LineGlyphIcon name="crown" size={22} />}
+          {isAbsent(member) ? (
+            <Badge tone={tone}>{label}</Badge>
           ) : (
-            <Badge tone={ready ? 'jade' : 'plain'}>
-              {ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Waiting')}
-            </Badge>
+            roleId !== leaderRoleId && (
+              <Badge tone={ready ? 'jade' : 'plain'}>
+                {ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Waiting')}
+              </Badge>
+            )
           )}
           {lanes.map((lane) => (
             <LaneIcon key={lane} lane={lane} />

@@ -1,16 +1,26 @@
 import type { SeatRole } from '#core/model/systems';
-import type { PartyState } from '#shared/lobby/lobby-records';
+import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { say } from '#ui/language/i18n';
 
 const UNRANKED_TIER = 2;
 
+/** Whether the party has to wait for the member, who is disconnected or still in a match. */
+export function isAbsent({ status }: Pick<PartyMember, 'status'>): boolean {
+  return status === 'away' || status === 'in_match';
+}
+
 /** Returns the reason why a party cannot join the queue, or undefined. */
 export function partyRefusal({
   modeId,
   members,
 }: Pick<PartyState, 'modeId' | 'members'>): string | undefined {
+  const absent = members.find(isAbsent);
+  if (absent)
+    return absent.status === 'away'
+      ? say(`${absent.name} 暂时掉线，请稍候`, `${absent.name} has lost the connection. Wait a moment.`)
+      : say(`${absent.name} 仍在对局中`, `${absent.name} is still in a match`);
   const { minLevel = 0, queue } = getGameMode(modeId) ?? {};
   const tooLow = members
     .filter(({ level }) => minLevel > 1 && level < minLevel)

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
+import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
@@ -9,6 +11,7 @@ import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/l
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -24,12 +27,53 @@ export function LobbyBanners() {
   return (
     <Layer>
       <div className={styles.banners}>
+        <LeftMatch />
         {queue && <Queueing {...queue} />}
         {invite && <Invitation {...invite} />}
         {reservation && <Reservation {...reservation} />}
       </div>
     </Layer>
   );
+}
+
+function LeftMatch() {
+  const { say } = useI18n();
+  const { match, putOffId, end } = useLeftMatch();
+  if (match && match.matchId === putOffId)
+    return (
+      <Banner
+        sign={<HeroAvatar heroId={match.heroId} size={36} />}
+        title={say('你的对局仍在进行', 'Your match is still on')}
+        detail={say('英雄由 AI 托管中', 'Your hero is on autopilot')}
+      >
+        <Button size="small" variant="gold" onClick={() => rejoinMatch(match)}>
+          {say('重返战场', 'Rejoin')}
+        </Button>
+      </Banner>
+    );
+  if (!end) return null;
+  return (
+    <Banner title={say('你离开的对局已结束', 'The match you left has ended')} detail={outcomeOf(end)}>
+      <Button size="small" onClick={forgetLeftMatch}>
+        {say('知道了', 'OK')}
+      </Button>
+    </Banner>
+  );
+}
+
+function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): string {
+  if (!detail) return wasStopped ? say('对局被中止，不计战绩', "It was stopped and doesn't count") : '';
+  const me = detail.players.find(({ isMe }) => isMe);
+  const facts = [
+    me?.team === detail.winner ? say('胜利', 'Victory') : say('失败', 'Defeat'),
+    gameModeLabel(detail.modeId),
+  ];
+  if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
+  return facts.join(' · ');
+}
+
+function signed(amount: number): string {
+  return amount > 0 ? `+${amount}` : `−${-amount}`;
 }
 
 function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) {

@@ -80,6 +80,14 @@ export class TeamVoiceChat {
     await this.join();
   }
 
+  /** Talks to others from now on, without a change of the mode. */
+  moveTo(scope: string): void {
+    if (this.mode === 'off' || this.scope === scope) return;
+    this.scope = scope;
+    this.publish();
+    void this.join();
+  }
+
   leave(): void {
     this.choice++;
     if (this.mode !== 'off') this.lobby.voiceLeave();

@@ -1,6 +1,8 @@
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { TeamVoiceChat } from '#app/lobby/voice/team-voice-chat';
-import { useShell } from '#app/shell/shell-model';
+import { type AppScreen, useShell } from '#app/shell/shell-model';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 const TALK_KEY = 'KeyV';
 
@@ -22,7 +24,18 @@ globalThis.addEventListener?.(
 );
 globalThis.addEventListener?.('blur', () => teamVoice.setPttActive(false));
 
-// The microphone must not stay open on screens that have no voice control.
+/** With whom the player talks on the screens that have a voice control. */
+const SCOPES: Partial<Record<AppScreen, string>> = {
+  party: 'party',
+  online_draft: 'match',
+  battle: 'match',
+};
+
 useShell.subscribe(({ screen }, before) => {
-  if (screen !== before.screen && screen !== 'battle' && screen !== 'online_draft') teamVoice.leave();
+  if (screen === before.screen || !teamVoice.getSnapshot().connected) return;
+  const scope = SCOPES[screen];
+  if (scope) return teamVoice.moveTo(scope);
+  // The microphone must not stay open where it cannot be closed.
+  teamVoice.leave();
+  showToast(say('已退出队伍语音频道', 'You have left team voice'));
 });

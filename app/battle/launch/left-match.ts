@@ -1,0 +1,62 @@
+import { create } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { isApiError } from '#app/account/api-error';
+import { useShell } from '#app/shell/shell-model';
+import type { MatchDetail } from '#shared/account-api/matches';
+import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+
+export interface LeftMatchState {
+  /** The online match that goes on without the player, who cannot join another one until it ends. */
+  match: ActiveBattleMatch | null;
+  /** The match to which the player does not want to return yet. */
+  putOffId: string | undefined;
+  /** How the match ended. The details are missing if it was stopped or if they could not be loaded. */
+  end: { detail?: MatchDetail; wasStopped?: boolean } | null;
+}
+
+export const useLeftMatch = create<LeftMatchState>(() => ({ match: null, putOffId: undefined, end: null }));
+
+let lastQuestion = 0;
+
+/** Asks the server, because the match may have been left by closing the page or on another device. */
+export async function lookForLeftMatch(): Promise<void> {
+  const question = ++lastQuestion;
+  const { screen } = useShell.getState();
+  if (screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
+  const reply = await apiClient.activeBattle().catch(() => undefined);
+  if (!reply || question !== lastQuestion) return;
+  const known = useLeftMatch.getState().match;
+  useLeftMatch.setState({ match: reply.match });
+  if (known && known.matchId !== reply.match?.matchId) await tellEnd(known.matchId);
+}
+
+/** Called for every match of the player that ends. */
+export async function noteMatchEnd(matchId: string): Promise<void> {
+  const { match, putOffId } = useLeftMatch.getState();
+  if (match?.matchId === matchId || putOffId === matchId) await tellEnd(matchId);
+}
+
+export function putOffReturn(matchId: string | undefined): void {
+  useLeftMatch.setState({ putOffId: matchId });
+}
+
+/** Called before the player looks for another match. Offers to return instead if there is one. */
+export function isStillInMatch(): boolean {
+  putOffReturn(undefined);
+  return useLeftMatch.getState().match !== null;
+}
+
+export function forgetLeftMatch(): void {
+  useLeftMatch.setState(useLeftMatch.getInitialState());
+}
+
+async function tellEnd(matchId: string): Promise<void> {
+  lastQuestion++;
+  forgetLeftMatch();
+  try {
+    const { match: detail } = await apiClient.matchDetail(matchId);
+    useLeftMatch.setState({ end: { detail } });
+  } catch (error) {
+    useLeftMatch.setState({ end: { wasStopped: isApiError(error, 'MATCH_NOT_FOUND') } });
+  }
+}

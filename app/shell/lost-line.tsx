@@ -1,0 +1,54 @@
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLineInUse } from '#app/shell/line-in-use';
+import { showFailure, useShell } from '#app/shell/shell-model';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Layer } from '#ui/layers/layer.tsx';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { Spinner } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './lost-line.module.css';
+
+/** Shown for as long as the connection is lost: in the middle where the player would otherwise act in vain. */
+export function LostLine() {
+  const { say } = useI18n();
+  const line = useLineInUse();
+  const screen = useShell((shell) => shell.screen);
+  const isClosed = line === 'closed';
+  const advice = new Map([
+    [
+      'battle',
+      say('战局仍在进行，重连后立即交还操控', 'The battle goes on. You are back in control once connected.'),
+    ],
+    [
+      'online_draft',
+      say('选将仍在进行，重连后自动恢复', 'The draft goes on, and returns once you are connected.'),
+    ],
+  ]).get(screen);
+  return (
+    <Layer>
+      <Panel role="alert" className={styles.notice} data-tone="cinnabar" data-central={advice !== undefined}>
+        {isClosed ? <LineGlyphIcon name="warning" size={22} /> : <Spinner />}
+        <div>
+          <p className={text.lettering}>
+            {isClosed
+              ? say('与大厅的连接已断开', 'Disconnected from the lobby')
+              : screen === 'battle'
+                ? say('连接中断，正在重连…', 'Connection lost. Reconnecting…')
+                : say(
+                    '大厅实时连接波动，灵枢护脉正在自动重连…',
+                    'The lobby connection dropped. Reconnecting…',
+                  )}
+          </p>
+          {advice && <p className={text.soft}>{advice}</p>}
+        </div>
+        {isClosed && (
+          <Button size="small" variant="gold" onClick={() => lobbyClient.connect().catch(showFailure)}>
+            {say('重新连接', 'Reconnect')}
+          </Button>
+        )}
+      </Panel>
+    </Layer>
+  );
+}
