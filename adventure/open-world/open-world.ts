@@ -14,7 +14,7 @@ import { createServerEvents } from '#adventure/open-world/server/server-events';
 import { WorldLink } from '#adventure/open-world/server/world-link';
 import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
-import type { WorldAccount, WorldAudio, WorldServices } from '#adventure/open-world/world-services';
+import type { WorldAccount, WorldServices } from '#adventure/open-world/world-services';
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { GameDay } from '#adventure/session/game-day';
@@ -26,6 +26,7 @@ import { type ActivitySummary, WORLD_STEP_SEC } from '#adventure/world/state/wor
 import type { StoredSave } from '#adventure/world/state/world-save';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
+import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { isLandscapePromptShown } from '#client/viewport/virtual-landscape';
@@ -90,7 +91,7 @@ export class OpenWorld {
   readonly store: StoreApi<WorldScreenState>;
   readonly keeper: SaveKeeper;
   readonly claimer = new RewardClaimer();
-  readonly audio: WorldAudio | undefined;
+  readonly audio: AdventureAudio | undefined;
   /** The last mouse movement, until the next frame determines the position on the ground. */
   pointer: MouseEvent | null = null;
   lastTouch: MouseEvent | null = null;
@@ -165,8 +166,7 @@ export class OpenWorld {
           : this.notice('存档未确认，请稍后重试', "Your progress isn't confirmed yet"),
     });
     this.realmPort = createRealmPort(this);
-    this.audio = setup.createAudio?.();
-    this.audio?.syncVoiceManifest();
+    this.audio = setup.audio;
     Object.assign(events, createServerEvents(this));
     this.link = new WorldLink(this.socket, world);
     const { signal } = this.lifetime;
@@ -314,7 +314,6 @@ export class OpenWorld {
     if (!this.hasLeft) this.keeper.saveAtOnce();
     this.socket.dispose();
     this.scene.dispose();
-    this.audio?.dispose();
     this.view.dispose();
   }
 

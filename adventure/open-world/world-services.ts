@@ -1,16 +1,12 @@
 import type { SocketAccount } from '#adventure/open-world/socket/world-socket-client';
 import type { SaveAccount } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import type { ArenaAudio } from '#adventure/stage/arena/event-presentation';
+import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import type { AdventureSettings } from '#adventure/world-scene/touch-hud-bridge';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { WORLD_OPERATIONS } from '#shared/account-api/world';
 import type { COOP_OPERATIONS } from '#shared/account-api/world-coop';
 import type { KeybindMap } from '#shared/input/keybinds';
-
-export interface WorldAudio extends ArenaAudio {
-  playBuy(): void;
-}
 
 /** The parts of the account client used by the open world. */
 export type WorldAccount = MethodsOf<typeof WORLD_OPERATIONS> &
@@ -24,6 +20,6 @@ export interface WorldServices {
   device: DeviceRecords;
   settings: AdventureSettings;
   keybinds: KeybindMap;
-  createAudio?(): WorldAudio;
+  audio?: AdventureAudio;
   onToast(message: string): void;
 }

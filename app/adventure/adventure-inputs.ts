@@ -5,8 +5,8 @@ import { useSettings } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { useSelections } from '#app/shell/selections-model';
 import { showScreen } from '#app/shell/shell-model';
-import { createViewAudio } from '#app/shell/shell-sound';
 import { useViewport } from '#app/shell/viewport-model';
+import { appAudio } from '#client/interface-audio/app-audio';
 import { addNames } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -25,7 +25,7 @@ export function useAdventureInputs() {
     skinId: skins.get(heroId),
     playerName: useAccount(({ profile }) => profile.summonerName),
     effectiveControlMode: useViewport((viewport) => viewport.controlMode),
-    createAudio: createViewAudio,
+    audio: appAudio,
     onToast: showToast,
     onExit: () => showScreen('title'),
   };

@@ -2,7 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { changeSettings, useSettings } from '#app/settings/settings-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
-import { AppAudioEngine, appAudio } from '#client/interface-audio/app-audio';
+import { appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';
 import { i18n } from '#ui/language/i18n';
 
@@ -21,14 +21,11 @@ const CONTROLS =
   'button, summary, [role="tab"], [role="switch"], input[type="checkbox"], input[type="radio"]';
 const CLICK_VOLUME = 0.55;
 
-/** Sound of the adventure that was opened last. After it has been disposed, calls have no effect. */
-let viewAudio: AppAudioEngine | undefined;
-
 /** Connects the sound of the screens to the settings, the current screen and the player's input. */
 export function followSound(): void {
   void appAudio.syncVoiceManifest();
-  applyVolumes(appAudio);
-  useSettings.subscribe(() => forEachEngine(applyVolumes));
+  applyVolumes();
+  useSettings.subscribe(applyVolumes);
   // The language of the voices can be set separately, but follows the language of the screens when that is
   // changed.
   i18n.onChange((voiceLang) => changeSettings({ audio: { voiceLang } }));
@@ -39,34 +36,17 @@ export function followSound(): void {
   useShell.subscribe(followBattleMute);
   // A phone may stop the sound again, for example during a call, so it is unlocked on every touch or key.
   for (const gesture of GESTURES)
-    addEventListener(gesture, () => forEachEngine((engine) => engine.unlock()), {
+    addEventListener(gesture, () => appAudio.unlock(), {
       capture: true,
       passive: true,
     });
   addEventListener('click', clickControl, { capture: true });
-  document.addEventListener('visibilitychange', () =>
-    forEachEngine((engine) => engine.setBackgroundSuspended(document.hidden)),
-  );
+  document.addEventListener('visibilitychange', () => appAudio.setBackgroundSuspended(document.hidden));
 }
 
-/**
- * Creates the sound of an adventure. It follows the player's volume settings. The adventure must dispose it.
- */
-export function createViewAudio(): AppAudioEngine {
-  viewAudio = new AppAudioEngine();
-  applyVolumes(viewAudio);
-  viewAudio.unlock();
-  return viewAudio;
-}
-
-function forEachEngine(tell: (engine: AppAudioEngine) => void): void {
-  tell(appAudio);
-  if (viewAudio) tell(viewAudio);
-}
-
-function applyVolumes(engine: AppAudioEngine): void {
+function applyVolumes(): void {
   const { audio } = useSettings.getState().settings;
-  engine.setBusVolumes({
+  appAudio.setBusVolumes({
     master: audio.master / 100,
     bgm: audio.bgm / 100,
     sfx: audio.sfx / 100,
@@ -75,7 +55,7 @@ function applyVolumes(engine: AppAudioEngine): void {
     ui: audio.ui / 100,
     ping: audio.ping / 100,
   });
-  engine.setVoiceLocale(audio.voiceLang);
+  appAudio.setVoiceLocale(audio.voiceLang);
 }
 
 function playScreenMusic(screen: AppScreen): void {

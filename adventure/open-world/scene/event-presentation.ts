@@ -1,11 +1,11 @@
 import type { RegionScene } from '#adventure/open-world/scene/region-scene';
-import type { WorldAudio } from '#adventure/open-world/world-services';
 import type { PveCombatEvent } from '#adventure/pve-records';
+import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';
 import { translate } from '#shared/text/translate';
 
 export interface Presenters {
   scene: RegionScene;
-  audio: WorldAudio | undefined;
+  audio: AdventureAudio | undefined;
   shake(intensity: number, durationSec: number): void;
 }
 
@@ -19,12 +19,13 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
   const y = event.y ?? visuals.groundY(x, z) + 2;
   const float = (text: string | undefined, color: string, isBig = false) =>
     text && view.nameplates.pushFloatText(x, y, z, translate(text), color, isBig);
+  // Only the player's own roll is heard.
+  if (audio && (kind !== 'dodge' || event.dodgeInput)) playFightSound(event, audio);
   switch (kind) {
     case 'damage':
     case 'crit': {
       const isCrit = kind === 'crit';
       const isOwnLoss = event.targetId === player.id;
-      audio?.playHit(isCrit);
       if (isCrit || isOwnLoss) presenters.shake(0.16, 0.14);
       visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: event.color });
       (isOwnLoss ? actor : scene.mobs.get(event.targetId)?.actor)?.triggerHitFlash();
@@ -35,36 +36,30 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
       float(`+${Math.round(value)}`, '#4ade80');
       break;
     case 'skill_cast':
-      audio?.playSkill(event.slot === 'R');
       actor.playState('cast', true);
       visuals.showCast(event);
       break;
     case 'dodge':
       if (event.dodgeInput) {
-        audio?.playSkill(false);
         actor.playState('dash', true);
         visuals.triggerLibraryEffect('hero_dash_puddle', x, z);
       }
       float(label, event.color ?? '#67e8f9');
       break;
     case 'telegraph_detonate':
-      audio?.playExplosion();
       presenters.shake(0.28, 0.16);
       visuals.spawnBurst('ring', x, z, event.color ?? '#fb7185', radius ?? 5.5, 0.45);
       break;
     case 'kill':
-      audio?.playKill();
       visuals.triggerLibraryEffect('event_death', x, z, { colorHex: 0xc084fc });
       float(label, '#fde047', true);
       break;
     case 'levelup':
-      audio?.playVictory(true);
       visuals.spawnBurst('pillar', x, z, '#fde047', 4, 0.9);
       float(label, '#fde047', true);
       break;
     case 'gather':
     case 'pickup':
-      audio?.playBuy();
       visuals.spawnBurst('spark', x, z, event.color, 2.2);
       float(label, event.color ?? '#4ade80', true);
       break;

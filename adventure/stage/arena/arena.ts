@@ -2,11 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { ArenaControls } from '#adventure/stage/arena/arena-controls';
 import { listenToDesk } from '#adventure/stage/arena/arena-input';
 import { ArenaScene } from '#adventure/stage/arena/arena-scene';
-import {
-  type ArenaAudio,
-  type Presenters,
-  presentCombatEvent,
-} from '#adventure/stage/arena/event-presentation';
+import { type Presenters, presentCombatEvent } from '#adventure/stage/arena/event-presentation';
 import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
 import type { RunOutcome } from '#adventure/stage/hub/stage-hub';
 import { recordStageInput, type StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -14,6 +10,7 @@ import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
+import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import {
   type AdventureSettings,
   adventureQuality,
@@ -30,7 +27,7 @@ export interface ArenaSetup {
   skinId?: string;
   settings: AdventureSettings;
   keybinds: KeybindMap;
-  createAudio?(): ArenaAudio;
+  audio?: AdventureAudio;
   /** Called once. */
   onFinish(outcome: RunOutcome): void;
 }
@@ -80,11 +77,9 @@ export class Arena {
       map: 'loading',
       openWindow: null,
     }));
-    const audio = setup.createAudio?.();
-    audio?.syncVoiceManifest();
     this.presenters = {
       scene: this.scene,
-      audio,
+      audio: setup.audio,
       shake: (...shake) => settings.screenShake && orbit.addShake(...shake),
     };
     listenToDesk(this, keybinds, this.lifetime.signal);
@@ -157,7 +152,6 @@ export class Arena {
     this.stop();
     this.lifetime.abort();
     this.scene.dispose();
-    this.presenters.audio?.dispose();
     this.view.dispose();
   }
 

@@ -1,22 +1,12 @@
 import type { PveCombatEvent } from '#adventure/pve-records';
 import type { ArenaScene } from '#adventure/stage/arena/arena-scene';
+import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
-/** The sounds of an arena, provided by the app. */
-export interface ArenaAudio {
-  syncVoiceManifest(): unknown;
-  playHit(isCrit: boolean): void;
-  playSkill(isUltimate: boolean): void;
-  playExplosion(): void;
-  playKill(): void;
-  playVictory(isVictory: boolean): void;
-  dispose(): void;
-}
-
 export interface Presenters {
   scene: ArenaScene;
-  audio: ArenaAudio | undefined;
+  audio: AdventureAudio | undefined;
   shake(intensity: number, durationSec: number): void;
 }
 
@@ -24,6 +14,7 @@ export interface Presenters {
 const STRUCK_M = 0.5;
 
 export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake }: Presenters): void {
+  if (audio) playFightSound(event, audio);
   const { visuals, view, player, run } = scene;
   const { kind, x, z, value, color, radius } = event;
   const float = (height: number, text: string, textColor: string, isBig = false) =>
@@ -32,7 +23,6 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
     case 'damage':
     case 'crit': {
       const isCrit = kind === 'crit';
-      audio?.playHit(isCrit);
       if (isCrit) shake(0.22, 0.14);
       visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: color });
       scene.enemies.get(run.findNearestEnemyFrom(x, z, STRUCK_M)?.id)?.triggerHitFlash();
@@ -50,7 +40,6 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       break;
     case 'skill_cast': {
       const isOwn = (event.heroId ?? run.player.heroId) === run.player.heroId;
-      audio?.playSkill(event.slot === 'R');
       // For heroes with full rules, the animation has already started with the attack's windup.
       if (isOwn && (event.slot || !run.usesCoreCombat))
         player.playState(event.slot ? 'cast' : 'attack', true);
@@ -58,25 +47,21 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       break;
     }
     case 'dodge':
-      audio?.playSkill(false);
       player.playState('dash', true);
       visuals.triggerLibraryEffect('hero_dash_puddle', x, z);
       float(2.4, say('闪避无敌', 'Dodged'), '#67e8f9');
       break;
     case 'pillar_stun':
-      audio?.playExplosion();
       shake(0.45, 0.24);
       visuals.triggerLibraryEffect('cc_stun', x, z);
       visuals.spawnBurst('ring', x, z, '#f59e0b', 7.5, 0.65);
       float(3.4, event.label ? translate(event.label) : say('撞柱破防眩晕!', 'Stunned!'), '#fde047', true);
       break;
     case 'telegraph_detonate':
-      audio?.playExplosion();
       shake(0.28, 0.16);
       visuals.spawnBurst('ring', x, z, color ?? '#fb7185', radius ?? 5.5, 0.45);
       break;
     case 'kill':
-      audio?.playKill();
       visuals.triggerLibraryEffect('event_death', x, z, { colorHex: 0xc084fc });
       break;
   }

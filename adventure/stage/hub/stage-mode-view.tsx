@@ -35,7 +35,7 @@ export function StageModeView(props: StageModeProps) {
     settings,
     keybinds,
     hudLayoutStore,
-    createAudio,
+    audio,
   } = props;
   const [hub] = useState(() => new StageHub(props, heroId));
   const launch = useStore(hub.store, (state) => state.launch);
@@ -50,7 +50,7 @@ export function StageModeView(props: StageModeProps) {
   if (!launch) return <HubScreen {...{ hub, onExit, onRetestInTraining }} />;
   return (
     <StageArenaRunner
-      {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, createAudio }}
+      {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, audio }}
       skinId={launch.heroId === resolveKnownHeroId(heroId) ? skinId : undefined}
       onFinish={(outcome) => void settleStageRun(hub, outcome)}
       onAbort={() => abandonStageRun(hub)}
