@@ -1,26 +1,42 @@
 /**
- * Renders all cues, all music and ten seconds of a real teamfight offline in Chromium:
- * `npx tsx tools/sounds.ts [OUT_DIR]`. Writes them as WAV files with a sheet of spectrograms. Fails if a
- * sound is silent, clips, clicks at its start or end, equals another one, or leaves audio nodes connected.
+ * Renders what players hear offline in Chromium, through the game's own mixes: all cues, all music, fights of
+ * ten and twenty heroes, and the densest seconds of a trial and of the open world.
+ *
+ *   npx tsx tools/sounds.ts [OUT_DIR]
+ *
+ * Writes WAV files and a sheet of spectrograms. Fails if a sound is silent, distorts, clicks, equals another
+ * one or leaves audio nodes connected, if music is faint, drowned or has holes, if a fight covers a signal, or
+ * if an important sound is left out.
  */
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { createServer } from 'vite';
 import { launchBrowser } from './scene/launch-browser.ts';
-import type { Take } from './sounds/studio.ts';
+import { listenToOpenWorld, listenToTrial } from './sounds/adventure-fights.ts';
+import type { Fights, Take } from './sounds/studio.ts';
 import { listenToTeamfight } from './sounds/teamfight.ts';
 
 const FAULTS: Record<string, (take: Take) => boolean> = {
-  silent: ({ loudnessDb }) => loudnessDb < -50,
-  clips: ({ peak }) => peak >= 1,
+  silent: ({ loudest }) => loudest < -50,
+  distorts: ({ truePeak }) => truePeak > -1,
   clicks: ({ edge }) => edge > 0.005,
-  'equals another': ({ nearest }) => nearest !== undefined && nearest[1] < 0.3,
+  'equals another': ({ nearest }) => nearest !== undefined && nearest[1] < 1,
   'leaves nodes': ({ leftConnected }) => leftConnected > 0,
+  faint: ({ holeSec, lufs }) => holeSec !== undefined && lufs < -31,
+  'has holes': ({ holeSec = 0 }) => holeSec > 1,
+  'drowns the music': ({ musicBelow = 0 }) => musicBelow > 11,
+  'is drowned': ({ overFight = Infinity }) => overFight < 8,
+  'leaves out': ({ dropped = [] }) => dropped.length > 0,
 };
 
 const [outDir = '.cache/sounds'] = process.argv.slice(2);
 await mkdir(outDir, { recursive: true });
-const teamfight = await listenToTeamfight();
+const fights: Fights = {
+  teamfight: await listenToTeamfight(5),
+  bigFight: await listenToTeamfight(10),
+  trial: listenToTrial(),
+  openWorld: listenToOpenWorld(),
+};
 const server = await createServer({
   logLevel: 'error',
   configFile: false,
@@ -30,23 +46,26 @@ const server = await createServer({
 await server.listen();
 const browser = await launchBrowser();
 try {
-  const page = await browser.newPage({ viewport: { width: 1580, height: 1710 } });
+  const page = await browser.newPage({ viewport: { width: 1580, height: 2500 } });
   page.on('pageerror', (error) => console.error(error));
   await page.goto(`${server.resolvedUrls!.local[0]}tools/sounds/studio.html`);
-  const takes = await page.evaluate<Take[]>(`renderAll(${JSON.stringify(teamfight)})`);
+  const takes = await page.evaluate<Take[]>(`renderAll(${JSON.stringify(fights)})`);
   await page.screenshot({ path: join(outDir, 'spectrograms.png') });
   for (const take of takes) {
-    const { name, peak, loudnessDb, nearest } = take;
+    const { name, lufs, truePeak, nearest, overFight, musicBelow, holeSec, dropped } = take;
     await writeFile(join(outDir, `${name}.wav`), wavOf(take));
     const faults = Object.keys(FAULTS).filter((fault) => FAULTS[fault]!(take));
-    const likeness = nearest ? `nearest ${nearest[0]} ${nearest[1].toFixed(1)}` : '';
-    console.log(
-      name.padEnd(25),
-      `peak ${peak.toFixed(2)}`,
-      `${loudnessDb.toFixed(0)} dB`,
-      likeness,
+    const facts = [
+      `${lufs.toFixed(1)} LUFS`,
+      `peak ${truePeak.toFixed(1)} dB`,
+      nearest && `nearest ${nearest[0]} ${nearest[1].toFixed(1)}`,
+      overFight && `${overFight.toFixed(0)} dB over a fight`,
+      musicBelow && `music ${musicBelow.toFixed(0)} dB below`,
+      holeSec && `silent for ${holeSec} s`,
+      dropped?.length && `without ${dropped.join(' ')}`,
       faults.join(', ').toUpperCase(),
-    );
+    ];
+    console.log(name.padEnd(25), facts.filter(Boolean).join(' · '));
     if (faults.length > 0) process.exitCode = 1;
   }
 } finally {

@@ -78,6 +78,13 @@ export interface AudioSettings {
   voiceLang: 'zh-CN' | 'en-US';
 }
 
+/** Converts the volumes to the scale of the sound engines, from 0 to 1. */
+export function volumesOf({ voiceLang: _, ...volumes }: AudioSettings): Omit<AudioSettings, 'voiceLang'> {
+  return Object.fromEntries(
+    Object.entries(volumes).map(([channel, volume]) => [channel, volume / 100]),
+  ) as Omit<AudioSettings, 'voiceLang'>;
+}
+
 /** In the order of the cast slots. */
 export const CAST_MODE_KEYS = [
   'q',

@@ -1,5 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { useLobby } from '#app/lobby/lobby-model';
+import { volumesOf } from '#app/settings/client-settings';
 import { changeSettings, useSettings } from '#app/settings/settings-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
 import { appAudio } from '#client/interface-audio/app-audio';
@@ -46,15 +47,7 @@ export function followSound(): void {
 
 function applyVolumes(): void {
   const { audio } = useSettings.getState().settings;
-  appAudio.setBusVolumes({
-    master: audio.master / 100,
-    bgm: audio.bgm / 100,
-    sfx: audio.sfx / 100,
-    voice: audio.voice / 100,
-    announcer: audio.announcer / 100,
-    ui: audio.ui / 100,
-    ping: audio.ping / 100,
-  });
+  appAudio.setBusVolumes(volumesOf(audio));
   appAudio.setVoiceLocale(audio.voiceLang);
 }
 

@@ -22,20 +22,31 @@ const OTHERS = {
 };
 
 /**
- * Five heroes against five in a real match, each casting all skills at the nearest enemy. Returns all calls
- * that the view makes to its sound.
+ * Five or ten heroes against as many in a real match, each casting all skills at the nearest enemy. Returns
+ * all calls that the view makes to its sound.
  */
-export async function listenToTeamfight(): Promise<SoundCall[]> {
+export async function listenToTeamfight(teamSize: 5 | 10): Promise<SoundCall[]> {
   const placeOf = (side: number, rank: number) => ({
     x: FIELD.x + 300 * side,
-    y: FIELD.y + 130 * (rank - 2),
+    y: FIELD.y + (650 / teamSize) * (rank - teamSize / 2),
     level: LEVEL,
   });
-  const battle = new StagedBattle({ modeId: 'royale', hero: placeOf(-1, 4), enemy: placeOf(1, 4) });
+  const battle = new StagedBattle({
+    modeId: 'royale',
+    hero: placeOf(-1, teamSize - 1),
+    enemy: placeOf(1, teamSize - 1),
+  });
   const { world } = battle.host;
   for (const team of ['blue', 'red'] as const) {
-    for (const [rank, heroId] of OTHERS[team].entries())
-      world.spawnHero({ playerId: heroId, heroId, team, ...placeOf(team === 'blue' ? -1 : 1, rank) });
+    for (let rank = 0; rank < teamSize - 1; rank++) {
+      const heroId = OTHERS[team][rank % OTHERS[team].length]!;
+      world.spawnHero({
+        playerId: `${heroId}${rank}`,
+        heroId,
+        team,
+        ...placeOf(team === 'blue' ? -1 : 1, rank),
+      });
+    }
   }
   for (const hero of world.heroes) hero.hp *= HEALTH_LEFT;
   await battle.connect();

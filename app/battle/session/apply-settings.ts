@@ -2,7 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { fullNameOf } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { affordableQuality } from '#app/battle/session/picture-quality';
-import type { AudioSettings, ClientSettings } from '#app/settings/client-settings';
+import { type AudioSettings, type ClientSettings, volumesOf } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
 import type { BattleAudio } from '#client/battle-audio/battle-audio';
 import type { BattleCamera } from '#client/camera/battle-camera';
@@ -79,16 +79,11 @@ function applyToTouchHud(client: GameClient, settings: ClientSettings): void {
 }
 
 function applyToSound(sound: BattleAudio, audio: AudioSettings): void {
+  const { battleBgm, ...volumes } = volumesOf(audio);
   sound.setVolumes({
+    ...volumes,
+    bgm: battleBgm ?? volumes.bgm,
     muted: useBattle.getState().soundMuted,
-    master: audio.master / 100,
-    bgm: (audio.battleBgm ?? audio.bgm) / 100,
-    sfx: audio.sfx / 100,
-    voice: audio.voice / 100,
-    announcer: audio.announcer / 100,
-    ui: audio.ui / 100,
-    ambient: audio.ambient / 100,
-    ping: audio.ping / 100,
   });
   sound.setLocale(audio.voiceLang);
 }
