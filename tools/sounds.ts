@@ -14,7 +14,7 @@ import { createServer } from 'vite';
 import { launchBrowser } from './scene/launch-browser.ts';
 import { listenToOpenWorld, listenToTrial } from './sounds/adventure-fights.ts';
 import type { Fights, Take } from './sounds/studio.ts';
-import { listenToTeamfight } from './sounds/teamfight.ts';
+import { listenToDistantPing, listenToTeamfight } from './sounds/teamfight.ts';
 
 const FAULTS: Record<string, (take: Take) => boolean> = {
   silent: ({ loudest }) => loudest < -50,
@@ -34,6 +34,7 @@ await mkdir(outDir, { recursive: true });
 const fights: Fights = {
   teamfight: await listenToTeamfight(5),
   bigFight: await listenToTeamfight(10),
+  distantPing: await listenToDistantPing(),
   trial: listenToTrial(),
   openWorld: listenToOpenWorld(),
 };

@@ -115,7 +115,10 @@ function applyDocument(data: SettingsData): void {
   const { pc, mobile, customSlots } = fieldsOf(data.hudLayoutStore);
   isApplying = true;
   try {
-    changeSettings(fieldsOf(data.clientSettings ?? (isOldForm && data)));
+    const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
+    // Each device has its own language, and its voices speak that.
+    const { voiceLang } = local.settings.audio;
+    changeSettings({ ...settings, audio: { ...fieldsOf(settings.audio), voiceLang } });
     if (fieldsOf(pc).widgets && fieldsOf(mobile).widgets) {
       const slots = Array.isArray(customSlots) ? customSlots : local.hudLayoutStore.customSlots;
       setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));

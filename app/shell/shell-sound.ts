@@ -30,8 +30,9 @@ export function followSound(): void {
   // The language of the voices can be set separately, but follows the language of the screens when that is
   // changed.
   i18n.onChange((voiceLang) => changeSettings({ audio: { voiceLang } }));
-  playScreenMusic(useShell.getState().screen);
-  useShell.subscribe(({ screen }, before) => screen !== before.screen && playScreenMusic(screen));
+  playScreenMusic();
+  useShell.subscribe(({ screen }, before) => screen !== before.screen && playScreenMusic());
+  useBattle.subscribe(({ ready }, before) => ready !== before.ready && playScreenMusic());
   followMatchmaking();
   useBattle.subscribe(followBattleMute);
   useShell.subscribe(followBattleMute);
@@ -51,8 +52,12 @@ function applyVolumes(): void {
   appAudio.setVoiceLocale(audio.voiceLang);
 }
 
-function playScreenMusic(screen: AppScreen): void {
-  const id = MUSIC[screen];
+/** The draft's music continues until the battle can be seen and plays its own. */
+function playScreenMusic(): void {
+  const { screen } = useShell.getState();
+  const { launch, ready } = useBattle.getState();
+  const isLoading = screen === 'battle' && launch && !ready;
+  const id = isLoading ? MUSIC.draft : MUSIC[screen];
   if (id) appAudio.playBgm(id);
   else appAudio.stopBgm();
 }

@@ -1,4 +1,3 @@
-import { AudioGraph } from '#client/battle-audio/audio-graph';
 import { type CasterVoice, restoreMusic, startCasterVoice } from '#client/battle-audio/broadcast-sounds';
 import {
   attempt,
@@ -7,11 +6,11 @@ import {
   GESTURES,
   switchContext,
 } from '#client/sound/audio-context';
-import { ProceduralMusic } from '#client/sound/procedural-music';
+import { AudioGraph } from '#client/sound/audio-graph';
 import { createBufferSource } from '#client/sound/sound-buffers';
 import type { SfxCue } from '#client/sound/sound-cues';
 import { cancelSpeech } from '#client/sound/speech';
-import { createPlacedGain } from '#client/sound/synthesized-cues';
+import { createPlacedGain, type Placing } from '#client/sound/synthesized-cues';
 import { clamp } from '#core/kernel/geometry';
 
 export interface VoiceHandle {
@@ -30,15 +29,12 @@ export interface VoiceBufferOptions {
   onFailed?(): void;
 }
 
-const INAUDIBLE = 0.002;
-
 /**
  * A battle's audio output. Browsers allow sound only after the player's first action; music requested
  * earlier starts then. Never throws.
  */
 export class BattleAudioSynth {
   private graph: AudioGraph | undefined;
-  private music: ProceduralMusic | undefined;
   private bgmVolume = 0;
   private ambienceVolume = 0;
   private readonly pending = new Map<'ambience' | 'music', (graph: AudioGraph) => void>();
@@ -121,13 +117,13 @@ export class BattleAudioSynth {
     cancelSpeech();
     this.gestures.abort();
     if (this.graph) void switchContext(this.graph.ctx, 'close');
-    this.graph = this.music = undefined;
+    this.graph = undefined;
   }
 
   // ---------------------------------------------------------------- effects and voices
 
-  playSfx(cue: SfxCue, gain: number, pan = 0): void {
-    this.play(({ cues }) => cues.play(cue, gain, pan));
+  playSfx(cue: SfxCue, gain: number, placing?: Placing): void {
+    this.play(({ cues }) => cues.play(cue, gain, placing));
   }
 
   preloadBuffer(url: string): void {
@@ -200,23 +196,16 @@ export class BattleAudioSynth {
    * without an audio output.
    */
   startBgm(bgmId: string, url?: string, fadeSec = 0.9): boolean {
-    return this.whenOpen('music', ({ musicLoop }) => {
-      musicLoop.setLevel(this.bgmVolume, 0.12);
-      if (url) {
-        this.music?.stop();
-        void musicLoop.start(url, fadeSec).then((isHad) => isHad || this.music?.start(bgmId));
-      } else {
-        musicLoop.stop(0.22);
-        this.music?.start(bgmId);
-      }
+    return this.whenOpen('music', ({ music }) => {
+      music.setLevel(this.bgmVolume, 0.12);
+      music.start(bgmId, url, fadeSec);
     });
   }
 
   stopBgm(): void {
     this.pending.delete('music');
-    this.music?.stop();
-    this.graph?.musicLoop.stop(0.22);
-    this.graph?.musicLoop.setLevel(0, 0.08);
+    this.graph?.music.stop();
+    this.graph?.music.setLevel(0, 0.08);
   }
 
   startBufferAmbience(url: string, fadeSec = 1.6): void {
@@ -233,7 +222,7 @@ export class BattleAudioSynth {
 
   setBgmVolume(level: number): void {
     this.bgmVolume = clamp(level, 0, 1);
-    this.graph?.musicLoop.setLevel(this.bgmVolume, 0.08);
+    this.graph?.music.setLevel(this.bgmVolume, 0.08);
   }
 
   setAmbienceVolume(level: number): void {
@@ -271,7 +260,6 @@ export class BattleAudioSynth {
     if (this.graph || this.disposed) return this.graph;
     const ctx = createAudioContext();
     this.graph = ctx && attempt(() => new AudioGraph(ctx));
-    this.music = this.graph && new ProceduralMusic(this.graph.bgmBus, () => this.bgmVolume > INAUDIBLE);
     return this.graph;
   }
 }

@@ -43,7 +43,8 @@ test.each([
   const play = vi.spyOn(SynthesizedCues.prototype, 'play');
   audio.setListenerPosition(0, 0, yaw);
   audio.playSfx(cue, { x, y: 0 });
-  expect(play.mock.calls[0]?.slice(1)).toEqual(heard?.map((value) => expect.closeTo(value)));
+  const [, gain, placing] = play.mock.calls[0] ?? [];
+  expect(placing && [gain, placing.pan]).toEqual(heard?.map((value) => expect.closeTo(value)));
 });
 
 test('a burst of the same cue is played once, and in a loud fight important signals remain audible', async () => {

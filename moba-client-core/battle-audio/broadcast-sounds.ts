@@ -1,5 +1,5 @@
-import { type AudioGraph, createCompressor, dip } from '#client/battle-audio/audio-graph';
 import { createGain, holdLevel, releaseAtEnd } from '#client/sound/audio-context';
+import { type AudioGraph, createCompressor, dip } from '#client/sound/audio-graph';
 import { createBufferSource } from '#client/sound/sound-buffers';
 import { createNoise, createOscillator, SILENT } from '#client/sound/tone-kit';
 import { clamp } from '#core/kernel/geometry';

@@ -1,10 +1,10 @@
 import type { SoundDesk } from '#client/battle-audio/sound-desk';
+import { RecentCues } from '#client/sound/recent-cues';
 import { channelOfCue, normalizeSfxCue, UNJITTERED_SFX_CUES } from '#client/sound/sound-cues';
 import { MAX_PAN } from '#client/sound/synthesized-cues';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-const SFX_DEBOUNCE_MS = 60;
 const SFX_MAX_DISTANCE = 3600;
 const SFX_PAN_DISTANCE = 2200;
 const FAINTEST = 0.01;
@@ -12,7 +12,7 @@ const FAINTEST = 0.01;
 /** Short sounds, heard from the point that the camera looks at. */
 export class PlacedEffects {
   private readonly listener = { x: 7435, y: 7435, rightX: 1, rightY: 0 };
-  private readonly lastSfxPlayMs = new Map<string, number>();
+  private readonly recent = new RecentCues();
   private activeSfxCount = 0;
 
   constructor(private readonly desk: SoundDesk) {}
@@ -27,28 +27,28 @@ export class PlacedEffects {
 
   play(cue: string, at: Vec2 | undefined, gain: number): void {
     const { desk, listener } = this;
-    if (desk.isHushed || this.hasPlayedWithin(cue, SFX_DEBOUNCE_MS)) return;
+    const now = desk.platform.now();
+    if (desk.isHushed || this.recent.isRepeat(cue, now)) return;
     const dx = at ? at.x - listener.x : 0;
     const dy = at ? at.y - listener.y : 0;
     const distance = Math.hypot(dx, dy);
     if (!(distance <= SFX_MAX_DISTANCE)) return;
     const known = normalizeSfxCue(cue);
     const name = known ?? cue;
-    const level = desk.levelOf(channelOfCue(name)) * Math.max(0.1, 1 - distance / SFX_MAX_DISTANCE) * gain;
+    const importance = gain * Math.max(0.1, 1 - distance / SFX_MAX_DISTANCE);
+    const level = desk.levelOf(channelOfCue(name)) * importance;
     if (level <= FAINTEST) return;
-    this.lastSfxPlayMs.set(cue, desk.platform.now());
+    this.recent.note(cue, now);
     const pan = clamp((dx * listener.rightX + dy * listener.rightY) / SFX_PAN_DISTANCE, -MAX_PAN, MAX_PAN);
     const url = desk.files.effect(name) ?? desk.files.effect(cue);
     const jitter = UNJITTERED_SFX_CUES.has(name) ? 0 : 0.045;
     if (url && (desk.mixer?.playBufferSfx(url, level, { pan, jitter }) || this.playElement(url, level)))
       return;
-    if (known) desk.synth?.playSfx(known, level, pan);
+    if (known) desk.synth?.playSfx(known, level, { pan, importance });
   }
 
-  /** Returns false if the clock has gone backwards. */
   hasPlayedWithin(cue: string, ms: number): boolean {
-    const since = this.desk.platform.now() - (this.lastSfxPlayMs.get(cue) ?? -Infinity);
-    return since >= 0 && since < ms;
+    return this.recent.hasPlayedWithin(cue, ms, this.desk.platform.now());
   }
 
   private playElement(url: string, level: number): boolean {

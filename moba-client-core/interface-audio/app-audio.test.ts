@@ -28,10 +28,11 @@ afterEach(() => {
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 test('a listed effect plays at the volume of its channel, and no other is requested', async () => {
-  audio.setBusVolumes({ sfx: 0.5, ui: 0.25 });
+  audio.setBusVolumes({ sfx: 0, ui: 0.25 });
   audio.playSfx('ui_click', 0.6);
   await settle();
-  expect(sound.sources.map(({ output }) => output?.gain.value)).toEqual([0.3]);
+  expect(sound.sources.map(({ output }) => output?.gain.value)).toEqual([0.15]);
+  audio.setBusVolumes({ sfx: 0.5 });
   audio.playKill();
   expect(sound.sources.length).toBeGreaterThan(1);
   expect(sound.requests).toEqual(['/click.m4a']);
@@ -57,11 +58,12 @@ test('the requested music is remembered while sound is locked or muted', async (
   expect(sound.files).toEqual(['/lobby.m4a', '/lobby.m4a']);
 });
 
-test('a line waits for its turn, and one without a text is not spoken', () => {
+test('a line waits for its turn, has its own language, and is not spoken without a text', () => {
   const first = audio.playHeroVoice('lyra', 'pick', { locale: 'en-US' });
   vi.advanceTimersByTime(300);
   const later = [{}, { bypassCooldown: true }].map((options) => audio.playHeroVoice('orik', 'ult', options));
   const unknown = audio.playHeroVoice('nobody', 'pick', { bypassCooldown: true });
+  expect(audio.getVoiceLocale()).toBe('zh-CN');
   expect([first, ...later, unknown].map(({ source }) => source)).toEqual([
     'tts',
     'subtitle_only',

@@ -1,8 +1,23 @@
-import { type BusVolumes, InterfaceMix } from '#client/interface-audio/interface-mix';
 import { NAMED_CUES, type NamedCue, type Tone, tonesOf } from '#client/interface-audio/named-cues';
-import { urlOfPath, type VoiceLinePlayback, VoicePlayback } from '#client/interface-audio/voice-playback';
-import { attempt, createAudioContext, switchContext } from '#client/sound/audio-context';
+import {
+  type BusVolumes,
+  urlOfPath,
+  type VoiceLine,
+  type VoiceLinePlayback,
+  VoicePlayback,
+} from '#client/interface-audio/voice-playback';
+import {
+  attempt,
+  createAudioContext,
+  createGain,
+  holdLevel,
+  switchContext,
+} from '#client/sound/audio-context';
+import { AudioGraph } from '#client/sound/audio-graph';
+import { RecentCues } from '#client/sound/recent-cues';
+import { createBufferSource } from '#client/sound/sound-buffers';
 import { channelOfCue, normalizeSfxCue } from '#client/sound/sound-cues';
+import { triggerTone } from '#client/sound/tone-kit';
 import { type ListedFile, readVoiceManifest, VOICE_MANIFEST_URL } from '#client/sound/voice-manifest';
 import { clamp } from '#core/kernel/geometry';
 import { ANNOUNCER_LINES, announcerVoicePath, heroVoicePath } from '#shared/social/announcer-lines';
@@ -20,6 +35,10 @@ const CORE_UI_SFX = [
   'ui_draft_lock',
   'ui_draft_ban',
 ];
+/** Recorded music is lowered under the sounds of the screens. Generated music is soft enough by itself. */
+const MUSIC_SHARE = 0.55;
+const MUSIC_FADE_SEC = 0.6;
+const DUCKED_SHARE = 0.32;
 const CHANNELS = ['master', 'bgm', 'sfx', 'voice', 'announcer', 'ui', 'ping'] as const;
 const INAUDIBLE = 0.005;
 
@@ -39,7 +58,8 @@ export class AppAudioEngine {
     muted: false,
   };
   private readonly voices = new VoicePlayback(this, this.volumes);
-  private mix: InterfaceMix | undefined;
+  private readonly recent = new RecentCues();
+  private mix: AudioGraph | undefined;
   private sfxUrls = new Map<string, string>();
   private bgmUrls = new Map<string, string>();
   private manifestLoad: Promise<void> | undefined;
@@ -85,7 +105,7 @@ export class AppAudioEngine {
     for (const channel of CHANNELS)
       this.volumes[channel] = clamp(volumes[channel] ?? this.volumes[channel], 0, 1);
     this.volumes.muted = volumes.muted ?? this.volumes.muted;
-    attempt(() => this.mix?.applyBusGains());
+    this.applyBusGains();
     this.voices.applyVolume();
     if (this.volumes.muted) this.voices.stop();
     this.startRequestedMusic();
@@ -156,34 +176,47 @@ export class AppAudioEngine {
   }
 
   duckBgm(ms = 2400): void {
-    attempt(() => this.mix?.duckMusic(ms));
+    const { mix } = this;
+    if (!mix) return;
+    const now = mix.ctx.currentTime;
+    attempt(() =>
+      holdLevel(mix.bgmDuckGain.gain, now)
+        .setTargetAtTime(DUCKED_SHARE, now, 0.05)
+        .setTargetAtTime(1, now + ms / 1000, 0.18),
+    );
   }
 
   // ---------------------------------------------------------------- effects
 
   /** Returns whether the sound is played, now or when its file has loaded. */
   playSfx(id: string, volume = 0.85, pitchJitter = 0): boolean {
-    const { volumes } = this;
-    // The bus applies the volume of effects to every channel.
-    const channel = channelOfCue(id);
-    const gain =
-      volume * (channel === 'sfx' ? 1 : Math.min(1.5, volumes[channel] / Math.max(0.05, volumes.sfx)));
+    const gain = volume * this.volumes[channelOfCue(id)];
     const url = this.sfxUrls.get(id);
     const cue = normalizeSfxCue(id);
-    const mix = (url ?? cue) && gain > INAUDIBLE ? this.mixForEffects() : undefined;
+    const mix = (url ?? cue) && gain > INAUDIBLE ? this.ensureMix() : undefined;
     if (!mix) return false;
     this.effectsPlayed++;
+    if (this.recent.isRepeat(id, Date.now())) return true;
+    this.recent.note(id, Date.now());
     const synthesize = () => cue && attempt(() => mix.cues.play(cue, gain));
     if (url)
       void mix.buffers
         .load(url)
-        .then((buffer) => (buffer ? mix.playDecodedSfx(buffer, gain, pitchJitter) : synthesize()));
+        .then((buffer) =>
+          buffer
+            ? attempt(() => createBufferSource(buffer, [createGain(mix.sfxBus, gain)], pitchJitter).start())
+            : synthesize(),
+        );
     else synthesize();
     return true;
   }
 
-  playTone(...tone: Tone): void {
-    this.mixForEffects()?.playTone(tone);
+  playTone(...[startFreq, endHz, duration, type, gain, delaySec = 0]: Tone): void {
+    const { sfx } = this.volumes;
+    const mix = sfx > INAUDIBLE ? this.ensureMix() : undefined;
+    if (!mix) return;
+    const tone = { type, startFreq, endFreq: Math.max(40, endHz), duration, gain: gain * sfx, attack: 0.015 };
+    attempt(() => triggerTone(mix.sfxBus, { ...tone, startTime: mix.ctx.currentTime + delaySec }));
   }
 
   chirp(pitch: number): void {
@@ -230,31 +263,19 @@ export class AppAudioEngine {
 
   // ---------------------------------------------------------------- voices
 
-  /** If a `locale` is given, it also applies to later lines. */
+  /** A `locale` applies to this line only. */
   playHeroVoice(
     heroId: string,
     line: string,
     options: { locale?: Locale; bypassCooldown?: boolean } = {},
   ): VoiceLinePlayback {
     const { locale = this.voices.locale, bypassCooldown } = options;
-    this.setVoiceLocale(locale);
-    const spoken = spokenHeroLine(heroId, line, locale);
-    const alias = HERO_ID_ALIASES.get(heroId) ?? heroId;
-    const paths = spoken
-      ? [heroVoicePath(locale, heroId, line), heroVoicePath(locale, alias, line)]
-      : [
-          heroVoicePath(locale, alias, line),
-          heroVoicePath(locale, alias, VOICE_LINE_FALLBACKS.get(line) ?? line),
-        ];
-    return this.voices.playBundledOrSpeech({
-      text: '',
-      pitch: 1,
-      rate: 1,
-      ...spoken,
-      paths,
-      channel: 'voice',
-      bypassCooldown,
-    });
+    return this.voices.playBundledOrSpeech({ ...heroLine(heroId, line, locale), bypassCooldown });
+  }
+
+  /** Whether the hero has a file or a text for the line. */
+  hasHeroVoice(heroId: string, line: string, locale: Locale): boolean {
+    return this.voices.has(heroLine(heroId, line, locale));
   }
 
   playAnnouncerCue(key: string, bypassCooldown = false): VoiceLinePlayback {
@@ -262,6 +283,7 @@ export class AppAudioEngine {
     const text = ANNOUNCER_LINES.get(key)?.[locale === 'zh-CN' ? 'zh' : 'en'] ?? '';
     const paths = [announcerVoicePath(locale, key)];
     return this.voices.playBundledOrSpeech({
+      locale,
       paths,
       text,
       pitch: 1,
@@ -272,8 +294,9 @@ export class AppAudioEngine {
   }
 
   speakAnnouncement(zh: string, en: string): void {
-    const text = this.voices.locale === 'zh-CN' ? zh : en;
-    this.voices.playBundledOrSpeech({ paths: [], text, pitch: 1, rate: 1.08, channel: 'announcer' });
+    const { locale } = this.voices;
+    const text = locale === 'zh-CN' ? zh : en;
+    this.voices.playBundledOrSpeech({ locale, paths: [], text, pitch: 1, rate: 1.08, channel: 'announcer' });
   }
 
   private sayInAMoment(heroId: string, line: string, ms: number): void {
@@ -282,6 +305,7 @@ export class AppAudioEngine {
   }
 
   private playNamed(cue: NamedCue): void {
+    if (this.recent.isRepeat(cue.id, Date.now())) return;
     this.playSfx(cue.id, cue.volume, cue.jitter);
     if (!this.hasBundledSfx(cue.id)) for (const tone of tonesOf(cue)) this.playTone(...tone);
   }
@@ -296,21 +320,26 @@ export class AppAudioEngine {
 
   private startRequestedMusic(): void {
     const { mix, desiredBgmId: id } = this;
-    if (!id || this.isSilent() || this.volumes.bgm <= INAUDIBLE) attempt(() => mix?.stopMusic());
-    else if (mix?.ctx.state === 'running') void mix.playMusic(id, this.bgmUrls.get(id));
+    if (!id || this.isSilent() || this.volumes.bgm <= INAUDIBLE) mix?.music.stop();
+    else if (mix?.ctx.state === 'running') mix.music.start(id, this.bgmUrls.get(id), MUSIC_FADE_SEC);
   }
 
-  private mixForEffects(): InterfaceMix | undefined {
-    return this.volumes.sfx > INAUDIBLE ? this.ensureMix() : undefined;
+  private applyBusGains(): void {
+    const { mix } = this;
+    const { muted, master, bgm } = this.volumes;
+    attempt(() => mix?.master.gain.setTargetAtTime(muted ? 0 : master, mix.ctx.currentTime, 0.04));
+    mix?.music.setLevel(MUSIC_SHARE * bgm, 0.08);
   }
 
-  private ensureMix(): InterfaceMix | undefined {
+  private ensureMix(): AudioGraph | undefined {
     // Before the player's first action, sounds would be delayed and then all play at once.
     const isAllowed = globalThis.navigator?.userActivation?.hasBeenActive !== false;
     if (this.isSilent() || this.backgroundSuspended || !isAllowed) return undefined;
     if (!this.mix) {
       const ctx = createAudioContext();
-      this.mix = ctx && attempt(() => new InterfaceMix(ctx, this.volumes));
+      const levels = { masterGain: this.volumes.master, bandGain: 1 / MUSIC_SHARE };
+      this.mix = ctx && attempt(() => new AudioGraph(ctx, levels));
+      this.applyBusGains();
     }
     if (this.mix && this.mix.ctx.state !== 'running')
       void switchContext(this.mix.ctx, 'resume').then(() => this.catchUp());
@@ -320,6 +349,17 @@ export class AppAudioEngine {
   private isSilent(): boolean {
     return this.volumes.muted || this.volumes.master <= INAUDIBLE;
   }
+}
+
+function heroLine(heroId: string, line: string, locale: Locale): VoiceLine {
+  const spoken = spokenHeroLine(heroId, line, locale);
+  const alias = HERO_ID_ALIASES.get(heroId) ?? heroId;
+  const substitute = spoken ? line : (VOICE_LINE_FALLBACKS.get(line) ?? line);
+  const paths = [
+    heroVoicePath(locale, spoken ? heroId : alias, line),
+    heroVoicePath(locale, alias, substitute),
+  ];
+  return { text: '', pitch: 1, rate: 1, ...spoken, locale, paths, channel: 'voice' };
 }
 
 /** Shared by all screens. The shell sets the volumes and the music, and reports the player's first action. */

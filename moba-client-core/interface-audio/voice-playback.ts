@@ -1,7 +1,18 @@
-import type { BusVolumes } from '#client/interface-audio/interface-mix';
 import { attempt } from '#client/sound/audio-context';
 import { cancelSpeech, speak } from '#client/sound/speech';
 import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
+
+/** Each from 0 to 1. */
+export interface BusVolumes {
+  master: number;
+  bgm: number;
+  sfx: number;
+  voice: number;
+  announcer: number;
+  ui: number;
+  ping: number;
+  muted: boolean;
+}
 
 export interface VoiceLinePlayback {
   text: string;
@@ -13,6 +24,7 @@ export interface VoiceLinePlayback {
 }
 
 export interface VoiceLine {
+  locale: Locale;
   /** The file of the line, followed by possible replacements. */
   paths: readonly string[];
   text: string;
@@ -35,6 +47,7 @@ const DUCK_MS = 2600;
 
 /** Plays one line at a time: from its file, or else with speech synthesis, or else only as a subtitle. */
 export class VoicePlayback {
+  /** Of lines for which no other language is requested. */
   locale: Locale = DEFAULT_LOCALE;
   /** Undefined until the manifest has loaded. */
   bundledPaths: ReadonlySet<string> | undefined;
@@ -51,7 +64,11 @@ export class VoicePlayback {
     const isTooSoon = !line.bypassCooldown && Date.now() - this.lastVoiceMs < COOLDOWN_MS;
     if (!isTooSoon) this.lastVoiceMs = Date.now();
     const source = isTooSoon ? 'subtitle_only' : this.play(line);
-    return { text: line.text, locale: this.locale, source, audioPath: line.paths[0] ?? '' };
+    return { text: line.text, locale: line.locale, source, audioPath: line.paths[0] ?? '' };
+  }
+
+  has({ text, paths }: VoiceLine): boolean {
+    return text !== '' || paths.some((path) => this.bundledPaths?.has(path));
   }
 
   applyVolume(): void {
@@ -66,7 +83,7 @@ export class VoicePlayback {
   }
 
   private play(line: VoiceLine): VoiceLinePlayback['source'] {
-    const { paths, text, pitch, rate, channel } = line;
+    const { locale, paths, text, pitch, rate, channel } = line;
     const volume = this.volumeOf(channel);
     if (volume <= 0.02) return 'subtitle_only';
     if (paths.length > 0 && !this.bundledPaths) {
@@ -77,7 +94,7 @@ export class VoicePlayback {
     if (path && attempt(() => this.playBundledAudioFile(path, channel))) return 'm4a';
     if (!text) return 'subtitle_only';
     this.stop();
-    this.hasSpoken = speak(text, { lang: this.locale, volume, pitch, rate });
+    this.hasSpoken = speak(text, { lang: locale, volume, pitch, rate });
     if (this.hasSpoken) this.stage.duckBgm(DUCK_MS);
     else this.stage.chirp(pitch);
     return this.hasSpoken ? 'tts' : 'subtitle_only';

@@ -1,6 +1,8 @@
 export type BgmStyle = 'battle_normal' | 'battle_intense' | 'draft' | 'lobby';
 
 export interface Score {
+  /** Where there is nothing else to hear, the music is louder than under a fight. */
+  gain: number;
   beatMs: number;
   /** Frequencies in Hz, one note per beat. */
   melody: readonly number[];
@@ -11,6 +13,8 @@ export interface Score {
   pluckSec: number;
   pluckGain: number;
   padSec: number;
+  /** Where there is nothing else to hear, the chord is repeated before it has faded. */
+  beatsPerPad: 4 | 8;
 }
 
 export const REST = 0;
@@ -127,6 +131,7 @@ const D_MINOR_PENTATONIC = [440, 523.25, 587.33, 698.46, 783.99, 880];
 const C_MAJOR_PENTATONIC = [392, 440, 523.25, 587.33, 659.25, 783.99];
 
 const MARCH: Score = {
+  gain: 1,
   beatMs: 640,
   melody: BGM_MELODY_NORMAL,
   pads: BGM_PAD_CHORDS,
@@ -134,11 +139,12 @@ const MARCH: Score = {
   pluckSec: 1.15,
   pluckGain: 0.115,
   padSec: 4.6,
+  beatsPerPad: 8,
 };
 
 export const SCORES: Readonly<Record<BgmStyle, Score>> = {
   battle_normal: MARCH,
-  draft: MARCH,
+  draft: { ...MARCH, gain: 1.4, beatsPerPad: 4 },
   battle_intense: {
     ...MARCH,
     beatMs: 500,
@@ -148,6 +154,7 @@ export const SCORES: Readonly<Record<BgmStyle, Score>> = {
     padSec: 3.8,
   },
   lobby: {
+    gain: 1.3,
     beatMs: 840,
     melody: BGM_MELODY_LOBBY,
     pads: BGM_PAD_CHORDS_LOBBY,
@@ -155,6 +162,7 @@ export const SCORES: Readonly<Record<BgmStyle, Score>> = {
     pluckSec: 1.55,
     pluckGain: 0.115,
     padSec: 5.6,
+    beatsPerPad: 4,
   },
 };
 

@@ -1,4 +1,4 @@
-import { attempt } from '#client/sound/audio-context';
+import { attempt, createGain, holdLevel } from '#client/sound/audio-context';
 import {
   type BgmStyle,
   bgmStyleForId,
@@ -21,6 +21,10 @@ import { clamp } from '#core/kernel/geometry';
 const BEATS_PER_CHORD = 8;
 const BEATS_PER_VERSE = 32;
 const LEAD_SEC = 0.04;
+const AHEAD_SEC = 2;
+const TICK_MS = 400;
+const FADE_IN_SEC = 0.05;
+const FADE_OUT_SEC = 0.5;
 const FLUTE_GAIN = 0.034;
 
 interface Beat {
@@ -31,60 +35,79 @@ interface Beat {
   startTime: number;
 }
 
-/** Generates music with strings, flute and drums, beat by beat from a timer. */
+/** One of the pieces that the band can play. */
+interface Piece {
+  output: GainNode;
+  /** A piece that is played again continues with its next verse. */
+  beatsPlayed: number;
+  nextBeatTime: number;
+}
+
+/** Generates music with strings, flute and drums. */
 export class ProceduralMusic {
   private timer: ReturnType<typeof setInterval> | undefined;
   private style: BgmStyle = 'battle_normal';
-  /** A piece that is played again continues with its next verse. */
-  private readonly beatsPlayed: Record<BgmStyle, number> = {
-    battle_normal: 0,
-    battle_intense: 0,
-    draft: 0,
-    lobby: 0,
-  };
-  private nextBeatTime = 0;
+  private readonly pieces: Readonly<Record<BgmStyle, Piece>>;
 
   constructor(
-    private readonly bus: AudioNode,
+    bus: AudioNode,
+    private readonly gain: number,
     private readonly isAudible: () => boolean,
-  ) {}
+  ) {
+    const createPiece = (): Piece => ({ output: createGain(bus, 0), beatsPlayed: 0, nextBeatTime: 0 });
+    this.pieces = {
+      battle_normal: createPiece(),
+      battle_intense: createPiece(),
+      draft: createPiece(),
+      lobby: createPiece(),
+    };
+  }
 
   start(bgmId: string): void {
     this.stop();
     this.style = bgmStyleForId(bgmId);
-    this.scheduleBgmBeat();
-    this.timer = setInterval(() => this.scheduleBgmBeat(), SCORES[this.style].beatMs);
+    this.fade(this.gain * SCORES[this.style].gain, FADE_IN_SEC);
+    this.scheduleBeats();
+    this.timer = setInterval(() => this.scheduleBeats(), TICK_MS);
   }
 
-  /** Notes that have already started finish. */
+  /** The notes that are already scheduled fade out. */
   stop(): void {
     clearInterval(this.timer);
-    this.beatsPlayed[this.style] =
-      BEATS_PER_VERSE * Math.ceil(this.beatsPlayed[this.style] / BEATS_PER_VERSE);
+    const piece = this.pieces[this.style];
+    piece.beatsPlayed = BEATS_PER_VERSE * Math.ceil(piece.beatsPlayed / BEATS_PER_VERSE);
+    this.fade(0, FADE_OUT_SEC);
   }
 
-  private scheduleBgmBeat(): void {
-    const { bus, style } = this;
-    const { state, currentTime } = bus.context;
-    if (state !== 'running' || !this.isAudible() || globalThis.document?.hidden) return;
-    const score = SCORES[style];
-    // The timer is late in busy frames. As long as possible, the beat follows the exact audio clock instead.
-    const lead = this.nextBeatTime - currentTime;
-    const startTime = lead > 0 && lead < 4 * LEAD_SEC ? this.nextBeatTime : currentTime + LEAD_SEC;
-    this.nextBeatTime = startTime + score.beatMs / 1000;
-    const count = this.beatsPlayed[style]++;
-    const verse = VERSES[Math.floor(count / BEATS_PER_VERSE) % VERSES.length]!;
-    const beat = { bus, score, startTime, step: count % BEATS_PER_VERSE };
-    attempt(() => {
-      // Music for fights always contains the melody.
-      playStrings(beat, style === 'battle_intense' && verse.strings !== 'low' ? 'melody' : verse.strings);
-      PERCUSSION[style](beat);
-      if (style === 'battle_intense') playOffbeat(beat);
-      if (beat.step % BEATS_PER_CHORD !== 0) return;
-      playPads(beat);
-      if (verse.hasFlute) playFlutePhrase(beat);
-    });
+  private fade(gain: number, sec: number): void {
+    const { output } = this.pieces[this.style];
+    const now = output.context.currentTime;
+    attempt(() => holdLevel(output.gain, now).linearRampToValueAtTime(gain, now + sec));
   }
+
+  /** Schedules the next seconds, so that the music continues while the page is busy. */
+  private scheduleBeats(): void {
+    const { style } = this;
+    const piece = this.pieces[style];
+    const { state, currentTime } = piece.output.context;
+    if (state !== 'running' || !this.isAudible() || globalThis.document?.hidden) return;
+    piece.nextBeatTime = Math.max(piece.nextBeatTime, currentTime + LEAD_SEC);
+    for (; piece.nextBeatTime < currentTime + AHEAD_SEC; piece.nextBeatTime += SCORES[style].beatMs / 1000)
+      playBeat(style, piece.output, piece.nextBeatTime, piece.beatsPlayed++);
+  }
+}
+
+function playBeat(style: BgmStyle, bus: AudioNode, startTime: number, count: number): void {
+  const verse = VERSES[Math.floor(count / BEATS_PER_VERSE) % VERSES.length]!;
+  const beat = { bus, score: SCORES[style], startTime, step: count % BEATS_PER_VERSE };
+  attempt(() => {
+    // Music for fights always contains the melody.
+    playStrings(beat, style === 'battle_intense' && verse.strings !== 'low' ? 'melody' : verse.strings);
+    PERCUSSION[style](beat);
+    if (style === 'battle_intense') playOffbeat(beat);
+    if (beat.step % beat.score.beatsPerPad === 0) playPads(beat);
+    if (beat.step % BEATS_PER_CHORD === 0 && verse.hasFlute) playFlutePhrase(beat);
+  });
 }
 
 function playStrings(beat: Beat, manner: Verse['strings']): void {

@@ -1,4 +1,4 @@
-import { createGain, jitter, releaseAtEnd } from '#client/sound/audio-context';
+import { createGain, holdLevel, jitter, releaseAtEnd } from '#client/sound/audio-context';
 import { COMBAT_RECIPES } from '#client/sound/recipes/combat-recipes';
 import type { Recipes } from '#client/sound/recipes/layers';
 import { SIGNAL_RECIPES } from '#client/sound/recipes/signal-recipes';
@@ -8,8 +8,8 @@ import { clamp } from '#core/kernel/geometry';
 
 export const MAX_PAN = 0.85;
 const MAX_CONCURRENT_SFX_VOICES = 24;
-/** Number of simultaneous sounds that are reserved for pings, warnings and other signals during fights. */
-const VOICES_KEPT_FOR_SIGNALS = 4;
+/** Signals and ultimates are more important than any other sound. */
+const PRIVILEGE = 2;
 /** Sounds that are scheduled in the past lose their beginning and click. */
 const LEAD_SEC = 0.008;
 
@@ -21,23 +21,31 @@ const BORROWED_PITCHES: Partial<Record<SfxCue, number>> = {
   ui_hover: 1.8,
 };
 
-/** Plays sounds from their recipes. If too many are playing, a new one is dropped. */
+export interface Placing {
+  /** From -1 (left) to 1 (right). */
+  pan?: number;
+  /** Decides which sounds remain audible when too many are playing. */
+  importance?: number;
+}
+
+interface Voice {
+  level: AudioParam;
+  importance: number;
+  startTime: number;
+  endTime: number;
+}
+
+/** Plays sounds from their recipes. If too many are playing, the least important one ends early. */
 export class SynthesizedCues {
-  private endTimes: number[] = [];
+  private voices: Voice[] = [];
 
   constructor(private readonly bus: AudioNode) {}
 
-  get activeSfxVoices(): number {
-    const { currentTime } = this.bus.context;
-    this.endTimes = this.endTimes.filter((endTime) => endTime > currentTime);
-    return this.endTimes.length;
-  }
-
-  play(cue: SfxCue, gain: number, pan = 0): void {
-    const isSignal = UNJITTERED_SFX_CUES.has(cue);
+  play(cue: SfxCue, gain: number, { pan = 0, importance = gain }: Placing = {}): void {
     const layers = RECIPES[cue] ?? RECIPES[coarseSfxCue(cue)];
-    const room = MAX_CONCURRENT_SFX_VOICES - (isSignal ? 0 : VOICES_KEPT_FOR_SIGNALS);
-    if (!layers || this.activeSfxVoices >= room) return;
+    const isSignal = UNJITTERED_SFX_CUES.has(cue);
+    const rank = importance + (isSignal || cue.startsWith('ult_') ? PRIVILEGE : 0);
+    if (!layers || !this.makeRoom(rank)) return;
     const pitch = (BORROWED_PITCHES[cue] ?? 1) * (isSignal ? 1 : jitter());
     const startTime = this.bus.context.currentTime + LEAD_SEC;
     const nodes = createPlacedGain(this.bus, gain, pan);
@@ -46,8 +54,25 @@ export class SynthesizedCues {
       const source = layer.play(nodes[0], startTime + layer.at, pitch);
       if (layer === last) releaseAtEnd(source, nodes);
     }
-    this.endTimes.push(startTime + last.at + last.sec);
+    const endTime = startTime + last.at + last.sec;
+    this.voices.push({ level: nodes[0].gain, importance: rank, startTime, endTime });
   }
+
+  private makeRoom(importance: number): boolean {
+    const now = this.bus.context.currentTime;
+    this.voices = this.voices.filter(({ endTime }) => endTime > now);
+    if (this.voices.length < MAX_CONCURRENT_SFX_VOICES) return true;
+    const weakest = this.voices.reduce((a, b) => (worthOf(b, now) < worthOf(a, now) ? b : a));
+    if (worthOf(weakest, now) >= importance) return false;
+    this.voices.splice(this.voices.indexOf(weakest), 1);
+    holdLevel(weakest.level, now).linearRampToValueAtTime(0, now + LEAD_SEC);
+    return true;
+  }
+}
+
+/** A sound is mostly heard at its beginning. */
+function worthOf({ importance, startTime, endTime }: Voice, now: number): number {
+  return importance * Math.min(1, (endTime - now) / (endTime - startTime));
 }
 
 /** A gain node, followed by a panner unless the sound is centred. */

@@ -36,6 +36,7 @@ export interface Take {
 export interface Fights {
   teamfight: SoundCall[];
   bigFight: SoundCall[];
+  distantPing: SoundCall[];
   trial: AdventureCall[];
   openWorld: AdventureCall[];
 }
@@ -47,7 +48,7 @@ const CUE = { sec: 4.2, shownSec: 1.6, width: 156, height: 84 };
 const LONG = { width: 1576, height: 110 };
 const FIGHT_SEC = 10;
 const MUSIC_SEC = 60;
-const RING_OUT_SEC = 7;
+const RING_OUT_SEC = 9;
 /** Music below this is not heard in a quiet room. */
 const HOLE_LUFS = -45;
 /** How long the page is busy at a time. */
@@ -81,6 +82,13 @@ async function renderAll(fights: Fights): Promise<Take[]> {
     await add(`screens_${id}`, ...(await music(MIXES.screens, id)));
   for (const id of ['battle_normal', 'battle_intense']) await add(id, ...(await music(MIXES.battle, id)));
   await add('busy_page', ...(await music(MIXES.screens, 'lobby', true)));
+
+  const distantPing = await record(
+    CUE.sec,
+    MIXES.battle,
+    (audio, clock) => void perform(audio, fights.distantPing, clock),
+  );
+  takes.push(await measure('distant_ping', distantPing));
 
   await add('teamfight', fight, { musicBelow: await below(fight, battle([])) });
   await add('teamfight_at_full_volume', await battle(fights.teamfight, FULL));

@@ -1,6 +1,7 @@
 import { StagedBattle } from '#client/testing/staged-battle';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import { PingType, WireEventType } from '#shared/wire/wire-enums';
 
 const HEARD = ['playSfx', 'playBgm', 'enqueueAnnouncement', 'setListenerPosition', 'update'] as const;
 
@@ -50,17 +51,8 @@ export async function listenToTeamfight(teamSize: 5 | 10): Promise<SoundCall[]> 
   }
   for (const hero of world.heroes) hero.hp *= HEALTH_LEFT;
   await battle.connect();
-  const { client, platform } = battle;
-  const calls: SoundCall[] = [];
-  const startMs = platform.now();
-  client.soundtrack.start();
-  for (const name of HEARD) {
-    const operation = client.audio[name];
-    client.audio[name] = (...args: unknown[]) => {
-      calls.push({ atSec: (platform.now() - startMs) / 1000, name, args: structuredClone(args) });
-      Reflect.apply(operation, client.audio, args);
-    };
-  }
+  battle.client.soundtrack.start();
+  const calls = listenTo(battle);
   for (let round = 0; round * ORDER_EVERY_SEC < SECONDS; round++) {
     for (const [index, hero] of world.heroes.entries()) {
       const distanceTo = ({ x, y }: Unit) => Math.hypot(x - hero.x, y - hero.y);
@@ -77,6 +69,30 @@ export async function listenToTeamfight(teamSize: 5 | 10): Promise<SoundCall[]> 
     }
     battle.play(ORDER_EVERY_SEC);
   }
-  client.dispose();
+  battle.client.dispose();
+  return calls;
+}
+
+/** An ally warns from the other end of the map. */
+export async function listenToDistantPing(): Promise<SoundCall[]> {
+  const battle = await new StagedBattle().connect();
+  const calls = listenTo(battle);
+  const ping = { senderId: 0, pingType: PingType.Danger, flags: 0, x: 14_000, y: 14_000, targetId: 0 };
+  battle.play(0.1);
+  battle.tell({ type: WireEventType.Ping, ...ping });
+  battle.client.dispose();
+  return calls;
+}
+
+function listenTo({ client, platform }: StagedBattle): SoundCall[] {
+  const calls: SoundCall[] = [];
+  const startMs = platform.now();
+  for (const name of HEARD) {
+    const operation = client.audio[name];
+    client.audio[name] = (...args: unknown[]) => {
+      calls.push({ atSec: (platform.now() - startMs) / 1000, name, args: structuredClone(args) });
+      Reflect.apply(operation, client.audio, args);
+    };
+  }
   return calls;
 }

@@ -98,15 +98,17 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
       )}
       <Heading>{say('神将配音鉴赏', 'Voiceovers')}</Heading>
       <div className={styles.voices}>
-        {VOICE_PREVIEWS.map(([cue, labelZh, labelEn]) => (
-          <Button
-            key={cue}
-            size="small"
-            onClick={() => void appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true })}
-          >
-            {say<string>(labelZh, labelEn)}
-          </Button>
-        ))}
+        {VOICE_PREVIEWS.filter(([cue]) => appAudio.hasHeroVoice(hero.id, cue, locale)).map(
+          ([cue, labelZh, labelEn]) => (
+            <Button
+              key={cue}
+              size="small"
+              onClick={() => void appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true })}
+            >
+              {say<string>(labelZh, labelEn)}
+            </Button>
+          ),
+        )}
       </div>
     </div>
   );

@@ -1,8 +1,8 @@
 import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
 import { type CueFitResult, type HighlightExportCue, spanOf } from '#app/replays/export/export-cues';
 import type { ExportMissingTrack, HighlightExportOptions } from '#app/replays/export/export-records';
-import { createCompressor, dip } from '#client/battle-audio/audio-graph';
 import { createCasterVoiceChain } from '#client/battle-audio/broadcast-sounds';
+import { createCompressor, dip } from '#client/sound/audio-graph';
 import { createNoise, SILENT } from '#client/sound/tone-kit';
 
 const MASTER = { threshold: -14, ratio: 3.5, attack: 0.005, release: 0.14 };

@@ -2,6 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
 import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
@@ -12,6 +13,7 @@ const PULSE_INTERVAL_MS = 240;
 const FACING_SEC = 0.34;
 const FACING_SLACK = 80;
 const PING_ECHO_MS = 1500;
+const PLACED_PING_REACH = 1500;
 
 const PING_SOUNDS: ReadonlyMap<number, string> = new Map([
   [PingType.Danger, 'ping_danger'],
@@ -60,14 +62,15 @@ export class OrderFeedback {
         break;
       case WireCommandType.Ping:
         this.lastLocalPing = { pingType: order.pingType, x: order.x, y: order.y, ms: nowMs };
-        this.showPing(order);
+        this.showPing(order, isWithin(order, this.client.camera.getFocusCore(), PLACED_PING_REACH));
     }
   }
 
-  showPing({ x, y, pingType }: Ping): void {
+  /** Only a ping that the player places in view is heard from there. All others must be heard everywhere. */
+  showPing({ x, y, pingType }: Ping, isHeardThere = false): void {
     this.client.mobileHud.pushMinimapPing(x, y, pingType);
     this.client.vfx.spawnWorldPing(x, y, pingType);
-    this.client.audio.playSfx(resolvePingSfx(pingType), { x, y });
+    this.client.audio.playSfx(resolvePingSfx(pingType), isHeardThere ? { x, y } : undefined);
   }
 
   /** The player's own ping was already displayed; the match only sends it back. */

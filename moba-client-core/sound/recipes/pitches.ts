@@ -19,3 +19,4 @@ export const F6 = 1396.91;
 export const G6 = 1567.98;
 export const A6 = 1760;
 export const C7 = 2093;
+export const D7 = 2349.32;

@@ -18,7 +18,6 @@ const CHANNELS: readonly [channel: AudioChannel | 'master', zh: string, en: stri
   ['voice', '英雄语音', 'Hero voices'],
   ['announcer', '战场播报', 'Announcer'],
   ['ui', '界面音效', 'Interface'],
-  ['ambient', '环境音', 'Ambience'],
   ['ping', '信号提示', 'Pings'],
 ];
 

@@ -1,5 +1,6 @@
-import { LoopedAudio } from '#client/battle-audio/looped-audio';
 import { createGain, holdLevel } from '#client/sound/audio-context';
+import { LoopedAudio } from '#client/sound/looped-audio';
+import { MusicPlayer } from '#client/sound/music-player';
 import { SoundBuffers } from '#client/sound/sound-buffers';
 import { SynthesizedCues } from '#client/sound/synthesized-cues';
 import { clamp } from '#core/kernel/geometry';
@@ -8,7 +9,13 @@ const AUDIO_BUFFER_CACHE_LIMIT = 220;
 const MASTER_GAIN = 0.92;
 const MASTER_COMPRESSOR = { threshold: -14, knee: 18, ratio: 4, attack: 0.004, release: 0.16 };
 
-/** The channels of a battle's audio mix, and the sources that play into them. */
+interface MixOptions {
+  masterGain?: number;
+  /** The loudness of generated music compared to recorded music. */
+  bandGain?: number;
+}
+
+/** The mix of battles and screens: its channels, and the sources that play into them. */
 export class AudioGraph {
   /** The end of the mix, through which every sound passes. */
   readonly masterOutNode: AudioNode;
@@ -18,15 +25,20 @@ export class AudioGraph {
   readonly voiceBus: GainNode;
   readonly buffers: SoundBuffers;
   readonly cues: SynthesizedCues;
-  readonly musicLoop: LoopedAudio;
+  readonly music: MusicPlayer;
   readonly ambienceLoop: LoopedAudio;
+  readonly master: GainNode;
+  readonly bgmDuckGain: GainNode;
   private readonly sfxDuckGain: GainNode;
-  private readonly bgmDuckGain: GainNode;
   private captureDest: MediaStreamAudioDestinationNode | undefined;
 
-  constructor(readonly ctx: AudioContext) {
+  constructor(
+    readonly ctx: AudioContext,
+    { masterGain = MASTER_GAIN, bandGain = 1 }: MixOptions = {},
+  ) {
     const compressor = createCompressor(ctx.destination, MASTER_COMPRESSOR);
-    const master = createGain(compressor ?? ctx.destination, MASTER_GAIN);
+    const master = createGain(compressor ?? ctx.destination, masterGain);
+    this.master = master;
     this.masterOutNode = compressor ?? master;
     this.sfxDuckGain = createGain(master, 1);
     this.bgmDuckGain = createGain(master, 1);
@@ -36,7 +48,7 @@ export class AudioGraph {
     this.voiceBus = createGain(master, 1);
     this.buffers = new SoundBuffers(ctx, AUDIO_BUFFER_CACHE_LIMIT, 'longest_unused');
     this.cues = new SynthesizedCues(this.sfxBus);
-    this.musicLoop = new LoopedAudio(this.bgmBus, this.buffers);
+    this.music = new MusicPlayer(this.bgmBus, this.buffers, bandGain);
     this.ambienceLoop = new LoopedAudio(createGain(this.bgmDuckGain, 0), this.buffers);
   }
 
