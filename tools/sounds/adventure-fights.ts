@@ -1,5 +1,6 @@
 import type { PveCombatEvent } from '#adventure/pve-records';
 import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';
 import { ticketFor } from '../stages/played-run.ts';
 import { chooseInput } from '../stages/scripted-player.ts';
@@ -26,8 +27,8 @@ export function listenToTrial(): AdventureCall[] {
 }
 
 export function listenToOpenWorld(): AdventureCall[] {
-  const traveller = new Traveller('vagner');
-  const { world } = traveller;
+  const world = new WorldPlayerState({ heroId: 'vagner', now: () => 0 });
+  const traveller = new Traveller(world);
   const calls: AdventureCall[] = [];
   const drain = world.drainCombatEvents.bind(world);
   world.drainCombatEvents = () => {

@@ -72,7 +72,7 @@ export const SIGNAL_RECIPES: Recipes = {
   victory: [...drum(0.32), ...run(pluck, [440, 554, 659, 880], [0.12, 1, 0.18]), ...after(0.5, ...drum(0.34), metal(A3, [3.2, 0.14]), ...run(horn, [A3, 329.63, A4], [0.02, 3, 0.09]), flute(A5, [1.6, 0.09]))],
   defeat: [...run(pluck, [392, 349, 311, 261], [0.12, 1.3, 0.2]), ...after(0.5, thud(100, [1.2, 0.3]), metal(130.81, [3.2, 0.2]), flute(C4, [1.8, 0.1]))],
 
-  ping: [bell(D6, [0.55, 0.3]), blip(D7, [0.4, 0.2])],
+  ping: [bell(D6, [1, 0.28]), blip(D7, [0.8, 0.17])],
   ping_danger: run(buzz, [988, 988, 988], [0.1, 0.28, 0.28]),
   ping_retreat: run(blip, [C6, G5, D5], [0.09, 0.3, 0.28]),
   ping_missing: [blip(G5, [0.2, 0.28]), ...after(0.13, triangle([D5, G6], [0.45, 0.28, 0.04]))],
