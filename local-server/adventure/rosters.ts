@@ -18,18 +18,22 @@ export function readRoster({ server, accountId }: Adventurer): { roster: Roster;
   return { roster: row ? JSON.parse(row.roster) : {}, revision: row?.revision ?? 0 };
 }
 
-/** The caller must name the revision it has read, so that devices do not overwrite each other's changes. */
+/**
+ * Heroes that are not sent are kept. The caller must name the revision it has read, so that devices do not
+ * overwrite each other's changes.
+ */
 export function saveRoster(
   player: Adventurer,
   { roster, expectedRevision }: { roster: Roster; expectedRevision: number },
 ) {
-  if (readRoster(player).revision !== expectedRevision) refuse('VERSION_CONFLICT');
+  const stored = readRoster(player);
+  if (stored.revision !== expectedRevision) refuse('VERSION_CONFLICT');
   const revision = expectedRevision + 1;
   player.server.db.run(
     'INSERT OR REPLACE INTO world_rosters VALUES (?, ?, ?)',
     player.accountId,
     revision,
-    JSON.stringify(roster),
+    JSON.stringify({ ...stored.roster, ...roster }),
   );
   return { revision };
 }

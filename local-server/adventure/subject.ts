@@ -8,6 +8,7 @@ import { HERO_ID, ID, list, NOTHING, text, wholeNumber } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
 import { AUCTION_TABLES, buyListing, cancelListing, createListing, visitAuction } from './auction';
 import { ROSTER_TABLES, readRoster, saveRoster } from './rosters';
+import { HEROES, WORLD_SAVE } from './save-shape';
 import { PROFILE_TABLES, readProfile } from './stage-profiles';
 import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun } from './stage-runs';
 import { claimChest, sweepStage } from './sweeps-and-chests';
@@ -23,15 +24,6 @@ const CHOICE = {
   heroId: HERO_ID,
 };
 
-const SAVE = v.looseObject({
-  version: v.literal(3),
-  heroId: HERO_ID,
-  cultivationLevel: wholeNumber(1),
-  spiritStones: wholeNumber(),
-  materials: v.record(ID, wholeNumber()),
-  roster: v.record(ID, v.unknown()),
-  oneTimeClaims: v.optional(list(text(256), 10_000)),
-});
 const LISTING = v.object({ listingId: ID });
 
 const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS & typeof WORLD_OPERATIONS> = {
@@ -73,11 +65,11 @@ const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS & ty
   },
   worldRoster: { shape: NOTHING, answer: readRoster },
   worldSaveRoster: {
-    shape: v.object({ roster: v.record(ID, v.unknown()), heroId: HERO_ID, expectedRevision: wholeNumber() }),
+    shape: v.object({ roster: HEROES, heroId: HERO_ID, expectedRevision: wholeNumber() }),
     answer: saveRoster,
   },
   worldCharacter: { shape: NOTHING, answer: (call) => ({ character: readCharacter(call) }) },
-  worldSave: { shape: v.object({ data: SAVE, expectedRevision: wholeNumber() }), answer: saveWorld },
+  worldSave: { shape: v.object({ data: WORLD_SAVE, expectedRevision: wholeNumber() }), answer: saveWorld },
   worldReward: {
     shape: v.object({
       kind: v.picklist(['quest', 'bounty', 'chest', 'coop']),

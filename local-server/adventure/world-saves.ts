@@ -17,7 +17,10 @@ export const SAVE_TABLES = `
     digest TEXT NOT NULL
   );`;
 
-/** The parts of a save that the server uses. Everything else is stored unchanged. */
+/** The keys only spare the client a request: the server remembers each claim itself. */
+const CLAIMS_KEPT = 500;
+
+/** The parts of a save that the server uses. */
 export interface SentSave {
   version: 3;
   heroId: string;
@@ -57,12 +60,13 @@ export function saveWorld(
   const { server, accountId } = player;
   const digest = createHash('sha256').update(JSON.stringify(data)).digest('base64');
   const character = { dailyKey: gameDay(server) };
-  const { roster, revision } = readRoster(player);
+  const { revision } = readRoster(player);
   if (revision === expectedRevision + 1 && saveRow(player)?.digest === digest)
     return { revision, character, trades: openTrades(player) };
-  const { roster: heroes, ...rest } = data;
-  const written = saveRoster(player, { roster: { ...roster, ...heroes }, expectedRevision });
-  const save = { ...rest, oneTimeClaims: closeTrades(player, data.oneTimeClaims ?? []) };
+  const { roster, ...rest } = data;
+  const written = saveRoster(player, { roster, expectedRevision });
+  const oneTimeClaims = closeTrades(player, data.oneTimeClaims ?? []).slice(-CLAIMS_KEPT);
+  const save = { ...rest, oneTimeClaims };
   const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?)';
   server.db.run(sql, accountId, JSON.stringify(save), digest);
   return { ...written, character, trades: openTrades(player) };

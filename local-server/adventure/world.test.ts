@@ -5,6 +5,7 @@ import { RewardClaimer } from '#adventure/session/reward-claimer';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ApiClient } from '#app/account/api-client';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 
 let server: TestServer;
@@ -37,6 +38,19 @@ test('a save is restored completely, a lost response can be requested again, and
   await expect(second.save()).rejects.toMatchObject({ errorName: 'VERSION_CONFLICT' });
   await expect(client.worldSave({ ...data, materials: 'none' }, 2)).rejects.toThrow();
   expect((await client.worldCharacter()).character).toMatchObject({ revision: 2, spiritStones: 777 });
+});
+
+test('a save is stored as the game wrote it, without anything that the game cannot have written', async () => {
+  const { client, world } = await enterWorld();
+  for (const heroId of HERO_DATA_TABLE.keys()) world.switchHero(heroId);
+  world.player.spiritStones = 500;
+  world.craftRecipe('qi_elixir');
+  const written = JSON.parse(JSON.stringify(world.serialize()));
+  const { roster } = written;
+  const invented = { ...roster, lyra: { ...roster.lyra, diary: 'x' }, nobody: roster.lyra };
+  await client.worldSave({ ...written, roster: invented, notes: ['x'] }, 0);
+  const { character } = await client.worldCharacter();
+  expect(character).toEqual({ ...written, revision: 1, oneTimeClaims: [] });
 });
 
 test('a reward is paid once, however often its response is lost', async () => {
