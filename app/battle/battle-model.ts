@@ -37,6 +37,7 @@ export interface BattleState {
   chatChannel: 'team' | 'all' | null;
   soundMuted: boolean;
   afkWarning: AfkWarning | null;
+  hasVotedOnSurrender: boolean;
   chatLines: BattleChatLine[];
   /** Names of players whose messages are hidden. */
   mutedSenders: ReadonlySet<string>;
@@ -78,6 +79,7 @@ export const NO_BATTLE: BattleState = {
   chatChannel: null,
   soundMuted: false,
   afkWarning: null,
+  hasVotedOnSurrender: false,
   chatLines: [],
   mutedSenders: new Set(),
   mutedUnitIds: new Set(),
@@ -117,7 +119,13 @@ export type BattlePanel =
   | 'exporter';
 
 export interface BattleFailure {
-  kind: 'no_webgl' | 'context_lost' | 'load_failed' | 'match_stopped' | 'connection_ended';
+  kind:
+    | 'no_webgl'
+    | 'context_lost'
+    | 'load_failed'
+    | 'match_stopped'
+    | 'connection_lost'
+    | 'connection_ended';
   /** The message of the error. */
   detail?: string;
 }

@@ -4,10 +4,9 @@ import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
-import type { CmdAck, WireCommand } from '#shared/wire/command-record';
+import { type CmdAck, SurrenderVote, type WireCommand } from '#shared/wire/command-record';
 import { isShopCommandType, WireCommandType } from '#shared/wire/wire-enums';
 
-const SURRENDER_YES = 1;
 export const SURRENDER_VOTES: ReadonlySet<number> = new Set([1, 2]);
 
 /** Whose orders they are, and where the answers go. */
@@ -28,7 +27,7 @@ export function applyCommands(
   for (const command of commands) {
     commander.frames.lastAckSeq = command.seq;
     if (command.type === WireCommandType.Surrender) {
-      if (command.vote === SURRENDER_YES) commander.surrender();
+      if (command.vote === SurrenderVote.For) commander.surrender();
       continue;
     }
     const order = translateV4ToCoreCommand(command);

@@ -10,6 +10,7 @@ import { convertCoreEvents, type EventSource } from '#shared/projection/match-ev
 import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import type { ChatMessage, FogViewMode } from '#shared/transport/battle-transport';
 import { encodeEventBlock } from '#shared/wire/event-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
 import { teamToWire } from '#shared/wire/wire-teams';
@@ -31,6 +32,8 @@ export class FrameEncoder implements EventSource {
   /** Sequence number of the last command taken from the player. */
   lastAckSeq = 0;
   nextEventSeq = 1;
+  /** The running vote of the receiver's team, set by hosts with several players. */
+  surrenderVotes?: Pick<GlobalStats, 'surrenderActive' | 'surrenderYes' | 'surrenderNo'>;
   readonly heroTemplates = new HeroTemplateTable();
   /** What the receiver holds. */
   readonly baseline = createSnapshotEncodeState();
@@ -80,7 +83,7 @@ export class FrameEncoder implements EventSource {
         viewerTeam: spectates ? undefined : teamToWire(frameView.view === 'red' ? 'red' : 'blue'),
         viewerHeroId: spectates ? undefined : heroId,
         fogGrid: sendsFog ? frameView.refreshFog() : undefined,
-        globalStats: computeGlobalStats(world),
+        globalStats: Object.assign(computeGlobalStats(world), this.surrenderVotes),
       },
       this.baseline,
     );

@@ -13,6 +13,7 @@ import type { LineUp } from '../lobby/neighbours';
 import type { FoughtSeat } from '../matches/settlement';
 import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
 import type { Spectator } from './spectator';
+import { showSurrenderVotes } from './surrender';
 import { Tape } from './tape';
 import { chatMessage, type Sent } from './wire';
 
@@ -135,7 +136,10 @@ export class Battle {
   /** When everyone has left, the team whose player left first loses. */
   private eachSecond(): void {
     const { world, players } = this;
-    for (const team of TEAMS) this.reportDoctrine(team);
+    for (const team of TEAMS) {
+      this.reportDoctrine(team);
+      showSurrenderVotes(this, team);
+    }
     if (players.some(({ line, leftAtSec }) => line || world.timeSec - leftAtSec < ABANDONED_AFTER_SEC))
       return;
     const firstToLeave = players.reduce((first, seat) => (seat.leftAtSec < first.leftAtSec ? seat : first));

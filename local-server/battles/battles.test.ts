@@ -44,7 +44,9 @@ function idle(battle: Battle, minutes: number): void {
 function picture(peer: Peer) {
   const state = createSnapshotDecodeState();
   const frames = peer.heard('frame').map(({ snapshot }) => decodeSnapshotFrame(snapshot, state));
-  return { entities: state.entities, tick: frames.at(-1)!.serverTick, ack: frames.at(-1)!.ackCmdSeq };
+  const { serverTick: tick, ackCmdSeq: ack } = frames.at(-1)!;
+  const stats = frames.findLast(({ globalStats }) => globalStats)?.globalStats;
+  return { entities: state.entities, tick, ack, stats };
 }
 
 const notices = (peer: Peer) => peer.heard('notice').map(({ code }) => code);
@@ -136,6 +138,11 @@ test('a bot replaces a missing player until the return; a second device takes ov
   for (const peer of [first, ally]) peer.send({ t: 'load', progress: 100 });
   ally.send({ t: 'vote', voteKind: 1 });
   await vi.waitFor(() => expect(first.heard('chat')[0]?.text).toContain('1/2'));
+  await vi.waitFor(() =>
+    expect(picture(first).stats).toMatchObject({ surrenderActive: true, surrenderYes: 1 }),
+  );
+  first.send({ t: 'vote', voteKind: 0 });
+  await vi.waitFor(() => expect(picture(first).stats).toMatchObject({ surrenderActive: false }));
   first.socket.terminate();
   await vi.waitFor(() => expect(notices(ally)).toContain('player_disconnected'));
   skip(battle, 16);

@@ -4,7 +4,7 @@ import {
   type Commander,
   SURRENDER_VOTES,
 } from '#battle/host/command-intake';
-import { enemyTeam } from '#core/model/basics';
+import { SurrenderVote } from '#shared/wire/command-record';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import type { Server } from '../frame/server';
 import { noteArrival } from '../lobby/matches';
@@ -12,9 +12,8 @@ import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
 import type { Line } from './line';
 import type { PlayerSeat } from './seats';
+import { voteOnSurrender } from './surrender';
 import { chatMessage, type Received } from './wire';
-
-const VOTE_HOLDS_SEC = 60;
 
 /** The connection of a player to a seat. Its messages can only control this seat's hero. */
 export class Player implements Attendant, Commander {
@@ -80,6 +79,7 @@ export class Player implements Attendant, Commander {
         break;
       case 'vote':
         if (SURRENDER_VOTES.has(message.voteKind)) this.surrender();
+        else if (message.voteKind === SurrenderVote.Against) voteOnSurrender(battle, seat, false);
         break;
       case 'chat':
         this.speak(message.channel === ChatChannel.All ? 'all' : 'team', message.text);
@@ -98,21 +98,8 @@ export class Player implements Attendant, Commander {
 
   readonly refuse: Commander['refuse'] = (ack) => this.line.send({ t: 'cmd_ack', ack });
 
-  /** A team surrenders if most of its connected players vote for it within a minute. Bots do not vote. */
   surrender(): void {
-    const { battle, seat } = this;
-    const { world } = battle;
-    const hasGivenUp = ({ gaveUpAtSec = -Infinity }: PlayerSeat) =>
-      world.timeSec - gaveUpAtSec < VOTE_HOLDS_SEC;
-    const isNews = !hasGivenUp(seat);
-    seat.gaveUpAtSec = world.timeSec;
-    const voters = battle.players.filter(({ team, line }) => team === seat.team && line);
-    const votes = voters.filter(hasGivenUp).length;
-    const needed = Math.floor(voters.length / 2) + 1;
-    const text = `${seat.name} 提议投降 (${votes}/${needed})`;
-    if (votes >= needed) world.declareWinner(enemyTeam(seat.team), 'surrender');
-    else if (isNews)
-      battle.tell(chatMessage({ channel: 'system', senderId: 0, senderName: '天衡司', text }), seat.team);
+    voteOnSurrender(this.battle, this.seat, true);
   }
 
   private speak(channel: 'team' | 'all', text: string): void {

@@ -23,9 +23,9 @@ export interface PlayerSeat extends Seat {
   isLoaded: boolean;
   /** Whether a bot controlled the hero when the last frame was sent. */
   wasTakenOver: boolean;
-  /** Both are match times. */
+  /** Match time. */
   leftAtSec: number;
-  gaveUpAtSec?: number;
+  surrenderVote?: { atSec: number; agrees: boolean };
   chat: Allowance;
 }
 

@@ -95,6 +95,7 @@ export class HudSnapshots {
       redDragons: stats?.redDragons ?? 0,
       dragonRespawnSec: hasPit('pit_dragon') ? respawn?.dragonSec : Infinity,
       baronRespawnSec: hasPit('pit_baron') ? respawn?.baronSec : Infinity,
+      surrenderVote: stats?.surrenderActive ? { yes: stats.surrenderYes, no: stats.surrenderNo } : undefined,
       rttMs: session.getRttMs(),
       networkQuality: session.getNetworkQuality(),
       fps: renderer.getFps(),

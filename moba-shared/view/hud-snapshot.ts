@@ -50,6 +50,9 @@ export interface HudSnapshot {
   dragonRespawnSec?: number;
   baronRespawnSec?: number;
 
+  /** The running vote of the player's team on a surrender. */
+  surrenderVote?: { yes: number; no: number };
+
   rttMs: number;
   networkQuality?: NetworkQuality;
   fps: number;

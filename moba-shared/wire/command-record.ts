@@ -59,3 +59,6 @@ export const MoveFlags = { QUEUE: 1, ANALOG: 2 } as const;
 export const AttackUnitFlags = { STICKY: 1, NO_CHASE: 2 } as const;
 export const AttackMoveFlags = { CHAMPIONS_ONLY: 1, QUEUE: 2, NEAREST_TO_SELF: 4 } as const;
 export const CastFlags = { QUICK: 1, SELF_CAST: 2, FLASH_BUFFER: 4 } as const;
+
+/** Used by the surrender command as well as by the vote message. */
+export const SurrenderVote = { Against: 0, For: 1 } as const;

@@ -4,20 +4,21 @@ import { setBattlePanel } from '#app/battle/battle-panels';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { useViewport } from '#app/shell/viewport-model';
+import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './pause-menu.module.css';
 
-const VOTE_TO_SURRENDER = 1;
-
 /**
  * The menu remains open (and the match paused) below the panel it opens. Spectators have no skill details
  * and cannot surrender. An online match can neither be paused nor restarted.
  */
-export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
+export function ConnectedPause({ session, onClose }: BattlePartProps) {
+  const { launch } = session;
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const [question, setQuestion] = useState<'surrender' | 'leave'>();
@@ -25,7 +26,7 @@ export function ConnectedPause({ session: { launch, transport }, onClose }: Batt
   const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
   const surrender = () => {
     onClose();
-    transport.sendVote(VOTE_TO_SURRENDER);
+    castSurrenderVote(session, SurrenderVote.For);
   };
   const leave = () => {
     putOffReturn(launch.matchId);

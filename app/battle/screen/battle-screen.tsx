@@ -6,6 +6,7 @@ import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/scr
 import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
 import { AiTakeoverBanner, IdleWarning } from '#app/battle/screen/idle-banners.tsx';
 import { openBattleOnPage } from '#app/battle/screen/open-battle';
+import { TeamVote } from '#app/battle/screen/surrender-vote.tsx';
 import { VoiceDock } from '#app/battle/screen/voice-dock.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isDebugPageMode } from '#app/boot/page-address';
@@ -89,6 +90,7 @@ function RunningBattle({ session }: { session: BattleSession }) {
           <BattleInspector session={session} />
         </Suspense>
       )}
+      <TeamVote session={session} />
       <IdleWarning session={session} />
       <AiTakeoverBanner session={session} />
     </>

@@ -33,6 +33,13 @@ const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }
     title: ['对局意外中止', 'The battle has stopped'],
     advice: ['对局出了差错，无法继续。', "Something went wrong, and the battle can't go on."],
   },
+  connection_lost: {
+    title: ['未能重连战场', "Couldn't reconnect"],
+    advice: [
+      '对局仍在进行。请检查网络后重试。',
+      'The match is still on. Check your connection and try again.',
+    ],
+  },
   connection_ended: {
     title: ['连接已断开', 'Disconnected'],
     advice: ['服务器结束了你与本局的连接。', 'The server has ended your connection to this match.'],
@@ -40,7 +47,7 @@ const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }
 };
 
 export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFailure }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { title, advice } = WORDS[kind];
   const ways = (
     <>
@@ -54,7 +61,7 @@ export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFa
   );
   return (
     <Window title={say(...title)} size="small" footer={ways}>
-      <Empty glyph="warning" title={say(...advice)} hint={detail} />
+      <Empty glyph="warning" title={say(...advice)} hint={detail && translate(detail)} />
     </Window>
   );
 }

@@ -74,7 +74,8 @@ interface BannerProps {
   children: ReactNode;
 }
 
-function Banner({ session, tone, role, children }: BannerProps) {
+/** Hangs below the score, where nothing of the HUD is covered. */
+export function Banner({ session, tone, role, children }: BannerProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const { mobileHud } = session.client;
   /** The touch HUD shows its own messages below the banner. */

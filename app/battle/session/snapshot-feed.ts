@@ -26,8 +26,17 @@ export class SnapshotFeed {
       markers: this.markersOfReplay(hud) ?? this.timeline.extend(markers, hud),
       activeInstantReplay: replayed?.id === activeInstantReplay?.id ? activeInstantReplay : replayed,
     });
+    this.noteConnection(hud);
     this.feedCompanions(hud);
     if (this.awaitsUnits && hud.units.length > 0) this.greetFirstUnits();
+  }
+
+  /** After its last attempt, the transport only tries again when the network or the page wakes up. */
+  private noteConnection({ networkQuality, winner }: HudSnapshot): void {
+    const state = networkQuality?.state;
+    if (state === 'closed' && !winner) this.session.fail('connection_lost');
+    else if (state === 'connected' && useBattle.getState().failure?.kind === 'connection_lost')
+      useBattle.setState({ failure: null });
   }
 
   private markersOfReplay({ fogViewMode: view }: HudSnapshot): TimelineMarker[] | undefined {

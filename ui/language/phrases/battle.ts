@@ -17,6 +17,10 @@ const LOADING: Phrases = {
 };
 
 const HOSTS: Phrases = {
+  战斗连接已取消: 'The connection was cancelled.',
+  战斗服握手超时: "The battle server didn't answer in time.",
+  无法连接到战斗服务器: "Can't reach the battle server.",
+  战斗服连接已断开: 'The battle server closed the connection.',
   对局已结束或已被中止: 'This match is over or was stopped.',
   该对局连接已被新设备接管: 'You joined this match from another device.',
   不能观战自己所在的对局: "You can't spectate your own match.",

@@ -138,5 +138,6 @@ export const SOCIAL_PHRASES: Phrases = {
   ...BONDS,
   '扣除信誉分 {points}': '{points} credit points deducted',
   天衡司: 'Tianheng Tribunal',
+  投降表决未通过: 'The vote to surrender has failed',
   '{player} 提议投降 ({votes})': '{player} votes to surrender ({votes})',
 };

@@ -1,0 +1,54 @@
+import { useEffect } from 'react';
+import { useBattle } from '#app/battle/battle-model';
+import { Banner } from '#app/battle/screen/idle-banners.tsx';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { SurrenderVote } from '#shared/wire/command-record';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Layer } from '#ui/layers/layer.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './idle-banners.module.css';
+
+export function castSurrenderVote({ transport }: BattleSession, vote: number): void {
+  useBattle.setState({ hasVotedOnSurrender: true });
+  transport.sendVote(vote);
+}
+
+/** Shown while the team votes, with the choice for those who have not voted yet. */
+export function TeamVote({ session }: { session: BattleSession }) {
+  const isRunning = useBattle(({ hud }) => Boolean(hud?.surrenderVote && !hud.winner));
+  return isRunning && <RunningVote session={session} />;
+}
+
+function RunningVote({ session }: { session: BattleSession }) {
+  const { t, say } = useI18n();
+  const yes = useBattle(({ hud }) => hud?.surrenderVote?.yes ?? 0);
+  const no = useBattle(({ hud }) => hud?.surrenderVote?.no ?? 0);
+  const hasVoted = useBattle((battle) => battle.hasVotedOnSurrender);
+  useEffect(() => () => useBattle.setState({ hasVotedOnSurrender: false }), []);
+  return (
+    <Layer>
+      <Banner session={session} tone="cinnabar" role="status">
+        <b className={styles.seal}>{yes}</b>
+        <p>
+          <strong className={text.lettering}>{t('hud.surrender.title')}</strong>
+          <span className={text.soft}>{say(`同意 ${yes} · 拒绝 ${no}`, `${yes} for, ${no} against`)}</span>
+        </p>
+        {!hasVoted && (
+          <>
+            <Button size="small" onClick={() => castSurrenderVote(session, SurrenderVote.Against)}>
+              {t('hud.surrender.decline')}
+            </Button>
+            <Button
+              size="small"
+              variant="cinnabar"
+              onClick={() => castSurrenderVote(session, SurrenderVote.For)}
+            >
+              {t('hud.surrender.agree')}
+            </Button>
+          </>
+        )}
+      </Banner>
+    </Layer>
+  );
+}
