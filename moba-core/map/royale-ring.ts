@@ -1,3 +1,5 @@
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { RoyalePhase, RoyaleZone } from '#core/model/map-layout';
 
 export const ROYALE_PHASES: readonly [RoyalePhase, ...RoyalePhase[]] = [
@@ -9,8 +11,8 @@ export const ROYALE_PHASES: readonly [RoyalePhase, ...RoyalePhase[]] = [
   { phase: 6, startRadius: 350, endRadius: 0, waitSec: 35, shrinkSec: 45, dpsMaxHpPct: 0.18 },
 ];
 
-/** From this phase on, dead heroes no longer respawn. */
-export const LAST_STAND_PHASE_INDEX = 3;
+/** In the last phase, dead heroes no longer respawn. */
+export const LAST_STAND_PHASE_INDEX = ROYALE_PHASES.length - 1;
 export const LAST_STAND_FROM_SEC = ROYALE_PHASES.slice(0, LAST_STAND_PHASE_INDEX).reduce(
   (sum, { waitSec, shrinkSec }) => sum + waitSec + shrinkSec,
   0,
@@ -58,6 +60,14 @@ export function ringRadiusIn({ phaseIndex, phaseElapsed }: RoyaleZone, seconds: 
     elapsed -= length;
   }
   return 0;
+}
+
+/** Moves a place to at most this distance from the ring's centre, on the same side of it. */
+export function pullTowardsCentre({ centerX, centerY }: RoyaleZone, place: Vec2, radius: number): void {
+  const distance = dist(centerX, centerY, place.x, place.y);
+  if (distance <= radius) return;
+  place.x = centerX + ((place.x - centerX) * radius) / distance;
+  place.y = centerY + ((place.y - centerY) * radius) / distance;
 }
 
 function radiusAt({ startRadius, endRadius, waitSec, shrinkSec }: RoyalePhase, elapsed: number): number {

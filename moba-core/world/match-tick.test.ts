@@ -128,7 +128,7 @@ describe('the match', () => {
     const survivor = match.hero('blue', { x: centre, y: centre });
     const other = match.hero('red', { x: 2000, y: 2000, base: { hp: 1e4 } });
     world.royaleZone!.currentRadius = 4000;
-    Object.assign(world.royaleZone!, { phaseIndex: 3, phaseElapsed: 0 });
+    Object.assign(world.royaleZone!, { phaseIndex: 5, phaseElapsed: 0 });
     match.runUntil(() => world.winner !== null, 60);
     expect(world).toMatchObject({ winner: 'blue', winReason: 'royale_last_team' });
     expect(other).toMatchObject({ alive: false, respawnAt: 0 });

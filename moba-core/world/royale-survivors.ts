@@ -5,8 +5,8 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
- * The end of the shrinking-ring mode. From the fourth phase on heroes do not respawn, and the last team
- * with a living hero wins.
+ * The end of the shrinking-ring mode. In the last phase heroes do not respawn, and the last team with a
+ * living hero wins.
  */
 
 export function endRespawnsInFinalRing(ring: RoyaleZone, victim: Unit): void {

@@ -36,6 +36,11 @@ const LOADING_TIPS: readonly LoadingTip[] = [
     holds: ({ isRoyaleMode }, pits) => pits > 0 && !isRoyaleMode,
   },
   {
+    zh: '末圈一开，阵亡者不再复活：活到最后的一方获胜。',
+    en: 'In the last ring the dead stay dead. The last team alive wins.',
+    holds: ({ isRoyaleMode }) => isRoyaleMode,
+  },
+  {
     zh: '防御塔攻击附带递增伤害，越塔强杀前请先观察小兵与护盾。',
     en: 'Turrets hit harder with every shot. Before you dive, look for minions and shields.',
     holds: () => true,

@@ -36,7 +36,7 @@ function Battlefield() {
   const container = useRef<HTMLDivElement>(null);
   const scene = useRef<HTMLCanvasElement>(null);
   const overlay = useRef<HTMLCanvasElement>(null);
-  const isFallen = useBattle(({ hud }) => Boolean(hud?.self && hud.self.respawnSec > 0 && !hud.winner));
+  const isFallen = useBattle(({ hud }) => Boolean(hud?.self && hud.self.hp <= 0 && !hud.winner));
   // A canvas without its graphics context is shown in white.
   const isBlind = useBattle(({ failure }) => failure?.kind === 'context_lost');
   useEffect(

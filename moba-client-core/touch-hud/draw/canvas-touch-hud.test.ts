@@ -102,6 +102,10 @@ describe('a frame', () => {
     [{ self: { ccFlags: WireCcFlags.SILENCE | WireCcFlags.FREEZE } }, '冰冻'],
     [hero({ channelKind: 'recall', castMaxSec: 4, castRemainSec: 3 }), '强化回城 3.0s'],
     [{ ...hero({ alive: false }), self: { respawnSec: 7.4 } }, '已阵亡 · 7.4s 后复活'],
+    [
+      { ...hero({ alive: false }), self: { hp: 0, respawnSec: 0 }, royaleZone: { ...ring, phaseIndex: 5 } },
+      '已出局 · 末圈不再复活',
+    ],
     [{ ...hero({ alive: false }), deathRecap: [500, 300, 200, 100].map(blow) }, '500 (50%)'],
   ])('%#: writes what the snapshot tells', (scene, text) => {
     expect(hudThatWrites()(scene)).toContain(text);

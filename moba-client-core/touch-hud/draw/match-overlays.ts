@@ -7,6 +7,7 @@ import { heroDisplayName } from '#client/units/hero-display-name';
 import { clamp } from '#core/kernel/geometry';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
+import { isOutOfMatch } from '#shared/view/out-of-match';
 
 const OPENING = { untilSec: 4.5, fadeSec: 0.6, half: 124, halfHeight: 19, point: 18 };
 const OPENING_GROUND: Stops = [
@@ -101,9 +102,8 @@ function drawDeathPanel(frame: HudFrame): void {
     .traceChamferRect(0, 0, width, height, 8)
     .fill('rgba(8, 14, 26, 0.8)')
     .stroke('rgba(148, 190, 240, 0.3)', 0.9);
-  const wait =
-    self && self.respawnSec > 0 ? `已阵亡 · ${self.respawnSec.toFixed(1)}s 后复活` : '已阵亡 · 等待复活';
-  if (!hud.getActiveToast(nowMs)) pen.font(10.5, 11.5).text(wait, width / 2, header / 2, '#FFE4E6');
+  if (!hud.getActiveToast(nowMs))
+    pen.font(10.5, 11.5).text(deathWords(snapshot), width / 2, header / 2, '#FFE4E6');
   if (rows.length > 0)
     pen
       .from(10, header)
@@ -119,6 +119,11 @@ function drawDeathPanel(frame: HudFrame): void {
     pen.shift(0, row);
   }
   pen.restore();
+}
+
+function deathWords({ self, royaleZone }: HudFrame['snapshot']): string {
+  if (self && self.respawnSec > 0) return `已阵亡 · ${self.respawnSec.toFixed(1)}s 后复活`;
+  return self && isOutOfMatch(self, royaleZone) ? '已出局 · 末圈不再复活' : '已阵亡 · 等待复活';
 }
 
 function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): void {

@@ -52,7 +52,7 @@ describe('in the closing ring', () => {
   });
 
   it('hunts the last enemy instead of waiting', () => {
-    const match = closing(380);
+    const match = closing(545);
     const last = match.hero('blue', { level: 3, x: 6950, y: 6500 });
     for (const [heroId, role] of [
       ['wukong_jade', 'jungle'],

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { isWithin } from '#core/kernel/geometry';
 import { getDoomScaling } from '#core/lanes/modes/doom-scaling';
 import type { Unit } from '#core/model/unit';
 import { laneMinion, laneScenario } from '#core/testing/lane-scenario';
@@ -94,16 +95,18 @@ describe('the closing ring', () => {
     return { match, heroes: heroes as [Unit, Unit, Unit] };
   };
 
-  test('lets the dead come back until its fourth phase, and then no more', () => {
-    const { match, heroes } = inPhase(2);
+  test('lets the dead come back inside it until its last phase, and then no more', () => {
+    const { match, heroes } = inPhase(4);
     const [, first, second] = heroes;
     kill(match, first);
-    Object.assign(match.world.royaleZone!, { phaseIndex: 3, phaseElapsed: 0 });
+    Object.assign(match.world.royaleZone!, { phaseIndex: 5, phaseElapsed: 0 });
     match.ticks(1);
     kill(match, second);
     match.ticks(1);
     expect([first.respawnAt > 0, second.respawnAt, match.world.winner]).toEqual([true, 0, null]);
     match.runUntil(() => first.alive, 30);
+    const { centerX, centerY, currentRadius } = match.world.royaleZone!;
+    expect(isWithin(first, { x: centerX, y: centerY }, currentRadius)).toBe(true);
     kill(match, first);
     match.ticks(1);
     expect(match.world).toMatchObject({ winner: 'blue', winReason: 'royale_last_team' });

@@ -67,6 +67,7 @@ const TOUCH_HUD: Phrases = {
   '✦ 全 军 出 击 ✦': '✦ To battle! ✦',
   '✦ 灵泉启阵倒计时 {seconds}s ✦': 'Gates open in {seconds}s',
   '已阵亡 · {seconds}s 后复活': 'Dead · back in {seconds}s',
+  '已出局 · 末圈不再复活': 'Out · no respawns in the last ring',
   '已阵亡 · 等待复活': 'Dead · waiting to respawn',
 
   冰冻: 'Frozen',

@@ -33,11 +33,11 @@ export function ActionBar({ session }: { session: BattleSession }) {
 
 function Portrait() {
   const { say } = useI18n();
-  const self = useSelf(({ heroId, level, xpRatio, respawnSec }) => ({
+  const self = useSelf(({ heroId, level, xpRatio, hp }) => ({
     heroId,
     level,
     xpRatio: shareOf(xpRatio ?? (level >= HERO_LEVEL_CAP ? 1 : 0), 1),
-    isDead: respawnSec > 0,
+    isDead: hp <= 0,
   }));
   if (!self) return null;
   const { heroId, ...state } = self;

@@ -6,6 +6,7 @@ import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { clamp } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { isOutOfMatch } from '#shared/view/out-of-match';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -60,6 +61,7 @@ export function HeroNotices() {
   const isArmed = useBattle((battle) => battle.attackMoveArmed);
   const isChoosy = useBattle((battle) => battle.championsOnlyActive);
   const respawnSec = useSelf((self, { winner }) => (winner ? 0 : Math.ceil(self.respawnSec))) ?? 0;
+  const isOut = useSelf((self, hud) => !hud.winner && isOutOfMatch(self, hud.royaleZone));
   const isLow = useSelf(({ hp, maxHp }) => hp > 0 && hp / Math.max(1, maxHp) < LOW_HEALTH);
   return (
     <>
@@ -71,6 +73,13 @@ export function HeroNotices() {
           <p className={styles.banner} data-tone="cinnabar">
             <span className={text.lettering}>{say('复活倒计时', 'Respawn in')}</span>
             <b>{respawnSec}</b>
+          </p>
+        )}
+        {isOut && (
+          <p className={styles.banner} data-tone="cinnabar">
+            <span className={text.lettering}>
+              {say('已出局 · 末圈不再复活', 'You are out: no respawns in the last ring')}
+            </span>
           </p>
         )}
         <ChannelBar />
@@ -94,9 +103,9 @@ function ChannelBar() {
 }
 
 /** The bar fills while travelling and empties during any other channel. */
-function channelOf({ channelKind, recalling, castMaxSec, castRemainSec, respawnSec }: SelfHeroHudDetail) {
+function channelOf({ channelKind, recalling, castMaxSec, castRemainSec, hp }: SelfHeroHudDetail) {
   const given = channelKind ?? (recalling ? 'recall' : undefined);
-  if (!given || respawnSec > 0) return undefined;
+  if (!given || hp <= 0) return undefined;
   const kind = given === 'recall' || given === 'teleport' ? given : 'other';
   const fullSec = Math.max(0.25, castMaxSec ?? CHANNELS[kind].usualSec);
   const leftSec = clamp(castRemainSec ?? fullSec, 0, fullSec);

@@ -27,7 +27,7 @@ export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], mo
   return {
     heroId: self.heroId,
     level: self.level,
-    isAlive: self.respawnSec <= 0,
+    isAlive: self.hp > 0,
     inShopZone: self.inShopZone,
     tradesOnlyDead: getModeRules(modeId).isAramShopLock,
     hasMana: self.maxMp > 0,

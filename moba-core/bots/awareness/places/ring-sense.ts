@@ -1,5 +1,5 @@
 import { dist, distSq } from '#core/kernel/geometry';
-import { ringRadiusIn } from '#core/map/royale-ring';
+import { pullTowardsCentre, ringRadiusIn } from '#core/map/royale-ring';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -22,12 +22,11 @@ export function staysInRing({ royaleZone }: World, x: number, y: number, seconds
 /** Moves a position into the ring if necessary. */
 export function pullIntoRing({ royaleZone }: World, place: Vec2): void {
   if (!royaleZone) return;
-  const { centerX, centerY } = royaleZone;
-  const radius = Math.max(LAST_ROOM, ringRadiusIn(royaleZone, RING_AHEAD_SEC)) - FROM_EDGE;
-  const distance = dist(centerX, centerY, place.x, place.y);
-  if (distance <= radius) return;
-  place.x = centerX + ((place.x - centerX) * radius) / distance;
-  place.y = centerY + ((place.y - centerY) * radius) / distance;
+  pullTowardsCentre(
+    royaleZone,
+    place,
+    Math.max(LAST_ROOM, ringRadiusIn(royaleZone, RING_AHEAD_SEC)) - FROM_EDGE,
+  );
 }
 
 const HEAL_SEC = 12;
