@@ -28,6 +28,8 @@ interface Hunter {
   player: WorldTraveller;
   mind: Traveller;
   paid: string[];
+  /** Killed while the connection was lost. */
+  alone: string[];
   owed: string[];
   /** Since when each mob should be dead by this player's own hits. */
   felledAt: Map<string, number>;
@@ -41,6 +43,7 @@ for (const channelId of [1, 2, 2]) {
     player,
     mind: new Traveller(player.world),
     paid: [],
+    alone: [],
     owed: [],
     felledAt: new Map(),
     waits: [],
@@ -73,17 +76,19 @@ function isPrey({ id, isWorldBoss }: WorldMob, player: WorldTraveller): boolean 
   return player === helper!.player && shared ? id === shared.id : !isWorldBoss;
 }
 
-function hunt({ player, mind, paid, felledAt, waits }: Hunter, step: number, isOver: boolean): void {
+function hunt({ player, mind, paid, alone, felledAt, waits }: Hunter, step: number, isOver: boolean): void {
   const { world, socket } = player;
   const isOnline = world.onlineAuthoritative;
   if (!isOnline && step % RECONNECT_STEPS === 0) {
     breaks++;
     void socket.connectIfAuthenticated();
   }
-  const input = isOnline && !isOver ? mind.hunt((mob) => isPrey(mob, player)) : {};
+  // A hero who is left alone would finish the last order. Walking ends it.
+  const input = isOnline && !isOver ? mind.hunt((mob) => isPrey(mob, player)) : { moveX: 0.1 };
   for (const { kind, targetId = '' } of player.step(input)) {
     if (kind !== 'kill') continue;
-    paid.push(targetId);
+    if (isOnline) paid.push(targetId);
+    else alone.push(targetId);
     if (felledAt.has(targetId)) waits.push(step - felledAt.get(targetId)!);
     felledAt.delete(targetId);
   }
@@ -99,14 +104,19 @@ for (let step = 0, left = SETTLE_STEPS; left > 0; step++) {
   await new Promise((resolve) => setTimeout(resolve, STEP_MS));
 }
 
+const count = (ids: string[], id: string) => ids.filter((other) => other === id).length;
 const sorted = (ids: string[]) => ids.toSorted().join();
 let isRight = true;
-for (const [index, { owed, paid, waits }] of hunters.entries()) {
-  isRight &&= sorted(owed) === sorted(paid);
+for (const [index, { owed, paid, alone, waits }] of hunters.entries()) {
+  // What died on a lost connection is only owed if the server saw it die, too.
+  const known = alone.filter((id) => count(owed, id) > count(paid, id));
+  isRight &&= sorted(owed) === sorted([...paid, ...known]);
   const wait = waits.toSorted((a, b) => a - b).map((steps) => (steps / 30).toFixed(1));
   const at = (share: number) => wait[Math.floor(share * (wait.length - 1))];
   const delay = `${at(0.5)} s after the last hit (90 %: ${at(0.9)} s)`;
-  print(`player ${index + 1}: a share in ${owed.length} deaths, rewarded for ${paid.length}, ${delay}`);
+  print(
+    `player ${index + 1}: a share in ${owed.length} deaths, rewarded for ${paid.length} + ${alone.length} without a connection, ${delay}`,
+  );
 }
 print(`${deaths} deaths, ${breaks} attempts to reconnect: ${isRight ? 'everyone got theirs' : 'WRONG'}`);
 line.close();

@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto';
 import { groundDistance } from '#adventure/ground-geometry';
 import type {
   AreaKey,
@@ -36,6 +37,8 @@ export class Area {
   readonly visitors = new Map<string, Visitor>();
   /** The players who have hit each mob since it last appeared. They keep their share if they reconnect. */
   private readonly strikers = new Map<string, Set<string>>();
+  /** Random, so that a restarted server does not repeat the number of an earlier life. */
+  private nextLife = randomInt(2 ** 40);
   readonly casts = new BossCasts(this);
   readonly fights = new PlayerFights(this);
   readonly events = new SharedEvents(this);
@@ -50,7 +53,10 @@ export class Area {
     const { mobs, gatherNodes } = createRegionEntities(regionId);
     this.mobs = mobs;
     this.gatherNodes = gatherNodes;
-    for (const mob of mobs) this.aoi.upsert(mob);
+    for (const mob of mobs) {
+      mob.life = this.nextLife++;
+      this.aoi.upsert(mob);
+    }
   }
 
   get key(): AreaKey {
@@ -142,6 +148,7 @@ export class Area {
       stepMob(prey.state, mob, dt);
       if (wasDead && mob.alive) {
         this.strikers.delete(mob.id);
+        mob.life = this.nextLife++;
         if (mob.isWorldBoss) this.bossDamage.clear();
       }
       if (prey.state.combatEvents.length > 0) this.report(prey, mob);
@@ -276,6 +283,7 @@ function describeMob(mob: WorldMob): ServerMob {
   // The fields are listed one by one, because some engines are slow with objects created by a spread.
   return {
     id: mob.id,
+    life: mob.life,
     alive: mob.alive,
     aggroState: mob.aggroState,
     maxHp: mob.maxHp,

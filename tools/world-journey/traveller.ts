@@ -1,4 +1,5 @@
-import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/ground-geometry';
+import { steerTowards } from '#adventure/session/path-steering';
 import type { MaterialId } from '#adventure/world/catalog/economy';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -41,7 +42,7 @@ export class Traveller {
   /** Flies if the distance is long and nothing prevents it. */
   travelTo(place: ScenePoint): WorldStepInput {
     const { player, flightLockSec } = this.world;
-    const { x, z } = directionTo(player, place);
+    const { x, z } = steerTowards(player, place);
     const isFar = groundDistance(player, place) > FLIES_FROM;
     return { moveX: x, moveZ: z, toggleFlight: player.flying !== isFar && flightLockSec === 0 };
   }

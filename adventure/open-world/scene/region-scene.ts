@@ -7,6 +7,7 @@ import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests'
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
+import { damageMultOf } from '#adventure/world/state/fight/level-gap';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -302,6 +303,8 @@ export class RegionScene {
     plate.maxHp = mob.maxHp;
     plate.stunned = status.stunned;
     plate.isTargeted = isTargeted;
+    // A mob to run away from.
+    plate.isRedName = damageMultOf(this.world, mob) > 1;
     this.plates.push(plate);
   }
 

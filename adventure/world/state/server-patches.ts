@@ -30,6 +30,8 @@ import { clamp } from '#core/kernel/geometry';
 export interface ServerMob extends Pick<WorldMob, 'id'>, Partial<Omit<WorldMob, 'id'>> {
   /** For dead mobs: whether the player has helped to kill it. */
   hasShare?: boolean;
+  /** Changes whenever the mob appears again. */
+  life?: number;
 }
 export type ServerGatherNode = Pick<GatherNode, 'id'> & Partial<GatherNode>;
 
@@ -110,6 +112,7 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
     if (!mob) continue;
     for (const field of MOB_NUMBERS) mob[field] = readNumber(record[field], mob[field]);
     if (typeof record.alive === 'boolean') reportLife(state, mob, record);
+    mob.life = record.life ?? mob.life;
     mob.aggroState = AGGRO_STATES.find((known) => known === record.aggroState) ?? mob.aggroState;
     if (isFiniteNumber(record.y)) state.aoi.upsert(mob);
     else placeMob(state, mob, mob);
@@ -117,9 +120,11 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
 }
 
 /** A mob rewards everyone who has hit it, not only the player with the last hit. */
-function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare }: ServerMob): void {
+function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare, life }: ServerMob): void {
   if (mob.alive === alive) return;
-  const isOwed = hasShare ?? state.struckMobs.has(mob.id);
+  // The player may have killed it already while the connection was lost.
+  const isPaid = life !== undefined && life === mob.paidLife;
+  const isOwed = !isPaid && (hasShare ?? state.struckMobs.has(mob.id));
   mob.alive = alive;
   state.struckMobs.delete(mob.id);
   if (!alive && isOwed) payForKill(state, mob);

@@ -188,6 +188,10 @@ export interface WorldMob extends WorldPoint, Omit<MobSpecies, 'hp'> {
   slowTimer: number;
   knockupTimer: number;
   aggroState: (typeof AGGRO_STATES)[number];
+  /** Given by the world server; another number after each death. */
+  life?: number;
+  /** The life for whose end the player has been rewarded without the server. */
+  paidLife?: number;
   /** Absent for the region's own mobs. */
   activityTag?: ActivityId;
   isTrainingDummy?: boolean;

@@ -122,6 +122,8 @@ export class WorldState {
     recentTokens: [],
     lastCallout: null,
   };
+  /** How often the same mob has hit the player with marked attacks, one soon after the other. */
+  heavyHits = { sourceId: '', count: 0, atSec: NEVER_SEC };
   recentTelegraphDodgeIds = new Set<string>();
   /** When each combo may score again. */
   recentComboCooldowns = new Map<string, number>();

@@ -77,7 +77,7 @@ const TREANT: MobSpecies = {
   modelScale: 2.6,
   level: 5,
   hp: 2600,
-  ad: 30,
+  ad: 26,
   radius: 2.4,
   attackRange: 2.4,
   moveSpeed: 3,

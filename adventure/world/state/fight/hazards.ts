@@ -7,6 +7,7 @@ import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
 const PROJECTILE_HEIGHT = 1.2;
 const PLAYER_HIT_RADIUS = 0.95;
+const HEAVY_HITS = { forgottenSec: 15, mult: [1, 1.3, 5] };
 
 /** Projectiles also hit flying players. */
 export function stepProjectiles(state: WorldState, dt: number): void {
@@ -47,13 +48,25 @@ export function showDetonation(
   state.pushEvent({ kind: 'telegraph_detonate', sourceId, x, y: y + 0.3, z, radius, color });
 }
 
+/** Heroes who never dodge do not survive, whatever their armour and healing. */
+function repeatMult(state: WorldState, { sourceId }: PveTelegraph): number {
+  const { heavyHits: last, simTimeSec: atSec } = state;
+  const isRepeated = last.sourceId === sourceId && atSec - last.atSec < HEAVY_HITS.forgottenSec;
+  const count = isRepeated ? last.count + 1 : 1;
+  state.heavyHits = { sourceId, count, atSec };
+  return HEAVY_HITS.mult[Math.min(count, HEAVY_HITS.mult.length) - 1]!;
+}
+
 /** Returns the counter to increase in the statistics of the barrage activity. */
 function strike(state: WorldState, warning: PveTelegraph) {
   const { player } = state;
   if (!isInsideTelegraph(warning, player.x, player.z)) return 'walkDodgeCount';
   const { hp, shield } = player;
   const evades = isUntouchable(player);
-  damagePlayer(state, warning.damage, warning.cc, warning.ccDuration);
+  const { damage, healthShare, cc, ccDuration } = warning;
+  if (!healthShare) damagePlayer(state, damage, cc, ccDuration);
+  else if (evades) damagePlayer(state, 0);
+  else damagePlayer(state, healthShare * repeatMult(state, warning) * player.maxHp, cc, ccDuration, 'true');
   if (evades) return 'invulnEvadeCount';
   return shield > 0 && player.hp === hp ? 'shieldAbsorbCount' : 'hitCount';
 }

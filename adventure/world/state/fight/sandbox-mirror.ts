@@ -1,5 +1,6 @@
 import { facingTo, groundDistance } from '#adventure/ground-geometry';
 import { clampMobPoint, findLivingMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
+import { extraResistanceOf } from '#adventure/world/state/fight/level-gap';
 import { mobRank } from '#adventure/world/state/fight/mob-ranks';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import type { WorldMob } from '#adventure/world/state/world-records';
@@ -38,7 +39,7 @@ export function prepareCombat(state: WorldState, sandbox: CombatSandbox): void {
   let living = 0;
   for (const mob of state.mobs) {
     if (!mob.alive) continue;
-    upsertWorldMobEnemy(sandbox, mob);
+    upsertWorldMobEnemy(state, sandbox, mob);
     enemyIds.add(mob.id);
     living++;
   }
@@ -78,7 +79,7 @@ export function worldShield(
  * The mob's position and health override those of its copy. Cheap for mobs that do not move, which are most
  * of them.
  */
-function upsertWorldMobEnemy(sandbox: CombatSandbox, mob: WorldMob): void {
+function upsertWorldMobEnemy(state: WorldState, sandbox: CombatSandbox, mob: WorldMob): void {
   let enemy = sandbox.enemy(mob.id);
   if (enemy && (!enemy.alive || enemy.baseStats.hp !== mob.maxHp)) {
     sandbox.removeEnemy(mob.id);
@@ -86,12 +87,20 @@ function upsertWorldMobEnemy(sandbox: CombatSandbox, mob: WorldMob): void {
   }
   if (!enemy || groundDistance(mob, sandbox.coreToScene(enemy.x, enemy.y)) > LEAST_MOVE.hero)
     enemy = sandbox.upsertEnemy(enemySpecOf(mob));
+  // Depends on the player's level, which can rise during a fight.
+  const usual = RESISTANCES[mob.isTrainingDummy ? 'dummy' : mobRank(mob)];
+  const extra = extraResistanceOf(state, mob);
+  const armor = (mob.armor ?? usual.armor) + extra;
+  if (enemy.baseStats.armor !== armor) {
+    enemy.baseStats.armor = armor;
+    enemy.baseStats.mr = (mob.mr ?? usual.mr) + extra;
+    sandbox.world.recalcUnitStats(enemy);
+  }
   if (enemy.alive) enemy.hp = Math.min(enemy.stats.maxHp, mob.hp);
 }
 
 function enemySpecOf(mob: WorldMob): SceneEnemySpec {
   const { id, x, z, hp, maxHp, ad, level, isElite } = mob;
-  const usual = RESISTANCES[mob.isTrainingDummy ? 'dummy' : mobRank(mob)];
   const lesserTag = mob.isHero ? 'enemy_hero_shadow' : 'monster';
   return {
     id,
@@ -104,8 +113,6 @@ function enemySpecOf(mob: WorldMob): SceneEnemySpec {
     isElite,
     name: mob.nameZh,
     radiusM: mob.radius,
-    armor: mob.armor ?? usual.armor,
-    mr: mob.mr ?? usual.mr,
     tag: mob.isWorldBoss ? 'boss' : lesserTag,
   };
 }
