@@ -32,7 +32,7 @@ import {
   setExternalTakeover,
 } from '#core/bots/people/human-takeover';
 import { consumeTeamPingResponses } from '#core/bots/people/ping-replies';
-import type { PingPromise, PingResponse, TeamSignal } from '#core/bots/people/pings';
+import type { PingPromise, PingResponse, SiegePromise, TeamSignal } from '#core/bots/people/pings';
 import { getHumanAllyUnitIds, isDiveSuppressedByHumanRetreat } from '#core/bots/people/team-synergy';
 import type { NeuralPolicy, NeuralPolicyMode } from '#core/bots/policy/neural-policy';
 import { AiTelemetry } from '#core/match-facts/ai-telemetry';
@@ -69,6 +69,7 @@ export class BotAgent implements SharedByBots {
   readonly humanAllyIds: Readonly<Record<PlayTeam, Set<number>>> = { blue: new Set(), red: new Set() };
   readonly teamSignals: Partial<Record<PlayTeam, TeamSignal>> = {};
   readonly pingPromises: Record<PlayTeam, PingPromise | undefined> = { blue: undefined, red: undefined };
+  readonly siegePromises: Record<PlayTeam, SiegePromise | undefined> = { blue: undefined, red: undefined };
   readonly lastPingReplyAt: Record<PlayTeam, number> = { blue: -99, red: -99 };
   readonly pendingPingResponses: PingResponse[] = [];
   readonly retreatDiveSuppressUntil: Record<PlayTeam, number> = { blue: -99, red: -99 };

@@ -1,7 +1,7 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
-import type { PingPromise, PingResponse, TeamSignal } from '#core/bots/people/pings';
+import type { PingPromise, PingResponse, SiegePromise, TeamSignal } from '#core/bots/people/pings';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
@@ -25,6 +25,7 @@ export interface SharedByBots {
 
   readonly teamSignals: Readonly<Partial<Record<PlayTeam, TeamSignal>>>;
   readonly pingPromises: Record<PlayTeam, PingPromise | undefined>;
+  readonly siegePromises: Record<PlayTeam, SiegePromise | undefined>;
   readonly lastPingReplyAt: Record<PlayTeam, number>;
   readonly pendingPingResponses: PingResponse[];
 

@@ -29,15 +29,44 @@ export function emitHumanPingResponse(
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
   const isMidThreatened = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat;
   const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
-  const reply = chooseReply(intent, etaSec, { isMidThreatened, isDefending });
+  const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
+  const reply = turret?.reply ?? chooseReply(intent, etaSec, { isMidThreatened, isDefending });
   ai.lastPingReplyAt[team] = nowSec;
   say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
 
+  if (turret) {
+    const waySec = dist(responder.x, responder.y, turret.x, turret.y) / speed;
+    const until = nowSec + DETOURS * waySec + SIEGE_SEC;
+    ai.siegePromises[team] = { heroId: responder.id, lane: turret.lane, until };
+  }
   const reach = PROMISED_REACH[intent];
   if (!reply.accepted || reach === undefined) return;
   const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
   ai.pingPromises[team] = { heroId: responder.id, intent, x, y, reach, hasCome: false, until };
 }
+
+/** How long a bot that is too late for a monster attacks a turret instead. */
+const SIEGE_SEC = 25;
+
+const REPLY_OF_LANE = {
+  top: { accepted: false, reasonZh: PING_ANSWERS.takingTop },
+  bot: { accepted: false, reasonZh: PING_ANSWERS.takingBot },
+} as const;
+
+/** An enemy turret on the other side of the map from an epic monster. */
+function findTurretInExchange({ allStructures }: BotWorld, team: PlayTeam, intent: HumanPingIntent) {
+  const lane = EXCHANGE_LANES[intent];
+  const turret = allStructures.find(
+    (unit) => unit.alive && unit.selectable && unit.team !== team && unit.turretData?.lane === lane,
+  );
+  return lane && turret ? { lane, x: turret.x, y: turret.y, reply: REPLY_OF_LANE[lane] } : undefined;
+}
+
+const EXCHANGE_LANES: Readonly<Partial<Record<HumanPingIntent, keyof typeof REPLY_OF_LANE>>> = {
+  objective_dragon: 'top',
+  objective_baron: 'bot',
+  objective_herald: 'bot',
+};
 
 type Reply = Omit<PingResponse, 'team' | 'responderId' | 'responderName'>;
 
@@ -114,13 +143,7 @@ function chooseReply(
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
   if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
-  if (etaSec > TOO_LATE_SEC) {
-    if (intent === 'objective_dragon') return { accepted: false, reasonZh: PING_ANSWERS.takingTop };
-    if (intent === 'objective_baron' || intent === 'objective_herald') {
-      return { accepted: false, reasonZh: PING_ANSWERS.takingBot };
-    }
-    return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
-  }
+  if (etaSec > TOO_LATE_SEC) return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
   if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
   if (isMidThreatened && etaSec > TOO_LONG_AWAY_SEC)
     return { accepted: false, reasonZh: PING_ANSWERS.midFirst };

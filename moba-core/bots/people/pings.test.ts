@@ -77,17 +77,22 @@ describe('the answer', () => {
     expect([kept.length, kept[0]!.createdAt]).toEqual([24, 1]);
   });
 
-  it('refuses what comes too late', () => {
-    const match = botScenario({ map: 'real' });
+  it('refuses what comes too late, and names a turret only to attack it', () => {
+    const match = botScenario({ map: 'real', structures: true });
     const { ai, map } = match.world;
     const { ping } = teamOf(match);
     const dragon = map.pits.find(({ id }) => id === 'pit_dragon')!.center;
-    match.bot('blue', { x: dragon.x - 4200, y: dragon.y - 2800, base: { ms: 300 } });
+    const bot = match.bot('blue', { x: dragon.x - 4200, y: dragon.y - 2800, base: { ms: 300 } });
     ping(PingKind.rally, dragon);
     expect(ai.consumeTeamPingResponses()).toMatchObject([
       { intent: 'objective_dragon', accepted: false, etaSec: 16.8, reasonZh: '来不及，换上塔' },
     ]);
     match.run(8);
+    const task = ai.commanders.blue.getTask(bot.id)!;
+    expect(match.world.getUnit(task.targetStructureId!)!.turretData).toMatchObject({
+      lane: 'top',
+      tier: 'T1',
+    });
     ai.tacticalMaps.blue.getWave('mid').unattendedTowerThreat = true;
     ping(PingKind.assist, { x: dragon.x - 500, y: dragon.y - 500 });
     expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '先清中线' }]);

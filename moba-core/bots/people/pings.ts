@@ -1,5 +1,5 @@
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 
 /** Possible values of `pingType`. */
 export const PingKind = {
@@ -31,6 +31,13 @@ export interface PingResponse {
   etaSec: number;
   reasonZh: string;
   createdAt: number;
+}
+
+/** Created when a bot replies that it is too late and attacks a turret instead. */
+export interface SiegePromise {
+  heroId: number;
+  lane: LaneId;
+  until: number;
 }
 
 /** Created when a bot replies to a ping that it is coming. */
