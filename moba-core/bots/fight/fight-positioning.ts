@@ -54,7 +54,7 @@ export function planCombatPositioning(
 // ---------------------------------------------------------------- keeping distance
 
 /** Bots with less skill do not move between attacks. */
-const LEAST_KITING_SKILL = 0.25;
+const LEAST_KITING_SKILL = 0.55;
 /** If the next attack is ready sooner than this, the hero waits for it instead of moving. */
 const SHORT_WAIT_SEC = 0.2;
 /** Shorter steps are not worth an order. */

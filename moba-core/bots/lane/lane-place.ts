@@ -97,6 +97,8 @@ const RANGED_LOOKAHEAD_SEC = 2.5;
 const POISED_SEC = 0.7;
 const INSIDE_REACH = 50;
 const AT_PLACE = 70;
+/** A laner with nothing to do soon may be as far from its place as its idle steps lead. */
+const AROUND_PLACE = 130;
 const BEFORE_TURRET = 120;
 const BEFORE_BULLY = { melee: 680, ranged: 880 };
 const FAR_SIDE = 110;
@@ -113,7 +115,7 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
   if (isSoon) placeBefore(hero, view, next.minion, reachOn(hero, next.minion));
   else placeInWaiting(context, view);
   const { x, y } = place;
-  if (!isWithin(hero, place, AT_PLACE) || (isSoon && next.walkSec > 0)) {
+  if (!isWithin(hero, place, isSoon ? AT_PLACE : AROUND_PLACE) || (isSoon && next.walkSec > 0)) {
     if (!isOnWay(hero, x, y)) moveTo(x, y, true);
   } else {
     holdFire(context);
