@@ -1,4 +1,5 @@
 import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { roleOf } from '#core/bots/command/assignments/member-lanes';
 import { sendTowerDefenders } from '#core/bots/command/assignments/tower-defenders';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { initOpeningPlan } from '#core/bots/command/opening/opening-plan';
@@ -79,13 +80,19 @@ function firstWithRole({ situation, roleByUnitId }: CommanderTurn, role: SeatRol
   return undefined;
 }
 
+/** The roles that change places in a lane swap. */
+const SWAPPED: ReadonlySet<SeatRole> = new Set<SeatRole>(['mid', 'bot', 'support']);
+
 /**
  * After an outer turret in the bottom lane has fallen, the two bottom players are more useful in the
- * middle.
+ * middle. People stay where they are, so bots only swap among themselves.
  */
 function checkLaneSwap(turn: CommanderTurn, strongSide: 'top' | 'bot'): boolean {
   const { situation: s, now, tactical, commander, telemetry, team } = turn;
   if (s.singleLaneMap || turn.world.map.lanes.mid.length === 0) return false;
+  const { humanAllyIds } = turn;
+  if (s.rosterAllies.some((ally) => humanAllyIds.has(ally.id) && SWAPPED.has(roleOf(turn, ally))))
+    return false;
   const enemyBotT1Down = now >= 300 && !s.enemyBotOuterAlive;
   const isBotQuiet = !tactical?.getWave('bot').unattendedTowerThreat;
   const platesExpiredOrBotFallen = now >= 840 || (now >= 600 && !s.ownBotOuterAlive && isBotQuiet);
