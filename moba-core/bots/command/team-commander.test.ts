@@ -114,6 +114,31 @@ describe('a wave at an unguarded turret', () => {
   });
 });
 
+it('lets the bottom players and the mid laner change places, unless a person is among them', () => {
+  const lanesWith = (...people: Unit[]) => {
+    const team = new TeamScenario({ atSec: 320 });
+    team.kill(team.structure('red', 'bot', 'T1'));
+    const plan = team.decide({ humanAllyIds: new Set(people.map(({ id }) => id)) });
+    expect(plan.primaryOrder).toBe('LANING');
+    return (['mid', 'bot'] as const).map((role) => team.orderOf(role).lane);
+  };
+  const { blue } = new TeamScenario();
+  expect(lanesWith(blue.top)).toEqual(['bot', 'mid']);
+  expect(lanesWith(blue.support)).toEqual(['mid', 'bot']);
+});
+
+it('approaches an open nexus on a lane that the map has', () => {
+  const team = new TeamScenario({ modeId: 'classic_3v3', atSec: 900 });
+  const { top, bot } = team.match.world.map.lanes;
+  for (const structure of team.match.world.allStructures) {
+    if (structure.team === 'red')
+      Object.assign(structure, { alive: structure.kind === 'nexus', selectable: true });
+  }
+  team.wave('blue', 'top', top[top.length - 2]!);
+  team.wave('red', 'bot', bot[1]!);
+  expect(team.decide().pushLane).toBe('top');
+});
+
 describe('an order', () => {
   it('is kept while nothing happens, even if a weak team is undecided', () => {
     for (const tier of ['novice', 'normal', 'hard', 'nightmare'] as const) {

@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
 import { botScenario } from '#core/testing/bot-scenario';
+import { laneMinion } from '#core/testing/lane-scenario';
 
 it('farms its lane, and better at a higher tier', () => {
   const farm = (tier: string) => {
@@ -28,4 +31,18 @@ it('trades again a few seconds after its last poke', () => {
   memory._lastLanePokeAt = match.world.timeSec - 4;
   runLaneWaveRoutine(match.context(laner));
   expect(memory._lastLanePokeAt).toBe(match.world.timeSec);
+});
+
+it('gives way to a lone wave in its lane, but not in front of its nexus', () => {
+  const strikes = (at: (map: MapLayout) => Vec2) => {
+    const match = botScenario({ map: 'real' });
+    const { x, y } = at(match.world.map);
+    const laner = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'hard', level: 6, x, y });
+    for (let i = 0; i < 9; i++) laneMinion(match, 'red', 'melee', { lane: 'mid', x: x + 150, y: y + 20 * i });
+    match.ticks(1);
+    runLaneWaveRoutine({ ...match.context(laner), forceHardPush: true });
+    return laner.autoAttack.targetId !== null;
+  };
+  expect(strikes(() => ({ x: 6000, y: 6000 }))).toBe(false);
+  expect(strikes(({ nexus }) => nexus.blue)).toBe(true);
 });

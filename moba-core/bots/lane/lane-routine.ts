@@ -1,6 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
+import { partySize } from '#core/bots/awareness/team/party-size';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { forecastCreeps } from '#core/bots/lane/creep-forecast';
 import {
@@ -53,7 +54,7 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
 function isGuest(context: BotActionContext): boolean {
   const { world, role } = context;
   const hasCamps = role === 'jungle' && world.map.camps.length > 0;
-  return hasCamps && world.timeSec < LANING_UNTIL_SEC && findCarry(context) !== undefined;
+  return hasCamps && isLaningPhase(world) && findCarry(context) !== undefined;
 }
 
 /** An injured laner prefers skills to walking towards minions. */
@@ -69,16 +70,17 @@ function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: L
 
 function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
   if (isSteppingBack(context)) return true;
-  if (!isInPushingParty(context) && (giveWay(context, view) || stepOutOfMinions(context, view))) return true;
+  const standsFirm = view.isInOwnBase || isInPushingParty(context);
+  if (!standsFirm && (giveWay(context, view) || stepOutOfMinions(context, view))) return true;
   if (stepOutOfBrawl(context, view)) return true;
   return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
 }
 
-const PARTY = { count: 3, radius: 1000 };
+const PARTY_RADIUS = 1000;
 
 /** Whether several heroes push the wave together, which kills it before it becomes dangerous. */
-function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): boolean {
-  return forceHardPush === true && countWithin(allies, hero, PARTY.radius) >= PARTY.count;
+function isInPushingParty({ world, forceHardPush, allies, hero }: BotActionContext): boolean {
+  return forceHardPush === true && countWithin(allies, hero, PARTY_RADIUS) >= partySize(world.mode.teamSize);
 }
 
 /**

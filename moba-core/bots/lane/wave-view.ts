@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { minionAttackDamage } from '#core/bots/fight/attack-damage';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -28,6 +28,8 @@ export interface WaveView {
    */
   crowd: number;
   helpDamage: number;
+  /** Whether the wave threatens the nexus, so that nobody may leave it alone. */
+  isInOwnBase: boolean;
   /** The own turret that attacks this wave. */
   turret: Unit | undefined;
   /** The enemy turret, if close enough to matter. */
@@ -39,6 +41,8 @@ export interface WaveView {
 }
 
 const SIGHT = 1300;
+/** Distance from the nexus to the inhibitors. */
+const BASE_RADIUS = 1900;
 const FRONT_RADIUS_SQ = 650 * 650;
 const CROWD_RADIUS_SQ = 800 * 800;
 const HELP_SEC = 2;
@@ -54,6 +58,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   cover: 0,
   crowd: 0,
   helpDamage: 0,
+  isInOwnBase: false,
   turret: undefined,
   enemyTurret: undefined,
   avoidsTurret: false,
@@ -67,7 +72,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
 export function lookAtWave(context: BotActionContext): WaveView | undefined {
   const { world, hero, team, role, lane, forceHardPush } = context;
   // In the early game, a laner crossing another lane leaves its minions alone.
-  const keepsToLane = world.timeSec < LANING_UNTIL_SEC && role !== 'jungle' && !forceHardPush;
+  const keepsToLane = isLaningPhase(world) && role !== 'jungle' && !forceHardPush;
   const { enemies, own } = view;
   const visibleIds = world.vision.getTeamVisibleSet(team);
   enemies.length = 0;
@@ -111,6 +116,7 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   for (let i = 0; i < own.length; i++) {
     if (distSq(own[i]!.x, own[i]!.y, x, y) <= FRONT_RADIUS_SQ) view.cover++;
   }
+  view.isInOwnBase = leastSq <= BASE_RADIUS * BASE_RADIUS;
   view.turret = findTurretAt(world, team, x, y);
   view.enemyTurret = findTurretAt(world, enemyTeam(team), hero.x, hero.y, SIGHT);
   view.avoidsTurret = view.enemyTurret !== undefined && avoidsTurret(context, view.enemyTurret);
@@ -149,7 +155,7 @@ function avoidsTurret(
   turret: Unit,
 ): boolean {
   const sinceEscape = world.timeSec - botMemory(hero)._turretEscapeUntil;
-  if (world.timeSec >= LANING_UNTIL_SEC || forceHardPush) return sinceEscape < 0;
+  if (!isLaningPhase(world) || forceHardPush) return sinceEscape < 0;
   return sinceEscape < SHY_SEC || visibleEnemies.some((enemy) => isWithin(enemy, turret, GUARD_RADIUS));
 }
 

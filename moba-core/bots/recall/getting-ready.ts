@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { goHome, isSiegeWorthFinishing, mayRecall } from '#core/bots/recall/recall-steps';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
@@ -27,8 +27,7 @@ export function recallToGetReady(turn: BrainTurn): boolean {
   const memory = botMemory(hero);
   const { _lastRecallCheckAt, _lastPlannedRecallAt } = memory;
   // Only on turns on which the regular recall was considered and rejected.
-  if (now !== _lastRecallCheckAt || now < LANING_UNTIL_SEC || tier.macroTempoSkill < LEAST_SKILL)
-    return false;
+  if (now !== _lastRecallCheckAt || isLaningPhase(world) || tier.macroTempoSkill < LEAST_SKILL) return false;
   if (mustStay || !mayRecall(turn) || isInOwnFountain(world, hero)) return false;
   const isUrgent = needsItemForBaron(turn);
   if (isUrgent && now - memory._recallAbortUntil < CHASED_OFF.rememberedSec) {

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -252,7 +252,7 @@ const RICH = { gold: 800, health: 0.58 };
  */
 export function wantsToGoHome({ world, hero, role, tier }: BotActionContext): boolean {
   if (role === 'jungle' || role === 'support' || tier.waveControlSkill < LEAST_WAVE_SKILL) return false;
-  if (world.timeSec >= LANING_UNTIL_SEC || !world.mode.allowRecall) return false;
+  if (!isLaningPhase(world) || !world.mode.allowRecall) return false;
   if (healthRatio(hero) >= (hero.gold >= RICH.gold ? RICH.health : WORN)) return false;
   return !hasPotion(hero);
 }

@@ -1,7 +1,7 @@
 import type { RecallReposition } from '#core/bots/agent/bot-seat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import { findCarry } from '#core/bots/lane/support-lane';
@@ -209,8 +209,8 @@ const SUPPORT_STAYS_HEALTH = 0.6;
  * costs experience.
  */
 function isKeptByCarry({ context, now, health }: BrainTurn): boolean {
-  const { hero, role } = context;
-  if (role !== 'support' || now >= LANING_UNTIL_SEC || health < SUPPORT_STAYS_HEALTH) return false;
+  const { world, hero, role } = context;
+  if (role !== 'support' || !isLaningPhase(world) || health < SUPPORT_STAYS_HEALTH) return false;
   const carry = findCarry(context);
   if (!carry || carry.channelState?.kind === 'recall') return false;
   return now - botMemory(hero)._lastPlannedRecallAt < SUPPORT_TRIP_SEC;

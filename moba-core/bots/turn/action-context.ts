@@ -1,6 +1,7 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { perceiveHeroes } from '#core/bots/awareness/enemies/perception';
+import { existingLane } from '#core/bots/command/assignments/member-lanes';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/fight/attack-order';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
@@ -85,12 +86,7 @@ export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
   support: 'bot',
 };
 
-/**
- * The lane given by the commander, otherwise that of the role; if the map does not have it, an existing
- * one.
- */
-function pickWorkingLane({ ai, map }: BotWorld, { team, unitId, role }: BotSeat): LaneId {
-  const lane = ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role];
-  if (map.lanes[lane].length > 0) return lane;
-  return map.lanes.mid.length > 0 ? 'mid' : 'top';
+/** The lane given by the commander, otherwise that of the role. */
+function pickWorkingLane(world: BotWorld, { team, unitId, role }: BotSeat): LaneId {
+  return existingLane(world, world.ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role]);
 }

@@ -1,6 +1,6 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { FightStance } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { CombatPositioningInput } from '#core/bots/fight/fight-positioning';
 import type { TradeEvaluation } from '#core/bots/fight/trade';
@@ -57,6 +57,8 @@ export interface BrainTurn {
   isKiteBlocked: boolean;
   /** Whether the hero is needed here, so that recalls must wait. */
   mustStay: boolean;
+  /** Whether it takes part in an attack on a turret in spite of its shots. */
+  isStorming: boolean;
 
   // Results of earlier steps.
   warding: WardingResult;
@@ -80,6 +82,6 @@ export function isWindingUp({ context }: BrainTurn): boolean {
 }
 
 /** Whether the hero is currently farming a lane. */
-export function isEarlyLaner({ context, now, order }: BrainTurn): boolean {
-  return order === 'LANING' && now < LANING_UNTIL_SEC && context.role !== 'jungle';
+export function isEarlyLaner({ context, order }: BrainTurn): boolean {
+  return order === 'LANING' && isLaningPhase(context.world) && context.role !== 'jungle';
 }

@@ -28,7 +28,8 @@ export function evaluateSituation(turn: BrainTurn): boolean {
   const { world, hero, team, role, tier, lane, allies, visibleEnemies, tactical } = context;
   const structure = findAttackableEnemyStructure(world, hero, SIEGE_RADIUS);
   turn.siegeStructure = structure;
-  turn.isSiegeSafe = structure !== undefined && isStructureSafeToHit(world, hero, structure);
+  turn.isSiegeSafe =
+    structure !== undefined && (turn.isStorming || isStructureSafeToHit(world, hero, structure));
   if (focusTarget) {
     const laneRisk = tactical.blackboard.fogBelief.laneGankRisk[lane];
     turn.trade = evaluateTrade(world, hero, focusTarget, allies, visibleEnemies, tactical, tier, {
@@ -57,7 +58,9 @@ export function evaluateSituation(turn: BrainTurn): boolean {
 }
 
 /** After a human player's call to retreat, bots do not dive. */
-function judgeDive({ context, now }: BrainTurn, target: Unit): TowerDiveDecision {
+function judgeDive({ context, now, isStorming }: BrainTurn, target: Unit): TowerDiveDecision {
+  // The whole group is already there.
+  if (isStorming) return { decision: 'no_tower' };
   const { world, hero, team, tier, allies, tactical, telemetry } = context;
   const verdict = evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry);
   const { decision, turret } = verdict;

@@ -1,5 +1,5 @@
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
@@ -251,8 +251,9 @@ const NEARLY_DOWN = 0.15;
  * An early laner stops attacking the turret when its opponent or the next wave arrives, because it would
  * lose last hits and health.
  */
-function isCalledOff({ context, now, order, focusTarget, visibleIds }: BrainTurn, structure: Unit): boolean {
-  if (order !== 'LANING' || now >= LANING_UNTIL_SEC || healthRatio(structure) < NEARLY_DOWN) return false;
+function isCalledOff({ context, order, focusTarget, visibleIds }: BrainTurn, structure: Unit): boolean {
+  if (order !== 'LANING' || !isLaningPhase(context.world) || healthRatio(structure) < NEARLY_DOWN)
+    return false;
   const { world, hero, team } = context;
   return (
     focusTarget !== undefined ||
@@ -294,9 +295,11 @@ function weighGank(turn: BrainTurn) {
 }
 
 /** After the laning phase, a solo laner may leave for a kill, unless a base is under attack. */
-function isFreeToRoam({ context: { role }, now, order }: BrainTurn): boolean {
+function isFreeToRoam({ context: { world, role }, now, order }: BrainTurn): boolean {
   if (role !== 'mid' && role !== 'top') return false;
-  return now >= LANING_UNTIL_SEC && order !== 'DEFEND_BASE' && order !== 'BACKDOOR';
+  return (
+    !isLaningPhase({ mode: world.mode, timeSec: now }) && order !== 'DEFEND_BASE' && order !== 'BACKDOOR'
+  );
 }
 
 function isPartOf({ callerId, coRoamerId }: GankCall, heroId: number): boolean {
@@ -333,7 +336,7 @@ function weighAmbush({ context, now, heroProfile }: BrainTurn) {
     return distanceSq >= PREY_FROM_SQ && distanceSq <= PREY_TO_SQ;
   });
   if (!hasPrey) return undefined;
-  return now >= LANING_UNTIL_SEC && !plan && isAmbushPromising(context) ? LURKING : 0;
+  return !isLaningPhase(context.world) && !plan && isAmbushPromising(context) ? LURKING : 0;
 }
 
 // ---------------------------------------------------------------- farming

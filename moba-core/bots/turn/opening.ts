@@ -2,7 +2,7 @@ import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { rememberOpponents } from '#core/bots/awareness/enemies/opponent-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -67,6 +67,7 @@ export function openTurn(
     isFrontlineFallback: false,
     isKiteBlocked: false,
     mustStay: false,
+    isStorming: false,
     warding: { newLastWardAt: seat.lastWardAt, actionTaken: false },
     siegeStructure: undefined,
     isSiegeSafe: false,
@@ -93,7 +94,7 @@ function pickOrder(
 ): MacroOrder {
   const order = assignment?.order ?? primaryOrder;
   if (order === 'GROUP_FIGHT' && world.mode.duelWinConditions) return 'LANING';
-  const isEarly = world.timeSec < LANING_UNTIL_SEC;
+  const isEarly = isLaningPhase(world);
   const isCall = order === 'JOIN_SKIRMISH' || (isEarly && order === 'CATCH_WAVE');
   if (!isCall || !assignment || role === 'jungle') return order;
   if (order === 'CATCH_WAVE' && lane === LANE_OF_ROLE[role]) return 'LANING';

@@ -1,10 +1,12 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
+import { partySize } from '#core/bots/awareness/team/party-size';
 import { lastHitDamageOn } from '#core/bots/fight/attack-damage';
 import { castTemplateSelfW } from '#core/bots/guest-heroes/template-w';
 import { isBigMinion } from '#core/bots/lane/last-hit-choice';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -17,22 +19,25 @@ const HEALTH = { toBegin: 0.65, toGoOn: 0.5 };
 const COMMIT_SEC = 0.5;
 
 /**
- * If nobody can defend, a group attacks a turret without minions to distract it. The heroes take turns in
- * taking its shots. The wave only has to be close enough to remove the turret's protection.
+ * If hardly anybody can defend, a group attacks a turret without minions to distract it. The heroes take
+ * turns in taking its shots, and fight whoever gets close on the spot. The wave only has to be near enough
+ * to remove the turret's protection.
  */
 export function stormTurret(turn: BrainTurn): boolean {
   const { seat, context, now, order, health, assignment, canMove, visibleIds } = turn;
-  const { world, hero, team, tier, moveTo, attackUnit } = context;
-  if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || now < LANING_UNTIL_SEC) return false;
+  const { world, hero, team, tier, visibleEnemies, moveTo, attackUnit } = context;
+  if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || isLaningPhase(world)) return false;
   if (seat.retreating || tier.macroTempoSkill < LEAST_SKILL) return false;
   if (world.ai.isDiveSuppressedByHumanRetreat(team, now)) return false;
   const targetId = assignment?.targetStructureId;
   const turret = targetId === undefined ? undefined : world.getUnit(targetId);
   if (!turret?.alive || !turret.turretData || turret.turretData.backdoorActive) return false;
   const isAtIt = hero.autoAttack.targetId === turret.id;
-  if (health < (isAtIt ? HEALTH.toGoOn : HEALTH.toBegin) || !isUnopposed(turn, turret)) return false;
+  if (health < (isAtIt ? HEALTH.toGoOn : HEALTH.toBegin) || !isOutnumbered(context, turret)) return false;
 
   botMemory(hero)._diveCommitUntil = now + COMMIT_SEC;
+  turn.isStorming = true;
+  if (countWithin(visibleEnemies, hero, CONTACT) > 0) return false;
   seat.currentIntent = 'SIEGE_TOWER';
   context.telemetry.recordIntent(hero.id, 'SIEGE_TOWER');
   if (visibleIds.has(turret.id)) attackUnit(turret.id);
@@ -40,16 +45,16 @@ export function stormTurret(turn: BrainTurn): boolean {
   return true;
 }
 
-const PARTY = { count: 3, range: 1500, lead: 2 };
+const PARTY_RANGE = 1500;
 const DEFENDER_RANGE = 2200;
-/** Distance from which a hero fights a defender; once it does, it continues up to the larger distance. */
-const CONTACT = { first: 650, kept: 1100 };
+/** Distance from which a hero considers fighting a defender. */
+const CONTACT = 650;
 
-function isUnopposed({ seat, context: { hero, allies, visibleEnemies } }: BrainTurn, turret: Unit): boolean {
-  const contact = seat.currentIntent === 'FIGHT_ENGAGE' ? CONTACT.kept : CONTACT.first;
-  if (!isWithin(hero, turret, PARTY.range) || countWithin(visibleEnemies, hero, contact) > 0) return false;
+function isOutnumbered({ world, hero, allies, visibleEnemies }: BotActionContext, turret: Unit): boolean {
+  if (!isWithin(hero, turret, PARTY_RANGE)) return false;
+  const party = partySize(world.mode.teamSize);
   const defenders = countWithin(visibleEnemies, turret, DEFENDER_RANGE);
-  return countWithin(allies, turret, PARTY.range) >= Math.max(PARTY.count, defenders + PARTY.lead);
+  return countWithin(allies, turret, PARTY_RANGE) >= Math.max(party, defenders + party - 1);
 }
 
 // ---------------------------------------------------------------- attacking behind a wave

@@ -50,6 +50,7 @@ export function computeLaneDepth({ map }: World, team: PlayTeam, x: number, y: n
 export function classifyLane({ map }: World, x: number, y: number): LaneId {
   if (map.lanes.top.length === 0) return 'mid';
   const side = y / Math.max(1, map.height) - x / Math.max(1, map.width);
+  if (map.lanes.mid.length === 0) return side > 0 ? 'top' : 'bot';
   if (side > SIDE_LANE_OFFSET) return 'top';
   return side < -SIDE_LANE_OFFSET ? 'bot' : 'mid';
 }

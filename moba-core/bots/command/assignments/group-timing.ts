@@ -1,3 +1,4 @@
+import { partySize } from '#core/bots/awareness/team/party-size';
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
@@ -13,13 +14,12 @@ import type { Unit } from '#core/model/unit';
  * there is something to win, and gathers before it attacks.
  */
 
-/** Teams with a lower tempo skill group immediately, even if there is nothing to win. */
-const TIMING_SKILL = 0.3;
 /** A difference of this many heroes decides any fight. */
 export const DECISIVE_LEAD = 2;
 
+/** Where there is only one place to go, teams do not wait for a better moment. */
 export function choosesWhenToGroup({ world, situation: s }: CommanderTurn): boolean {
-  return s.tempoSkill >= TIMING_SKILL && !s.singleLaneMap && !world.royaleZone;
+  return !s.singleLaneMap && !world.royaleZone;
 }
 
 // ---------------------------------------------------------------- whether to group
@@ -121,14 +121,13 @@ function waitAt({ situation }: CommanderTurn, anchor: Vec2): MemberAssignment {
   return { order: 'GROUP_FIGHT', lane: situation.pushLane, anchor, urgency: 0.7 };
 }
 
-const PARTY = 3;
 const AT_GOAL = 2000;
 /** Distance within which members count as a group; larger for a group that is already on its way. */
 const PARTY_RANGE = { first: 1800, kept: 3000 };
 
 /** Whether the hero walks with a large enough group, or would complete it at the destination. */
 function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boolean {
-  const party = Math.min(PARTY, s.rosterSize);
+  const party = partySize(s.rosterSize);
   const hasSetOut = commander.getAssignment(hero.id)?.meanwhile === undefined;
   return (
     countWithin(s.aliveAllies, hero, hasSetOut ? PARTY_RANGE.kept : PARTY_RANGE.first) >= party ||

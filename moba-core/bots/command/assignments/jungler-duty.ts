@@ -1,4 +1,4 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
@@ -43,9 +43,9 @@ export function isTiedToCamps(
   order: MacroOrder,
   member: Pick<Member, 'hero' | 'role' | 'isHuman'>,
 ): boolean {
-  const { world, now, situation, commander } = turn;
+  const { world, situation, commander } = turn;
   const { hero, role, isHuman } = member;
-  const pit = role === 'jungle' && !isHuman && now < LANING_UNTIL_SEC ? pitOf(situation, order) : undefined;
+  const pit = role === 'jungle' && !isHuman && isLaningPhase(world) ? pitOf(situation, order) : undefined;
   if (!pit || pit.isAskedFor || commander.getAssignment(hero.id)?.order === order) return false;
   const isNear = isWithin(hero, pit.at, NEAR_PIT);
   if (isNear && pit.isUp && pit.allies >= COMPANY) return false;

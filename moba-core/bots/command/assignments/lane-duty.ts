@@ -1,4 +1,4 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isJunglerAway } from '#core/bots/command/assignments/jungler-duty';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
@@ -18,9 +18,9 @@ const TO_LEAVE = { health: 0.65, minions: 2 };
  * together with its marksman.
  */
 export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
-  const { now, tactical, commander, situation } = turn;
+  const { tactical, commander, situation } = turn;
   const { hero, role, lane } = member;
-  if (now >= LANING_UNTIL_SEC || role === 'jungle' || !tactical) return false;
+  if (!isLaningPhase(turn.world) || role === 'jungle' || !tactical) return false;
   const laner = role === 'support' ? findCarry(turn) : hero;
   if (!laner || turn.humanAllyIds.has(laner.id) || situation.singleLaneMap) return false;
   if (commander.getAssignment(laner.id)?.order === order) return false;
@@ -39,8 +39,8 @@ const BACK_IN_LANE = 2500;
 
 /** In the early game, a laner who covers another lane returns once that lane's own player is back. */
 export function isRelieved(turn: CommanderTurn, member: Member, lane: LaneId): boolean {
-  const { now, situation } = turn;
-  if (now >= LANING_UNTIL_SEC || member.lane === lane) return false;
+  const { situation } = turn;
+  if (!isLaningPhase(turn.world) || member.lane === lane) return false;
   return situation.aliveAllies.some(
     (ally) =>
       roleOf(turn, ally) === lane && ally !== member.hero && isWithin(ally, member.hero, BACK_IN_LANE),

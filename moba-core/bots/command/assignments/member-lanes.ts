@@ -37,7 +37,8 @@ export function laneOfMember(
 
 /** On maps without a middle lane, its laner plays at the bottom. */
 export function existingLane({ map }: World, lane: LaneId): LaneId {
-  return map.lanes[lane].length > 0 ? lane : 'bot';
+  if (map.lanes[lane].length > 0) return lane;
+  return map.lanes.mid.length > 0 ? 'mid' : 'bot';
 }
 
 export function roleOf({ roleByUnitId }: CommanderTurn, hero: Unit): SeatRole {

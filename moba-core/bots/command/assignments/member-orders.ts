@@ -1,4 +1,3 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
@@ -99,10 +98,21 @@ function calledTask(
   member: Member,
 ): MemberAssignment | undefined {
   return (
+    keepPromisedSiege(turn, member) ??
     joinBuffRaid(turn, committed.order, member) ??
     joinHumanSiege(turn, committed.order, member) ??
     joinSkirmish(turn, committed.order, member)
   );
+}
+
+function keepPromisedSiege(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
+  const { world, team, now, situation } = turn;
+  const promise = world.ai.siegePromises[team];
+  if (promise?.heroId !== hero.id || now >= promise.until) return undefined;
+  const target = pickLaneStructure(situation.enemySiegeables, promise.lane);
+  if (!target) return undefined;
+  const anchor = approachPoint(world, team, target);
+  return aimAt({ order: 'CROSS_MAP_TRADE', lane: promise.lane, anchor, urgency: 0.9 }, target);
 }
 
 function isObjectiveOrder(order: MacroOrder): boolean {
@@ -173,6 +183,8 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
   return { order: 'JOIN_SKIRMISH', lane, anchor, urgency: isJungleInvade ? 0.94 : 0.91 };
 }
 
+const EARLY_SEC = 600;
+
 /** Members who are clearing minions join only from a short distance. */
 function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean): number {
   const { tactical, now } = turn;
@@ -182,8 +194,8 @@ function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean
   const wave = tactical!.getWave(lane);
   const front = { x: wave.frontlineX, y: wave.frontlineY };
   const isBusy = wave.enemyMinions >= 3 && isWithin(hero, front, 1150);
-  if (isBusy && wave.enemyMinions >= 4 && wave.pushDepth <= 0.05) return now < LANING_UNTIL_SEC ? 900 : 1150;
-  if (isBusy) return now < LANING_UNTIL_SEC ? 950 : 1350;
+  if (isBusy && wave.enemyMinions >= 4 && wave.pushDepth <= 0.05) return now < EARLY_SEC ? 900 : 1150;
+  if (isBusy) return now < EARLY_SEC ? 950 : 1350;
   return role === 'mid' ? 2450 : 1950;
 }
 
@@ -253,6 +265,7 @@ function farm(turn: CommanderTurn, calls: LaneCalls, member: Member): MemberAssi
   const threat = catchOwnTowerThreat(turn, calls, member);
   if (threat) return threat;
   const camp = nearestOwnCamp(world, team, member.hero);
-  const anchor = camp ? { x: camp.pos.x, y: camp.pos.y } : getLaneAnchor(world, team, 'mid', tactical);
-  return { order: 'LANING', lane: 'mid', anchor, urgency: 0.65 };
+  const { lane } = member;
+  const anchor = camp ? { x: camp.pos.x, y: camp.pos.y } : getLaneAnchor(world, team, lane, tactical);
+  return { order: 'LANING', lane, anchor, urgency: 0.65 };
 }

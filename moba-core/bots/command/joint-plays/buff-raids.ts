@@ -1,4 +1,4 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
@@ -52,7 +52,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
     return;
   const isPressing = order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil;
   // During the laning phase, killing a buff would take too long.
-  if (isPressing && isLaning(turn)) return;
+  if (isPressing && isLaningPhase(turn.world)) return;
   if (liveNote(blackboard.gankCall, now)) return;
   const jungler = findRaider(turn);
   const camp = jungler && findOpenBuff(turn, jungler, isPressing ? PASSING_RANGE : RAIDER_RANGE);
@@ -65,10 +65,6 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   blackboard.buffRaid = { campId: camp.id, pos: { x, y }, participants, expiresAt };
   commander.lastBuffRaidAt = now;
   for (const id of participants) telemetry?.incHero(id, 'buffRaidsStarted');
-}
-
-function isLaning({ now }: CommanderTurn): boolean {
-  return now < LANING_UNTIL_SEC;
 }
 
 /** Human players decide for themselves. */
@@ -112,13 +108,13 @@ function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCamp
  */
 function isLikelyTaken(turn: CommanderTurn, buff: 'red' | 'blue'): boolean {
   const { now, tactical } = turn;
-  if (isLaning(turn)) return now > BUFFS_GONE.fromSec && now < BUFFS_GONE.toSec;
+  if (isLaningPhase(turn.world)) return now > BUFFS_GONE.fromSec && now < BUFFS_GONE.toSec;
   return now - tactical!.blackboard.enemyBuffSeenAt[buff] < BACK_AFTER_WORN_SEC;
 }
 
 function isEnemyJunglerFar(turn: CommanderTurn, { pos }: MapCampSite): boolean {
   const { tactical, now, situation } = turn;
-  const range = JUNGLER.range[isLaning(turn) ? 'laning' : 'grown'];
+  const range = JUNGLER.range[isLaningPhase(turn.world) ? 'laning' : 'grown'];
   if (situation.enemyJunglerDead) return true;
   for (const sighting of tactical!.sightings) {
     if (!sighting.isJungler) continue;

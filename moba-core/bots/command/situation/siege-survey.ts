@@ -1,4 +1,6 @@
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { existingLane } from '#core/bots/command/assignments/member-lanes';
+import { laneOfStructure } from '#core/bots/command/lane-anchors';
 import {
   approachPoint,
   hasSiegeWindow,
@@ -64,7 +66,7 @@ export function surveySiege(source: SituationSource, s: TeamSituation): void {
     s.targetCrumbling =
       healthRatio(target) < CRUMBLING && countWithin(s.aliveAllies, target, CRUMBLING_RANGE) > 0;
     s.siegeWindow = s.siegeAllowed && hasSiegeWindow(target, s.aliveAllies, s.visibleEnemies, s.ownMinions);
-    s.pushLane = s.singleLaneMap ? 'mid' : pushLaneOf(target);
+    s.pushLane = pushLaneOf(source, target);
     s.groupAnchor = approachPoint(world, team, target);
   } else {
     s.groupAnchor = world.map.nexus[source.enemyTeam];
@@ -75,9 +77,19 @@ export function surveySiege(source: SituationSource, s: TeamSituation): void {
   s.alliesNearGroup = countWithin(s.aliveAllies, s.groupAnchor, GROUP_RANGE);
 }
 
-function pushLaneOf({ turretData, inhibitorData }: Unit): LaneId {
-  const lane = turretData?.lane ?? inhibitorData?.lane;
-  return lane === undefined || lane === 'nexus' ? 'mid' : lane;
+/** A wave on the other lane must be farther ahead by this much for the team to change sides. */
+const CHANGE_SIDES = 0.3;
+
+/**
+ * The lane on which the team approaches a structure. To the nexus it is the middle one, or on maps without
+ * it the one with the deeper wave.
+ */
+function pushLaneOf({ world, tactical, commander }: SituationSource, structure: Unit): LaneId {
+  const lane = laneOfStructure(structure);
+  if (lane !== undefined && lane !== 'nexus') return lane;
+  if (world.map.lanes.mid.length > 0 || !tactical) return existingLane(world, 'mid');
+  const lead = tactical.getWave('top').pushDepth - tactical.getWave('bot').pushDepth;
+  return lead > (commander.plan.pushLane === 'top' ? -CHANGE_SIDES : CHANGE_SIDES) ? 'top' : 'bot';
 }
 
 const CLUSTER_RANGE = 1850;

@@ -1,3 +1,4 @@
+import { existingLane } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { assessBaseThreats } from '#core/bots/command/situation/base-threats';
 import { judgeChances, readHumanRequests, surveyLanes } from '#core/bots/command/situation/chances';
@@ -245,7 +246,7 @@ function createEmptySituation({ world, profile }: SituationSource): TeamSituatio
     targetCrumbling: false,
     deepTarget: false,
     towerThreatWhileAhead: false,
-    pushLane: 'mid',
+    pushLane: existingLane(world, 'mid'),
     groupAnchor: centre,
     groupDistance: 0,
     alliesNearGroup: 0,

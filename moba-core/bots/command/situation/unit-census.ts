@@ -2,8 +2,6 @@ import { findSpell, hasSpellWithin } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countLegendaries } from '#core/combat/unit-loadout';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
-import type { PlayTeam } from '#core/model/basics';
-import type { MapLayout } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 
 const FLASH_READY_SEC = 1.5;
@@ -25,18 +23,6 @@ export function countUnits(source: SituationSource, s: TeamSituation): void {
       else s.enemyInhibDownLanes.add(unit.inhibitorData.lane);
     }
   }
-  const scale = CLASSIC_TURRETS / Math.max(1, countTurretSites(world.map, enemyTeam));
-  s.ownTurretCount *= scale;
-  s.enemyTurretCount *= scale;
-}
-
-/** The rules assume the number of turrets on the classic map; on smaller maps each one counts more. */
-const CLASSIC_TURRETS = 11;
-
-function countTurretSites({ turrets }: MapLayout, team: PlayTeam): number {
-  let count = 0;
-  for (const site of turrets) if (site.team === team) count++;
-  return count;
 }
 
 function countAlly({ world, now }: SituationSource, s: TeamSituation, hero: Unit): void {

@@ -1,0 +1,7 @@
+const PARTY = 3;
+const PARTY_OF_SMALL_TEAM = 2;
+
+/** How many members of a team can act as a group without waiting for the others. */
+export function partySize(teamSize: number): number {
+  return teamSize > PARTY ? PARTY : Math.min(PARTY_OF_SMALL_TEAM, teamSize);
+}
