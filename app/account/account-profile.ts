@@ -11,6 +11,7 @@ export interface AccountProfile extends RoleLooks {
   summonerName: string;
   /** Whether there is a role in the selected region. */
   summonerCreated: boolean;
+  roleId?: string;
   likesReceived: number;
   masterySummary?: MasterySummary;
   regionId: string;
@@ -43,6 +44,7 @@ export async function loadAccountProfile(): Promise<AccountProfile> {
     recoveryEmail: account.email ?? account.phone ?? '',
     summonerName: role?.name ?? '',
     summonerCreated: role !== undefined,
+    roleId: role?.roleId,
     avatarHeroId,
     avatarFrame,
     equippedTitle,

@@ -59,6 +59,8 @@ async function refreshOwnState(regionId: string): Promise<void> {
     throw new Error(say('账号已切换，请重新进入', 'The account was switched. Enter again.'));
   }
   useAccount.setState({ profile, online: true });
+  // Needed to recognise the player's own messages before the lobby has answered.
+  if (profile.roleId) useLobby.setState({ roleId: profile.roleId });
   if (rank) useAccount.setState({ rankRecord: rank.rank });
   if (friends) {
     useAccount.setState({ friends: friends.friends });

@@ -100,16 +100,18 @@ export function closeChatDrawer(): void {
 const KEPT_TEAM_LINES = 40;
 const KEPT_WORLD_LINES = 150;
 
-export function addChatLine(line: LobbyChatLine): void {
+/** Returns whether the line is new. Private ones may be sent again after a reconnect. */
+export function addChatLine(line: LobbyChatLine): boolean {
   const { partyChat, draftChat, worldChat, unreadChat, chatDrawer } = useLobby.getState();
-  const { channel } = line;
+  const { channel, id } = line;
+  if (id && worldChat.some((known) => known.id === id)) return false;
   switch (channel) {
     case 'party':
       useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });
-      return;
+      break;
     case 'draft':
       useLobby.setState({ draftChat: [...draftChat.slice(-KEPT_TEAM_LINES), line] });
-      return;
+      break;
     case 'world':
     case 'recruit':
     case 'sect':
@@ -122,4 +124,5 @@ export function addChatLine(line: LobbyChatLine): void {
       });
     }
   }
+  return true;
 }

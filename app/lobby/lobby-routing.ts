@@ -4,7 +4,8 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { addChatLine, type LobbyState, useLobby } from '#app/lobby/lobby-model';
-import { type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import { chatLineText } from '#app/lobby/party/lobby-labels';
+import { ADVENTURES, type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
@@ -140,7 +141,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     void refreshAccountData();
   },
 
-  onChat: addChatLine,
+  onChat(line) {
+    const isWhisper = line.channel === 'private' && line.fromRoleId !== useLobby.getState().roleId;
+    if (addChatLine(line) && isWhisper && !showsWhispers())
+      tell([`${line.fromName} 传音：${chatLineText(line)}`, `${line.fromName}: ${chatLineText(line)}`]);
+  },
   onPresence(roleId, status) {
     useAccount.setState(({ friends }) => ({
       friends: friends.map((friend) => (friend.roleId === roleId ? { ...friend, status } : friend)),
@@ -200,6 +205,14 @@ function tellWhatWasLost(before: Place): void {
     tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
   else if (before === 'queue' && placeOf(useLobby.getState()) !== 'queue')
     tell(['掉线期间匹配已取消，请重新匹配', 'Your queue ended while you were away. Queue again.']);
+}
+
+/** In the adventures, a banner shows them for as long as they are unread. */
+function showsWhispers(): boolean {
+  const { screen, panel } = useShell.getState();
+  const { chatDrawer } = useLobby.getState();
+  const isInDrawer = chatDrawer.open && chatDrawer.channel === 'private';
+  return panel === 'social' || isInDrawer || ADVENTURES.includes(screen);
 }
 
 /** Ends a draft that was open when the connection was lost, unless the server sends it again. */

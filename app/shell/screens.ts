@@ -6,7 +6,7 @@ import { lookAtDriver } from '#app/battle/session/picture-quality';
 import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { useLineInUse } from '#app/shell/line-in-use';
-import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
+import { ADVENTURES, type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
@@ -101,7 +101,9 @@ export const OVERLAYS: Record<string, Overlay> = {
       const isBusy = useShell(({ screen }) => ['battle', 'draft', 'online_draft'].includes(screen));
       const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
       const hasLeftMatch = useLeftMatch(({ match, end }) => Boolean(match ?? end));
-      return (isAsked || hasLeftMatch) && !isBusy;
+      const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
+      const isWhisperedTo = useLobby((lobby) => Boolean(lobby.unreadChat.private)) && isAdventure;
+      return (isAsked || hasLeftMatch || isWhisperedTo) && !isBusy;
     },
     View: onFirstUse(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
   },

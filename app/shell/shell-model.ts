@@ -13,6 +13,9 @@ export type AppScreen =
   | 'open_world'
   | 'stage_mode';
 
+/** They have no chat of the lobby. */
+export const ADVENTURES: readonly AppScreen[] = ['open_world', 'stage_mode'];
+
 /** Windows that are opened above a screen. */
 export type AppPanel =
   | 'hero_codex'

@@ -31,12 +31,13 @@ const TABS = [
   { value: 'tasks', name: ['仙务公告', 'Tasks'], glyph: 'scroll', View: TasksTab },
 ] as const;
 
-export function SocialAndMailModal({ subject: initialTab, onClose }: PanelProps) {
+/** The subject is a tab, or the role id of a friend whose private chat is opened. */
+export function SocialAndMailModal({ subject, onClose }: PanelProps) {
   const { say } = useI18n();
-  const [tabId, setTabId] = useState(initialTab);
+  const [tabId, setTabId] = useState(subject);
   const tab = TABS.find(({ value }) => value === tabId) ?? TABS[0];
   const inspected = useFriends((friends) => friends.inspected);
-  useLoading();
+  useLoading(subject);
   const badges = {
     friends: useFriends(({ lists }) => lists?.requests.length),
     relations: useFriends(({ bonds }) => bonds.incoming.length),
@@ -81,11 +82,13 @@ export function SocialAndMailModal({ subject: initialTab, onClose }: PanelProps)
 }
 
 /** Resets the window when it opens, and loads everything again when the lobby reports a change. */
-function useLoading(): void {
+function useLoading(partnerId: string | undefined): void {
   const socialRefreshTick = useAccount(({ badges }) => badges.social);
   useLayoutEffect(() => {
     for (const forget of [forgetFriends, forgetMail, forgetTasks]) forget();
-  }, []);
+    const partner = useAccount.getState().friends.find(({ roleId }) => roleId === partnerId);
+    useFriends.setState({ partner });
+  }, [partnerId]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tick is the reason to load.
   useEffect(() => {
     for (const load of [loadFriends, loadMail, loadTasks]) void load();

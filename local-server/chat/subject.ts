@@ -18,6 +18,8 @@ const TABLES = `
 `;
 
 const KEPT_LINES = 100;
+/** The longer part of a friend's message can be read in the history. */
+const MISSED_LINES = 10;
 const HORN_REPEAT_MS = 60_000;
 
 const handlers: Handlers<typeof CHAT_OPERATIONS> = {
@@ -40,15 +42,8 @@ const handlers: Handlers<typeof CHAT_OPERATIONS> = {
       const { server } = call;
       const { roleId } = ownRole(call, regionId);
       const room = roomOf(server, regionId, { channel, fromRoleId: roleId, toRoleId: peerRoleId }) ?? null;
-      const lines = server.db
-        .all<{ line: string }>(
-          'SELECT line FROM chat_lines WHERE room = ? ORDER BY id DESC LIMIT ?',
-          room,
-          limit,
-        )
-        .map(({ line }): LobbyChatLine => JSON.parse(line));
       return {
-        messages: lines
+        messages: latestLines(server, room, limit)
           .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId))
           .reverse(),
       };
@@ -63,8 +58,20 @@ export const CHAT = {
   start: (server) =>
     serveLobby(server, {
       onChatLine: (line, regionId) => server.db.transaction(() => keepLine(server, line, regionId)),
+      whispersTo: (roleId, since) =>
+        neighboursOf(server)
+          .friendsOf(roleId)
+          .flatMap((friendId) => latestLines(server, privateRoom(roleId, friendId), MISSED_LINES))
+          .filter((line) => line.toRoleId === roleId && line.at > since)
+          .sort((one, other) => one.at - other.at),
     }),
 } satisfies Subject;
+
+/** Newest first. */
+function latestLines(server: Server, room: string | null, limit: number): LobbyChatLine[] {
+  const sql = 'SELECT line FROM chat_lines WHERE room = ? ORDER BY id DESC LIMIT ?';
+  return server.db.all<{ line: string }>(sql, room, limit).map(({ line }) => JSON.parse(line));
+}
 
 /**
  * A player who did not get a reply uses the same horn again. As long as its message is the latest, this
@@ -77,11 +84,7 @@ function hornJustBlown(
   { channel, kind, text }: Pick<LobbyChatLine, 'channel' | 'kind' | 'text'>,
 ): LobbyChatLine | undefined {
   if (kind !== 'horn') return undefined;
-  const latest = server.db.get<{ line: string }>(
-    'SELECT line FROM chat_lines WHERE room = ? ORDER BY id DESC LIMIT 1',
-    roomOf(server, regionId, { channel, fromRoleId }) ?? null,
-  );
-  const line: LobbyChatLine | undefined = latest && JSON.parse(latest.line);
+  const [line] = latestLines(server, roomOf(server, regionId, { channel, fromRoleId }) ?? null, 1);
   const isSame = line?.kind === kind && line.fromRoleId === fromRoleId && line.text === text;
   return isSame && server.clock.now() - line.at < HORN_REPEAT_MS ? line : undefined;
 }
@@ -110,6 +113,10 @@ function roomOf(
   { channel, fromRoleId, toRoleId }: { channel: string; fromRoleId: string; toRoleId?: string },
 ): string | undefined {
   if (channel === 'world' || channel === 'recruit') return `${channel}:${regionId}`;
-  if (channel === 'private') return `private:${[fromRoleId, toRoleId].sort().join(':')}`;
+  if (channel === 'private') return privateRoom(fromRoleId, toRoleId);
   return channel === 'sect' ? membershipOf(server, fromRoleId)?.sect.sectId : undefined;
+}
+
+function privateRoom(...roleIds: (string | undefined)[]): string {
+  return `private:${roleIds.sort().join(':')}`;
 }

@@ -14,6 +14,8 @@ import { lobbyOf, type Player } from './lobby';
 import { answerRequest } from './requests';
 
 const MAX_MESSAGE_CHARS = 32_000;
+/** How long it takes at most to notice that a player is away. */
+const UNHEARD_MS = 4 * PULSE_MS;
 const MAX_UNREAD_BYTES = 1_000_000;
 
 const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
@@ -66,11 +68,15 @@ function welcome(
     },
   };
   const { accountId } = admitSocket(server, socket, { token, sayWhy: line.kick });
-  const { roleId, name } = ownRole({ server, accountId }, regionId);
+  const { roleId, name, lastActiveAt } = ownRole({ server, accountId }, regionId);
   socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
   line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.steady() });
   const player = arrive(lobbyOf(server), { roleId, accountId, regionId, line });
   socket.once('close', () => player.line === line && stepAway(player));
+  // Messages of the last seconds may have been sent over a connection that was already lost.
+  const lastHeardAt = lastActiveAt ? Date.parse(lastActiveAt) - UNHEARD_MS : server.clock.now();
+  for (const whisper of player.lobby.neighbours.whispersTo(roleId, lastHeardAt))
+    line.send({ t: 'chat', line: whisper });
   return player;
 }
 

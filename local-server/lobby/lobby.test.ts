@@ -316,6 +316,23 @@ describe('what players hear of each other', () => {
     await a.hears('onError', (text) => text === errorMessage(API_ERROR_CODES.RATE_LIMITED, { seconds: 1 }));
   });
 
+  test('a whisper that comes while a player is away waits for the return', async () => {
+    const friends = [a.roleId, b.roleId];
+    serve({ friendsOf: (roleId) => friends.filter((id) => id !== roleId) });
+    wait(60);
+    await a.lobby.sendPrivateChat(b.roleId, 'heard');
+    await b.hears('onChat', ({ text }) => text === 'heard');
+    wait(60);
+    b.lobby.disconnect();
+    await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+    await a.lobby.sendPrivateChat(b.roleId, 'missed');
+    await a.hears('onChat', ({ text }) => text === 'missed');
+    wait(60);
+    const back = await enter(b);
+    await back.hears('onChat', ({ text }) => text === 'missed');
+    expect(back.heard('onChat')).toHaveLength(1);
+  });
+
   test('voice connects players who belong together, and nobody else', async () => {
     const pushes: VoicePush[] = [];
     const signal = (sdp: string) =>

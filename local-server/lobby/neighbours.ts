@@ -25,6 +25,8 @@ export interface LobbyNeighbours {
   sectOf(roleId: string): { name: string; roleIds: readonly string[] } | undefined;
   /** Called before a chat message is sent. Can store or `refuse` it. */
   onChatLine(line: LobbyChatLine, regionId: string): void;
+  /** What friends have written to the role since then, oldest first. */
+  whispersTo(roleId: string, since: number): readonly LobbyChatLine[];
 }
 
 /** A match that is ready to start. */
@@ -58,6 +60,7 @@ const createNeighbours = (): LobbyNeighbours => ({
   bondBetween: () => ({}),
   sectOf: () => undefined,
   onChatLine: () => {},
+  whispersTo: () => [],
 });
 
 export function neighboursOf(server: Server): LobbyNeighbours {

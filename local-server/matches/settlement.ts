@@ -86,10 +86,16 @@ function moveRanks(server: Server, match: MatchDetail): void {
   }
 }
 
+function reasonNotToPay(match: MatchDetail, player: MatchPlayerStat): MatchPlayerStat['unpaidFor'] {
+  if (match.modeId === 'custom') return 'custom_room';
+  if (hasDeserted(player, match)) return 'absence';
+  return wasPlayed(match) ? undefined : 'shortness';
+}
+
 function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerStat, roleId: string): void {
   const { accountId } = findRole(server, roleId)!;
-  const deserted = hasDeserted(player, match);
-  const earnsNothing = deserted || !wasPlayed(match) || match.modeId === 'custom';
+  player.unpaidFor = reasonNotToPay(match, player);
+  const earnsNothing = player.unpaidFor !== undefined;
   player.payout = earnsNothing ? undefined : payMatch(server, accountId, { match, player });
   player.goldEarned = player.payout?.gold ?? 0;
   player.masteryDelta = earnsNothing ? 0 : masteryOf(server, accountId, { match, player });

@@ -15,10 +15,15 @@ const createLinks = () => new Map<string, RoleLink>();
  */
 export function linkRole(server: Server, link: RoleLink): () => void {
   const links = server.state(createLinks);
-  links.set(link.roleId, link);
-  server.db.run('UPDATE roles SET last_active_at = ? WHERE id = ?', server.clock.now(), link.roleId);
+  const { roleId } = link;
+  const noteActivity = () =>
+    server.db.run('UPDATE roles SET last_active_at = ? WHERE id = ?', server.clock.now(), roleId);
+  links.set(roleId, link);
+  noteActivity();
   return () => {
-    if (links.get(link.roleId) === link) links.delete(link.roleId);
+    if (links.get(roleId) !== link) return;
+    links.delete(roleId);
+    noteActivity();
   };
 }
 

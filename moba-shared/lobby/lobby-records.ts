@@ -194,6 +194,8 @@ export interface SettledPlayer {
   lpDelta: number;
   goldEarned: number;
   masteryDelta: number;
+  /** Why the match has paid nothing. Absent if it has, or if only the daily limit was reached. */
+  unpaidFor?: 'absence' | 'shortness' | 'custom_room';
 }
 
 export type LobbyChatChannel =

@@ -29,7 +29,7 @@ type DamageFigure = 'heroDamage' | 'damageTaken' | 'buildingDamage';
 
 export interface MatchResultRow
   extends Record<Figure, number>,
-    Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta' | 'payout'> {
+    Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta' | 'unpaidFor' | 'payout'> {
   unitId: number;
   /** The id of the player. Until the server has sent it, that of the hero. */
   likeTargetId: string;
@@ -128,6 +128,7 @@ function mergeRow(
     starDelta: settled.starDelta ?? detail.starDelta,
     lpDelta: settled.lpDelta ?? detail.lpDelta,
     goldEarned: settled.goldEarned ?? detail.goldEarned,
+    unpaidFor: settled.unpaidFor ?? detail.unpaidFor,
     masteryDelta: settled.masteryDelta ?? detail.masteryDelta,
     payout: detail.payout,
     likes: detail.likes ?? 0,

@@ -1,6 +1,7 @@
 import type { Confirmation } from '#app/battle/results/match-confirmation';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { MatchPayout } from '#shared/account-api/matches';
+import type { SettledPlayer } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
 
 /** Only shows rewards that were actually given; mastery and brave points only come from a server. */
@@ -26,12 +27,21 @@ export function noRewardsNote(match: {
   isWatched?: boolean;
   /** Undefined until the rewards have been decided. */
   earned: number | undefined;
+  unpaidFor?: SettledPlayer['unpaidFor'];
   confirmation?: Confirmation;
 }): string | undefined {
-  const { isTraining, isWatched, earned, confirmation } = match;
+  const { isTraining, isWatched, earned, unpaidFor, confirmation } = match;
   if (isWatched) return say('观战没有奖励', 'Watching earns no rewards');
   if (isTraining) return say('训练没有奖励', 'Training earns no rewards');
   if (earned) return undefined;
+  switch (unpaidFor) {
+    case 'absence':
+      return say('离场过久，本局没有奖励', 'You were away for too long: no rewards');
+    case 'shortness':
+      return say('对局过短，没有奖励', 'The match was too short for rewards');
+    case 'custom_room':
+      return say('自定义房间没有奖励', 'Custom rooms pay no rewards');
+  }
   switch (confirmation) {
     case 'pending':
       return say('奖励确认中…', 'Rewards are being confirmed…');
@@ -40,6 +50,8 @@ export function noRewardsNote(match: {
     case 'refused':
       return say('本局未通过确认，没有奖励', "This match couldn't be confirmed: no rewards");
     default:
-      return earned === undefined ? undefined : say('本局没有奖励', 'No rewards for this match');
+      return earned === undefined
+        ? undefined
+        : say('今日对局金币已达上限', "You have reached today's limit of gold from matches");
   }
 }

@@ -82,6 +82,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
       isTraining: isTrainingSettlement,
       isWatched,
       earned: rewards.payout ? rewards.payout.gold + rewards.payout.jade : earner?.goldEarned,
+      unpaidFor: earner?.unpaidFor,
       confirmation,
     }),
     model,

@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
+import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { noteLinesSeen, useLobby } from '#app/lobby/lobby-model';
+import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { inviteFriend } from '#app/lobby/party-actions';
 import { useNow } from '#app/lobby/use-now';
-import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { ADVENTURES, closePanel, openPanel, showFailure, showScreen, useShell } from '#app/shell/shell-model';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
@@ -29,6 +30,7 @@ export function LobbyBanners() {
       <div className={styles.banners}>
         <LeftMatch />
         {queue && <Queueing {...queue} />}
+        <Whispers />
         {invite && <Invitation {...invite} />}
         {reservation && <Reservation {...reservation} />}
       </div>
@@ -92,6 +94,39 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
       <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
         {say('取消匹配', 'Cancel')}
       </Button>
+    </Banner>
+  );
+}
+
+/** Shown where the lobby's chat cannot be seen. */
+function Whispers() {
+  const { say } = useI18n();
+  const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
+  const unread = useLobby((lobby) => lobby.unreadChat.private ?? 0);
+  const line = useLobby(({ worldChat, roleId }) =>
+    worldChat.findLast(({ channel, fromRoleId }) => channel === 'private' && fromRoleId !== roleId),
+  );
+  const isFriend = useAccount(({ friends }) => friends.some(({ roleId }) => roleId === line?.fromRoleId));
+  if (!isAdventure || unread === 0 || !line) return null;
+  const dismiss = () => noteLinesSeen('private', unread);
+  const answer = () => {
+    dismiss();
+    openPanel('social', line.fromRoleId);
+  };
+  return (
+    <Banner
+      sign={<HeroAvatar heroId={line.fromAvatarHeroId} size={36} />}
+      title={unread > 1 ? `${line.fromName} (${unread})` : line.fromName}
+      detail={chatLineText(line)}
+    >
+      <Button size="small" onClick={dismiss}>
+        {say('知道了', 'OK')}
+      </Button>
+      {isFriend && (
+        <Button size="small" variant="jade" onClick={answer}>
+          {say('回复', 'Reply')}
+        </Button>
+      )}
     </Banner>
   );
 }
