@@ -14,7 +14,7 @@ import { NO_DIFFERENCE, StatSums, StatTrace, TOTALS } from '#core/combat/stat-su
 import { getBuffDisplayName } from '#core/content/catalogs/content-names';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { clamp } from '#core/kernel/geometry';
-import { BALANCE_RULES } from '#core/model/balance-rules';
+import { BALANCE_RULES, RAPID_FIRE_COOLDOWN_SHARE } from '#core/model/balance-rules';
 import type { BuffEntry } from '#core/model/buffs';
 import { hasCc } from '#core/model/crowd-control';
 import type { HeroForm } from '#core/model/hero-definition';
@@ -237,8 +237,8 @@ function addRapidFireRules(sums: StatSums): void {
   sums.add(TOTALS.critDmg, 0.25);
   trace?.from('mode', '无限火力韧性');
   sums.add(TOTALS.tenacity, 0.25);
-  sums.spellCdrMult *= 0.2;
-  sums.itemActiveCdrMult *= 0.2;
+  sums.spellCdrMult *= RAPID_FIRE_COOLDOWN_SHARE;
+  sums.itemActiveCdrMult *= RAPID_FIRE_COOLDOWN_SHARE;
 }
 
 /**

@@ -37,6 +37,8 @@ export const OUT_OF_COMBAT_SEC = 5;
 
 /** Cooldowns shorter than this (about one tick) count as ready. */
 export const READY_COOLDOWN_SEC = 0.05;
+/** The share of their cooldown that summoner spells and item actives have in the rapid-fire mode. */
+export const RAPID_FIRE_COOLDOWN_SHARE = 0.2;
 
 /** Duration of a normal recall. */
 export const RECALL_SEC = 8;

@@ -3,7 +3,8 @@ import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
+import { getModeRules } from '#core/map/mode-rules';
 import type { Team } from '#core/model/basics';
 import type { ItemDefinition } from '#core/model/items';
 import { clockOf } from '#shared/text/clock';
@@ -70,8 +71,9 @@ export function spellWords(spellId: string): { name: string; desc: string } {
   return { name: say(nameZh, nameEn), desc: say(descZh, descEn) };
 }
 
-export function spellCooldownSec(spellId: string): number {
-  return SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? 180;
+/** In whole seconds. */
+export function spellCooldownSec(spellId: string, modeId: string): number {
+  return Math.round(getSpellCooldownInMode(spellId, getModeRules(modeId)));
 }
 
 /** The rank of a player in a broadcast match. */

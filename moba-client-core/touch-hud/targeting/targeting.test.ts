@@ -14,6 +14,7 @@ import {
 import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
 import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getModeRules } from '#core/map/mode-rules';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -171,9 +172,21 @@ describe('of a hero', () => {
       full.resolveSlotMaxCooldown(
         detail({ level: 18, items: [], cooldownsSec: Object.assign([], { 12: remainSec }) }),
         12,
-        [],
+        { localSpells: [], mode: getModeRules('classic_5v5') },
       ),
     );
     expect(seconds).toEqual([100, 100, 0, 90]);
+  });
+
+  it.each([
+    ['classic_5v5', 's_flash', 300],
+    ['urf', 's_flash', 60],
+    ['urf', 's_smite', 9],
+    ['clone', 's_smite', 45],
+    ['aram', 's_clarity', 144],
+  ])('in %s, %s has a full cooldown of %i s', (modeId, spellId, fullSec) => {
+    const self = detail({ level: 1, items: [], cooldownsSec: Object.assign([], { 4: 1 }) });
+    const source = { localSpells: [spellId], mode: getModeRules(modeId) };
+    expect(new FullCooldowns().resolveSlotMaxCooldown(self, 4, source)).toBeCloseTo(fullSec);
   });
 });

@@ -1,6 +1,8 @@
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
-import { type InventoryItem, TRINKET_INDEX } from '#core/model/items';
+import { RAPID_FIRE_COOLDOWN_SHARE } from '#core/model/balance-rules';
+import { type InventoryItem, type ItemActive, TRINKET_INDEX } from '#core/model/items';
+import type { ModeRules } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 
 /** The cooldown shown on an item button in seconds: slots 0 to 5, and 6 for the trinket. */
@@ -10,6 +12,14 @@ export function getItemSlotCooldown(unit: Unit, slotIndex: number): number {
   if (maxItemCharges(held.itemId) > 0 && !held.charges) return untilNextCharge(unit, held);
   if (slotIndex === TRINKET_INDEX || getItemDef(held.itemId)?.active) return held.cooldownRemaining;
   return Math.max(0, passiveCooldown(unit, held.itemId) ?? held.cooldownRemaining);
+}
+
+/** The full cooldown of an active for screens, which know the mode, but not the hero's items and runes. */
+export function getItemCooldownInMode(
+  { cooldown, affectedByCdr }: ItemActive,
+  { urfMode }: Pick<ModeRules, 'urfMode'>,
+): number {
+  return cooldown * (urfMode && affectedByCdr ? RAPID_FIRE_COOLDOWN_SHARE : 1);
 }
 
 function untilNextCharge(unit: Unit, held: InventoryItem): number {

@@ -1,18 +1,31 @@
 import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { RAPID_FIRE_COOLDOWN_SHARE } from '#core/model/balance-rules';
+import type { ModeRules } from '#core/model/map-layout';
 import type { SpellCooldownRules } from '#core/model/spells';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 
-/** For a spell that the catalog does not know; the screens assume the same. */
+/** For a spell that the catalog does not know. */
 const UNKNOWN_SPELL_COOLDOWN_SEC = 180;
 
 /** The cooldown that a cast starts, in seconds. Ability cooldown reduction does not apply. */
 export function getSummonerSpellCooldown(hero: Unit, spellId: string, rules: SpellCooldownRules): number {
-  const spell = SUMMONER_SPELL_RUNTIME.get(spellId);
   const { spellCdrMult, mobilitySpellCdrMult } = hero.stats;
-  let cooldown = spell?.baseCooldown ?? UNKNOWN_SPELL_COOLDOWN_SEC;
-  if (spellId === 's_clarity' && rules.aramClarityCd) cooldown = rules.aramClarityCd;
-  if (spellId === 's_smite' && rules.smiteCdMult) cooldown *= rules.smiteCdMult;
-  return cooldown * spellCdrMult * (spell?.isMobilitySpell ? mobilitySpellCdrMult : 1);
+  const isMobilitySpell = SUMMONER_SPELL_RUNTIME.get(spellId)?.isMobilitySpell;
+  return ruledCooldown(spellId, rules) * spellCdrMult * (isMobilitySpell ? mobilitySpellCdrMult : 1);
+}
+
+/** The same for screens, which know the mode, but not what the hero's items and runes save. */
+export function getSpellCooldownInMode(
+  spellId: string,
+  mode: SpellCooldownRules & Pick<ModeRules, 'urfMode'>,
+): number {
+  return ruledCooldown(spellId, mode) * (mode.urfMode ? RAPID_FIRE_COOLDOWN_SHARE : 1);
+}
+
+function ruledCooldown(spellId: string, { aramClarityCd, smiteCdMult }: SpellCooldownRules): number {
+  const cooldown = SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? UNKNOWN_SPELL_COOLDOWN_SEC;
+  if (spellId === 's_clarity' && aramClarityCd) return aramClarityCd;
+  return spellId === 's_smite' && smiteCdMult ? cooldown * smiteCdMult : cooldown;
 }
 
 /** Smite's true damage at a hero level. */

@@ -12,6 +12,7 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemCooldownInMode } from '#core/content/items/slot-cooldown';
 import { getModeRules } from '#core/map/mode-rules';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -71,8 +72,10 @@ function BagSlot({
     ...heldIn(self, slot),
     isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC,
   }));
+  const mode = getModeRules(useHud(({ modeId }) => modeId) ?? '');
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
+  const activeSec = item?.active && getItemCooldownInMode(item.active, mode);
   const key = slot === 0 ? firstKey : BAG_SLOT_KEY_LABELS[slot]!;
   return (
     <Slot
@@ -88,7 +91,7 @@ function BagSlot({
       {item && (
         <Sweep
           slot={FIRST_ITEM + slot}
-          fullSec={Math.max(1, item.active?.cooldown ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)}
+          fullSec={Math.max(1, activeSec ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)}
           least={0.04}
         />
       )}

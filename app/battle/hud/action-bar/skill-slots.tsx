@@ -5,7 +5,7 @@ import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
 import { passiveOf, skillSlotState } from '#app/battle/hud/action-bar/slot-states';
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { hue } from '#app/battle/hud/pieces.tsx';
-import { useSelf } from '#app/battle/hud/use-hud';
+import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { FIRST_SPELL } from '#app/battle/input/cast-slots';
 import { learnChord } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
@@ -103,6 +103,7 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
   useI18n();
   const key = useKeyLabel(SPELL_ACTIONS[index]!);
   const spellId = useBattle((battle) => battle.launch?.spells?.[index] ?? 's_flash');
+  const fullSec = useHud(({ modeId }) => spellCooldownSec(spellId, modeId)) ?? 0;
   const slot = FIRST_SPELL + index;
   return (
     <Slot
@@ -113,7 +114,7 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
       tooltip={() => spellTooltip(spellId, key)}
     >
       <SpellIcon spellId={spellId} />
-      <Sweep slot={slot} fullSec={spellCooldownSec(spellId)} />
+      <Sweep slot={slot} fullSec={fullSec} />
     </Slot>
   );
 }

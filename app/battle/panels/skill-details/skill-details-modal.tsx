@@ -30,6 +30,7 @@ const FORM_NAMES: ReadonlyMap<string, [zh: string, en: string]> = new Map([
 export interface Codex {
   heroId: string;
   self: SelfHeroHudDetail | null;
+  modeId: string;
   localSpells: readonly string[];
   keybinds: KeybindMap;
   isMobile: boolean;
@@ -41,6 +42,7 @@ export function ConnectedSkillDetails({ session: { client, launch }, onClose }: 
   const codex: Codex = {
     self,
     heroId: self?.heroId ?? FALLBACK_HERO_ID,
+    modeId: launch.modeId,
     localSpells: client.session.roster.get(client.session.localHeroId)?.spells ?? launch.spells ?? [],
     keybinds: useSettings((settings) => settings.keybinds),
     isMobile: useViewport((viewport) => viewport.controlMode === 'mobile'),

@@ -16,7 +16,7 @@ import styles from './skill-details.module.css';
 
 const DIFFICULTY_TONES = { 基础: 'jade', 进阶: 'gold', 绝技: 'cinnabar' } as const;
 
-export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobile }: Codex) {
+export function SkillTacticsColumn({ heroId, self, modeId, localSpells, keybinds, isMobile }: Codex) {
   const { say, translate, zh } = useI18n();
   const { skillMaxOrder: order, combos } = HERO_GUIDE_PROFILES.get(resolveUiHeroId(heroId))!;
   const kit = HERO_COMMENTARY_KITS.get(heroId);
@@ -57,7 +57,7 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
             <div className={styles.words}>
               <h3 className={styles.line}>
                 {name}
-                <small>{spellCooldownSec(spellId)}s</small>
+                <small>{spellCooldownSec(spellId, modeId)}s</small>
               </h3>
               <p>{desc}</p>
             </div>

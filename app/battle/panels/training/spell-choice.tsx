@@ -88,7 +88,7 @@ function SpellPicker({ slot, spells, keys, onSlot, onChoose }: SpellPickerProps)
   const [preview, setPreview] = useState<string>();
   const tagOf = (index: number) => keys?.[index] ?? say(`槽${index + 1}`, `S${index + 1}`);
   const slotName = keys?.[slot] ?? say(`槽${slot + 1}`, `Slot ${slot + 1}`);
-  const headline = (id: string) => `${spellWords(id).name} (${spellCooldownSec(id)}s)`;
+  const headline = (id: string) => `${spellWords(id).name} (${spellCooldownSec(id, 'training')}s)`;
   const shown = preview ?? spells[slot];
   const choose = (id: string): void => {
     onChoose(chooseSpell(spells, slot, id));

@@ -25,13 +25,14 @@ export class CooldownDials {
   private readonly full = new FullCooldowns();
   private readonly dials: (CooldownDial & { reportedSec: number; reportedAtMs: number })[] = [];
 
-  read({ hud, snapshot: { self }, nowMs }: HudFrame, slot: number): CooldownDial {
+  read({ hud, snapshot: { self }, rules: mode, nowMs }: HudFrame, slot: number): CooldownDial {
     this.dials[slot] ??= { remainSec: 0, fullSec: 0, readyAtMs: -Infinity, reportedSec: 0, reportedAtMs: 0 };
     const dial = this.dials[slot];
     const reportedSec = self?.cooldownsSec[slot] ?? 0;
     if (reportedSec !== dial.reportedSec) dial.reportedAtMs = nowMs;
     dial.reportedSec = reportedSec;
-    dial.fullSec = self ? this.full.resolveSlotMaxCooldown(self, slot, hud.localSpells) : 0;
+    const { localSpells } = hud;
+    dial.fullSec = self ? this.full.resolveSlotMaxCooldown(self, slot, { localSpells, mode }) : 0;
     if (dial.fullSec === 0 && dial.remainSec > 0) dial.readyAtMs = nowMs;
     // The last moment of a cooldown is only shown as over when a snapshot says so. Otherwise a button could
     // look ready while a press would still be refused.
