@@ -148,7 +148,7 @@ test('a bot replaces a missing player until the return; a second device takes ov
   skip(battle, 16);
   const seat = battle.world.ai.seats.get(battle.seats[0]!.playerId)!;
   expect(seat.controller).toBe('AI_TAKEOVER');
-  expect((await ann.client.activeBattle()).match).toMatchObject({ matchId });
+  expect((await ann.client.activeBattle()).match).toMatchObject({ matchId, lane: battle.seats[0]!.lane });
   const second = await joinBattle(local, ann, { matchId, reconnect: true });
   expect(seat.controller).toBe('HUMAN');
   const third = await joinBattle(local, ann, { matchId, reconnect: true });

@@ -5,6 +5,7 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { inferOpeningLane } from '#client/scenery/opening/lane-path';
 import type { ArrivingHero } from '#client/scenery/opening/meteor-arrival-intro';
 import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
+import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -241,8 +242,8 @@ export class MatchOpening {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || this.laneGuideSec === 0) return;
     this.isGuideLaid = true;
-    const roles = sharedHeroRegistry.get(hero.heroId ?? '')?.roles.map((role) => role.toLowerCase());
-    const lane = this.lane ?? inferOpeningLane(roles, hero.spells);
+    const definition = sharedHeroRegistry.get(hero.heroId ?? '');
+    const lane = this.lane ?? inferOpeningLane(definition && roleWordsOf(definition), hero.spells);
     mapScene.configureOpeningLaneGuide(this.side(), lane, this.laneGuideSec, revealStartSec, hero);
   }
 

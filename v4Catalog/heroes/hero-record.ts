@@ -1,25 +1,11 @@
-import type { HeroClass } from '#core/heroes/data/hero-data';
+import type { HeroRole } from '#core/heroes/data/hero-classes';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { RunePage } from '#core/model/runes';
 
 /** The hero shown for unknown ids. */
 export const FALLBACK_HERO_ID = DEFAULT_HERO_ID;
 
-export type HeroRole = 'Fighter' | 'Assassin' | 'Mage' | 'Marksman' | 'Tank' | 'Support';
-
-/** The English name of a role is its key. */
-export const ROLE_NAMES_ZH: Readonly<Record<HeroRole, HeroClass>> = {
-  Fighter: '战士',
-  Assassin: '刺客',
-  Mage: '法师',
-  Marksman: '射手',
-  Tank: '坦克',
-  Support: '辅助',
-};
-
-export function roleOfClass(heroClass: HeroClass): HeroRole {
-  return (Object.keys(ROLE_NAMES_ZH) as HeroRole[]).find((role) => ROLE_NAMES_ZH[role] === heroClass)!;
-}
+export { type HeroRole, ROLE_NAMES_ZH, roleOfClass } from '#core/heroes/data/hero-classes';
 
 export const FACTION_NAMES_EN: ReadonlyMap<string, string> = new Map([
   ['沧江烟波渡', 'Emerald River Guild'],
