@@ -33,7 +33,7 @@ export class HeroBlock {
     const slots = Array.from({ length: INVENTORY_SLOT_COUNT }, (_, slot) =>
       getItemByNumericId(detail.items[slot] ?? 0),
     );
-    const shopList = this.shopLists.getCachedHostShopList(detail);
+    const shopList = this.shopLists.getCachedHostShopList(detail, spells);
     const hasNewOffers = shopList.key !== this.sentShopKey;
     this.sentShopKey = shopList.key;
     const staticKey = [heroId, ...spells, level, skillLevels.join(',')].join('|');

@@ -12,12 +12,13 @@ test.each([
     {},
     'i_redemption',
   ],
+  ['nothing of a quest that was given up', [], { hasSoldQuestItem: true }, 'i_boot_ion'],
   ['nothing for a full bag', Array(6).fill('i_long'), {}, undefined],
   ['what the parts in a full bag make', ['i_boots', ...Array(5).fill('i_long')], {}, 'i_boot_ion'],
 ])('the button for the next buy offers %s', (_, items, changes, expected) => {
   const detail = { ...blankHeroDetail(), heroId: 'lyra', gold: 9000, inShopZone: true, ...changes };
   const bag = Array.from({ length: 7 }, (_, slot) => (items[slot] ? getItemNumericId(items[slot]) : 0));
-  const { shop, shopItems } = buildHostShopList({ ...detail, items: bag });
+  const { shop, shopItems } = buildHostShopList({ ...detail, items: bag }, ['s_flash', 's_exhaust']);
   expect(shop?.itemId).toBe(expected);
   expect(shopItems.find(({ canBuy }) => canBuy)?.itemId).toBe(expected);
 });

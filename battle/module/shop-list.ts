@@ -1,10 +1,11 @@
 import type { HostHeroDetail, HostShopEntry } from '#battle/module/host-frame';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
-import { hasLimitConflict } from '#core/content/items/shop';
+import { findPurchaseBar, hasLimitConflict } from '#core/content/items/purchase-rules';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { translate } from '#shared/text/translate';
+import { buyerOf } from '#shared/view/buyer';
 import { bagOf } from '#shared/view/net-worth';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -20,24 +21,28 @@ export interface HostShopList extends Pick<HostHeroDetail, 'items' | 'shop' | 'i
 export class ShopListCache {
   private latest: HostShopList | undefined;
 
-  getCachedHostShopList(detail: SelfHeroHudDetail): HostShopList {
-    const { heroId, gold, inShopZone, items } = detail;
+  getCachedHostShopList(detail: SelfHeroHudDetail, spells: readonly string[]): HostShopList {
+    const { heroId, gold, inShopZone, items, hasSoldQuestItem } = detail;
     const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
-    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held].join('|');
-    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail) };
+    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, hasSoldQuestItem, ...spells].join('|');
+    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells) };
     return this.latest;
   }
 }
 
-export function buildHostShopList(detail: SelfHeroHudDetail): Omit<HostShopList, 'key'> {
+export function buildHostShopList(
+  detail: SelfHeroHudDetail,
+  spells: readonly string[],
+): Omit<HostShopList, 'key'> {
   const { heroId, gold, inShopZone } = detail;
   const inventory = inventoryFromNumericIds(detail.items);
+  const buyer = buyerOf(detail, spells);
   const hasRoom = inventory.includes(null);
   const shopItems: HostShopEntry[] = [];
   for (const itemId of getBotHeroProfile(heroId).buildOrder) {
     const item = getItemDef(itemId);
     const isHeld = inventory.some((held) => held?.itemId === itemId);
-    if (!item || item.notDirectlyPurchasable || isHeld) continue;
+    if (!item || findPurchaseBar(item, buyer) || isHeld) continue;
     const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
     const isSold = inShopZone && !hasLimitConflict({ inventory }, item, consumedSlots);
     const canBuy = isSold && cost <= gold && (hasRoom || consumedSlots.length > 0);

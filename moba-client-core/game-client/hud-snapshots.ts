@@ -2,6 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import type { GameClientOptions } from '#client/game-client/game-client-options';
 import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
 import type { MapPit, RoyaleZone } from '#core/model/map-layout';
+import { buyerOf } from '#shared/view/buyer';
 import type { BattleHudToast, HudSnapshot, RoyaleZoneView, ShopFeedback } from '#shared/view/hud-snapshot';
 
 /** How long each kind of message stays in the snapshots. */
@@ -105,7 +106,10 @@ export class HudSnapshots {
       killFeed: latestOf(client.news.killFeed, matchTimeSec, KILL_FEED_SEC),
       recommendedItems:
         self && !isFree
-          ? buildRecommendedPurchases(self.heroId, self.gold, self.items, this.chosenBuildOf?.(self.heroId))
+          ? buildRecommendedPurchases(self.heroId, self.gold, self.items, {
+              chosen: this.chosenBuildOf?.(self.heroId),
+              buyer: buyerOf(self, mobileHud.localSpells),
+            })
           : [],
       lockedTargetId: client.touch.targets.lockedTargetId,
       selectedTargetId: client.selectedTargetId,

@@ -17,9 +17,29 @@ test('leaves out what is owned or went into something owned', () => {
   expect(idsFor('nobody', 'i_bc')).not.toContain('i_phage');
 });
 
-test("a chosen build follows the hero's first purchase", () => {
-  const advice = buildRecommendedPurchases('pk_jianxian', 0, [getItemNumericId('i_ie')], ['i_ie', 'i_ga']);
-  expect(advice.map(({ itemId }) => itemId)).toEqual(['i_doran_blade', 'i_ga']);
+test("a chosen build follows the hero's first purchase, which is not offered again after a finished item", () => {
+  const offers = (...owned: string[]) =>
+    buildRecommendedPurchases('pk_jianxian', 0, owned.map(getItemNumericId), {
+      chosen: ['i_ie', 'i_ga'],
+    }).map(({ itemId }) => itemId);
+  expect([offers(), offers('i_ie')]).toEqual([['i_doran_blade', 'i_ie', 'i_ga'], ['i_ga']]);
+});
+
+test.each([
+  ['kazar', 'i_boot_sorc'],
+  ['valeria_hex_sheriff', 'i_boot_zerk'],
+  ['orik', 'i_sun'],
+  ['agis', 'i_sup1'],
+  ['libai', 'i_lw'],
+])('%s is offered what fits the class: %s', (heroId, itemId) => {
+  expect(idsFor(heroId)).toContain(itemId);
+});
+
+test('offers nothing that the shop would refuse', () => {
+  expect(idsFor('lyra', 'i_sup2')).not.toContain('i_sup1');
+  expect(idsFor('lyra', 'i_boot_merc')).not.toContain('i_boot_ion');
+  const buyer = { hasSmite: false, hasMana: true, hasSoldQuestItem: true };
+  expect(buildRecommendedPurchases('lyra', 0, [], { buyer })[0]?.itemId).not.toBe('i_sup1');
 });
 
 test('takes owned parts off the price', () => {

@@ -1,27 +1,37 @@
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
+import { type BuyerTraits, isForSaleTo } from '#core/content/items/purchase-rules';
+import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
+interface Advice {
+  /** A build that the player has saved for this hero. */
+  chosen?: readonly string[] | undefined;
+  buyer?: BuyerTraits;
+}
+
+const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true, hasSoldQuestItem: false };
+
 /**
- * The next items of a hero's build with their remaining prices. `inventory` holds item numbers of the network
- * format.
+ * The next items of a hero's build that he may own, with their remaining prices. `inventory` holds item numbers
+ * of the network format.
  */
 export function buildRecommendedPurchases(
   heroId: string | undefined,
   gold: number,
   inventory: readonly number[],
-  chosen: readonly string[] = [],
+  { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
   const usual = buildOf(heroId);
   // A chosen build does not contain starting items.
   const build = chosen.length > 0 ? [...new Set([usual[0]!, ...chosen])] : usual;
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
-  const hasFinishedBoots = [...owned].some((itemId) => (getItemDef(itemId)?.bootTier ?? 0) >= 2);
+  const hasOutgrownStarters = [...owned].some((itemId) => getItemDef(itemId)?.category === 'legendary');
   const isUsedUp = (item: ItemDefinition): boolean =>
     (item.category === 'basic' || item.category === 'epic') &&
     build.some((other) => owned.has(other) && getItemDef(other)?.from?.includes(item.id));
@@ -29,7 +39,8 @@ export function buildRecommendedPurchases(
   return build.flatMap((itemId) => {
     const item = getItemDef(itemId);
     if (!item || owned.has(itemId) || isUsedUp(item)) return [];
-    if (itemId === 'i_boots' && hasFinishedBoots) return [];
+    if (item.category === 'starter' && hasOutgrownStarters) return [];
+    if (!isForSaleTo(item, buyer, slots)) return [];
     const cost = Math.max(0, item.cost - ownedComponentsCost(slots, itemId));
     return [
       {
@@ -68,12 +79,9 @@ function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
 function buildOf(heroId: string | undefined): readonly string[] {
   const own = heroId ? RECOMMENDED_HERO_ITEMS.get(heroId) : undefined;
   if (own) return own;
-  const roles = (heroId && sharedHeroRegistry.get(heroId)?.roles) || [];
-  for (const role of roles) {
-    const build = ROLE_DEFAULT_BUILDS.get(role.toLowerCase());
-    if (build) return build;
-  }
-  return ROLE_DEFAULT_BUILDS.get('fighter')!;
+  const definition = sharedHeroRegistry.get(heroId ?? '');
+  const role = definition && roleWordsOf(definition).find((word) => ROLE_DEFAULT_BUILDS.has(word));
+  return ROLE_DEFAULT_BUILDS.get(role ?? 'fighter')!;
 }
 
 const RECOMMENDED_HERO_ITEMS: ReadonlyMap<string, readonly string[]> = new Map([

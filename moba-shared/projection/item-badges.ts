@@ -14,6 +14,9 @@ import { BUFF_ICON_ITEM_SLOT_BASE, ITEM_ENCHANT_IDS } from '#shared/wire/id-tabl
  */
 export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 4 } as const;
 
+/** The place after the trinket: present if the hero has sold the item of the support quest. */
+export const LOST_QUEST_SLOT = TRINKET_INDEX + 1;
+
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
 
 const BADGE_SOURCES: ReadonlyMap<string, BadgeSource> = new Map(
@@ -25,6 +28,9 @@ export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
   for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
     appendSlot(unit, slot, unit.inventory?.[slot], list);
   appendSlot(unit, TRINKET_INDEX, unit.trinket, list);
+  if (unit.soldQuestItemLocked) {
+    list.push({ iconId: BUFF_ICON_ITEM_SLOT_BASE + LOST_QUEST_SLOT, remDeci: 0, stacks: 1 });
+  }
 }
 
 function appendSlot(

@@ -92,6 +92,11 @@ describe('status icons', () => {
 });
 
 describe('the HUD', () => {
+  it('learns that the support quest was given up', () => {
+    const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW)).hasSoldQuestItem;
+    expect([seenOf({}), seenOf({ soldQuestItemLocked: true })]).toEqual([undefined, true]);
+  });
+
   it('reads the icons back', () => {
     const data = decodeWireBuffs([
       { iconId: 100, remDeci: 0, stacks: 50 },

@@ -48,4 +48,5 @@ export interface HudBuffData {
   /** Six inventory slots and the trinket. */
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];
+  hasSoldQuestItem?: boolean;
 }

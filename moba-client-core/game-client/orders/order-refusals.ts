@@ -3,6 +3,7 @@ import type { PendingShopCommand } from '#client/game-client/orders/pending-shop
 import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/orders/refusal-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
+import { buyerOf } from '#shared/view/buyer';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 const ERROR_SOUND_INTERVAL_MS = 450;
@@ -31,7 +32,9 @@ export class OrderRefusals {
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
     if (shopOrder || SHOP_CODES.has(code)) {
       const item = getItemDef(shopOrder?.itemId ?? '');
-      const { zh, en } = explainShopRefusal(code, item, client.modeId);
+      const detail = client.session.getSelfHeroHudDetail();
+      const buyer = detail && buyerOf(detail, client.mobileHud.localSpells);
+      const { zh, en } = explainShopRefusal(code, item, { modeId: client.modeId, buyer });
       this.showShopRefusal(zh, en, item);
       return;
     }

@@ -1,3 +1,4 @@
+import { type BuyerTraits, findPurchaseBar } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
@@ -50,7 +51,7 @@ export function explainClosedShop(modeId: string): BothTexts {
 export function explainShopRefusal(
   code: number,
   item: ItemDefinition | undefined,
-  modeId: string,
+  { modeId, buyer }: { modeId: string; buyer: BuyerTraits | undefined },
 ): BothTexts {
   switch (code) {
     case CmdRejectCode.NotInShop:
@@ -65,11 +66,13 @@ export function explainShopRefusal(
     case CmdRejectCode.UndoEmpty:
       return { zh: '没有可撤销的交易记录', en: 'Nothing to undo' };
     default:
-      return item ? explainItemRule(item) : { zh: '当前无法完成商店操作', en: 'Shop action unavailable' };
+      return item
+        ? explainItemRule(item, buyer)
+        : { zh: '当前无法完成商店操作', en: 'Shop action unavailable' };
   }
 }
 
-function explainItemRule(item: ItemDefinition): BothTexts {
+function explainItemRule(item: ItemDefinition, buyer: BuyerTraits | undefined): BothTexts {
   const { name } = item;
   if (item.category === 'trinket') {
     const zh = item.minLevel ? `已佩戴该饰品或未达 Lv.${item.minLevel}` : `已佩戴【${name}】`;
@@ -78,14 +81,24 @@ function explainItemRule(item: ItemDefinition): BothTexts {
   if (item.category === 'enchant') {
     return { zh: `需先拥有二级鞋且未重复附魔【${name}】`, en: 'Requires T2 Boots or already enchanted' };
   }
-  if (item.requiresSmite) {
+  const bar = buyer && findPurchaseBar(item, buyer);
+  if (bar === 'questGivenUp') return explainLostQuest(item);
+  if (bar === 'needsSmite') {
     return { zh: `需携带【惩戒】才可购买【${name}】`, en: `Requires Smite to buy ${englishName(item)}` };
   }
-  if (item.forbidsSmite) {
+  if (bar === 'forbidsSmite') {
     return { zh: `携带【惩戒】时不可购买【${name}】`, en: `Cannot buy ${englishName(item)} with Smite` };
   }
   if (item.limitGroup) return { zh: `同类限购冲突，无法购买【${name}】`, en: 'Unique item limit reached' };
   return { zh: `当前条件不满足，无法购买【${name}】`, en: `Cannot purchase ${englishName(item)}` };
+}
+
+/** Whoever sells the item of the support quest gives up the quest. */
+export function explainLostQuest(item: ItemDefinition): BothTexts {
+  return {
+    zh: `已出售过辅助任务装备，本局不能再购买【${item.name}】`,
+    en: `You sold your quest item, so ${englishName(item)} is gone for this match`,
+  };
 }
 
 function englishName({ nameEn, name }: ItemDefinition): string {

@@ -9,6 +9,7 @@ import {
   computeItemRefund,
   findFinishedBoots,
 } from '#core/content/items/purchase-cost';
+import { type BuyerTraits, findPurchaseBar, hasLimitConflict } from '#core/content/items/purchase-rules';
 import {
   armSpellShield,
   canAfford,
@@ -26,9 +27,8 @@ import type { CommandResult } from '#core/model/unit-command';
 export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: boolean): CommandResult {
   if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
   const item = getItemDef(itemId);
-  if (!item || item.notDirectlyPurchasable) return refused('E_BAD_ARG');
+  if (!item || findPurchaseBar(item, buyerTraitsOf(unit))) return refused('E_BAD_ARG');
   if (item.category === 'trinket') return swapTrinket(unit, item, ctx, commit);
-  if (!mayOwn(unit, item)) return refused('E_BAD_ARG');
   if (item.category === 'enchant') return buyEnchant(unit, item, ctx, commit);
 
   const { cost, consumedSlots } = computeItemPurchaseCost(unit, itemId);
@@ -102,11 +102,12 @@ function swapTrinket(unit: Unit, item: ItemDefinition, ctx: ShopRulesCtx, commit
   return accepted();
 }
 
-function mayOwn(unit: Unit, item: ItemDefinition): boolean {
-  if (item.requiresSmite && !hasSmite(unit)) return false;
-  if (item.forbidsSmite && hasSmite(unit)) return false;
-  if ((item.id === 'i_sup1' || item.id === 'i_sup2') && unit.soldQuestItemLocked) return false;
-  return item.id !== 'c_mp' || unit.resourceType === 'mana';
+function buyerTraitsOf(unit: Unit): BuyerTraits {
+  return {
+    hasSmite: hasSmite(unit),
+    hasMana: unit.resourceType === 'mana',
+    hasSoldQuestItem: unit.soldQuestItemLocked,
+  };
 }
 
 function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, commit: boolean): CommandResult {
@@ -122,19 +123,6 @@ function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, comm
   unit.dirtyStats = true;
   pushShopUndoEntry(unit, { kind: 'buy', itemId: enchant.id, goldDelta: -cost, slotIndex, ...snapshot });
   return accepted();
-}
-
-/** Whether another held item forbids this one. An item that the recipe uses up does not count. */
-export function hasLimitConflict(
-  { inventory }: Pick<Unit, 'inventory'>,
-  item: ItemDefinition,
-  consumedSlots: readonly number[],
-): boolean {
-  if (!item.limitGroup) return false;
-  return inventory.some(
-    (held, slot) =>
-      held && !consumedSlots.includes(slot) && getItemDef(held.itemId)?.limitGroup === item.limitGroup,
-  );
 }
 
 function addToStack(unit: Unit, slotIndex: number, cost: number, ctx: ShopRulesCtx): void {

@@ -60,15 +60,16 @@ export function buildShopItemGroups(
   );
 }
 
-/** Where the shop opens: at a first item, and later at what the build still lacks. */
+/** Where the shop opens: at a first item, and later at what the build still lacks and the hero may own. */
 export function findNextPurchase(
   groups: readonly ShopItemGroup[],
   ownedIds: readonly string[],
+  isOffer: (item: ItemDefinition) => boolean,
 ): ItemDefinition | undefined {
-  const first = groups[0]?.items[0];
+  const first = groups[0]?.items.find(isOffer);
   if (!ownedIds.some((id) => getItemDef(id)?.category !== 'trinket')) return first;
   const build = groups.filter(({ id }) => id === 'core' || id === 'late').flatMap(({ items }) => items);
-  return build.find(({ id }) => !ownedIds.includes(id)) ?? first;
+  return build.find((item) => !ownedIds.includes(item.id) && isOffer(item)) ?? first;
 }
 
 function filledGroups(rows: [string, string, string, ItemDefinition[]][]): ShopItemGroup[] {

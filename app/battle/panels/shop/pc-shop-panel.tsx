@@ -10,7 +10,7 @@ import {
   chooseCounterItems,
   findNextPurchase,
 } from '#app/battle/panels/shop/item-groups';
-import { ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
+import { isOfferFor, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { ShopBag } from '#app/battle/panels/shop/shop-bag.tsx';
 import {
   chooseLayout,
@@ -111,7 +111,8 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
     [search, tab, tags, pinnedId, shopper.heroId, enemies],
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
-  const selected = getItemDef(selectedId ?? '') ?? findNextPurchase(groups, ownedIds(shopper));
+  const selected =
+    getItemDef(selectedId ?? '') ?? findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser
     <div className={styles.counter} onKeyDown={keepEnter} onContextMenu={(event) => event.preventDefault()}>

@@ -1,20 +1,22 @@
 import { computeEffectiveItemCost, type EffectiveItemCost } from '#catalog/item-price';
+import { explainLostQuest } from '#client/game-client/orders/refusal-texts';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { inventoryFromNumericIds } from '#core/content/items/purchase-cost';
+import { type BuyerTraits, findPurchaseBar, isForSaleTo } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
+import { buyerOf } from '#shared/view/buyer';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** Everything that determines what a hero can buy, except for gold, which changes constantly. */
-export interface Shopper {
+export interface Shopper extends BuyerTraits {
   heroId: string;
   level: number;
   isAlive: boolean;
   inShopZone: boolean;
   /** In this mode, heroes who have left the fountain can only trade while dead. */
   tradesOnlyDead: boolean;
-  hasMana: boolean;
-  hasSmite: boolean;
   /** Numeric ids of the six slots. */
   items: number[];
   stacks: number[];
@@ -30,8 +32,7 @@ export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], mo
     isAlive: self.hp > 0,
     inShopZone: self.inShopZone,
     tradesOnlyDead: getModeRules(modeId).isAramShopLock,
-    hasMana: self.maxMp > 0,
-    hasSmite: spells.includes('s_smite'),
+    ...buyerOf(self, spells),
     items,
     stacks: items.map((_, slot) => {
       const badge = self.itemSlotBadges?.[slot];
@@ -51,6 +52,12 @@ export function ownedIds({ items, enchants, trinketId }: Shopper): string[] {
   return [...items.map((id) => getItemByNumericId(id)?.id), ...enchants, trinketId].filter(
     (id) => typeof id === 'string',
   );
+}
+
+/** Whether the hero may own the item, also beside those that he holds. */
+export function isOfferFor(shopper: Shopper): (item: ItemDefinition) => boolean {
+  const inventory = inventoryFromNumericIds(shopper.items, shopper.enchants);
+  return (item) => isForSaleTo(item, shopper, inventory);
 }
 
 export interface ItemPurchaseCheck {
@@ -95,7 +102,8 @@ interface Deal {
 
 function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | undefined {
   const min = item.category === 'trinket' ? (item.minLevel ?? 0) : 0;
-  if (item.notDirectlyPurchasable)
+  const bar = findPurchaseBar(item, shopper);
+  if (bar === 'questReward')
     return [
       '任务自动进化获得',
       'Quest Auto-Upgrade',
@@ -125,16 +133,20 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
     ];
   if (item.id === shopper.trinketId)
     return ['已佩戴当前饰品', 'Already Equipped', `当前已佩戴${zh}`, `${en} is already equipped`];
-  if (item.requiresSmite && !shopper.hasSmite)
+  if (bar === 'needsSmite')
     return ['需携带【惩戒】', 'Requires Smite', `需携带【惩戒】才可购买${zh}`, `Requires Smite to buy ${en}`];
-  if (item.forbidsSmite && shopper.hasSmite)
+  if (bar === 'forbidsSmite')
     return [
       '不可与【惩戒】同携',
       'Forbidden with Smite',
       `携带【惩戒】时不可购买${zh}`,
       `Cannot buy ${en} with Smite`,
     ];
-  if (item.id === 'c_mp' && !shopper.hasMana)
+  if (bar === 'questGivenUp') {
+    const lost = explainLostQuest(item);
+    return ['已放弃辅助任务', 'Quest Given Up', lost.zh, lost.en];
+  }
+  if (bar === 'needsMana')
     return [
       '无法力英雄不可购买',
       'Manaless Hero',

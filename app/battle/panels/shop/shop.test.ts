@@ -5,7 +5,7 @@ import {
   markOwnedBuildTree,
   type ShopQuery,
 } from '#app/battle/panels/shop/item-groups';
-import { checkItemPurchase, type Shopper } from '#app/battle/panels/shop/purchase-check';
+import { checkItemPurchase, isOfferFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { createBuildPlans } from '#app/collection/heroes/build-plans';
 import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 
@@ -21,6 +21,7 @@ const SHOPPER: Shopper = {
   tradesOnlyDead: false,
   hasMana: true,
   hasSmite: false,
+  hasSoldQuestItem: false,
   ...bag(),
   stacks: [1, 1, 1, 1, 1, 1],
   enchants: [],
@@ -34,6 +35,7 @@ test.each<[string, Partial<Shopper>, boolean, RegExp]>([
   ['i_long', { inShopZone: false, tradesOnlyDead: true }, false, /^After Death/],
   ['t_yellow', {}, false, /^Already Equipped/],
   ['i_jg', {}, false, /^Requires Smite/],
+  ['i_sup1', { hasSoldQuestItem: true }, false, /^Quest Given Up/],
   ['i_ench_home', bag('i_boots'), false, /^Requires T2 Boots/],
   ['i_boots', bag('i_boots'), false, /^Limit: 1 Boots/],
   ['i_long', bag(...FIVE, 'i_long'), false, /^Bag Full/],
@@ -87,8 +89,14 @@ test('the shop opens at a first item, then at what the build lacks', () => {
   const shelf = (name: string) => groups.find(({ id }) => id === name)!.items.map(({ id }) => id);
   const starter = shelf('starter')[0]!;
   const [first, second] = shelf('core').filter((id) => id !== starter);
-  const next = (...owned: string[]) => findNextPurchase(groups, ['t_yellow', ...owned])?.id;
-  expect([next(), next(starter), next(starter, first!)]).toEqual([starter, first, second]);
+  const next = (...owned: string[]) =>
+    findNextPurchase(groups, ['t_yellow', ...owned], isOfferFor({ ...SHOPPER, ...bag(...owned) }))?.id;
+  expect([next(), next(starter), next(starter, first!), next('i_sup2')]).toEqual([
+    starter,
+    first,
+    second,
+    first,
+  ]);
 });
 
 test('a component that a recipe needs twice counts only once if the hero has one', () => {
