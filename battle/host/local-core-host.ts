@@ -206,10 +206,11 @@ export class LocalCoreHost {
       refuse: (ack) => this.callbacks.onCmdAck(ack),
       surrender: () => this.triggerSurrender(),
     };
-    this.orders?.addBatch(this.world.tick, bytes);
     let hasShopped = false;
     try {
-      hasShopped = applyCommands(this.world, commander, decodeCommandBatch(bytes).commands);
+      const { commands } = decodeCommandBatch(bytes);
+      this.orders?.addBatch(this.world.tick, bytes);
+      hasShopped = applyCommands(this.world, commander, commands);
     } catch (error) {
       console.warn('Orders were dropped.', error);
     }

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
+import { OrderLog } from '#battle/host/order-log';
 import { playAgain } from '#battle/host/play-again';
 import { playOnDevice } from '#battle/testing/device-player';
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import type { DeviceMatchSetup } from '#shared/account-api/device-matches';
+import { encodeCommandBatch } from '#shared/wire/command-codec';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 const DRAFTED: Partial<DeviceMatchSetup> = {
   localRole: 'support',
@@ -24,4 +27,21 @@ test.each([
   let last = replay.next();
   while (!last.done) last = replay.next();
   expect(last.value.describeEnd()).toMatchObject({ scores: over.scores, played: over.played });
+});
+
+const stop = encodeCommandBatch({
+  sessionEpoch: 1,
+  clientTick: 0,
+  commands: [{ type: WireCommandType.Stop, seq: 0 }],
+});
+
+test.each([
+  ['an unreadable order', [new Uint8Array(1)]],
+  ['thousands of orders in one tick', Array.from({ length: 3000 }, () => stop)],
+])('%s ends the replay', (_, batches) => {
+  const log = new OrderLog();
+  for (const batch of batches) log.addBatch(0, batch);
+  const setup = { modeId: 'classic_1v1', seed: 11, aiTier: 'novice', localHeroId: 'lyra' };
+  const replay = playAgain({ setup, orders: log.bytes(), ticks: 30, stateHash: '' });
+  expect(() => replay.next()).toThrow(RangeError);
 });

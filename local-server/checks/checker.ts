@@ -11,6 +11,11 @@ const LONGEST_CHECK_MS = 5 * 60_000;
 /** An idle thread is ended after this time to free the memory used by the simulation. */
 const LONGEST_REST_MS = 10 * 60_000;
 
+interface Turn {
+  accountId: string;
+  begin(): void;
+}
+
 interface Waiting {
   resolve(verdict?: unknown): void;
   reject(reason: unknown): void;
@@ -18,18 +23,24 @@ interface Waiting {
 
 /**
  * Verifies results in a separate thread, started on first use. Each account can have one pending request of
- * each kind. Matches are replayed one after the other; stage runs may be checked in between.
+ * each kind. Matches are replayed one after the other; stage runs may be checked in between. An account whose
+ * last match was wrong waits until nobody else does.
  */
 class Checker {
   private thread: Worker | undefined;
   private rest: NodeJS.Timeout | undefined;
   private readonly waiting = new Map<number, Waiting>();
   private readonly claimants = new Set<string>();
-  private lastMatch: Promise<unknown> = Promise.resolve();
+  private isReplaying = false;
+  private readonly matchLine: Turn[] = [];
+  private readonly doubted = new Set<string>();
   private lastId = 0;
 
   constructor(server: Server) {
-    server.onClose(() => this.stop());
+    server.onClose(() => {
+      this.matchLine.length = 0;
+      this.stop();
+    });
   }
 
   /**
@@ -46,10 +57,8 @@ class Checker {
     if (this.claimants.size >= MOST_WAITING) refuse('SERVICE_UNAVAILABLE');
     this.claimants.add(claimant);
     try {
-      if (kind !== 'match') return await this.ask(kind, evidence);
-      const turn = this.lastMatch.then(() => this.ask(kind, evidence));
-      this.lastMatch = turn.catch(() => {});
-      return await turn;
+      const ask = () => this.ask(kind, evidence);
+      return await (kind === 'match' ? this.inTurn(accountId, ask) : ask());
     } finally {
       this.claimants.delete(claimant);
     }
@@ -61,6 +70,23 @@ class Checker {
     this.rest = setTimeout(() => this.waiting.size === 0 && this.stop(), LONGEST_REST_MS);
     this.thread ??= this.start();
     return this.thread;
+  }
+
+  private async inTurn<Found>(accountId: string, ask: () => Promise<Found>): Promise<Found> {
+    const { matchLine, doubted } = this;
+    if (this.isReplaying) await new Promise<void>((begin) => matchLine.push({ accountId, begin }));
+    this.isReplaying = true;
+    try {
+      const verdict = await ask();
+      if (verdict) doubted.delete(accountId);
+      else doubted.add(accountId);
+      return verdict;
+    } finally {
+      const trusted = matchLine.findIndex((turn) => !doubted.has(turn.accountId));
+      const [next] = matchLine.splice(Math.max(0, trusted), 1);
+      this.isReplaying = next !== undefined;
+      next?.begin();
+    }
   }
 
   private async ask<Kind extends CheckKind>(
