@@ -21,8 +21,8 @@ const TICKS_PER_FRAME = 2;
 /** Maximum time to catch up; an overloaded server slows matches down instead. */
 const MAX_CREDIT_SEC = 0.25;
 const LOADING_LIMIT_SEC = 90;
-/** How long a match continues after all players have left. */
-const ABANDONED_AFTER_SEC = 180;
+/** How long a match continues after all players have left, or if none of them has ever come. */
+const ABANDONED_AFTER_SEC = { left: 180, neverCame: 60 };
 const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 
 /** An online match: its world, which runs in real time, and a view for each player. */
@@ -140,8 +140,10 @@ export class Battle {
       this.reportDoctrine(team);
       showSurrenderVotes(this, team);
     }
-    if (players.some(({ line, leftAtSec }) => line || world.timeSec - leftAtSec < ABANDONED_AFTER_SEC))
-      return;
+    const { left, neverCame } = ABANDONED_AFTER_SEC;
+    const isExpected = ({ line, leftAtSec, epoch }: PlayerSeat) =>
+      line || world.timeSec - leftAtSec < (epoch > 0 ? left : neverCame);
+    if (players.some(isExpected)) return;
     const firstToLeave = players.reduce((first, seat) => (seat.leftAtSec < first.leftAtSec ? seat : first));
     world.declareWinner(enemyTeam(firstToLeave.team), 'surrender');
   }

@@ -33,6 +33,8 @@ export class Allowance {
 const WORK = {
   /** Creating somebody's open world, which takes about 5 ms. */
   worlds: { burst: 12, perSecond: 1 },
+  /** Starting matches, or looking for one: a tenth of a second or more. */
+  matches: { burst: 8, perSecond: 0.1 },
   /** Reading long requests, in kilobytes: about a tenth of a millisecond each. */
   kilobytes: { burst: 3000, perSecond: 50 },
 };

@@ -10,7 +10,7 @@ import { dequeue, showQueue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
 import { leaveVoice } from './voice-relay';
 
-type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'regionId' | 'line'>>;
+type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'address' | 'regionId' | 'line'>>;
 
 /** Replaces any earlier connection of the player and sends the current state. */
 export function arrive(lobby: Lobby, arrival: Arrival): Player {
@@ -25,6 +25,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   player.line?.kick('replaced');
   stepAway(player);
   player.line = arrival.line;
+  player.address = arrival.address;
   player.toldStatus = undefined;
   lobby.players.set(player.roleId, player);
   const { party, room, stage } = player;

@@ -3,10 +3,19 @@ import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import { GAME_MODE_OPTIONS, GAME_MODES, type GameModeDef } from '#shared/matchmaking/game-modes';
+import { askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import { requirePatience } from './chat';
 import { leaveCompany, leaveRoom, showRoom, vacateSlot } from './company';
-import { type CustomRoom, drawCode, type Lobby, type Player, type RoomSeat, seatsOfRoom } from './lobby';
+import {
+  type CustomRoom,
+  drawCode,
+  isBusy,
+  type Lobby,
+  type Player,
+  type RoomSeat,
+  seatsOfRoom,
+} from './lobby';
 import { launchMatch, type SeatPick } from './matches';
 import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
 import { SIDES, seatTeams, shuffled, teamSizeOf } from './seating';
@@ -73,8 +82,9 @@ export function startRoom(owner: Player): void {
   const { mode, aiTier, slots } = room;
   const taken = seatsOfRoom(room);
   if (room.owner !== owner) refuse('NOT_PARTY_LEADER');
-  if (taken.some(({ player }) => player.stage || !player.line)) refuse('PLAYER_BUSY');
+  if (taken.some(({ player }) => isBusy(player) || !player.line)) refuse('PLAYER_BUSY');
   if (taken.some(({ player }) => player !== owner && !player.ready)) refuse('PARTY_NOT_READY');
+  askForWork({ ...owner, server: owner.lobby.server }, 'matches');
   const peopleOf = (side: PlayTeam) => slots[side].flatMap((seat) => seat?.player ?? []);
   const seats = seatTeams(mode, { blue: peopleOf('blue'), red: peopleOf('red') });
   const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side]));

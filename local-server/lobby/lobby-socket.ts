@@ -67,11 +67,11 @@ function welcome(
       socket.close();
     },
   };
-  const { accountId } = admitSocket(server, socket, { token, sayWhy: line.kick });
+  const { accountId, address } = admitSocket(server, socket, { token, sayWhy: line.kick });
   const { roleId, name, lastActiveAt } = ownRole({ server, accountId }, regionId);
   socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
   line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.steady() });
-  const player = arrive(lobbyOf(server), { roleId, accountId, regionId, line });
+  const player = arrive(lobbyOf(server), { roleId, accountId, address, regionId, line });
   socket.once('close', () => player.line === line && stepAway(player));
   // Messages of the last seconds may have been sent over a connection that was already lost.
   const lastHeardAt = lastActiveAt ? Date.parse(lastActiveAt) - UNHEARD_MS : server.clock.now();

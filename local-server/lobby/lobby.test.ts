@@ -277,6 +277,16 @@ describe('the way into a match', () => {
       { name: b.role.name, heroId: 'orik', team: 'blue' },
     ]);
   });
+
+  test('an account plays one match at a time, in whatever region', async () => {
+    const { role } = await a.client.createRole('kunlun_1', '第二化身', 'lyra');
+    const elsewhere = await enter({ ...a, role });
+    for (const { lobby } of [a, elsewhere]) await lobby.createCustomRoom('1v1', 'match');
+    await a.lobby.startCustomRoom();
+    await refused(elsewhere.lobby.startCustomRoom(), 'PLAYER_BUSY');
+    await party('match_1v1', elsewhere);
+    await refused(elsewhere.lobby.startQueue(), 'PLAYER_BUSY');
+  });
 });
 
 describe('what players hear of each other', () => {

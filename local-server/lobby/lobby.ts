@@ -26,6 +26,8 @@ export interface Player {
   lobby: Lobby;
   roleId: string;
   accountId: string;
+  /** The network address of the latest connection. */
+  address: string;
   regionId: string;
   /** Absent while the player is away, since `awaySince`. */
   line?: { send(push: LobbyPush): void; kick(reason: string): void };
@@ -150,6 +152,11 @@ export function statusOf({ line, stage, party, room }: Player): PresenceStatus {
   if (!line) return hasPlace ? 'away' : 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
   return hasPlace ? 'in_party' : 'online';
+}
+
+/** Whether the account is on the way to a match or in one, in any region. */
+export function isBusy({ lobby, accountId }: Player): boolean {
+  return [...lobby.players.values()].some((own) => own.accountId === accountId && own.stage !== undefined);
 }
 
 /** The time used for waiting times and deadlines of the lobby. */

@@ -1,8 +1,18 @@
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
-import { type FoundMatch, nowOf, type Party, type Player, playersOf, type Ticket, tell } from './lobby';
+import {
+  type FoundMatch,
+  isBusy,
+  nowOf,
+  type Party,
+  type Player,
+  playersOf,
+  type Ticket,
+  tell,
+} from './lobby';
 import { heroPoolOf, profileOf } from './profiles';
 
 const UNRANKED_TIER_INDEX = 2;
@@ -11,7 +21,7 @@ const SERVER_UTC_OFFSET_MS = 8 * 3_600_000;
 export function startQueue(party: Party): void {
   const { members, leader, mode } = party;
   if (leader.stage?.kind === 'queue') refuse('ALREADY_IN_QUEUE');
-  if (members.some(({ stage, line }) => stage || !line)) refuse('PLAYER_BUSY');
+  if (members.some((member) => isBusy(member) || !member.line)) refuse('PLAYER_BUSY');
   if (members.some((member) => member !== leader && !member.ready)) refuse('PARTY_NOT_READY');
   if (!isOpenAt(mode, leader.lobby.server.clock.now())) refuse('MODE_UNAVAILABLE');
   const profiles = members.map(profileOf);
@@ -19,6 +29,7 @@ export function startQueue(party: Party): void {
   const need = mode.minHeroes ?? 1;
   if (members.some((member) => heroPoolOf(member).length < need)) refuse('HEROES_NOT_ENOUGH', { need });
   if (mode.queue === 'ranked') requireRankedEntry(mode, profiles);
+  askForWork({ ...leader, server: leader.lobby.server }, 'matches');
   const bonus = (members.length - 1) * MATCHMAKING_CONFIG.partyBonus.perExtraMember;
   const mmr = profiles.reduce((sum, profile) => sum + profile.mmr, 0) / members.length + bonus;
   enqueue({ kind: 'queue', party, since: nowOf(leader), mmr });
