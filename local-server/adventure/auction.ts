@@ -34,12 +34,13 @@ const SHOWN_LISTINGS = 100;
 const MOST_LISTINGS = 20;
 
 /**
- * The player's own goods come first, so that they can always be withdrawn, however many others are for
- * sale.
+ * The player's own goods come first, so that they can always be withdrawn. Then comes the latest offer of
+ * each seller, then the second latest and so on, so that nobody can hide the goods of others.
  */
 export function visitAuction(player: Adventurer): AuctionHouse {
   const rows = player.server.db.all<ListingRow>(
-    `SELECT * FROM world_listings WHERE taker_id IS NULL ORDER BY seller_id = ? DESC, id DESC LIMIT ${SHOWN_LISTINGS}`,
+    `SELECT * FROM world_listings WHERE taker_id IS NULL ORDER BY seller_id = ? DESC,
+       ROW_NUMBER() OVER (PARTITION BY seller_id ORDER BY id DESC), id DESC LIMIT ${SHOWN_LISTINGS}`,
     player.accountId,
   );
   return {

@@ -136,6 +136,20 @@ test('if two players buy at once, one gets the goods, and no stones are lost or 
   ]);
 });
 
+test('a seller with many goods does not hide those of others', async () => {
+  const { client, save } = await enterWorld();
+  await save();
+  const goods = { sellerName: '', itemType: 'material', itemId: 'spirit_herb', unitPrice: 20 } as const;
+  const { listingId } = await client.worldCreateAuction({ ...goods, quantity: 1 });
+  const hoarder = await server.player();
+  const sql = `INSERT INTO world_listings (seller_id, seller_name, item_id, quantity, unit_price)
+               VALUES (?, '', 'star_iron', 1, 40)`;
+  for (let count = 0; count < 150; count++) server.server.db.run(sql, hoarder.accountId);
+  const { listings } = await (await server.player()).client.worldAuctions();
+  expect(listings.map(({ id }) => id)).toContain(listingId);
+  server.server.db.run('DELETE FROM world_listings WHERE seller_id = ?', hoarder.accountId);
+});
+
 test('goods withdrawn from the market are returned, even to a world that was not open', async () => {
   const { client, save } = await enterWorld();
   await save();

@@ -67,8 +67,12 @@ function admit(
   else if (!battle || (!spectate && !seat)) line.turnAway('not_in_match');
   else if (seat && spectate) line.turnAway('spectate_forbidden');
   else if (seat) return new Player(server, battle, seat, line);
-  else if (battle.spectators.size >= MAX_SPECTATORS) line.turnAway('spectators_full');
-  else return new Spectator(server, battle, line);
+  else {
+    // Nobody needs two places.
+    for (const former of battle.spectators) if (former.accountId === accountId) former.replace();
+    if (battle.spectators.size < MAX_SPECTATORS) return new Spectator(server, battle, line, accountId);
+    line.turnAway('spectators_full');
+  }
   return undefined;
 }
 

@@ -164,7 +164,10 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   const liveFor = async ({ client, role }: typeof ann) => (await client.liveSpectate(role.regionId)).matches;
   expect([await liveFor(guest), await liveFor(ann)]).toMatchObject([[{ matchId }], []]);
   skip(battle, 40);
+  const former = await joinBattle(local, guest, { matchId, spectate: true });
   const watcher = await joinBattle(local, guest, { matchId, spectate: true, spectateStart: 'start' });
+  await former.closed;
+  expect(battle.spectators.size).toBe(1);
   for (const text of ['/spectate rate 8', '/spectate seek 9999.00', '/vision red'])
     watcher.send({ t: 'chat', channel: 0, text });
   await vi.waitFor(() => expect(picture(watcher).tick).toBeGreaterThan(310));

@@ -45,6 +45,7 @@ export class Spectator implements Attendant {
     private readonly server: Server,
     private readonly battle: Battle,
     readonly line: Line,
+    readonly accountId: string,
   ) {}
 
   arrive({ spectateVision = 'all', spectateStart = 'live', spectateResume, reconnect }: HelloMessage): void {
@@ -65,6 +66,12 @@ export class Spectator implements Attendant {
     });
     if (reconnect) line.notice('reconnected');
     this.jump(tick === undefined ? this.beginningOf(spectateStart) : (tick * 1000) / TICKS_PER_SECOND);
+  }
+
+  /** Called when the account watches the match on another connection. */
+  replace(): void {
+    this.leave();
+    this.line.turnAway('replaced');
   }
 
   leave(): void {
