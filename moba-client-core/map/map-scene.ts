@@ -126,7 +126,7 @@ export class MapScene {
     this.windTimeUniform.value += dtSec;
     if (camera) {
       this.view.follow(camera);
-      this.terrain.showPlants(this.view);
+      this.terrain.show(this.view);
       showSmallThings(camera, this.isNearMap(camera));
     }
     this.scenery.update(dtSec, camera && this.view);

@@ -54,6 +54,8 @@ export class PostProcessingChain {
     }
     this.fxaaPass = plan.fxaa ? new ShaderPass(FXAAShader) : null;
     if (this.fxaaPass) this.composer.addPass(this.fxaaPass);
+    // It draws on the canvas. A swap would make the next frame use, and thus allocate, the second target.
+    this.outputPass.needsSwap = false;
     this.composer.addPass(this.outputPass);
     this.resize(width, height);
   }

@@ -25,6 +25,7 @@ import {
 import { ResolutionController, roundToHundredths } from '#client/render/resolution-controller';
 import { createRoomLight } from '#client/render/room-light';
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
+import { SceneMatrices } from '#client/render/scene-matrices';
 import { compileFor, listLatePrograms, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
 import { showSmallThings } from '#client/render/small-things';
@@ -82,6 +83,7 @@ export class SceneRenderer {
   private readonly shadows: ShadowFollow;
   private isSoftware?: boolean;
   private readonly warmLooks = new Set<string>();
+  private readonly matrices = new SceneMatrices();
   private readonly figures = new FigureBatches();
   private readonly telemetry = { tickMs: 0, netBytesPerSec: 0, activeParticles: 0 };
   private canvasEl: HTMLCanvasElement | null = null;
@@ -505,7 +507,7 @@ export class SceneRenderer {
   }
 
   private gatherFigures(camera: Camera): void {
-    this.scene.updateMatrixWorld();
+    this.matrices.update(this.scene);
     camera.updateMatrixWorld();
     this.figures.gather(this.scene, camera, this.getUnitEnvMap());
   }

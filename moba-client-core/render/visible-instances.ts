@@ -57,13 +57,19 @@ export class WideView {
   }
 }
 
+/** Draws only what is in view. */
+export interface ViewedPart {
+  /** Called every frame; does something only when the view has changed. Allocates nothing. */
+  show(view: WideView): void;
+}
+
 const BALL = new Sphere();
 
 /**
  * Many instances of one mesh in a single draw call that contains only the visible ones. Without a view it
  * contains all.
  */
-export class VisibleInstances {
+export class VisibleInstances implements ViewedPart {
   /** The matrices of all instances, in their original order. */
   readonly places: Float32Array;
   private readonly tints: Float32Array | null;
@@ -96,7 +102,6 @@ export class VisibleInstances {
     this.choose(null);
   }
 
-  /** Called every frame; does something only when the view has changed. Allocates nothing. */
   show(view: WideView): void {
     if (view.revision === this.shownRevision) return;
     this.shownRevision = view.revision;

@@ -172,7 +172,7 @@ export class MapLoader {
       holdStill(sculpted.root);
       terrain.install({
         objects: [sculpted.root],
-        plants: sculpted.plants,
+        viewed: sculpted.viewed,
         surface: TerrainSurfaceSampler.unpack(baked.surface),
         textures,
       });

@@ -1,4 +1,8 @@
 import { BufferAttribute, BufferGeometry, Sphere, type TypedArray, Vector3, type Vector3Tuple } from 'three';
+import { sortIntoTiles, type Tile } from '#client/render/visible-tiles';
+
+/** Geometries with a larger radius are drawn in tiles, since the camera hardly ever sees all of them. */
+const WIDE_M = 20;
 
 /** A geometry as plain data that can be sent between threads. */
 export interface PackedGeometry {
@@ -9,6 +13,8 @@ export interface PackedGeometry {
   /** Centre of the bounding sphere. */
   centre: Vector3Tuple;
   radius: number;
+  /** Only of wide pieces of land. */
+  tiles?: Tile[];
 }
 
 /** The names are the same as in a map file, because they decide how a mesh is drawn. */
@@ -23,7 +29,13 @@ export interface NamedShape {
 }
 
 export function packNamed({ name, geometry }: NamedGeometry): NamedShape {
-  return { name, shape: packGeometry(geometry) };
+  return { name, shape: packLand(geometry) };
+}
+
+export function packLand(geometry: BufferGeometry): PackedGeometry {
+  geometry.computeBoundingSphere();
+  const tiles = geometry.boundingSphere!.radius > WIDE_M ? sortIntoTiles(geometry) : undefined;
+  return { ...packGeometry(geometry), tiles };
 }
 
 export function packGeometry(geometry: BufferGeometry): PackedGeometry {

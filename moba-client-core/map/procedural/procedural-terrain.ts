@@ -18,7 +18,8 @@ import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/pack
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-bake';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
-import type { VisibleInstances } from '#client/render/visible-instances';
+import type { ViewedPart } from '#client/render/visible-instances';
+import { VisibleTiles } from '#client/render/visible-tiles';
 
 /**
  * The ground is drawn after all other opaque objects. Its pixels are the most expensive ones, and those that
@@ -34,32 +35,38 @@ export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
-): { root: Group; plants: VisibleInstances[] } {
+): { root: Group; viewed: ViewedPart[] } {
   const { layers } = maps;
   // Looks the same, but tall objects use another kind of fog of war.
   const yards = createStoneMaterial(layers, site.tileScaleMeters);
   const cliffs = createStoneMaterial(layers, site.tileScaleMeters);
   // A plain colour until the hot springs get their animated water.
   const water = new MeshBasicMaterial({ color: 0x4fc9c4 });
-  const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
+  const root = new Group();
+  root.name = 'ProceduralRiftTerrain';
+  const viewed: ViewedPart[] = [];
+  const add = (name: string, shape: PackedGeometry, material: Material): Mesh => {
+    const mesh = new Mesh(unpackGeometry(shape), material);
+    mesh.name = name;
+    mesh.receiveShadow = true;
+    root.add(mesh);
+    if (shape.tiles) viewed.push(new VisibleTiles(mesh, shape.tiles));
+    return mesh;
+  };
+  const ground = add('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
+  add('S38_Terrain_Terraces', baked.terraces, yards);
+  add('S38_Terrain_FountainStairs', baked.courts, yards);
+  add('S38_Terrain_RiverCrossing', baked.crossing, yards);
+  for (const { name, shape } of baked.springs) add(name, shape, water);
+  for (const { name, shape } of baked.walls) add(name, shape, cliffs);
+  add('ProceduralSurroundings', baked.surroundings, cliffs);
   const plants = createFlora(baked.flora, layers);
   const flora = new Group();
   flora.name = 'ProceduralFlora';
   flora.add(...plants.map(({ mesh }) => mesh));
-  const root = new Group();
-  root.name = 'ProceduralRiftTerrain';
-  root.add(
-    ground,
-    makeMesh('S38_Terrain_Terraces', baked.terraces, yards),
-    makeMesh('S38_Terrain_FountainStairs', baked.courts, yards),
-    makeMesh('S38_Terrain_RiverCrossing', baked.crossing, yards),
-    ...baked.springs.map(({ name, shape }) => makeMesh(name, shape, water)),
-    ...baked.walls.map(({ name, shape }) => makeMesh(name, shape, cliffs)),
-    makeMesh('ProceduralSurroundings', baked.surroundings, cliffs),
-    flora,
-  );
-  return { root, plants };
+  root.add(flora);
+  return { root, viewed: [...viewed, ...plants] };
 }
 
 /**
@@ -81,11 +88,4 @@ export function createTerrainKeepers(site: SplatTerrainSite): Group {
   group.add(...keepers, ...createFloraKeepers(layers));
   standInForFirstFrame(group, ...group.children);
   return group;
-}
-
-function makeMesh(name: string, shape: PackedGeometry, material: Material): Mesh {
-  const mesh = new Mesh(unpackGeometry(shape), material);
-  mesh.name = name;
-  mesh.receiveShadow = true;
-  return mesh;
 }

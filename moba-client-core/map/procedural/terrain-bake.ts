@@ -7,7 +7,7 @@ import { buildGroundGeometry, proceduralGroundHeight } from '#client/map/procedu
 import {
   type NamedShape,
   type PackedGeometry,
-  packGeometry,
+  packLand,
   packNamed,
 } from '#client/map/procedural/packed-geometry';
 import { buildRiverCrossing } from '#client/map/procedural/river-crossing';
@@ -52,7 +52,7 @@ export function bakeCliffs(layout: MapLayout): BakedCliffs {
     walls: [buildWallGeometries, buildBaseEdges, buildTorchPosts].flatMap((build) =>
       build(layout).map(packNamed),
     ),
-    surroundings: packGeometry(buildSurroundingsGeometry(layout)),
+    surroundings: packLand(buildSurroundingsGeometry(layout)),
   };
 }
 
@@ -68,10 +68,10 @@ export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   const surface = new TerrainSurfaceSampler(walkable, layout.size / 100);
   const plan = planFlora(layout, fields, preset.grassDensity);
   return {
-    ground: packGeometry(ground),
-    terraces: packGeometry(terraces),
-    courts: packGeometry(stone),
-    crossing: packGeometry(crossing.stone),
+    ground: packLand(ground),
+    terraces: packLand(terraces),
+    courts: packLand(stone),
+    crossing: packLand(crossing.stone),
     surface: surface.pack(),
     springs: water.map(packNamed),
     flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
