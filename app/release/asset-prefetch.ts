@@ -1,7 +1,8 @@
 /* Downloads files for the battle while the player is still choosing, a few at a time. */
 import { loadAssetCatalog } from '#app/release/asset-catalog';
-import { findManifestEntry, modelPathOf } from '#client/assets/asset-catalog';
+import { closeLodOf, findManifestEntry, modelPathOf } from '#client/assets/asset-catalog';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import type { QualityName } from '#client/render/quality-presets';
 
 const AT_ONCE = 2;
 const PAUSE_MS = 30;
@@ -20,14 +21,14 @@ export function resetHeroAssetWarmup(): void {
 }
 
 /** Skins only tint the model of their hero, so they have no file of their own. */
-export async function warmHeroAssets(heroes: readonly { heroId: string; skinId?: string }[]): Promise<void> {
+export async function warmHeroAssets(heroIds: readonly string[], quality: QualityName): Promise<void> {
   const begunIn = warmUp;
   const catalog = await loadAssetCatalog();
   if (!catalog || begunIn !== warmUp) return;
   // The address must be the same as in the battle, or the file would be downloaded twice.
   const token = catalog.manifestHash ? `?v=${encodeURIComponent(catalog.manifestHash)}` : '';
-  for (const { heroId } of heroes) {
-    const path = modelPathOf(findManifestEntry(catalog, `hero_${heroId}`), 'lod0');
+  for (const heroId of heroIds) {
+    const path = modelPathOf(findManifestEntry(catalog, `hero_${heroId}`), closeLodOf(quality));
     if (path) queue.push(`/assets/${path}${token}`);
   }
   pumpAssetPrefetchQueue();

@@ -1,3 +1,4 @@
+import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { isRecord } from '#shared/text/outside-values';
 
 /** The asset catalog: which files exist for which asset id. */
@@ -45,6 +46,11 @@ export interface AssetTextureSet {
 }
 
 export type ModelLod = 'lod0' | 'lod1';
+
+/** The level of detail that a device with this quality shows from close by. */
+export function closeLodOf(quality: QualityName): ModelLod {
+  return RENDER_QUALITY_PRESETS[quality].preferLod0 ? 'lod0' : 'lod1';
+}
 
 export const EMPTY_MANIFEST: AssetManifest = { schemaVersion: 1, assets: {} };
 

@@ -11,6 +11,7 @@ import {
   type AnimationMeta,
   type AssetManifest,
   type AssetTextureSet,
+  closeLodOf,
   EMPTY_MANIFEST,
   findManifestEntry,
   type ModelLod,
@@ -31,7 +32,7 @@ import { copyModel } from '#client/assets/model-copy';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 import { TextureCache, type TextureLoadOptions } from '#client/assets/texture-cache';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
-import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
+import type { QualityName } from '#client/render/quality-presets';
 import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
@@ -235,8 +236,7 @@ export class AssetManager {
   }
 
   getPreferredHighLod(): ModelLod {
-    if (this.platform.isMiniGame) return 'lod1';
-    return RENDER_QUALITY_PRESETS[this.quality].preferLod0 ? 'lod0' : 'lod1';
+    return this.platform.isMiniGame ? 'lod1' : closeLodOf(this.quality);
   }
 
   hasDistinctLods(assetId: string): boolean {

@@ -1,7 +1,7 @@
 /**
  * Photographs the heroes' files with their weapons and cloth: `npx tsx tools/art/hero-sheets.ts OUT_DIR sheet ...`.
  * A sheet has a picture for every combination of its options, each a list with commas: `hero` (all when absent; villagers by their model ids),
- * `clip`, `share`, `view` (full, wide, face, battle), `angle` and `skin`. `columns` and `size` lay it out:
+ * `clip`, `share`, `view` (full, wide, face, battle), `angle`, `skin` and `lod` (lod0, or lod1 for the light model). `columns` and `size` lay it out:
  * `view=face`, or `hero=libai&clip=attack1,cast_r&share=0.2,0.35,0.5&view=wide&columns=3`.
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
@@ -15,6 +15,7 @@ const DEFAULTS = {
   view: 'full',
   angle: '-20',
   skin: '',
+  lod: 'lod0',
 };
 
 const [outDir = '.cache/heroes', ...sheets] = process.argv.slice(2);

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { comingBattle } from '#app/battle/session/coming-battle';
 import { resetHeroAssetWarmup, warmHeroAssets } from '#app/release/asset-prefetch';
 
 /** Loads the models of heroes while the player is still choosing, in the given order. */
@@ -6,6 +7,6 @@ export function useHeroWarmup(heroIds: readonly (string | null | undefined)[]): 
   const wanted = [...new Set(heroIds)].filter(Boolean).join();
   useEffect(() => {
     resetHeroAssetWarmup();
-    void warmHeroAssets(wanted.split(',').map((heroId) => ({ heroId })));
+    void warmHeroAssets(wanted.split(','), comingBattle().quality);
   }, [wanted]);
 }

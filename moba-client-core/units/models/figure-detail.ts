@@ -28,6 +28,8 @@ export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
 }
 
 function chooseModelLod(stage: UnitStage, record: UnitVisualRecord, isDistant: boolean): void {
+  // Outside the view, a new model would only cost a download and time.
+  if (stage.attentionTo(record) !== 'shown') return;
   record.isDistant = isDistant;
   const lod = isDistant ? 'lod1' : stage.assets.getPreferredHighLod();
   if (record.currentLod === lod || record.lodCooldownSec > 0) return;

@@ -7,17 +7,36 @@ const CATALOG = `${ASSETS}/manifest.json`;
 
 /** Writes a model's file and adds it to the asset catalog; entries of other generators are kept. */
 export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManifestEntry = {}): void {
-  const url = `web/${assetId}.glb`;
+  addToCatalog(assetId, { url: writeModel(assetId, glb), ...facts });
+}
+
+/** The same for a model with a lighter version, which weak devices load instead. */
+export function publishModelInTwoLevels(
+  assetId: string,
+  { full, light }: { full: Uint8Array; light: Uint8Array },
+  facts: AssetManifestEntry,
+): void {
+  const lod0 = writeModel(assetId, full);
+  addToCatalog(assetId, { lod0, lod1: writeModel(`${assetId}_light`, light), ...facts });
+}
+
+function writeModel(name: string, glb: Uint8Array): string {
+  const path = `web/${name}.glb`;
   mkdirSync(`${ASSETS}/web`, { recursive: true });
-  writeFileSync(`${ASSETS}/${url}`, glb);
+  writeFileSync(`${ASSETS}/${path}`, glb);
+  return path;
+}
+
+function addToCatalog(assetId: string, entry: AssetManifestEntry): void {
   const catalog: AssetManifest = existsSync(CATALOG)
     ? JSON.parse(readFileSync(CATALOG, 'utf8'))
     : EMPTY_MANIFEST;
-  const entries = Object.entries({ ...catalog.assets, [assetId]: { url, ...facts } });
+  const entries = Object.entries({ ...catalog.assets, [assetId]: entry });
   const assets = Object.fromEntries(entries.sort(([a], [b]) => (a < b ? -1 : 1)));
   // All models share one version. With one each, a hero already shown in a showcase would be downloaded again
   // for the battle.
-  const files = Object.values(assets).map((asset) => hashOf(readFileSync(`${ASSETS}/${asset?.url}`)));
+  const paths = Object.values(assets).flatMap((asset) => [asset?.url, asset?.lod0, asset?.lod1]);
+  const files = paths.filter(Boolean).map((path) => hashOf(readFileSync(`${ASSETS}/${path}`)));
   const manifestHash = hashOf(JSON.stringify([assets, files]));
   const hasMapFiles = existsSync(`${ASSETS}/map/rift_terrain.glb`);
   writeFileSync(CATALOG, `${JSON.stringify({ ...catalog, manifestHash, hasMapFiles, assets }, null, 2)}\n`);

@@ -18,7 +18,8 @@ describe('hero models', () => {
     async (hero) => {
       const model = await buildHeroModel(hero);
       const glb = await writeGlb(model);
-      expect(catalog.assets[model.name].url).toBe(`web/${model.name}.glb`);
+      const { lod0, lod1 } = catalog.assets[model.name];
+      expect([lod0, lod1]).toEqual([`web/${model.name}.glb`, `web/${model.name}_light.glb`]);
       expect(glb.length).toBeLessThan(600_000);
       expect(model.parts.reduce((sum, { indices }) => sum + indices.length / 3, 0)).toBeLessThan(15_000);
       expect(

@@ -1,4 +1,5 @@
 import { AnimationMixer, type Texture } from 'three';
+import type { ModelLod } from '#client/assets/asset-catalog';
 import { AssetManager } from '#client/assets/asset-manager';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { applyHeroMaterialLift, applySkinTint } from '#client/units/skins/hero-skin-material';
@@ -12,17 +13,18 @@ export interface ModelPose {
   /** Position in the clip, from 0 to 1. */
   share?: number;
   skin?: string;
+  lod?: ModelLod;
 }
 
 const STEP_SEC = 1 / 60;
 const assets = new AssetManager({ platform: choosePlatformAdapter() });
 
 /** Shows a figure at one moment of a clip, with its weapons and with its cloth as it moves by then. */
-export async function poseModel({ model, clip, share = 0, skin }: ModelPose, envMap: Texture | null) {
+export async function poseModel({ model, clip, share = 0, skin, lod }: ModelPose, envMap: Texture | null) {
   // For some animals, the name does not say what they are.
   const kind = assets.inferKindFromAssetId(model);
   const spec = kind === 'prop' ? { kind: 'monster' } : undefined;
-  const { root, animations } = await assets.instantiateModel(model, spec);
+  const { root, animations } = await assets.instantiateModel(model, spec, lod);
   const played = animations.find(({ name }) => name === clip);
   if (!played) return { root };
   const heroId = model.replace(/^hero_/, '');

@@ -13,6 +13,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
+import type { ModelLod } from '#client/assets/asset-catalog';
 import { poseModel } from './posed-model';
 
 /** One picture of a sheet. */
@@ -25,6 +26,7 @@ export interface Cell {
   /** Angle by which the camera stands to the left of the hero, in degrees. */
   angle: number;
   skin?: string;
+  lod?: ModelLod;
 }
 
 /** Height of the point looked at, distance, and angle above the horizontal in degrees. */
@@ -70,9 +72,9 @@ async function drawSheet(cells: Cell[], columns: number, [width, height]: [numbe
   return new Promise((resolve) => reader.addEventListener('load', () => resolve(String(reader.result))));
 }
 
-async function drawCell({ hero, clip, share, view, angle, skin }: Cell, aspect: number): Promise<void> {
+async function drawCell({ hero, clip, share, view, angle, skin, lod }: Cell, aspect: number): Promise<void> {
   const { root, weapons } = await poseModel(
-    { model: /^npc_/.test(hero) ? hero : `hero_${hero}`, clip, share, skin },
+    { model: /^npc_/.test(hero) ? hero : `hero_${hero}`, clip, share, skin, lod },
     scene.environment,
   );
   const [y, distance, rise] = VIEWS[view];
