@@ -4,6 +4,7 @@ import { HitEffects } from '#client/game-client/events/hit-effects';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import type { GameClient } from '#client/game-client/game-client';
 import { coreToScene } from '#client/platform/scene-coordinates';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { dist, isWithin, lerp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
@@ -182,7 +183,7 @@ export class EventEffects {
     const { vfx } = this.client;
     for (const { x, y } of hero && !isWithin(hero, home, HERO_RADIUS) ? [hero, home] : [home]) {
       const { x: sceneX, z } = coreToScene(x, y);
-      vfx.spawnSkyPillar(sceneX, z, RECALL_HEX);
+      vfx.spawnSkyPillar(sceneX, z, RECALL_HEX, undefined, undefined, terrainElevationAtCore(x, y));
     }
   }
 
