@@ -7,7 +7,7 @@ import { buildMapLayout } from '#core/map/map-layouts';
 
 const FRAME = 1 / 60;
 /** In the river, and far from any bush. */
-const RIVER = { x: 60, z: -89 };
+const RIVER = { x: 60, y: -0.6, z: -89 };
 const BUSH = { x: 20, z: -20 };
 
 function stage() {
@@ -64,13 +64,14 @@ it('follows a run smoothly, and a jump immediately', () => {
   expect(stir.unitPositionsUniform.value[0]!.x).toBe(40);
 });
 
-it('draws ripples around units in the river, more and with drops around a running one, and none on land', () => {
+it('draws ripples around units in the river, more and with drops around a running one, and none on land or on stones', () => {
   const { run, shown, ripples } = stage();
   run(2, { x: 100, y: 0, z: -20, vx: 3 });
+  run(1, { ...RIVER, y: -0.1, vx: 3 });
   expect(ripples()).toBe(0);
-  run(1, { ...RIVER, y: 0 });
+  run(1, { ...RIVER });
   expect([ripples(), shown('river_water_splashes')]).toEqual([1, 0]);
-  run(1, { ...RIVER, y: 0, vx: 2, vz: 2 });
+  run(1, { ...RIVER, vx: 2, vz: 2 });
   expect(ripples()).toBeGreaterThan(3);
   expect(shown('river_water_splashes')).toBeGreaterThan(3);
 });

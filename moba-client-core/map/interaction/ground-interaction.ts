@@ -65,7 +65,8 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
     if (speed > 0.25) turnToward(slot, vx / speed, vz / speed);
     slot.active = true;
     if (isNearAnyBush(bushZones, x, z)) rustle(slot, y, vx, vz, speed);
-    if (isInRiverWater(riftMap, x, z)) wade(slot, y, vx, vz, speed);
+    // The river's banks and stepping stones are dry.
+    if (y < RIVER_SURFACE_M && isInRiverWater(riftMap, x, z)) wade(slot, y, vx, vz, speed);
   }
 
   function rustle(slot: UnitWakeSlot, y: number, vx: number, vz: number, speed: number): void {
@@ -101,7 +102,7 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
     if (!hasParticles || speed <= 1.25 || now - slot.lastSplashAt < 0.16) return;
     slot.lastSplashAt = now;
     // The position is on the river bed, but drops start at the surface.
-    waterSplashParticles.emit(x, Math.max(y + 0.02, RIVER_SURFACE_M), z, vx, vz, speedNorm, now);
+    waterSplashParticles.emit(x, RIVER_SURFACE_M, z, vx, vz, speedNorm, now);
   }
 
   function leave(slot: UnitWakeSlot): void {
