@@ -19,16 +19,6 @@ const FIGHT = `(() => {
     return hurt > 2 && ['blue', 'red'].every((team) => near.filter((hero) => hero.team === team).length > 2);
   });
 })()`;
-/**
- * The graphics driver has its own process, but if it draws in software, the page would have to wait for it.
- */
-const DRAW_WITHOUT_DRIVER = `(() => {
-  const gl = battle.renderer.renderer.getContext();
-  for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])
-    gl[name] = () => {};
-  battle.renderer.render = drawScene;
-  battle.overlay3d.render = drawOverlay;
-})()`;
 const PLAY = `(() => {
   let calls = 0;
   for (let count = 0; count < ${FRAMES}; count++) {
@@ -53,7 +43,7 @@ try {
   };
   await player.takeTheClock();
   await player.playUntil(FIGHT, 2400);
-  await page.evaluate(DRAW_WITHOUT_DRIVER);
+  await player.drawWithoutDriver();
   const calls = await page.evaluate(PLAY);
   const start = await processorSec();
   await page.evaluate(PLAY);

@@ -65,6 +65,20 @@ export class ScriptedPlayer {
       if (battle.mobileHudCtx && !battle.opening.isScene) drawTouchHud(battle.mobileHudCtx, battle.getHudSnapshot());`);
   }
 
+  /**
+   * From now on every step draws, but nothing reaches the graphics driver. It has its own process, and the
+   * page would have to wait for one that draws in software.
+   */
+  async drawWithoutDriver(): Promise<void> {
+    await this.page.evaluate(`(() => {
+      const gl = battle.renderer.renderer.getContext();
+      for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])
+        gl[name] = () => {};
+      battle.renderer.render = drawScene;
+      battle.overlay3d.render = drawOverlay;
+    })()`);
+  }
+
   async press(name: RegExp): Promise<void> {
     await this.page.getByRole('button', { name }).first().click();
     await this.play(3 * STEP_SEC);
