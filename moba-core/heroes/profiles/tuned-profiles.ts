@@ -157,7 +157,7 @@ const TUNED_PROFILES: Readonly<Record<string, TunedProfile>> = {
   orik: {
     archetype: 'tank',
     skillOrder: 'Q E W Q Q R Q E Q E R E E W W R W W',
-    traits: ['isEngage', 'isPeeler', 'hasHardCc', 'hasLongRangeProbe'],
+    traits: ['isEngage', 'isPeeler', 'hasHardCc'],
     lastItem: 'i_gargoyle',
     vsApItem: 'i_spirit_armor',
     vsAdItem: 'i_rand',
@@ -185,7 +185,7 @@ const TUNED_PROFILES: Readonly<Record<string, TunedProfile>> = {
   },
   vespera: {
     archetype: 'mage',
-    skillOrder: 'Q W E Q Q R Q W Q W R W W E E R E E',
+    skillOrder: 'W Q E W W R W Q W Q R Q Q E E R E E',
     traits: ['hasHardCc', 'hasLongRangeProbe', 'canSplitPush'],
     vsApItem: 'i_banshee',
     vsAdItem: 'i_qiankun',

@@ -20,12 +20,11 @@ export const VESPERA_META: HeroV1Meta = {
     ['R', '魔镜炸裂', 'burst the mirror'],
   ],
   maxOrder: {
-    opening: ['Q', 'W', 'E'],
-    primary: 'Q',
-    secondary: 'W',
-    summaryZh: '主升镜光碎晶，镜印是一切爆发的起点；副升幻影瞬步，进出更自如。',
-    summaryEn:
-      'Max Mirror Shard, where all her burst begins. Then Phantom Step, to come and go as she likes.',
+    opening: ['W', 'Q', 'E'],
+    primary: 'W',
+    secondary: 'Q',
+    summaryZh: '主升幻影瞬步，冷却更短，进出更自如；副升镜光碎晶，镜印是一切爆发的起点。',
+    summaryEn: 'Max Phantom Step, to come and go as she likes. Then Mirror Shard, where her burst begins.',
   },
   tips: {
     laning: '先挂镜印，再用别的法术击碎。不知道对方打野在哪里时，把瞬步留着逃命。',
