@@ -73,6 +73,8 @@ export interface BotMemory {
 
   // ---------------------------------------------------------------- lanes
   _lastLanePokeAt: number;
+  /** When a hesitant hero last began to fight. */
+  _boutBeganAt: number;
   _pokeTetherUntil: number;
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
@@ -217,6 +219,7 @@ const FRESH: Readonly<BotMemory> = {
   _lastDodgePerpSign: 1,
   _lastDodgeAttackerId: -1,
   _lastLanePokeAt: -99,
+  _boutBeganAt: -99,
   _pokeTetherUntil: 0,
   _wavePaceAt: 0,
   _wavePaceSide: 1,

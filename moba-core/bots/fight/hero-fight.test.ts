@@ -38,6 +38,23 @@ function fightOn(match: BotScenario, bot: Unit, foe: Unit, dive?: TowerDiveDecis
 }
 
 describe('a turn of a fight', () => {
+  it('as a beginner leaves its opponent time to answer', () => {
+    const secondsOfFight = (tier: string) => {
+      const match = botScenario({ isQuiet: true });
+      const bot = match.bot('blue', { heroId: 'kazar', tier, x: 3000, y: 3000 });
+      const foe = match.hero('red', { x: 3300, y: 3000, base: { hp: 1e5 } });
+      let seconds = 0;
+      for (let second = 0; second < 20; second++) {
+        fightOn(match, bot, foe);
+        if (bot.autoAttack.targetId === foe.id) seconds++;
+        match.run(1);
+      }
+      return seconds;
+    };
+    expect(secondsOfFight('novice')).toBeLessThan(10);
+    expect(secondsOfFight('normal')).toBeGreaterThan(15);
+  });
+
   it('attacks, and lets the attack land', () => {
     const match = botScenario();
     const bot = match.bot('blue', { x: 3000, y: 3000 });

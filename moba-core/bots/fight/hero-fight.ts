@@ -11,6 +11,7 @@ import {
   type CombatPositioningInput,
   planCombatPositioning,
 } from '#core/bots/fight/fight-positioning';
+import { hesitates, isBeginner } from '#core/bots/fight/hesitation';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import { tryCombo } from '#core/bots/skills/combo';
 import { tryOffensiveKillFlash } from '#core/bots/spells/kill-flash';
@@ -54,6 +55,11 @@ export function executeCombatAgainstHero(
     tactical,
   };
   if (fightAtTurret(seat, fight, verdict)) return;
+  if (hesitates(fight)) {
+    if (hero.autoAttack.targetId !== null || hero.moveWaypoints.length > 0)
+      world.applyUnitCommand(hero, { type: 'Stop' });
+    return;
+  }
 
   const isWindingUp = hero.autoAttack.phase === 'windup';
   if (isWindingUp && healthRatio(hero) > 0.25 && healthRatio(target) > 0.16) return;
@@ -145,12 +151,13 @@ const LEAST_SPEED = 120;
 const GAIN = 1.08;
 
 /** Whether the target is fleeing and the hero cannot catch up. */
-function isFutileChase({ world, hero, target }: BotCombatContext): boolean {
+function isFutileChase(fight: BotCombatContext): boolean {
+  const { world, hero, target } = fight;
   const patienceSec = healthRatio(target) < WEAK_HEALTH ? WEAK_PATIENCE_SEC : PATIENCE_SEC;
-  if (world.timeSec - hero.lastHeroDamageDealtAt < patienceSec) return false;
+  if (!isBeginner(fight) && world.timeSec - hero.lastHeroDamageDealtAt < patienceSec) return false;
   if (isInAttackRange(hero, target, OUT_OF_REACH)) return false;
   const distance = dist(hero.x, hero.y, target.x, target.y);
   const { x, y, vx, vy } = target;
   const awaySpeed = (vx * (x - hero.x) + vy * (y - hero.y)) / distance;
-  return awaySpeed > LEAST_SPEED && hero.stats.ms < awaySpeed * GAIN;
+  return awaySpeed > LEAST_SPEED && (isBeginner(fight) || hero.stats.ms < awaySpeed * GAIN);
 }
