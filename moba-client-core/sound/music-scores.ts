@@ -1,8 +1,9 @@
 export type BgmStyle = 'battle_normal' | 'battle_intense' | 'draft' | 'lobby';
 
 export interface Score {
-  /** Where there is nothing else to hear, the music is louder than under a fight. */
   gain: number;
+  /** How far the notes are scheduled ahead. */
+  aheadSec: number;
   beatMs: number;
   /** Frequencies in Hz, one note per beat. */
   melody: readonly number[];
@@ -13,7 +14,7 @@ export interface Score {
   pluckSec: number;
   pluckGain: number;
   padSec: number;
-  /** Where there is nothing else to hear, the chord is repeated before it has faded. */
+  /** After how many beats the chord is played again. */
   beatsPerPad: 4 | 8;
 }
 
@@ -132,6 +133,7 @@ const C_MAJOR_PENTATONIC = [392, 440, 523.25, 587.33, 659.25, 783.99];
 
 const MARCH: Score = {
   gain: 1,
+  aheadSec: 2,
   beatMs: 640,
   melody: BGM_MELODY_NORMAL,
   pads: BGM_PAD_CHORDS,
@@ -142,9 +144,15 @@ const MARCH: Score = {
   beatsPerPad: 8,
 };
 
+/**
+ * Where there is nothing else to hear, music is louder and has no pauses, not even while the page loads the
+ * next scene and is busy for seconds.
+ */
+const QUIET_PLACE = { gain: 1.35, beatsPerPad: 4, aheadSec: 10 } as const;
+
 export const SCORES: Readonly<Record<BgmStyle, Score>> = {
   battle_normal: MARCH,
-  draft: { ...MARCH, gain: 1.4, beatsPerPad: 4 },
+  draft: { ...MARCH, ...QUIET_PLACE },
   battle_intense: {
     ...MARCH,
     beatMs: 500,
@@ -154,7 +162,7 @@ export const SCORES: Readonly<Record<BgmStyle, Score>> = {
     padSec: 3.8,
   },
   lobby: {
-    gain: 1.3,
+    ...QUIET_PLACE,
     beatMs: 840,
     melody: BGM_MELODY_LOBBY,
     pads: BGM_PAD_CHORDS_LOBBY,
@@ -162,7 +170,6 @@ export const SCORES: Readonly<Record<BgmStyle, Score>> = {
     pluckSec: 1.55,
     pluckGain: 0.115,
     padSec: 5.6,
-    beatsPerPad: 4,
   },
 };
 

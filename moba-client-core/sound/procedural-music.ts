@@ -21,7 +21,6 @@ import { clamp } from '#core/kernel/geometry';
 const BEATS_PER_CHORD = 8;
 const BEATS_PER_VERSE = 32;
 const LEAD_SEC = 0.04;
-const AHEAD_SEC = 2;
 const TICK_MS = 400;
 const FADE_IN_SEC = 0.05;
 const FADE_OUT_SEC = 0.5;
@@ -88,11 +87,12 @@ export class ProceduralMusic {
   /** Schedules the next seconds, so that the music continues while the page is busy. */
   private scheduleBeats(): void {
     const { style } = this;
+    const { beatMs, aheadSec } = SCORES[style];
     const piece = this.pieces[style];
     const { state, currentTime } = piece.output.context;
     if (state !== 'running' || !this.isAudible() || globalThis.document?.hidden) return;
     piece.nextBeatTime = Math.max(piece.nextBeatTime, currentTime + LEAD_SEC);
-    for (; piece.nextBeatTime < currentTime + AHEAD_SEC; piece.nextBeatTime += SCORES[style].beatMs / 1000)
+    for (; piece.nextBeatTime < currentTime + aheadSec; piece.nextBeatTime += beatMs / 1000)
       playBeat(style, piece.output, piece.nextBeatTime, piece.beatsPlayed++);
   }
 }
