@@ -65,7 +65,9 @@ export class SettingsEditor {
   /** Also mutes the channel if the volume is 0, and unmutes it otherwise. */
   setVolume(channel: AudioChannel | 'master', volume: number, prefsPatch?: UiPrefsPatch): void {
     const muted = volume === 0;
-    const audio = { ...this.host.settings.audio, [channel]: volume };
+    const { settings } = this.host;
+    // Without a volume of its own, the music of battles would follow that of the lobby.
+    const audio = { ...settings.audio, battleBgm: volumeOf(settings, 'battleBgm'), [channel]: volume };
     this.applySettingsChange(
       { audio },
       {
