@@ -92,7 +92,10 @@ function hunt({ player, mind, paid, alone, felledAt, waits }: Hunter, step: numb
     if (felledAt.has(targetId)) waits.push(step - felledAt.get(targetId)!);
     felledAt.delete(targetId);
   }
-  for (const { id, hp } of world.mobs) if (hp === 1 && !felledAt.has(id)) felledAt.set(id, step);
+  for (const { id, hp } of world.mobs) {
+    if (hp > 1) felledAt.delete(id);
+    else if (!felledAt.has(id)) felledAt.set(id, step);
+  }
 }
 
 for (let step = 0, left = SETTLE_STEPS; left > 0; step++) {

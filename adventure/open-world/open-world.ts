@@ -17,6 +17,7 @@ import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-cli
 import type { WorldAccount, WorldServices } from '#adventure/open-world/world-services';
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
+import { prepareRoutes } from '#adventure/session/dry-routes';
 import { GameDay } from '#adventure/session/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer } from '#adventure/session/reward-claimer';
@@ -188,6 +189,7 @@ export class OpenWorld {
     if (!region || this.lifetime.signal.aborted) return;
     // Done while the loading screen is visible, because it takes noticeable time.
     this.world.prepareFight();
+    prepareRoutes(regionId);
     const { x, y, z } = this.world.player;
     this.view.orbit.update(x, y, z, 1);
     this.store.setState({ region });

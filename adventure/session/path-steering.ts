@@ -1,4 +1,5 @@
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import { nextDryPoint } from '#adventure/session/dry-routes';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
 import { getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -6,10 +7,11 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const LOOK_AHEAD_M = 7;
 const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 
-/** Returns the direction towards a goal, avoiding obstacles. */
-export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
+/** Returns the direction towards a goal, avoiding obstacles, water and lava. */
+export function steerTowards(player: WorldPlayer, destination: ScenePoint): ScenePoint {
+  if (player.flying) return directionTo(player, destination);
+  const goal = nextDryPoint(player.region, player, destination);
   const way = directionTo(player, goal);
-  if (player.flying) return way;
   const reach = Math.min(LOOK_AHEAD_M, groundDistance(player, goal));
   let nearest = Infinity;
   let turned = way;

@@ -122,12 +122,15 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
 /** A mob rewards everyone who has hit it, not only the player with the last hit. */
 function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare, life }: ServerMob): void {
   if (mob.alive === alive) return;
-  // The player may have killed it already while the connection was lost.
+  // While the connection is lost, mobs also die and revive on the device.
   const isPaid = life !== undefined && life === mob.paidLife;
   const isOwed = !isPaid && (hasShare ?? state.struckMobs.has(mob.id));
   mob.alive = alive;
   state.struckMobs.delete(mob.id);
-  if (!alive && isOwed) payForKill(state, mob);
+  if (!alive && isOwed) {
+    mob.paidLife = life;
+    payForKill(state, mob);
+  }
   if (alive && mob.isWorldBoss) state.bossDamage.clear();
 }
 

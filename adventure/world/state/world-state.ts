@@ -100,6 +100,8 @@ export class WorldState {
   antiCheatClamps = 0;
   dashVelocity: ScenePoint = { x: 0, z: 0 };
   dashTimer = 0;
+  /** Time until lava burns the player again. */
+  lavaTimer = 0;
 
   // The fight.
   combat: CombatSandbox | undefined = undefined;

@@ -1,12 +1,15 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import type { PveTelegraph } from '#adventure/pve-records';
 import { damagePlayer, isUntouchable } from '#adventure/world/state/fight/player-damage';
+import { addStylePoints } from '#adventure/world/state/fight/style';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import type { WorldState } from '#adventure/world/state/world-state';
+import { hasLava, isInLiquid } from '#adventure/world/terrain/liquids';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
 const PROJECTILE_HEIGHT = 1.2;
 const PLAYER_HIT_RADIUS = 0.95;
+const LAVA = { everySec: 0.5, healthShare: 0.06, height: 0.8 };
 const HEAVY_HITS = { forgottenSec: 15, mult: [1, 1.3, 5] };
 
 /** Projectiles also hit flying players. */
@@ -37,6 +40,17 @@ export function stepTelegraphs(state: WorldState, dt: number): void {
     const outcome = strike(state, warning);
     if (state.activity?.kind === 'bullet_hell') state.activity[outcome]++;
   }
+}
+
+/** Flying players are safe. The world server leaves this to the player's device, like all that only concerns one. */
+export function stepLava(state: WorldState, dt: number): void {
+  const { player } = state;
+  state.lavaTimer = Math.max(0, state.lavaTimer - dt);
+  if (state.lavaTimer > 0 || state.isReferee || player.flightAlt > LAVA.height) return;
+  if (!hasLava(player.region) || !isInLiquid(player.region, player.x, player.z)) return;
+  state.lavaTimer = LAVA.everySec;
+  damagePlayer(state, LAVA.healthShare * player.maxHp, 'none', 0, 'true');
+  addStylePoints(state, 0, '🔥 熔岩灼烧！快离开！', '#f97316');
 }
 
 export type Detonation = Pick<PveTelegraph, 'sourceId' | 'x' | 'y' | 'z' | 'radius' | 'color'>;

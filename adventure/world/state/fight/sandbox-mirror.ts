@@ -5,6 +5,7 @@ import { mobRank } from '#adventure/world/state/fight/mob-ranks';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
+import { keepOnBank } from '#adventure/world/terrain/liquids';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { CC_DEFINITIONS } from '#core/model/crowd-control';
@@ -120,10 +121,11 @@ function enemySpecOf(mob: WorldMob): SceneEnemySpec {
 /** Moves the player to the position of the sandbox's hero, within the region. */
 export function applyCombatPosition({ player }: WorldState, sandbox: CombatSandbox): void {
   const point = sandbox.getHeroScenePos();
-  const { analogDir, moveWaypoints, activeDash } = sandbox.hero;
+  const { analogDir, moveWaypoints, activeDash, activeDisplace } = sandbox.hero;
   const isUnderWay = analogDir || activeDash || moveWaypoints.length > 0;
+  const isCarried = activeDash || activeDisplace;
   if (isUnderWay && groundDistance(player, point) > LEAST_MOVE.hero) player.facing = facingTo(player, point);
-  placePlayer(player, point);
+  placePlayer(player, isUnderWay && !isCarried ? keepOnBank(player.region, player, point) : point);
 }
 
 /** Copies displacements and crowd control by the hero's skills to the mobs. */
