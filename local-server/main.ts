@@ -12,6 +12,9 @@ const { PORT, HOST, DATA_DIR } = process.env;
 const host = HOST || '127.0.0.1';
 const dataDir = resolve(DATA_DIR || fileURLToPath(new URL('../data', import.meta.url)));
 
+// When the disk is full or nobody reads the log any more, only the log is lost.
+for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
+
 const running = await startFrom(PORT ? Number(PORT) : FIRST_PORT);
 console.log(describeStart({ url: running.url, dataDir, host }));
 let isStopping = false;

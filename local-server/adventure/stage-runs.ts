@@ -40,6 +40,7 @@ export const RUN_TABLES = `
   CREATE INDEX stage_runs_won ON stage_runs (kind, mode, day) WHERE stars > 0;`;
 
 export const RUN_TIMES = `
+  -- Both times are those of clock.onward.
   ALTER TABLE stage_runs ADD COLUMN issued_at INTEGER NOT NULL DEFAULT 0;
   ALTER TABLE stage_runs ADD COLUMN finished_at INTEGER;
   ALTER TABLE stage_runs ADD COLUMN stones INTEGER NOT NULL DEFAULT 0;`;
@@ -92,7 +93,7 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
   server.db.run(
     sql,
     ...[run.runId, accountId, idempotencyKey, kind, modeTag, day, floor, JSON.stringify(run)],
-    server.clock.now(),
+    server.clock.onward(),
   );
   return { run, profile };
 }
@@ -115,8 +116,8 @@ export async function completeRun(player: Adventurer, claim: StageCompleteReques
     'SELECT MAX(finished_at) AS last FROM stage_runs WHERE account_id = ?',
     accountId,
   )!;
-  if (!server.clock.hasPassed(claim.elapsedSec * 1000, Math.max(row.issued_at, last ?? 0)))
-    refuse('DATA_TAMPERING_DETECTED');
+  const passedMs = server.clock.onward() - Math.max(row.issued_at, last ?? 0);
+  if (passedMs >= 0 && passedMs < claim.elapsedSec * 1000) refuse('DATA_TAMPERING_DETECTED');
   const verdict = await checkerOf(server).check(accountId, 'stage', ticket, claim);
   if (verdict && !verdict.ok && ticket.rules !== STAGE_RULES) return takeBack(player, ticket);
   if (!verdict?.ok) return refuse('DATA_TAMPERING_DETECTED');
@@ -142,7 +143,7 @@ function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: Stag
   server.db.run(
     `UPDATE stage_runs SET hash = ?, stars = ?, elapsed_sec = ?, first_clear_bonus = ?, stones = ?, finished_at = ?
      WHERE id = ?`,
-    ...[verificationHash, stars, elapsedSec, firstClearBonus, rewardSpiritStones, server.clock.now(), id],
+    ...[verificationHash, stars, elapsedSec, firstClearBonus, rewardSpiritStones, server.clock.onward(), id],
   );
   applyLedger(server, {
     accountId,

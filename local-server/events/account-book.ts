@@ -10,25 +10,31 @@ export const BOOK_TABLES = `
 export type Owner = Pick<Call, 'server' | 'accountId'>;
 
 /** For reading only. */
-export function openBook({ server, accountId }: Owner): RewardBook {
+export function openBook(owner: Owner): RewardBook {
+  const { server, accountId } = owner;
   const { level, tallies } = server.db.get<{ level: number; tallies: string | null }>(
     'SELECT level, tallies FROM accounts LEFT JOIN reward_books ON account_id = id WHERE id = ?',
     accountId,
   )!;
-  return new RewardBook({
+  const book = new RewardBook({
     now: server.clock.now(),
     level,
     tallies: new Map<string, Tally>(JSON.parse(tallies ?? '[]')),
-    pay: (key, grant) =>
-      applyLedger(server, { accountId, reason: key, once: { key, refusal: 'TASK_CLAIMED' }, grant }),
+    pay: (key, grant) => applyLedger(server, { accountId, reason: key, grant }),
     refuse,
   });
+  if (book.isCorrected) store(owner, book);
+  return book;
 }
 
 export function writeInBook<Result>(owner: Owner, write: (book: RewardBook) => Result): Result {
   const book = openBook(owner);
   const result = write(book);
-  const tallies = JSON.stringify([...book.keeper.tallies]);
-  owner.server.db.run('INSERT OR REPLACE INTO reward_books VALUES (?, ?)', owner.accountId, tallies);
+  store(owner, book);
   return result;
+}
+
+function store({ server, accountId }: Owner, { keeper }: RewardBook): void {
+  const tallies = JSON.stringify([...keeper.tallies]);
+  server.db.run('INSERT OR REPLACE INTO reward_books VALUES (?, ?)', accountId, tallies);
 }

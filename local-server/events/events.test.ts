@@ -54,6 +54,22 @@ test('a match advances tasks and missions, and each is paid once however often i
   expect(await client.dailyCheckIn()).toMatchObject({ day: 3, dailyCheckIn: { streak: 1 } });
 });
 
+test('after the clock was ahead, what was done then counts as done today, and the days to come are as usual', async () => {
+  const player = await running.player();
+  const { client } = player;
+  const now = server.clock.now();
+  server.clock.set(now + 10 * DAY_MS);
+  playMatch(server, player, 'blue');
+  await client.dailyCheckIn();
+  server.clock.set(now);
+  expect(await client.activeEvents()).toMatchObject({ dailyCheckIn: { checkedInToday: true } });
+  for (let day = 1; day <= 10; day++) {
+    server.clock.set(now + day * DAY_MS);
+    expect(await client.dailyCheckIn()).toMatchObject({ dailyCheckIn: { streak: day + 1 } });
+  }
+  server.clock.set(now);
+});
+
 test('tokens stop at their cap, and an owned hero comes as fragments', async () => {
   const { client, accountId } = await running.player();
   writeInBook({ server, accountId }, (book) => book.add(HERO_PARTY_EVENT.tokenId, 1190));

@@ -37,7 +37,7 @@ export function voteForSkin(call: Call, skinId: string): void {
   writeInBook(call, (book) => {
     book.claim({ id: 'skin_vote', span: 'day', prizes: [gold(SKIN_VOTE_GOLD)] });
     call.server.db.run(
-      'INSERT INTO skin_votes VALUES (?, ?, ?)',
+      'INSERT OR REPLACE INTO skin_votes VALUES (?, ?, ?)',
       call.accountId,
       economyDayKey(book.keeper.now),
       skinId,

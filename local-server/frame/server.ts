@@ -7,23 +7,26 @@ import type { Database } from '../storage/database';
 export class Clock {
   private ahead = 0;
   private skipped = 0;
+  private lead = 0;
 
   /** The date, for days, seasons and stored times. It may jump when the machine's clock is corrected. */
   now(): number {
     return Date.now() + this.ahead;
   }
 
-  /**
-   * Whether this much time has passed. Always true if the clock was set back, so that nobody has to wait.
-   */
-  hasPassed(milliseconds: number, since: number): boolean {
-    const passed = this.now() - since;
-    return passed < 0 || passed >= milliseconds;
-  }
-
   /** For waiting times and deadlines in memory; never runs backwards. */
   steady(): number {
     return Math.floor(performance.timeOrigin + performance.now()) + this.skipped;
+  }
+
+  /**
+   * For how long players may have played on their devices. Also runs while the machine sleeps, and on when its
+   * clock is set back. Times stored before the server started can still be in the future.
+   */
+  onward(): number {
+    const steady = this.steady();
+    this.lead = Math.max(this.lead, this.now() - steady);
+    return steady + this.lead;
   }
 
   /** Sets the date, which continues from there. */

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { packMatch } from '#app/battle/results/match-confirmation';
 import { playOnDevice } from '#battle/testing/device-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
@@ -16,12 +16,17 @@ function play(minutes: number, seed = 11): DeviceMatch {
 }
 const wait = (seconds: number) => server.server.clock.advance(seconds * 1000);
 
-test('a match is paid once after it was replayed and verified, counts for tasks and does not change the rank', async () => {
+test('a match is paid once after it was replayed and verified, even if the disk was full before, counts for tasks and does not change the rank', async () => {
   const duel = play(10);
   const { client, role } = await server.player();
   const { balances: before } = await client.assets();
   const standing = await client.rankMe(role.regionId);
   wait(duel.ticks / 30);
+  const { db } = server.server;
+  db.script("CREATE TRIGGER disk BEFORE INSERT ON matches BEGIN SELECT RAISE(ABORT, 'is full'); END");
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  await expect(client.confirmDeviceMatch(duel)).rejects.toMatchObject({ errorName: 'INTERNAL' });
+  db.script('DROP TRIGGER disk');
   const { match, balances } = await client.confirmDeviceMatch(duel);
   // The match was lost, and the player was the best of the losing team.
   expect(match.players.find(({ isMe }) => isMe)?.payout).toMatchObject({ gold: 80, jade: 8 });
@@ -54,10 +59,10 @@ test('matches take the time that they lasted, and one that was given up at once 
   const { client } = await server.player();
   const { balances } = await client.assets();
   for (const match of matches) {
-    await expect(client.confirmDeviceMatch(match)).rejects.toMatchObject({
-      errorName: 'DATA_TAMPERING_DETECTED',
-    });
+    await expect(client.confirmDeviceMatch(match)).rejects.toMatchObject({ errorName: 'RATE_LIMITED' });
     wait(31);
+    // The machine's clock is corrected during the match.
+    server.server.clock.set(server.server.clock.now() - 8000);
     expect(await client.confirmDeviceMatch(match)).toMatchObject({ balances });
   }
 });

@@ -24,7 +24,7 @@ import { settleMatch } from './settlement';
  */
 
 export const DEVICE_MATCH_TABLES = `
-  -- Up to when the account's time is taken up by matches on its devices.
+  -- Up to when, by clock.onward, the account's time is taken up by matches on its devices.
   CREATE TABLE device_play (account_id TEXT PRIMARY KEY REFERENCES accounts, until INTEGER NOT NULL);
 `;
 
@@ -93,21 +93,30 @@ export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
   if (findMatch(server, matchId)) return answer();
 
   const until = freeSince(call) + ticks * MS_PER_TICK;
-  if (until > server.clock.now()) refuse('DATA_TAMPERING_DETECTED');
+  const earlyMs = until - server.clock.onward();
+  // The device keeps the match and sends it again later.
+  if (earlyMs > 0) refuse('RATE_LIMITED', { seconds: Math.ceil(earlyMs / 1000) });
   const replayed = await checkerOf(server).check(accountId, 'match', match);
-  server.db.run('INSERT OR REPLACE INTO device_play VALUES (?, ?)', accountId, until);
-  if (!replayed) return refuse('DATA_TAMPERING_DETECTED');
+  const takeTime = () => server.db.run('INSERT OR REPLACE INTO device_play VALUES (?, ?)', accountId, until);
+  if (!replayed) {
+    takeTime();
+    return refuse('DATA_TAMPERING_DETECTED');
+  }
 
   const { id: modeId, mapMode } = deviceModeOf(setup.modeId)!;
   const [own, ...bots] = replayed.seats;
-  settleMatch(server, {
-    ...replayed,
-    matchId,
-    modeId,
-    mapMode,
-    ruleset: 'bot',
-    onDevice: true,
-    seats: [{ ...own!, playerId: `r_${roleId}`, roleId, playerName: name }, ...bots],
+  // If the result cannot be stored, the time is not taken up either.
+  server.db.transaction(() => {
+    takeTime();
+    settleMatch(server, {
+      ...replayed,
+      matchId,
+      modeId,
+      mapMode,
+      ruleset: 'bot',
+      onDevice: true,
+      seats: [{ ...own!, playerId: `r_${roleId}`, roleId, playerName: name }, ...bots],
+    });
   });
   return answer();
 }
@@ -121,11 +130,11 @@ function matchIdOf(accountId: string, seed: number): string {
 
 /** The earliest time at which the account can have played matches that have not been submitted yet. */
 function freeSince({ server, accountId }: Call): number {
-  const now = server.clock.now();
+  const now = server.clock.onward();
   const { since } = server.db.get<{ since: number }>(
     'SELECT IFNULL(until, created_at) AS since FROM accounts LEFT JOIN device_play ON account_id = id WHERE id = ?',
     accountId,
   )!;
-  // If the clock was set back, the player would otherwise have to wait until it has caught up.
+  // If the clock was set back before the server started, the player would otherwise have to wait until it has caught up.
   return Math.max(now - OPEN_TIME_MS, since > now ? 0 : since);
 }

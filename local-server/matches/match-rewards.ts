@@ -1,12 +1,12 @@
 import type { MatchDetail, MatchPayout, MatchPlayerStat } from '#shared/account-api/matches';
 import type { MasterySummary } from '#shared/account-api/roles';
-import { economyDayStart } from '#shared/economy/economy-day';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { gold, jade } from '#shared/economy/reward-grants';
+import { writeInBook } from '../events/account-book';
 import { drawExtraGold, drawMatchGold, experienceFactor, masteryFactor } from '../events/boosts';
 import type { Server } from '../frame/server';
-import { applyLedger, wasClaimed } from '../wallet/ledger';
+import { applyLedger } from '../wallet/ledger';
 
 const MASTERY = {
   win: 42,
@@ -28,7 +28,6 @@ interface Played {
 export function payMatch(server: Server, accountId: string, played: Played): MatchPayout {
   const { match, player } = played;
   const won = player.team === match.winner;
-  const day = economyDayStart(match.createdAt);
   const { base, winBonus } = PROGRESSION_CONFIG.matchReward;
   const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
   const earned = base + (won ? winBonus : 0);
@@ -36,12 +35,12 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   if (!match.onDevice) goldPaid += drawExtraGold({ server, accountId }, earned);
   applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
 
-  const payDaily = (reason: string, times: number, grant: ReturnType<typeof gold>[]): boolean => {
-    const keys = Array.from({ length: times }, (_, count) => `${reason}:${day}:${count}`);
-    const key = keys.find((unused) => !wasClaimed(server, accountId, unused));
-    if (key) applyLedger(server, { accountId, reason, once: { key, refusal: 'TASK_CLAIMED' }, grant });
-    return key !== undefined;
-  };
+  const payDaily = (id: string, times: number, prizes: ReturnType<typeof gold>[]): boolean =>
+    writeInBook({ server, accountId }, (book) => {
+      const isLeft = book.timesClaimed(id, 'day') < times;
+      if (isLeft) book.claim({ id, span: 'day', times, prizes });
+      return isLeft;
+    });
   const bestPlayerJade = won ? mvpJade : svpJade;
   const firstWinTriggered = won && payDaily('first_win', 1, [gold(firstWinGold), jade(firstWinJade)]);
   const mvpTriggered = player.mvp !== null && payDaily('best_player', mvpDailyLimit, [jade(bestPlayerJade)]);

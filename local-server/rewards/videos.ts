@@ -6,7 +6,7 @@ import {
   type AdRewardOffer,
   MATCH_BONUS_OFFER_ID,
 } from '#shared/economy/ad-offers';
-import { economyDayKey, economyDayStart } from '#shared/economy/economy-day';
+import { DAY_MS, economyDayKey, economyDayStart } from '#shared/economy/economy-day';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -129,11 +129,12 @@ function requireClaimable(call: Call, { offer, matchId }: Pick<Ticket, 'offer' |
 
 function allowanceOf({ server, accountId }: Call, { id, dailyLimit, cooldownSec }: AdRewardOffer) {
   const now = server.clock.now();
+  const dayStart = economyDayStart(now);
   const { today, last } = server.db.get<{ today: number; last: number | null }>(
     // If the clock has been set back, claims in the future are ignored, so that nobody has to wait.
-    `SELECT COUNT(*) FILTER (WHERE at >= ?) AS today, MAX(at) FILTER (WHERE at <= ?) AS last
+    `SELECT COUNT(*) FILTER (WHERE at >= ? AND at < ?) AS today, MAX(at) FILTER (WHERE at <= ?) AS last
      FROM video_claims WHERE account_id = ? AND offer_id = ?`,
-    ...[economyDayStart(now), now, accountId, id],
+    ...[dayStart, dayStart + DAY_MS, now, accountId, id],
   )!;
   return {
     remainingToday: Math.max(0, dailyLimit - today),

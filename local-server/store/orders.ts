@@ -1,5 +1,6 @@
 import type { PurchaseCounts, ShopOrder, ShopProduct } from '#shared/account-api/store';
 import type { CurrencyId } from '#shared/economy/currencies';
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 import { limitPeriodStart } from '#shared/economy/shop-packs';
 import { refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
@@ -66,8 +67,11 @@ export function countPurchases(call: Call): PurchaseCounts {
 }
 
 function countBought({ server, accountId }: Call, { id, limit }: ShopProduct): number {
-  const since = limitPeriodStart(limit, server.clock.now());
-  const sql =
-    'SELECT COUNT(*) AS bought FROM shop_orders WHERE account_id = ? AND product_id = ? AND at >= ?';
-  return server.db.get<{ bought: number }>(sql, accountId, id, since)!.bought;
+  const now = server.clock.now();
+  const since = limitPeriodStart(limit, now);
+  // The clock may have been ahead: what was bought on a later day only counts on that day.
+  const until = since > 0 ? economyDayStart(now) + DAY_MS : Number.MAX_SAFE_INTEGER;
+  const sql = `SELECT COUNT(*) AS bought FROM shop_orders
+               WHERE account_id = ? AND product_id = ? AND at >= ? AND at < ?`;
+  return server.db.get<{ bought: number }>(sql, accountId, id, since, until)!.bought;
 }

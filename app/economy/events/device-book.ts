@@ -39,7 +39,7 @@ export interface EventsExtraLocal {
 
 /** For reading only; changes are made with `writeInDeviceBook`. */
 export function openDeviceBook(): RewardBook {
-  return new RewardBook({
+  const book = new RewardBook({
     now: Date.now(),
     level: useAccount.getState().profile.level,
     tallies: new Map(
@@ -56,13 +56,19 @@ export function openDeviceBook(): RewardBook {
       throw ApiError.named(reason, 0);
     },
   });
+  if (book.isCorrected) store(book);
+  return book;
 }
 
 export function writeInDeviceBook<Result>(write: (book: RewardBook) => Result): Result {
   const book = openDeviceBook();
   const result = write(book);
-  writeStored(BOOK_KEY, Object.fromEntries(book.keeper.tallies));
+  store(book);
   return result;
+}
+
+function store({ keeper }: RewardBook): void {
+  writeStored(BOOK_KEY, Object.fromEntries(keeper.tallies));
 }
 
 export function recordDeviceMatch(match: Omit<MatchProgress, 'isRanked' | 'isAgainstBots'>): void {

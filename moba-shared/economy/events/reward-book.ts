@@ -20,7 +20,7 @@ export interface BookKeeper {
   tallies: Map<string, Tally>;
   /** Progress that the demo on a device starts with, by goal or action; not used for accounts. */
   headStarts?: ReadonlyMap<string, number>;
-  /** Every key is paid only once. */
+  /** The key names the reward and its period. */
   pay(key: string, prizes: readonly Prize[]): void;
   refuse(reason: ApiErrorName): never;
 }
@@ -35,7 +35,15 @@ export interface Claim {
 
 /** Records a player's actions and claimed rewards; all tasks, check-ins and events are derived from it. */
 export class RewardBook {
-  constructor(readonly keeper: BookKeeper) {}
+  /** Whether the book must be stored again even if it was only read. */
+  readonly isCorrected: boolean;
+
+  constructor(readonly keeper: BookKeeper) {
+    // What was done while the clock was ahead counts as done today, instead of every day until then.
+    const early = [...keeper.tallies.values()].filter(({ at }) => at > keeper.now);
+    for (const tally of early) tally.at = keeper.now;
+    this.isCorrected = early.length > 0;
+  }
 
   count(action: string, span: Span): number {
     return this.counted(action, span) + this.headStart(action);
