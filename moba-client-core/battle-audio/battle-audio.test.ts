@@ -47,11 +47,11 @@ test.each([
   expect(placing && [gain, placing.pan]).toEqual(heard?.map((value) => expect.closeTo(value)));
 });
 
-test('a burst of the same cue is played once, and in a loud fight important signals remain audible', async () => {
-  const isHeard = async (cue: string, afterMs: number) => {
+test('a burst of the same cue is played once, and in a loud fight the own hero, ultimates and signals remain audible', async () => {
+  const isHeard = async (cue: string, afterMs: number, gain = 0.5) => {
     await wait(afterMs);
     const before = sound.sources.length;
-    audio.playSfx(cue);
+    audio.playSfx(cue, undefined, gain);
     return sound.sources.length > before;
   };
   expect([await isHeard('hit', 0), await isHeard('hit', 59), await isHeard('hit', 1)]).toEqual([
@@ -60,7 +60,12 @@ test('a burst of the same cue is played once, and in a loud fight important sign
     true,
   ]);
   for (let i = 0; i < 30; i++) await isHeard('hit', 60);
-  expect([await isHeard('heal', 0), await isHeard('ping', 0)]).toEqual([false, true]);
+  const heard = [
+    await isHeard('heal', 0),
+    await isHeard('shield_hit', 0, 1),
+    await isHeard('ult_inferno', 0),
+  ];
+  expect([...heard, await isHeard('ping', 0)]).toEqual([false, true, true, true]);
 });
 
 test('the announcer queues the three most urgent lines, and is interrupted only by a far more urgent one', async () => {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
-import { DamageFlags, WireEventType } from '#shared/wire/wire-enums';
+import { DamageFlags, PingType, WireEventType } from '#shared/wire/wire-enums';
 
 const blow = (sourceId: number, targetId: number) =>
   ({
@@ -28,6 +28,14 @@ test('the music gets more intense with a fight, not with a single hit, and calms
     'battle_intense',
     'battle_normal',
   ]);
+});
+
+test('a ping from another lane is heard wherever the player looks', async () => {
+  const battle = await new StagedBattle().connect();
+  const playSfx = vi.spyOn(battle.client.audio, 'playSfx');
+  const ping = { senderId: 0, pingType: PingType.Danger, flags: 0, x: 14_000, y: 14_000, targetId: 0 };
+  battle.tell({ type: WireEventType.Ping, ...ping });
+  expect(playSfx.mock.calls).toEqual([['ping_danger', undefined]]);
 });
 
 test('an enemy that is not visible makes no sound', async () => {

@@ -38,6 +38,13 @@ test('a listed effect plays at the volume of its channel, and no other is reques
   expect(sound.requests).toEqual(['/click.m4a']);
 });
 
+test('enemies that are hit by the same blow sound once', () => {
+  audio.playHit();
+  const { length } = sound.sources;
+  for (let enemy = 0; enemy < 9; enemy++) audio.playHit();
+  expect(sound.sources.length).toBe(length);
+});
+
 test('with effects at 0 not even a tone sounds', () => {
   audio.setVolume(100, 0);
   audio.playExplosion();

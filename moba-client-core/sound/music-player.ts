@@ -31,6 +31,7 @@ export class MusicPlayer {
   }
 
   stop(): void {
+    if (!this.piece) return;
     this.piece = undefined;
     this.band.stop();
     this.loop.stop(GIVE_WAY_SEC);
