@@ -10,6 +10,8 @@ import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { WorkerMatch } from '#battle/worker/worker-match';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
+import { SEAT_ROLES } from '#core/model/systems';
+import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { ChatMessage, MatchOverInfo, WelcomeMessage } from '#shared/transport/battle-transport';
 import { encodeCommandBatch } from '#shared/wire/command-codec';
@@ -85,7 +87,15 @@ const seatsFor = (team: 'blue' | 'red', size: number): LaunchSeat[] =>
   }));
 
 test('every mode gets a line-up that its rules allow', () => {
-  for (const modeId of ['classic_5v5', 'classic_10v10', 'classic_1v1', 'aram', 'clone', 'training']) {
+  for (const modeId of [
+    'classic_5v5',
+    'classic_10v10',
+    'classic_1v1',
+    'aram',
+    'clone',
+    'training',
+    'royale',
+  ]) {
     const mode = getModeRules(modeId);
     const config = resolveLocalCoreConfig({ modeId, localHeroId: 'nobody' }, 0);
     const { local, allies, enemies } = planLineUp(config, mode);
@@ -93,13 +103,36 @@ test('every mode gets a line-up that its rules allow', () => {
     expect(seats).toHaveLength(mode.isTrainingMode ? 1 : 2 * mode.teamSize);
     for (const { heroId, spells } of seats) {
       expect(DEFAULT_HERO_ROSTER_IDS).toContain(heroId);
-      expect(spells.filter((spellId) => mode.bannedSpells.includes(spellId))).toEqual([]);
+      expect(spells.filter((spellId) => !isSpellAllowedIn(modeId, spellId))).toEqual([]);
       expect(new Set(spells).size).toBe(2);
     }
     if (mode.isCloneMode) expect(new Set(enemies.map(({ heroId }) => heroId)).size).toBe(1);
     if (modeId === 'classic_5v5') {
       expect(new Set([local, ...allies].map(({ lane }) => lane)).size).toBe(5);
     }
+  }
+});
+
+test('ten a side: the heroes of the loading screen play, and every lane has two of a team', () => {
+  const [localHeroId, ...others] = DEFAULT_HERO_ROSTER_IDS;
+  const launch: LocalCoreConfig = {
+    modeId: 'classic_10v10',
+    localHeroId,
+    localRole: 'support',
+    allyHeroes: others.slice(0, 4),
+    allyLanes: ['top', 'jungle', 'mid', 'bot'],
+    enemyHeroes: others.slice(4, 9),
+  };
+  const { local, allies, enemies } = planLineUp(
+    resolveLocalCoreConfig(launch, 0),
+    getModeRules('classic_10v10'),
+  );
+  expect(allies.slice(0, 4).map(({ heroId }) => heroId)).toEqual(launch.allyHeroes);
+  expect(enemies.slice(0, 5).map(({ heroId }) => heroId)).toEqual(launch.enemyHeroes);
+  for (const team of [[local, ...allies], enemies]) {
+    const lanes = team.map(({ lane }) => lane).sort();
+    expect(lanes).toEqual([...SEAT_ROLES, ...SEAT_ROLES].sort());
+    expect(new Set(team.map(({ heroId }) => heroId)).size).toBe(10);
   }
 });
 

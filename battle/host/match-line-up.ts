@@ -11,6 +11,7 @@ import {
   laneOn,
   teamLanesOn,
 } from '#shared/lanes/lane-defaults';
+import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 
 /** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */
 export interface LineUp {
@@ -51,7 +52,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     count: mode.teamSize - 1,
     rosterOffset: 1,
     pickOffset: 1,
-    lanes: lanes.filter((free) => free !== lane),
+    lanes: [...lanes.filter((free) => free !== lane), ...lanes],
     localHeroId: heroId,
     cloneOf: mode.isCloneMode ? heroId : undefined,
   });
@@ -63,7 +64,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     count: mode.teamSize,
     rosterOffset: 5,
     pickOffset: 4,
-    lanes,
+    lanes: [...lanes, ...lanes],
     localHeroId: heroId,
     cloneOf: mode.isCloneMode ? enemyCloneHero(config, otherSeats, heroId) : undefined,
   });
@@ -73,35 +74,40 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
 interface TeamRequest {
   mode: ModeRules;
   seats: readonly PlayedSeat[] | undefined;
+  /** The lobby prepares five seats of larger teams; the others are filled here. */
   heroIds: readonly string[] | undefined;
   heroLanes: readonly SeatRole[] | undefined;
   count: number;
   /** Where an unusable hero's replacement is looked up in the roster. */
   rosterOffset: number;
   pickOffset: number;
+  /** In the order in which they are taken; at least one for each seat. */
   lanes: readonly SeatRole[];
   localHeroId: string;
   cloneOf: string | undefined;
 }
 
 function planTeam(request: TeamRequest): SeatPlan[] {
-  const { mode, seats, count, lanes, heroLanes = [] } = request;
-  const heroIds = heroesOfTeam(request);
-  const chosen = seats?.map(({ lane }) => lane) ?? heroLanes;
-  const assigned = chosen.length >= count ? chosen : assignLanesToHeroes(heroIds, lanes);
-  return Array.from({ length: count }, (_, index) => {
-    const lane = assigned[index] ?? LANE_FILL_ORDER[index % LANE_FILL_ORDER.length]!;
-    const spells = allowedSpells(laneSpells(lane, mode), mode);
-    return { heroId: heroIds[index]!, lane, spells, seat: seats?.[index] };
+  const { mode, seats, count, heroLanes = [] } = request;
+  const lanes = request.lanes.slice(0, count);
+  const heroIds = heroesOfTeam(request, lanes);
+  const chosen = (seats?.map(({ lane }) => lane) ?? heroLanes).slice(0, count);
+  const open = [...lanes];
+  for (const lane of chosen) if (open.includes(lane)) open.splice(open.indexOf(lane), 1);
+  const assigned = [...chosen, ...assignLanesToHeroes(heroIds.slice(chosen.length), open)];
+  return heroIds.map((heroId, index) => {
+    const lane = assigned[index]!;
+    return { heroId, lane, spells: allowedSpells(laneSpells(lane, mode), mode), seat: seats?.[index] };
   });
 }
 
-function heroesOfTeam(request: TeamRequest): string[] {
-  const { seats, heroIds, count, rosterOffset, pickOffset, lanes, localHeroId, cloneOf } = request;
+function heroesOfTeam(request: TeamRequest, lanes: readonly SeatRole[]): string[] {
+  const { seats, heroIds = [], count, rosterOffset, pickOffset, localHeroId, cloneOf } = request;
   if (cloneOf) return Array.from({ length: count }, () => cloneOf);
-  const wanted = seats?.map(({ heroId }) => heroId) ?? (heroIds && heroIds.length >= count ? heroIds : null);
-  if (!wanted) return pickBotHeroesForRoles(localHeroId, lanes, count, pickOffset);
-  return wanted.slice(0, count).map((heroId, index) => usableHero(heroId, index + rosterOffset));
+  const wanted = (seats?.map(({ heroId }) => heroId) ?? heroIds).slice(0, count);
+  const given = wanted.map((heroId, index) => usableHero(heroId, index + rosterOffset));
+  const rest = lanes.slice(given.length);
+  return [...given, ...pickBotHeroesForRoles([localHeroId, ...given], rest, rest.length, pickOffset)];
 }
 
 function enemyCloneHero(
@@ -128,12 +134,12 @@ function usableHero(heroId: string, slot: number): string {
 
 /** Suitable heroes for bots by role. Not random, so that a match can be repeated. */
 export function pickBotHeroesForRoles(
-  excludedHeroId: string,
+  excludedHeroIds: readonly string[],
   roles: readonly SeatRole[],
   count: number,
   offset: number,
 ): string[] {
-  const others = DEFAULT_HERO_ROSTER_IDS.filter((heroId) => heroId !== excludedHeroId);
+  const others = DEFAULT_HERO_ROSTER_IDS.filter((heroId) => !excludedHeroIds.includes(heroId));
   const pool = others.length > 0 ? others : DEFAULT_HERO_ROSTER_IDS;
   const picks: string[] = [];
   const findFrom = (start: number, fits: (heroId: string) => boolean): string | undefined => {
@@ -169,12 +175,12 @@ function laneSpells(lane: SeatRole, mode: ModeRules): string[] {
 const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];
 
 /** Spells that the mode forbids are replaced. */
-export function allowedSpells(spells: readonly string[], { bannedSpells }: ModeRules): string[] {
+export function allowedSpells(spells: readonly string[], { id, bannedSpells }: ModeRules): string[] {
+  const isFree = (spellId: string) => !bannedSpells.includes(spellId) && isSpellAllowedIn(id, spellId);
   const allowed = [...spells];
   for (const [index, spellId] of allowed.entries()) {
-    if (!bannedSpells.includes(spellId)) continue;
-    allowed[index] =
-      SPELLS_FOR_BANNED.find((free) => !bannedSpells.includes(free) && !allowed.includes(free)) ?? spellId;
+    if (isFree(spellId)) continue;
+    allowed[index] = SPELLS_FOR_BANNED.find((spare) => isFree(spare) && !allowed.includes(spare)) ?? spellId;
   }
   return allowed;
 }

@@ -15,6 +15,10 @@ test('ten heroes play five-a-side, and each team has all its lanes covered', () 
   const world = new MatchWorld({ skipSpawners: true });
   for (const seat of seats) world.spawnHero(seat);
   attachOfflineBots(world, 'player', 'hard');
+  for (const { role, unitId } of world.ai.seatList) {
+    const spells = world.getUnit(unitId)!.spells!.map(({ spellId }) => spellId);
+    if (role === 'jungle') expect(spells).toContain('s_smite');
+  }
   for (const team of ['blue', 'red']) {
     const roles = [...world.ai.seats.values()].filter((seat) => seat.team === team).map(({ role }) => role);
     expect(new Set(roles).size).toBe(5);

@@ -7,10 +7,12 @@ import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
-import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
+import { enemyTeam, PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
+import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import type { SpawnHeroOptions } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
+import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 
 interface LocalSeat {
   heroId: string;
@@ -85,7 +87,28 @@ export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): S
   for (const seat of seats) {
     seat.spells = allowedSpells(sharedHeroRegistry.get(seat.heroId!)!.defaultSpells, mode);
   }
+  for (const team of PLAY_TEAMS)
+    armJungler(
+      seats.filter((seat) => seat.team === team),
+      playerId,
+      mode,
+    );
   return seats;
+}
+
+/** Without Smite, a jungler falls behind everybody else. */
+function armJungler(team: SpawnHeroOptions[], playerId: string, mode: ModeRules): void {
+  const jungler = team[lanesOfTeam(team).indexOf('jungle')];
+  if (!jungler || jungler.playerId === playerId || jungler.spells!.includes('s_smite')) return;
+  jungler.spells = allowedSpells(defaultSpellsForLane('jungle'), mode);
+}
+
+/** Each member of a team has a different lane. */
+function lanesOfTeam(heroes: readonly { heroId?: string }[]): SeatRole[] {
+  return assignLanesToHeroes(
+    heroes.map(({ heroId = '' }) => heroId),
+    LANE_ROLES,
+  );
 }
 
 function pickHero(pool: readonly string[], role: SeatRole): string {
@@ -97,18 +120,14 @@ function pickHero(pool: readonly string[], role: SeatRole): string {
 }
 
 /**
- * Adds bots for all heroes except the local player's, which gets one only if the player is inactive. Each
- * member of a team has a different lane.
+ * Adds bots for all heroes except the local player's, which gets one only if the player is inactive.
  */
 export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier: string): void {
   const { ai, mode, timeSec } = world;
   const doomBuffEnabled = tier === 'doom' || mode.isDoomMode;
   for (const team of ['blue', 'red'] as const) {
     const heroes = world.heroes.filter((hero) => hero.team === team && !hero.customState.isTrainingDummy);
-    const lanes = assignLanesToHeroes(
-      heroes.map(({ heroId = '' }) => heroId),
-      LANE_ROLES,
-    );
+    const lanes = lanesOfTeam(heroes);
     for (const [index, hero] of heroes.entries()) {
       if (hero.playerId !== localPlayerId)
         ai.attachBot(hero, { role: lanes[index], tier, doomLevel: 1, doomBuffEnabled });

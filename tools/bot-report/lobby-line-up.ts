@@ -19,9 +19,8 @@ export function seatLobbyLineUp(world: MatchWorld, tiers: Record<PlayTeam, strin
   const localHeroId = random.shuffled(ROSTER)[0]!;
   const { primaryRole: lane } = getBotHeroProfile(localHeroId);
   const choiceFor = (roster: readonly string[]) => ({ modeId, heroId: localHeroId, lane, bans: [], roster });
-  const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = fillBotLineup(
-    choiceFor(orderRoster(shuffled, choiceFor, random)),
-  );
+  const lineUp = fillBotLineup(choiceFor(orderRoster(shuffled, choiceFor, random)));
+  const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = lineUp;
   const seats = (team: PlayTeam, heroIds: string[], lanes: string[]) =>
     heroIds.map((heroId, seat) => ({ heroId, lane: lanes[seat], rankRealm: tiers[team] }) as PlayedSeat);
   const config = {
@@ -30,6 +29,8 @@ export function seatLobbyLineUp(world: MatchWorld, tiers: Record<PlayTeam, strin
     aiTier: tiers.blue,
     spectate: true,
     localHeroId,
+    // Used by larger teams, for which the lobby only prepares some of the seats.
+    ...lineUp,
     blueSeats: seats('blue', [localHeroId, ...allyHeroes], [lane, ...allyLanes]),
     redSeats: seats('red', enemyHeroes, enemyLanes),
   };

@@ -1,8 +1,6 @@
 import { useSelections } from '#app/shell/selections-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { queueModeForMode } from '#shared/lobby/match-modes';
-import { getGameMode } from '#shared/matchmaking/game-modes';
+import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 
 export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
   ['s_flash', '核心保命与开团仙术，支持 R 闪与越墙追击。'],
@@ -20,12 +18,7 @@ export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
 
 /** Accepts the id of a queue or of a battle mode. */
 export function allowedSpells(modeId: string): string[] {
-  const queue = getGameMode(modeId) ?? getGameMode(queueModeForMode(modeId))!;
-  return SPELL_ORDER.filter((id) => {
-    const { bannedModes, onlyModes } = SUMMONER_SPELLS.get(id)!;
-    const isBanned = bannedModes?.includes(queue.id) || queue.bannedSpells?.includes(id);
-    return !isBanned && (onlyModes?.includes(queue.id) ?? true);
-  });
+  return SPELL_ORDER.filter((id) => isSpellAllowedIn(modeId, id));
 }
 
 /** The spells that a player starts with in a mode. Spells that the mode forbids are replaced. */

@@ -1,0 +1,11 @@
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { queueModeForMode } from '#shared/lobby/match-modes';
+import { getGameMode } from '#shared/matchmaking/game-modes';
+
+/** Whether players and bots may bring the spell. Accepts the id of a queue or of a battle mode. */
+export function isSpellAllowedIn(modeId: string, spellId: string): boolean {
+  const queue = getGameMode(modeId) ?? getGameMode(queueModeForMode(modeId))!;
+  const { bannedModes, onlyModes } = SUMMONER_SPELLS.get(spellId) ?? {};
+  const isBanned = bannedModes?.includes(queue.id) || queue.bannedSpells?.includes(spellId);
+  return !isBanned && (onlyModes?.includes(queue.id) ?? true);
+}
