@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { economyDayKey } from '#shared/economy/economy-day';
 import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
-import { DAILY_DEW_ID, FRIEND_GIFTS } from '#shared/social/friend-gifts';
+import { DAILY_DEW_ID, FRIEND_GIFTS, GIFT_GOLD_PER_DAY } from '#shared/social/friend-gifts';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
+import { writeInBook } from '../events/account-book';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { onlineRoleIds, pushToRole } from '../roles/presence';
@@ -20,6 +21,7 @@ export function giveGift(pair: Pair, giftId: string) {
   const intimacy = requireFriendship(pair).intimacy + gained;
   const given = giftsGivenToday(pair, giftId);
   if (given >= gift.dailyPerFriendLimit) refuse('GIFT_DAILY_LIMIT');
+  receiveGold(pair, gift.recipientSpiritStones);
   const { role, accountId } = findRole(server, me)!;
   const balances = applyLedger(server, {
     accountId,
@@ -44,6 +46,16 @@ export function giveGift(pair: Pair, giftId: string) {
   if (gift.rarity === 'legendary')
     proclaim(server, role.regionId, `${role.name} ♥ ${nameOf(server, peer)} · ${gift.nameZh}`);
   return { balances, gained, intimacyLevel: intimacyLevelFor(intimacy) };
+}
+
+/** Refuses a gift whose gold would exceed what the friend can receive in a day. */
+function receiveGold({ server, peer }: Pair, amount: number): void {
+  const { accountId } = findRole(server, peer)!;
+  writeInBook({ server, accountId }, (book) => {
+    if (book.count('giftGold', 'day') + amount > GIFT_GOLD_PER_DAY)
+      refuse('GIFTS_FULL', { name: nameOf(server, peer) });
+    book.add('giftGold', amount);
+  });
 }
 
 /**

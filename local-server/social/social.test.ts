@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { item } from '#shared/economy/reward-grants';
+import { errorMessage } from '#ui/language/error-message';
 import { befriend, recordMatch } from '../testing/acquaintances';
 import { enterLobby } from '../testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '../testing/test-server';
@@ -74,6 +76,26 @@ test('the daily gift can be sent once a day, also by players who end their frien
   await refused(giveDew(), 'GIFT_DAILY_LIMIT');
   server.server.clock.advance(DAY_MS);
   expect((await giveDew()).gained).toBe(5);
+});
+
+test('a day of gifts brings only so much gold, however many friends send them', async () => {
+  const receiver = await server.player('福星');
+  const send = async () => {
+    const friend = await server.player();
+    await befriend(friend, receiver);
+    for (const [giftId, times] of [
+      ['gift_oath_seal', 3],
+      ['gift_phoenix_lantern', 5],
+    ] as const)
+      for (let count = 0; count < times; count++)
+        await friend.client.sendGift(region, idOf(receiver), giftId);
+    return friend;
+  };
+  await send();
+  await send();
+  await expect(send()).rejects.toThrow(errorMessage(API_ERROR_CODES.GIFTS_FULL, { name: '福星' }));
+  server.server.clock.advance(DAY_MS);
+  await send();
 });
 
 test('a bond needs intimacy, the consent of the other player, and a free slot', async () => {

@@ -116,6 +116,7 @@ export const API_ERROR_CODES = {
   SECT_NOT_IN: 16020,
   SECT_PERMISSION_DENIED: 16021,
   PARTY_NOT_READY: 16022,
+  GIFTS_FULL: 16023,
 } as const;
 
 export type ApiErrorName = keyof typeof API_ERROR_CODES;

@@ -81,5 +81,8 @@ export const FRIEND_GIFTS: readonly FriendGift[] = GIFTS.map((gift) => ({
   iconUrl: `/assets/icons/social/${gift.id}.webp`,
 }));
 
+/** The gold that an account can receive by gifts in a day, so that nobody is paid by his own guests. */
+export const GIFT_GOLD_PER_DAY = 3000;
+
 /** The free gift that can be sent directly from the friend list. */
 export const DAILY_DEW_ID = 'gift_spirit_dew';
