@@ -127,6 +127,21 @@ test('surrendering at once counts as a loss for the player who did it, and not a
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
+test('of the duels that end at once between the same two, only the first of a day counts', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const win = async () => {
+    const battle = openBattle(local, 'ranked_1v1', { blue: [ann], red: [bob] });
+    battle.world.declareWinner('blue', 'duel_first_blood');
+    await vi.waitFor(() => expect(battle.over).toBeDefined());
+    const standings = [ann, bob].map(({ client, role }) => client.rankMe(role.regionId));
+    return [(await ann.client.assets()).balances, ...(await Promise.all(standings))];
+  };
+  const before = (await ann.client.assets()).balances;
+  const first = await win();
+  expect(first).toMatchObject([{ spirit_stone: before.spirit_stone! + 350 }, { games: 1 }, { games: 1 }]);
+  expect(await win()).toEqual(first);
+});
+
 test('a bot replaces a missing player until the return; a second device takes over the connection', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });

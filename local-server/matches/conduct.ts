@@ -4,10 +4,12 @@ import type {
   MatchReport,
   MatchReportReceipt,
 } from '#shared/account-api/matches';
+import { economyDayStart } from '#shared/economy/economy-day';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
 import { pushToRole } from '../roles/presence';
+import { findRole } from '../roles/roles';
 import { sendMail } from '../social/mail';
 import { readMatchDetail } from './history';
 
@@ -16,7 +18,7 @@ import { readMatchDetail } from './history';
 const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
 const FULL_CREDIT = 100;
 
-/** Matches that end earlier without a winner do not count as played. */
+/** Matches that end earlier may not count as played. */
 const SHORTEST_PLAY_SEC = 180;
 
 export const OFFENCES: Record<MatchReport['category'], Record<Language, string>> = {
@@ -48,9 +50,28 @@ export function hasDeserted({ absentSec }: MatchPlayerStat, { durationSec }: Mat
   return absentSec >= Math.max(DESERTION.minSec, durationSec * DESERTION.minShare);
 }
 
-/** A win because the opponents surrendered at the start gives no reward. The loss still counts. */
-export function wasPlayed({ reason, durationSec }: Pick<MatchDetail, 'reason' | 'durationSec'>): boolean {
-  return reason !== 'surrender' || durationSec >= SHORTEST_PLAY_SEC;
+/**
+ * A win because the opponents surrendered at the start gives no reward. Duels can end as early for other
+ * reasons, but only the first such match of a day counts between the same opponents.
+ */
+export function wasPlayed(server: Server, match: MatchDetail): boolean {
+  if (match.durationSec >= SHORTEST_PLAY_SEC) return true;
+  if (match.reason === 'surrender') return false;
+  const idsOf = (hasWon: boolean) =>
+    match.players.flatMap(({ roleId, team }) =>
+      roleId && (team === match.winner) === hasWon ? findRole(server, roleId)!.accountId : [],
+    );
+  const losers = idsOf(false);
+  return !idsOf(true).some((winner) => losers.some((loser) => hadShortMatch(server, winner, loser)));
+}
+
+function hadShortMatch({ db, clock }: Server, accountId: string, opponentId: string): boolean {
+  const sql = `SELECT 1 FROM match_seats AS own JOIN match_seats AS other USING (match_id)
+               JOIN matches ON matches.id = match_id
+               WHERE own.account_id = ? AND other.account_id = ? AND own.won != other.won
+                 AND own.created_at >= ? AND record ->> 'durationSec' < ?`;
+  const values = [accountId, opponentId, economyDayStart(clock.now()), SHORTEST_PLAY_SEC];
+  return db.get(sql, ...values) !== undefined;
 }
 
 /** Players regain one point of their behaviour score for each match played to the end. */

@@ -28,8 +28,13 @@ export function settleMatch(server: Server, { seats, ...heading }: FoughtMatch):
     const settled = findMatch(server, heading.matchId);
     if (settled) return settled;
     const match = { ...heading, createdAt: server.clock.now(), players: judge(seats, heading.winner) };
-    if (GAME_MODES.get(match.modeId)?.queue === 'ranked') moveRanks(server, match);
-    for (const player of match.players) if (player.roleId) creditPlayer(server, match, player, player.roleId);
+    const played = wasPlayed(server, match);
+    if (GAME_MODES.get(match.modeId)?.queue === 'ranked') moveRanks(server, match, played);
+    for (const player of match.players) {
+      if (!player.roleId) continue;
+      player.unpaidFor = reasonNotToPay(match, player, played);
+      creditPlayer(server, match, player, player.roleId);
+    }
     server.db.run(
       'INSERT INTO matches VALUES (?, ?, ?)',
       match.matchId,
@@ -56,14 +61,14 @@ function judge(seats: readonly FoughtSeat[], winner: string): MatchPlayerStat[] 
  * A player who leaves always loses. Bots count as equal to their opponents. A match that was hardly played
  * is a loss for those who gave up and does not count for others.
  */
-function moveRanks(server: Server, match: MatchDetail): void {
+function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
     const before = standings[index];
     if (!before || !player.roleId) continue;
-    const played = wasPlayed(match);
-    if (player.team === match.winner && !played) continue;
+    const gaveUp = match.reason === 'surrender' && player.team !== match.winner;
+    if (!played && !gaveUp) continue;
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = hasDeserted(player, match);
     const after = playRankedGame(before, {
@@ -86,15 +91,18 @@ function moveRanks(server: Server, match: MatchDetail): void {
   }
 }
 
-function reasonNotToPay(match: MatchDetail, player: MatchPlayerStat): MatchPlayerStat['unpaidFor'] {
+function reasonNotToPay(
+  match: MatchDetail,
+  player: MatchPlayerStat,
+  played: boolean,
+): MatchPlayerStat['unpaidFor'] {
   if (match.modeId === 'custom') return 'custom_room';
   if (hasDeserted(player, match)) return 'absence';
-  return wasPlayed(match) ? undefined : 'shortness';
+  return played ? undefined : 'shortness';
 }
 
 function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerStat, roleId: string): void {
   const { accountId } = findRole(server, roleId)!;
-  player.unpaidFor = reasonNotToPay(match, player);
   const earnsNothing = player.unpaidFor !== undefined;
   player.payout = earnsNothing ? undefined : payMatch(server, accountId, { match, player });
   player.goldEarned = player.payout?.gold ?? 0;
