@@ -31,7 +31,7 @@ export function LostLine() {
       <Panel role="alert" className={styles.notice} data-tone="cinnabar" data-central={advice !== undefined}>
         {isClosed ? <LineGlyphIcon name="warning" size={22} /> : <Spinner />}
         <div>
-          <p className={text.lettering}>
+          <p>
             {isClosed
               ? say('与大厅的连接已断开', 'Disconnected from the lobby')
               : screen === 'battle'

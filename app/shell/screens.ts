@@ -6,6 +6,7 @@ import { lookAtDriver } from '#app/battle/session/picture-quality';
 import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { useLineInUse } from '#app/shell/line-in-use';
+import { LostLine } from '#app/shell/lost-line.tsx';
 import { ADVENTURES, type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
@@ -113,7 +114,8 @@ export const OVERLAYS: Record<string, Overlay> = {
   },
   lostLine: {
     useIsShown: () => useLineInUse() !== 'connected',
-    View: onFirstUse(async () => (await import('#app/shell/lost-line.tsx')).LostLine),
+    // It could not be loaded any more once it is needed.
+    View: LostLine,
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),

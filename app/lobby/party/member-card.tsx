@@ -24,7 +24,7 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
   const { leaderRoleId } = room.party;
   const isMe = roleId === room.myRoleId;
   return (
-    <div className={styles.member}>
+    <div className={styles.member} data-absent={isAbsent(member)}>
       <Card
         selected={isMe}
         tone="azure"
