@@ -67,3 +67,15 @@ test('voice that was switched on without a connection joins with the next welcom
     expect(voice.getSnapshot().peers).toMatchObject([{ roleId: player.roleId, muted: true }]),
   );
 });
+
+test('whoever talks in the party talks to the team once the match begins', async () => {
+  const join = vi.spyOn(player.lobby, 'voiceJoin');
+  voice.moveTo('party');
+  await voice.setMode('listen', 'party');
+  voice.moveTo('match');
+  voice.moveTo('match');
+  expect([join.mock.calls.map(([scope]) => scope), voice.getSnapshot().mode]).toEqual([
+    ['party', 'match'],
+    'listen',
+  ]);
+});
