@@ -147,6 +147,9 @@ export interface BotMemory {
   _lastYieldCampId: number;
   _yieldStartedAt: number;
   _lastRouteCampId: string | undefined;
+  /** The camp that the hero clears or walks to, and when it last decided so. */
+  _campGoalId: string | undefined;
+  _campGoalAt: number;
   _campPauseUntil: number;
   _leashedBuffId: number;
   _lastControlWardBuyAt: number;
@@ -272,6 +275,8 @@ const FRESH: Readonly<BotMemory> = {
   _lastYieldCampId: -1,
   _yieldStartedAt: -99,
   _lastRouteCampId: undefined,
+  _campGoalId: undefined,
+  _campGoalAt: -99,
   _campPauseUntil: 0,
   _leashedBuffId: -1,
   _lastControlWardBuyAt: -999,

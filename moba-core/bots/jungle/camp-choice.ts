@@ -1,3 +1,4 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
@@ -9,7 +10,7 @@ import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
 import { smiteCharges } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapCampSite, MapCrabSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -38,7 +39,8 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const begunCampId = findFoughtMonster(world, hero)?.monsterData?.campId;
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
-    const way = camp.team === team ? wayToCamp(world, hero, camp) : undefined;
+    const isOpen = camp.team === team && !isAnothers(context, camp);
+    const way = isOpen ? wayToCamp(world, hero, camp) : undefined;
     if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
   }
   if (hero.level >= CRAB_LEVEL.least) {
@@ -51,6 +53,18 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
     for (const candidate of candidates) candidate.sortDist += ROUTE.wayPerStop * candidate.routeIdx;
   }
   return candidates.sort(compareCamps).slice(0, 2);
+}
+
+const GOAL_SEC = 2;
+
+/** In large teams with several junglers, each leaves the camps alone that another is closer to. */
+function isAnothers({ world, hero, allies }: BotActionContext, { id, pos }: MapCampSite): boolean {
+  return allies.some((ally) => {
+    if (ally === hero || !ally.alive) return false;
+    const { _campGoalId, _campGoalAt } = botMemory(ally);
+    if (_campGoalId !== id || world.timeSec - _campGoalAt > GOAL_SEC) return false;
+    return distSq(ally.x, ally.y, pos.x, pos.y) < distSq(hero.x, hero.y, pos.x, pos.y);
+  });
 }
 
 type CampOrder = (typeof JungleCampOrders)['fast3']['red'];

@@ -51,6 +51,15 @@ it('finishes a camp before it turns to another one', () => {
   expect(bot.alive).toBe(true);
 });
 
+it('leaves a camp to another jungler who is closer to it', () => {
+  const { match, bot } = jungle(250, { x: 3160, y: 5640, level: 4 });
+  const late = match.bot('blue', { role: 'jungle', tier: 'hard', heroId: 'wukong_jade', x: 3000, y: 5400 });
+  const nextOf = (jungler: Unit) => findNextCamps(match.context(jungler))[0]!.campId;
+  expect(nextOf(late)).toBe(nextOf(bot));
+  runJungleRoutine(match.context(bot));
+  expect(nextOf(late)).not.toBe(nextOf(bot));
+});
+
 it('walks round a corner that hides the monster it wants', () => {
   const { match, bot } = jungle(250, { heroId: 'wukong_jade', x: 2789, y: 6206 }, true);
   const wolves = monstersOf(match, 'camp_wolf');

@@ -32,6 +32,9 @@ export function runJungleRoutine(context: BotActionContext): boolean {
   if (task && task.kind !== 'help_push' && executeLaneSupportTask(context, task)) return true;
   const [next, afterNext] = findNextCamps(context);
   if (next) {
+    const memory = botMemory(hero);
+    memory._campGoalId = next.campId;
+    memory._campGoalAt = world.timeSec;
     clearCamp(context, next, afterNext);
     return true;
   }

@@ -148,3 +148,16 @@ it.each([
   match.turn(bot);
   expect(countLegendaries(bot) > 0).toBe(buys);
 });
+
+it('never sells what an absent player has bought', () => {
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1300 });
+  const bot = match.bot('blue', { heroId: 'vespera', ...match.world.map.fountain.blue, gold: 2e4 });
+  const own = ['i_doran_ring', 'i_dag', 'i_long', 'i_cloth', 'i_ruby', 'i_null'];
+  for (const itemId of own) match.world.applyUnitCommand(bot, { type: 'Buy', itemId });
+  const sales = () => match.turn(bot).filter(({ type }) => type === 'Sell').length;
+  Object.assign(match.seat(bot), { controller: 'AI_TAKEOVER', takeoverStartedAt: 900 });
+  expect(sales()).toBe(0);
+  Object.assign(match.seat(bot), { controller: 'BOT', takeoverStartedAt: null });
+  match.run(1);
+  expect(sales()).toBeGreaterThan(0);
+});

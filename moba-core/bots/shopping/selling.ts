@@ -88,6 +88,8 @@ function isStarterBeside(itemId: string, wantedId: string): boolean {
   return StarterItemIds.has(itemId) && !itemBuildsInto(itemId, wantedId);
 }
 
+/** The items of an absent player are never sold: they may have plans for them. */
 function sell({ world, hero }: ShoppingPass, invSlot: number): boolean {
+  if (world.ai.getSeatOfHero(hero)?.controller === 'AI_TAKEOVER') return false;
   return invSlot >= 0 && world.applyUnitCommand(hero, { type: 'Sell', invSlot }).ok;
 }

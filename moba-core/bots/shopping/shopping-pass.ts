@@ -1,13 +1,13 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotBuildPlan } from '#core/bots/shopping/build-plan';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** The state of one visit to the shop. */
 export interface ShoppingPass {
-  readonly world: World;
+  readonly world: BotWorld;
   readonly hero: Unit;
   readonly role: SeatRole;
   readonly profile: BotDifficultyProfile;

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { planBuildPath } from '#core/bots/shopping/build-plan';
 import { countCompletedItems } from '#core/bots/shopping/item-choice';
@@ -37,7 +38,7 @@ const LEAST_GOLD = 50;
  * absent player's gold: it sells nothing and buys no extras.
  */
 export function runShopping(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   role: SeatRole,
   profile: BotDifficultyProfile,
