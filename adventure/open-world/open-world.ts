@@ -93,7 +93,7 @@ export class OpenWorld {
   readonly keeper: SaveKeeper;
   readonly claimer = new RewardClaimer();
   readonly audio: AdventureAudio | undefined;
-  /** The last mouse movement, until the next frame determines the position on the ground. */
+  /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
   pointer: MouseEvent | null = null;
   lastTouch: MouseEvent | null = null;
   readonly socket: WorldSocketClient;
@@ -268,6 +268,12 @@ export class OpenWorld {
     return this.view.groundUnder(at, this.world.player.groundY);
   }
 
+  /** Must be called before the mouse's position on the ground is used. */
+  aimAtPointer(): void {
+    const { pointer, controls, view } = this;
+    if (pointer && !view.touchHud) controls.aimPoint = this.groundUnder(pointer) ?? controls.aimPoint;
+  }
+
   /** Everything a frame does except drawing. */
   advance(dtSec: number): void {
     const { world, controls, store, ring, link, socket } = this;
@@ -287,10 +293,7 @@ export class OpenWorld {
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
     if (this.setup.cloud) this.realm.follow(this.realmPort, this.store.getState().panel?.kind === 'realm');
-    if (this.pointer) {
-      controls.aimPoint = this.groundUnder(this.pointer) ?? controls.aimPoint;
-      this.pointer = null;
-    }
+    if (controls.aimSlot) this.aimAtPointer();
     this.scene.update(
       controls,
       {

@@ -11,6 +11,7 @@ import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { shownProjectiles } from '#adventure/stage/run/run-snapshot';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { UNITS_PER_METRE } from '#core/sessions/arena-scene';
 import { translate } from '#shared/text/translate';
 
@@ -88,7 +89,11 @@ export function buildAdventureFrame(session: AdventureSession): AdventureHostFra
     rtt: socket.ping,
     units,
     hero: buildHeroBlock(session),
-    effects: marks.rows(time, [...telegraphs, ...socket.warnings.live.values()]),
+    effects: marks.rows(
+      time,
+      [...telegraphs, ...socket.warnings.live.values()],
+      brawlRingOf(world?.activity ?? null),
+    ),
     ...({ ended: false, invalid: false, barrier: 0, gate: null } as const),
     shots: projectiles.map(shotRow),
     outgoing: [],

@@ -33,7 +33,11 @@ export class GroundMarks {
   }
 
   /** Includes the warnings of attacks that have not hit yet. */
-  rows(time: number, telegraphs: readonly PveTelegraph[]): AdventureEffectRow[] {
+  rows(
+    time: number,
+    telegraphs: readonly PveTelegraph[],
+    safeRing?: { centerX: number; centerZ: number; radius: number } | null,
+  ): AdventureEffectRow[] {
     this.effects = this.effects.filter(([, , since]) => time - since < FLASH_SEC).slice(-FLASHES);
     const since = time - WARNING_AGE_SEC;
     const warnings = telegraphs.flatMap((telegraph) =>
@@ -42,6 +46,10 @@ export class GroundMarks {
         return [...toHost(at), since, radius * UNITS_PER_METRE, fromPlayer ? 'blue' : 'red'];
       }),
     );
+    if (safeRing) {
+      const { centerX: x, centerZ: z, radius } = safeRing;
+      warnings.push([...toHost({ x, z }), since, radius * UNITS_PER_METRE, 'blue']);
+    }
     return [...this.effects, ...warnings];
   }
 

@@ -4,6 +4,7 @@ import { activityRecordOf } from '#adventure/session/world-requests';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
+import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
@@ -32,10 +33,10 @@ export function refreshDojo(open: OpenWorld): void {
 /** Shows the result of an activity and reports it to the server. */
 export function reportActivity(open: OpenWorld, summary: ActivitySummary): void {
   const { world, setup } = open;
-  const { kind, nameZh, rank, score } = summary;
+  const { kind, nameZh, rank, score, detailZh } = summary;
   open.notice(
-    `${nameZh} · ${rank} · ${score} 分`,
-    `${activitiesById.get(kind)!.nameEn} · ${rank} · ${plural(score, 'point')}`,
+    `${nameZh} · ${rank} · ${score} 分 · ${detailZh}`,
+    `${activitiesById.get(kind)!.nameEn} · ${rank} · ${plural(score, 'point')} · ${translate(detailZh)}`,
   );
   open.publish();
   open.save();

@@ -12,7 +12,12 @@ export function interact(open: OpenWorld): void {
   const npc = findSpeaker(open);
   if (npc) open.showPanel('npc', npc.id);
   else if (isAtGate(open)) open.showPanel('map');
-  else open.controls.order({ gather: true });
+  else {
+    const harvest = findHarvest(open);
+    // A hero on the way somewhere would walk on at once.
+    open.controls.halt();
+    if (harvest) open.world.startGathering(harvest.id);
+  }
 }
 
 export function findSpeaker({ world: { player } }: OpenWorld): RegionNpc | undefined {

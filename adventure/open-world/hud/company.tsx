@@ -9,6 +9,7 @@ import { isClaimable } from '#adventure/session/panels/coop-cells';
 import { realmTextsOf } from '#adventure/session/panels/coop-texts';
 import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/session/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
+import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -93,7 +94,10 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   if (activity)
     return (
       <Line label={say('奇遇', 'Activity')}>
-        <p>{say(activity.nameZh, activity.nameEn)}</p>
+        <p>
+          {say(activity.nameZh, activity.nameEn)}
+          {activity.kind === 'combo_dojo' && <DojoTally {...activity} />}
+        </p>
         <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
         <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
         {activity.kind === 'combo_dojo' && !activity.dojoInfiniteCd && (
@@ -118,6 +122,19 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         </Button>
       </Line>
     )
+  );
+}
+
+function DojoTally({ totalDamage, peakDps, fastQaCount, combosCompleted }: WorldActivityRun) {
+  const { say } = useI18n();
+  const damage = Math.round(totalDamage);
+  return (
+    <small>
+      {say(
+        `总伤 ${damage} · 峰值 ${peakDps}/秒 · 光速QA ${fastQaCount} · 连招 ${combosCompleted}`,
+        `${damage} dmg · best ${peakDps}/s · ${fastQaCount} weaves · ${combosCompleted} combos`,
+      )}
+    </small>
   );
 }
 

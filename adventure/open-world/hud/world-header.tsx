@@ -11,6 +11,7 @@ import { listRadarMarks } from '#adventure/open-world/hud/radar/radar-marks';
 import { WorldRadar } from '#adventure/open-world/hud/radar/world-radar.tsx';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { worldBounties } from '#adventure/world/catalog/bounties';
+import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -49,7 +50,7 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
           playerFacing={player.facing}
           cameraYaw={cameraYaw}
           blips={marks}
-          duelRing={duel}
+          duelRing={duel ?? brawlRingOf(snapshot.activity)}
           waterType={open.view.map?.meta.waterType ?? ''}
           onNavigate={(worldX, worldZ) => open.controls.walkTo({ x: worldX, z: worldZ })}
           onOpenWorldMap={() => open.showPanel('map')}

@@ -74,6 +74,7 @@ function act(open: OpenWorld, action: KeyAction): void {
         levelUpSkill(open, skill);
         break;
       }
+      open.aimAtPointer();
       const at: ScenePoint | null = selfCast ? world.player : controls.aimPoint;
       controls.cast(slot, at);
       if (skill) controls.rememberPress({ kind: 'skill', slot: skill, at }, nowMs);

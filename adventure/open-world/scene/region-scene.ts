@@ -7,6 +7,7 @@ import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests'
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
+import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { damageMultOf } from '#adventure/world/state/fight/level-gap';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
@@ -187,7 +188,7 @@ export class RegionScene {
     this.peers.sync(duel ? peers.filter(({ id }) => id !== duel.peerId) : peers);
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
     visuals.syncTelegraphs(telegraphs);
-    visuals.setDuelRing(duel, clock.timeSec);
+    visuals.setDuelRing(duel ?? brawlRingOf(world.activity), clock.timeSec);
     visuals.syncProjectiles(world.projectiles);
     visuals.syncGatherNodes(world.gatherNodes, clock.timeSec);
     visuals.syncPickups(world.pickups, clock.timeSec);

@@ -31,7 +31,7 @@ export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSi
       const { dx, dy } = pointerDragToOrbit(event.clientX - drag.x, event.clientY - drag.y);
       view.orbit.orbitBy(dx, dy);
       drag = { x: event.clientX, y: event.clientY };
-    } else if (!view.touchHud) controls.aimPoint = view.groundUnder(event) ?? controls.aimPoint;
+    } else arena.pointer = event;
   };
   const endDrag = (): void => {
     drag = null;
@@ -73,6 +73,7 @@ function onKeyDown(arena: Arena, keybinds: KeybindMap, event: KeyboardEvent): vo
   }
   controls.pressedKeys.add(code);
   if (repeat) return;
+  arena.aimAtPointer();
   const { scheme, aimingSlot } = controls;
   const action = mapKeyToAction(code, keybinds, {
     scheme,

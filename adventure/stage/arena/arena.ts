@@ -57,6 +57,8 @@ export class Arena {
   private readonly lifetime = new AbortController();
   private frameRequest = 0;
   private lastFrameMs = performance.now();
+  /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
+  pointer: MouseEvent | null = null;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
 
@@ -124,6 +126,12 @@ export class Arena {
     if (openWindow !== 'shop' || this.run.usesCoreCombat) this.store.setState({ openWindow });
   }
 
+  /** Must be called before the mouse's position on the ground is used. */
+  aimAtPointer(): void {
+    const { pointer, controls, view } = this;
+    if (pointer && !view.touchHud) controls.aimPoint = view.groundUnder(pointer) ?? controls.aimPoint;
+  }
+
   /** Everything a frame does except drawing. */
   advance(dtSec: number): void {
     const { run } = this;
@@ -132,6 +140,7 @@ export class Arena {
     for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT)
       run.step(recordStageInput(this.trace, this.controls.takeInput()));
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
+    if (this.controls.aimingSlot !== null) this.aimAtPointer();
     this.scene.update(this.controls, dtSec);
     const result = wasFinished ? null : run.result;
     this.unpublishedSec += dtSec;

@@ -30,7 +30,7 @@ const SEED_MESSAGES: readonly (Omit<WorldChatMessage, 'region' | 'timestampMs'> 
     id: 'chat_sect_1',
     channel: 'sect',
     sender: '白芷丹师',
-    text: '宗门驻地灵脉已开，捐献灵石升级宗门可享全员修为与攻击加成。',
+    text: '宗门驻地灵脉已开，捐献灵石升级宗门可享斩妖修为加成。',
     ageMs: 6000,
   },
   {

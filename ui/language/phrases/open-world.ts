@@ -25,6 +25,15 @@ const CALLOUTS: Phrases = {
   '🔥 熔岩灼烧！快离开！': '🔥 The lava burns you! Get out!',
 
   '🎯 活动开启：{activity}': '🎯 {activity}',
+  '总伤害 {damage} · 峰值DPS {dps} · 招牌连招 {combos}次':
+    '{damage} damage · best {dps}/s · combos: {combos}',
+  '存活通关！极限闪避 {dodges}次 · 灵珠 {orbs}颗': 'You made it! Perfect dodges: {dodges} · orbs: {orbs}',
+  '盗宝妖逃遁，已收集掉落灵石球 {orbs} 份！': 'The sprite got away. Stones picked up: {orbs}',
+  '成功擒获鎏金盗宝妖！满地灵石爆仓！': 'The sprite is yours, and all it carried!',
+  '全歼三波裂隙妖潮！获得称号【百妖斩】！': 'All three waves are down. You are now a Demon Tide Breaker!',
+  '抢先开启九霄灵脉宝箱！斩获仙玉髓与海量灵石！': 'You were first at the chest!',
+  '🏆 缩圈大乱斗制霸全场！斩获满额夺魁赏金！': 'You are the last one standing!',
+  '奇遇时间结束，已结算参与奖励': 'Time is up. You are paid for taking part',
   '🏆 {activity} [{rank}] +{stones}灵石': '🏆 {activity} [{rank}] +{stones} stones',
   '🔥 裂隙妖潮 · 第 {wave}/{all} 波来袭!': '🔥 Wave {wave} of {all}!',
   '🎁 开启天降宝箱! +{stones} 灵石': '🎁 The chest is yours! +{stones} stones',
@@ -42,8 +51,8 @@ const VOICES: Phrases = {
   '桃源北境玄狐王即将复苏，诸位道友可御剑前往合击！':
     'Something old is stirring north of the Vale. Who flies up there with me?',
   白芷丹师: 'Baizhi the Alchemist',
-  '宗门驻地灵脉已开，捐献灵石升级宗门可享全员修为与攻击加成。':
-    "The sect's spring flows again. Bring spirit stones, and all of us grow stronger.",
+  '宗门驻地灵脉已开，捐献灵石升级宗门可享斩妖修为加成。':
+    "The sect's spring flows again. Bring spirit stones, and every beast will teach us more.",
   曜岚演武台: 'The Arena',
   '【赛事传音】穹沙冲突巅峰观战与三人解说席已全线开启，直播间弹幕支持实时向玄霄·灵汐·墨渊提问！':
     'Championship matches are live, with three casters who answer your questions. Find them under Watch.',

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { contributeToSect, joinSect, visitSanctuary } from '#adventure/open-world/actions/pavilion';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import { worldSects } from '#adventure/world/catalog/sects';
+import { SECT_RULES, worldSects } from '#adventure/world/catalog/sects';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -11,20 +11,18 @@ import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './pavilion.module.css';
 
 const GIFT = 60;
-/** Bonus in percent for each level of the sect above the first. */
-const BONUS = { attack: 5, exp: 4 };
 
 export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
   const { say, translate } = useI18n();
   const { nameZh, nameEn, level, contribution, nextLevelReq, members, sectId } = sect;
-  const [attack, exp] = [(level - 1) * BONUS.attack, (level - 1) * BONUS.exp];
+  const exp = Math.round(100 * (level - 1) * SECT_RULES.expBonusPerLevel);
   return (
     <div className={styles.columns}>
       <Panel inset title={say(nameZh, nameEn)} tools={<Badge tone="gold">Lv.{level}</Badge>}>
         <p>
           {say(
-            `驻地灵脉加成：大世界攻击 +${attack}% · 修为获取 +${exp}%（与竞技场公平隔离）`,
-            `Sanctuary Qi Aura: +${attack}% PvE ATK · +${exp}% EXP (Isolated from MOBA)`,
+            `驻地灵脉加成：斩妖修为 +${exp}%（与竞技场公平隔离）`,
+            `Sanctuary Qi Aura: +${exp}% EXP from beasts (open world only)`,
           )}
         </p>
         <Progress label={say('升级进度', 'Upgrade progress')} value={contribution} max={nextLevelReq} />
@@ -53,7 +51,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
             <li key={member.name}>
               <b>{index === 0 ? player.name : translate(member.name)}</b>
               <span>
-                {say(member.roleZh, member.roleEn)} · Lv.{member.level}
+                {say(member.roleZh, member.roleEn)} · Lv.{index === 0 ? player.level : member.level}
               </span>
             </li>
           ))}

@@ -10,6 +10,7 @@ import {
 import { damagePlayer } from '#adventure/world/state/fight/player-damage';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import { recordPvpKill } from '#adventure/world/state/progress/duels';
+import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { lerp } from '#core/kernel/geometry';
@@ -65,8 +66,11 @@ export const BATTLE_ROYALE: ActivityRules = {
     state.activitySpawnTimer -= dt;
     if (state.activitySpawnTimer <= 0) {
       state.activitySpawnTimer = RING_TICK.everySec;
-      if (groundDistance(player, BRAWL_RING) > run.zoneRadius) burn(state);
-      else run.score += RING_TICK.score;
+      const isInside = groundDistance(player, BRAWL_RING) <= run.zoneRadius;
+      run.hasEntered ||= isInside;
+      if (isInside) run.score += RING_TICK.score;
+      // The way to the ring may be longer than anybody could survive outside it.
+      else if (run.hasEntered) burn(state);
     }
     if (hasLivingMobs(state, run)) return;
     run.score += VICTORY_SCORE;
@@ -78,6 +82,12 @@ export const BATTLE_ROYALE: ActivityRules = {
     recordPvpKill(state, RIVAL_KILL.bounty);
   },
 };
+
+/** Where the safe ring of a brawl lies on the ground. */
+export function brawlRingOf(activity: WorldActivityRun | null) {
+  const { targetX: centerX, targetZ: centerZ, zoneRadius: radius } = activity ?? {};
+  return centerX === undefined || centerZ === undefined || !radius ? null : { centerX, centerZ, radius };
+}
 
 function burn(state: WorldState): void {
   damagePlayer(
