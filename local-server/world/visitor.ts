@@ -102,9 +102,9 @@ export class Visitor {
    * On the device, the hero also fights in activities and duels, takes elixirs and recalls. Hits that the device has
    * not heard of yet are subtracted.
    */
-  private followHealth({ hp = 0, mp = 0, wounds }: WorldVitals): void {
+  private followHealth({ hp, mp = 0, wounds = 0 }: WorldVitals): void {
     const { player, simTimeSec } = this.state;
-    if (wounds === undefined) return;
+    if (hp === undefined) return;
     const left = Math.min(player.maxHp, hp - Math.max(0, this.wounds - wounds));
     if (player.alive) {
       const isInPlayerFight = simTimeSec - this.struckByPlayerAtSec < PLAYER_FIGHT_SEC;

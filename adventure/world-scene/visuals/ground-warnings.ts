@@ -22,6 +22,7 @@ interface Warning {
 }
 
 const DEFAULT_LINE_LENGTH = 14;
+const GROUND_OPACITY = 0.45;
 
 export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warning> {
   return new RollCall<PveTelegraph, Warning>({
@@ -32,8 +33,12 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
       const fill = new Mesh(fillShape, markerMaterial(color, 0.28));
       // Tone mapping would make the warning colour pale.
       edge.material.toneMapped = fill.material.toneMapped = false;
-      // The arc alone would not show the sides of the area.
-      if (telegraph.shape === 'cone') edge.add(new Mesh(fillShape, markerMaterial(color, 0.2)));
+      // The rim alone would look like the dangerous part, and the space inside like a shelter.
+      if (telegraph.shape !== 'line') {
+        const ground = new Mesh(fillShape, markerMaterial(color, GROUND_OPACITY));
+        ground.material.toneMapped = false;
+        edge.add(ground);
+      }
       const group = new Group().add(edge, fill);
       stage.root.add(group);
       return { shape: telegraph.shape, group, edge, fill };

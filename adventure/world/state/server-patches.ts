@@ -128,7 +128,7 @@ function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare, 
   mob.alive = alive;
   state.struckMobs.delete(mob.id);
   if (!alive && isOwed) {
-    mob.paidLife = life;
+    mob.paidLife = life ?? mob.life;
     payForKill(state, mob);
   }
   if (alive && mob.isWorldBoss) state.bossDamage.clear();

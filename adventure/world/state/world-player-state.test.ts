@@ -356,6 +356,18 @@ describe('under a world server', () => {
     expect(wolf.x).toBe(wolf.homeX);
   });
 
+  test('a mob that revives here while the connection is lost does not pay again for the same death', () => {
+    const world = online();
+    const wolf = world.mobs[0]!;
+    const report = { id: wolf.id, alive: false, hasShare: true, life: 7 };
+    world.applyServerMobs([report]);
+    const { spiritStones } = world.player;
+    wolf.alive = true;
+    world.applyServerMobs([report]);
+    expect([wolf.alive, world.player.spiritStones]).toEqual([false, spiritStones]);
+    expect(spiritStones).toBeGreaterThan(0);
+  });
+
   test("hits by the server are added to the player's other wounds, each once", () => {
     const world = online();
     const { player } = world;
