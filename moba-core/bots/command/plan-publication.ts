@@ -1,4 +1,4 @@
-import { DECISIVE_LEAD } from '#core/bots/command/assignments/group-timing';
+import { decisiveLead } from '#core/bots/awareness/team/party-size';
 import type {
   CommanderTurn,
   CommittedOrder,
@@ -21,7 +21,7 @@ export function publishPlan(
     team,
     updatedAt: now,
     teamScore: s.teamScore,
-    hasUpperHand: s.aliveLead >= DECISIVE_LEAD,
+    hasUpperHand: s.aliveLead >= decisiveLead(s.rosterSize),
     primaryOrder: committed.order,
     primaryAnchor: committed.anchor,
     pushLane: s.pushLane,

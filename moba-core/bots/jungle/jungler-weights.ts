@@ -45,6 +45,7 @@ function hasTimeForCamp(turn: BrainTurn): boolean {
  */
 const FARMING_RANGE = { gathering: 6000, gathered: 2200, late: 1200 };
 const AT_GOAL = 2500;
+const SMALL_TEAM = 3;
 const PARTY = 2;
 
 function farmingRange({ context, now, plan }: BrainTurn): number {
@@ -52,7 +53,7 @@ function farmingRange({ context, now, plan }: BrainTurn): number {
   if (world.jungle.hasBaronBuff(hero, now) || plan.pioneerCarrierId === hero.id) return 0;
   if (plan.hasUpperHand) return 0;
   // After the first baron spawn, a lost fight without the jungler could decide the match.
-  if (now >= world.mode.baronFirstSpawnSec) return FARMING_RANGE.late;
+  if (now >= world.mode.baronFirstSpawnSec) return world.mode.teamSize > SMALL_TEAM ? FARMING_RANGE.late : 0;
   const isGathered = countWithin(allies, plan.primaryAnchor, AT_GOAL) >= PARTY;
   return isGathered ? FARMING_RANGE.gathered : FARMING_RANGE.gathering;
 }

@@ -2,12 +2,13 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
-import { partySize } from '#core/bots/awareness/team/party-size';
-import { lastHitDamageOn } from '#core/bots/fight/attack-damage';
+import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
+import { heroAttackDamageOn, lastHitDamageOn } from '#core/bots/fight/attack-damage';
 import { castTemplateSelfW } from '#core/bots/guest-heroes/template-w';
 import { isBigMinion } from '#core/bots/lane/last-hit-choice';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { MODIFIER_FACTORS } from '#core/combat/damage/damage-modifiers';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
@@ -15,13 +16,13 @@ import type { Unit } from '#core/model/unit';
 
 const LEAST_SKILL = 0.3;
 /** Heroes already under the turret may stay with less health than is needed to start. */
-const HEALTH = { toBegin: 0.65, toGoOn: 0.5 };
+const HEALTH = { toBegin: 0.65, toGoOn: 0.5, toFinish: 0.3 };
 const COMMIT_SEC = 0.5;
 
 /**
  * If hardly anybody can defend, a group attacks a turret without minions to distract it. The heroes take
- * turns in taking its shots, and fight whoever gets close on the spot. The wave only has to be near enough
- * to remove the turret's protection.
+ * turns in taking its shots, and fight whoever gets close on the spot. Unless the turret is nearly
+ * destroyed, a wave has to be near enough to remove its protection.
  */
 export function stormTurret(turn: BrainTurn): boolean {
   const { seat, context, now, order, health, assignment, canMove, visibleIds } = turn;
@@ -31,9 +32,12 @@ export function stormTurret(turn: BrainTurn): boolean {
   if (world.ai.isDiveSuppressedByHumanRetreat(team, now)) return false;
   const targetId = assignment?.targetStructureId;
   const turret = targetId === undefined ? undefined : world.getUnit(targetId);
-  if (!turret?.alive || !turret.turretData || turret.turretData.backdoorActive) return false;
+  if (!turret?.alive || !turret.turretData || !isWithin(hero, turret, PARTY_RANGE)) return false;
+  const isFalling = fallsSoon(context, turret);
+  if (turret.turretData.backdoorActive && !isFalling) return false;
   const isAtIt = hero.autoAttack.targetId === turret.id;
-  if (health < (isAtIt ? HEALTH.toGoOn : HEALTH.toBegin) || !isOutnumbered(context, turret)) return false;
+  const leastHealth = isFalling ? HEALTH.toFinish : isAtIt ? HEALTH.toGoOn : HEALTH.toBegin;
+  if (health < leastHealth || !isLeftToUs(context, turret, isFalling)) return false;
 
   botMemory(hero)._diveCommitUntil = now + COMMIT_SEC;
   turn.isStorming = true;
@@ -50,11 +54,30 @@ const DEFENDER_RANGE = 2200;
 /** Distance from which a hero considers fighting a defender. */
 const CONTACT = 650;
 
-function isOutnumbered({ world, hero, allies, visibleEnemies }: BotActionContext, turret: Unit): boolean {
-  if (!isWithin(hero, turret, PARTY_RANGE)) return false;
-  const party = partySize(world.mode.teamSize);
+/** A turret that falls within this time is destroyed by whoever is there, even without a wave. */
+const FALL_SEC = { defended: 4, abandoned: 9 };
+
+function fallsSoon({ allies, visibleEnemies }: BotActionContext, turret: Unit): boolean {
+  let damagePerSec = 0;
+  for (const ally of allies) {
+    if (!ally.alive || !isWithin(ally, turret, PARTY_RANGE)) continue;
+    damagePerSec += heroAttackDamageOn(ally, turret) * ally.stats.as;
+  }
+  if (turret.turretData?.backdoorActive) damagePerSec *= MODIFIER_FACTORS.turretBackdoor;
+  const isAbandoned = countWithin(visibleEnemies, turret, DEFENDER_RANGE) === 0;
+  return turret.hp <= damagePerSec * (isAbandoned ? FALL_SEC.abandoned : FALL_SEC.defended);
+}
+
+function isLeftToUs(
+  { world, allies, visibleEnemies }: BotActionContext,
+  turret: Unit,
+  isFalling: boolean,
+): boolean {
+  const { teamSize } = world.mode;
+  const attackers = countWithin(allies, turret, PARTY_RANGE);
   const defenders = countWithin(visibleEnemies, turret, DEFENDER_RANGE);
-  return countWithin(allies, turret, PARTY_RANGE) >= Math.max(party, defenders + party - 1);
+  if (isFalling) return attackers >= defenders;
+  return attackers > 1 && attackers >= Math.max(partySize(teamSize), defenders + decisiveLead(teamSize));
 }
 
 // ---------------------------------------------------------------- attacking behind a wave

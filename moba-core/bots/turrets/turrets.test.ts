@@ -99,16 +99,17 @@ describe('an enemy turret', () => {
 });
 
 describe('a turret without cover', () => {
-  const FIT_PARTY = { party: 3, health: 1, isProtected: false, isCalledOff: false };
+  const FIT_PARTY = { party: 3, health: 1, turretHealth: 1, isProtected: false, isCalledOff: false };
 
   it.each([
     ['is stormed by a fit party', {}, true],
     ['is left alone by two', { party: 2 }, false],
     ['is left to the others by who is hurt', { health: 0.45 }, false],
+    ['is finished by two who are hurt', { party: 2, health: 0.45, turretHealth: 0.02 }, true],
     ['is left alone while no wave lifts its protection', { isProtected: true }, false],
     ['is left alone when a person calls for retreat', { isCalledOff: true }, false],
   ])('%s', (_, changes, isStormed) => {
-    const { party, health, isProtected, isCalledOff } = { ...FIT_PARTY, ...changes };
+    const { party, health, turretHealth, isProtected, isCalledOff } = { ...FIT_PARTY, ...changes };
     const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1500 });
     const turret = match.world.allStructures.find(
       ({ team, turretData }) => team === 'red' && turretData?.lane === 'mid' && turretData.tier === 'T1',
@@ -118,6 +119,7 @@ describe('a turret without cover', () => {
     );
     const bot = bots[0]!;
     bot.hp = health * bot.stats.maxHp;
+    turret.hp *= turretHealth;
     turret.turretData!.backdoorActive = isProtected;
     if (isCalledOff) {
       const { playerId } = match.world.ai.trackHumanPlayer(match.hero('blue'), 'top');

@@ -5,3 +5,8 @@ const PARTY_OF_SMALL_TEAM = 2;
 export function partySize(teamSize: number): number {
   return teamSize > PARTY ? PARTY : Math.min(PARTY_OF_SMALL_TEAM, teamSize);
 }
+
+/** A difference of this many living heroes decides any fight. */
+export function decisiveLead(teamSize: number): number {
+  return Math.max(1, partySize(teamSize) - 1);
+}

@@ -1,10 +1,11 @@
-import { partySize } from '#core/bots/awareness/team/party-size';
+import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
-import { distSq, isWithin, pointTowards } from '#core/kernel/geometry';
+import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -14,8 +15,8 @@ import type { Unit } from '#core/model/unit';
  * there is something to win, and gathers before it attacks.
  */
 
-/** A difference of this many heroes decides any fight. */
-export const DECISIVE_LEAD = 2;
+/** With this difference, a team stays at its turrets. */
+const HOPELESS = -2;
 
 /** Where there is only one place to go, teams do not wait for a better moment. */
 export function choosesWhenToGroup({ world, situation: s }: CommanderTurn): boolean {
@@ -58,7 +59,7 @@ const AHEAD = 0.1;
  */
 function hasPurpose(turn: CommanderTurn): boolean {
   const { situation: s } = turn;
-  if (s.aliveLead >= DECISIVE_LEAD || s.pioneerCarrier || s.ownSiegePioneer) return true;
+  if (s.aliveLead >= decisiveLead(s.rosterSize) || s.pioneerCarrier || s.ownSiegePioneer) return true;
   if (s.siegeWindow && (s.aliveLead > 0 || s.targetCrumbling)) return true;
   if (countWithin(s.visibleEnemies, s.groupAnchor, CROWD.range) >= CROWD.count) return true;
   if (!isLate(turn)) return false;
@@ -79,7 +80,7 @@ export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
   if (!choosesWhenToGroup(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
   if (now >= commander.groupPurposeUntil) return false;
   if (isLate(turn)) return true;
-  const { first, kept } = s.aliveLead >= DECISIVE_LEAD ? ROUT_CALL_RANGE : CALL_RANGE;
+  const { first, kept } = s.aliveLead >= decisiveLead(s.rosterSize) ? ROUT_CALL_RANGE : CALL_RANGE;
   return isWithin(hero, s.groupAnchor, commander.getTask(hero.id)?.order === 'GROUP_FIGHT' ? kept : first);
 }
 
@@ -89,6 +90,10 @@ export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
 const BACK_SOON_SEC = 8;
 /** The team waits in front of an enemy turret only if a wave arrives within this time. */
 const WAVE_SOON_SEC = 8;
+/** From this close, the waiting members help the wave anyway. */
+const AT_FRONT = 900;
+/** Nobody needs company to finish a structure with less health than this. */
+const NEARLY_DOWN = 0.2;
 
 /**
  * Where the member waits for the others: at an own turret if the team is outnumbered, otherwise behind its
@@ -96,14 +101,18 @@ const WAVE_SOON_SEC = 8;
  */
 export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
   const { world, team, tactical, situation: s } = turn;
-  if (!choosesWhenToGroup(turn) || leadAfter(turn, BACK_SOON_SEC) >= DECISIVE_LEAD) return undefined;
-  if (s.aliveLead <= -DECISIVE_LEAD) return waitAt(turn, findShelter(turn));
-  if (hasCompany(turn, hero) && secondsUntilWave(turn) <= WAVE_SOON_SEC) return undefined;
+  if (!choosesWhenToGroup(turn)) return undefined;
+  if (s.aliveLead <= HOPELESS) return waitAt(turn, findShelter(turn));
+  const isFalling = s.siegeTarget !== undefined && healthRatio(s.siegeTarget) < NEARLY_DOWN;
+  const isStrong =
+    isFalling || leadAfter(turn, BACK_SOON_SEC) >= decisiveLead(s.rosterSize) || hasCompany(turn, hero);
+  const waySec = dist(hero.x, hero.y, s.groupAnchor.x, s.groupAnchor.y) / Math.max(1, hero.stats.ms);
+  if (isStrong && secondsUntilWave(turn) <= Math.max(WAVE_SOON_SEC, waySec)) return undefined;
   const front = getLaneAnchor(world, team, s.pushLane, tactical);
   const home = world.map.fountain[team];
   const isBeyondWave =
     distSq(home.x, home.y, s.groupAnchor.x, s.groupAnchor.y) > distSq(home.x, home.y, front.x, front.y);
-  return isBeyondWave && !isWithin(front, s.groupAnchor, AT_GOAL) ? waitAt(turn, front) : undefined;
+  return isBeyondWave && !isWithin(front, s.groupAnchor, AT_FRONT) ? waitAt(turn, front) : undefined;
 }
 
 /**
@@ -113,7 +122,7 @@ export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssign
 export function stayHomeFromTrade(turn: CommanderTurn): MemberAssignment | undefined {
   const { situation: s } = turn;
   const isEnemyFree = s.enemiesAtBaron === 0 && s.enemiesAtDragon === 0;
-  const staysHome = choosesWhenToGroup(turn) && isLate(turn) && s.aliveLead <= -DECISIVE_LEAD && isEnemyFree;
+  const staysHome = choosesWhenToGroup(turn) && isLate(turn) && s.aliveLead <= HOPELESS && isEnemyFree;
   return staysHome ? waitAt(turn, findShelter(turn)) : undefined;
 }
 

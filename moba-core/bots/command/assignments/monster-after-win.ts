@@ -1,6 +1,5 @@
 import {
   choosesWhenToGroup,
-  DECISIVE_LEAD,
   isLate,
   leadAfter,
   secondsUntilWave,
@@ -21,6 +20,8 @@ export type MonsterAfterWin = 'baron' | 'dragon';
 const SIEGE_SEC = 8;
 const PARTY = 3;
 const FIT = 0.5;
+/** With a smaller lead, even a small team has no time for a monster. */
+const LEAD = 2;
 
 /**
  * Runs once per decision, before members get their orders. A chosen monster is kept as long as the
@@ -37,9 +38,9 @@ export function chooseMonsterAfterWin(
     return undefined;
   if (commander.spoils)
     return (commander.spoils === 'baron' ? s.baronUp : s.dragonUp) ? commander.spoils : undefined;
-  if (s.aliveLead < DECISIVE_LEAD || s.avgHealth < FIT) return undefined;
+  if (s.aliveLead < LEAD || s.avgHealth < FIT) return undefined;
   const waitSec = secondsUntilWave(turn);
-  if (waitSec === 0 || leadAfter(turn, waitSec + SIEGE_SEC) >= DECISIVE_LEAD) return undefined;
+  if (waitSec === 0 || leadAfter(turn, waitSec + SIEGE_SEC) >= LEAD) return undefined;
   if (s.baronUp) return 'baron';
   return s.dragonUp ? 'dragon' : undefined;
 }

@@ -1,11 +1,7 @@
 import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
-import {
-  choosesWhenToGroup,
-  DECISIVE_LEAD,
-  isFarmOver,
-  isLate,
-} from '#core/bots/command/assignments/group-timing';
+import { choosesWhenToGroup, isFarmOver, isLate } from '#core/bots/command/assignments/group-timing';
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import { frontOf } from '#core/bots/command/assignments/wave-orders';
 import type { CommanderTurn, LaneCalls } from '#core/bots/command/commander-turn';
@@ -20,7 +16,6 @@ import type { LaneId } from '#core/model/basics';
  * is about to happen, its solo laners clear waves near the group and return before the next epic monster.
  */
 
-const MOST_AWAY = 2;
 const MONSTER_SOON_SEC = 40;
 const CONTACT = 1500;
 
@@ -33,7 +28,11 @@ export function clearSideWave(
   const { world, team, tactical, situation: s } = turn;
   const { hero, role, isHuman, isInSiege } = member;
   if ((role !== 'top' && role !== 'mid') || isHuman || isInSiege || !hero.alive) return undefined;
-  if (calls.sent >= MOST_AWAY || !isLull(turn) || countWithin(s.visibleEnemies, hero, CONTACT) >= 2)
+  if (
+    calls.sent >= s.rosterSize - partySize(s.rosterSize) ||
+    !isLull(turn) ||
+    countWithin(s.visibleEnemies, hero, CONTACT) >= 2
+  )
     return undefined;
   const lane = pickWave(turn, calls, member);
   if (!lane) return undefined;
@@ -53,7 +52,8 @@ function isLull(turn: CommanderTurn): boolean {
     s.enemyNexusExposed
   )
     return false;
-  if (s.aliveLead >= DECISIVE_LEAD || liveNote(tactical.blackboard.teamEngageWindow, now)) return false;
+  if (s.aliveLead >= decisiveLead(s.rosterSize) || liveNote(tactical.blackboard.teamEngageWindow, now))
+    return false;
   return (s.baronUp || s.baronEta > MONSTER_SOON_SEC) && (s.dragonUp || s.dragonEta > MONSTER_SOON_SEC);
 }
 

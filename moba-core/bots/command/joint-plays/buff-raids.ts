@@ -50,6 +50,8 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   if (now < FROM_SEC || now - commander.lastBuffRaidAt < EVERY_SEC || s.tempoSkill < LEAST_SKILL) return;
   if ((order !== 'LANING' && order !== 'GROUP_FIGHT') || s.ownBuffed || s.laneThreatAny || s.threatScore > 0)
     return;
+  // With an open base in front of it, the team has no time for a buff.
+  if (s.enemyNexusExposed || s.enemyInhibDownLanes.size > 0) return;
   const isPressing = order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil;
   // During the laning phase, killing a buff would take too long.
   if (isPressing && isLaningPhase(turn.world)) return;
