@@ -98,6 +98,7 @@ describe('the shop and healing areas of the base', () => {
       { mapId: 'classic_3v3' },
       [true, true],
     ],
+    ['just outside the small map’s shop', { x: 1200, y: 1200 }, { mapId: 'classic_3v3' }, [false, true]],
   ])('hold a hero %s', (_, entity, source, [shop, base]) => {
     expect(detail(entity, source)).toMatchObject({ inShopZone: shop, inBaseDoctrineZone: base });
   });

@@ -5,10 +5,12 @@ import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { SHOP_RADIUS } from '#core/content/items/shop-zone';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
+import { buildMapLayout } from '#core/map/map-layouts';
 import { RECALL_SEC } from '#core/model/balance-rules';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { PlayTeam } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
+import type { MapLayout } from '#core/model/map-layout';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
@@ -28,11 +30,6 @@ const MOST_COOLDOWN_REDUCTION = 0.85;
 const SHORTEST_COOLDOWN_SEC = 0.5;
 
 const DOCTRINE_RADIUS = 2400;
-const BASES: Readonly<Record<PlayTeam, Vec2>> = { blue: { x: 400, y: 400 }, red: { x: 14470, y: 14470 } };
-const BASES_BY_MAP: ReadonlyMap<string, Readonly<Record<PlayTeam, Vec2>>> = new Map([
-  ['classic_3v3', { blue: BASES.blue, red: { x: 10000, y: 10000 } }],
-  ['aram', { blue: { x: 400, y: 1400 }, red: { x: 12400, y: 1400 } }],
-]);
 
 const SHIELD_TYPES: readonly ViewShieldType[] = ['none', 'universal', 'physical', 'magic'];
 
@@ -232,8 +229,17 @@ function fillSkills(into: HeroDetail, ranks: readonly number[], def: HeroDefinit
   }
 }
 
+const fountainsByMap = new Map<string | undefined, MapLayout['fountain']>();
+
+/** The layout is only built once for each map. */
+function fountainsOf(mapId: string | undefined): MapLayout['fountain'] {
+  const fountains = fountainsByMap.get(mapId) ?? buildMapLayout(mapId).fountain;
+  fountainsByMap.set(mapId, fountains);
+  return fountains;
+}
+
 function setZones(into: HeroDetail, { alive, x, y }: WireEntity, { modeId, mapId }: HeroDetailSource): void {
-  const base = (BASES_BY_MAP.get(mapId ?? '') ?? BASES)[into.team];
+  const base = fountainsOf(mapId)[into.team];
   const fromBaseSq = distSq(x, y, base.x, base.y);
   const isEverywhere = !alive || modeId === 'training';
   into.inShopZone = isEverywhere || fromBaseSq <= SHOP_RADIUS * SHOP_RADIUS;

@@ -1,4 +1,5 @@
 import { openImpactWindow } from '#core/content/runes/rune-triggers';
+import { hasDoomBonus } from '#core/heroes/kits/kit-effects';
 import { distSq } from '#core/kernel/geometry';
 import { getDoomScaling } from '#core/lanes/modes/doom-scaling';
 import { waveLanesOf } from '#core/lanes/wave-composition';
@@ -14,7 +15,7 @@ import type {
   SpellCtx,
   UnitStatContext,
 } from '#core/model/world-contexts';
-import { emitDoctrineNotice } from '#core/world/doctrine-bridge';
+import { emitDoctrineNotice, heroRoleLookup } from '#core/world/doctrine-bridge';
 import { alertMinionsOfAttack, onHeroDamagedHero, onHeroSpellOnHero } from '#core/world/fighting/hero-harm';
 import { dispatchPostDamageHooks } from '#core/world/fighting/post-damage';
 import { handleUnitDeath } from '#core/world/fighting/unit-deaths';
@@ -99,7 +100,7 @@ export function buildUnitStatContext(world: MatchWorld, unit: Unit): UnitStatCon
     inRiver: unit.visionLayer === 0,
     inOwnFountain2000: team !== 'neutral' && isNearFountain(world, unit, team, OWN_FOUNTAIN_RADIUS),
   };
-  if (mode.isDoomMode && team === 'red') {
+  if (hasDoomBonus(world, unit)) {
     const doom = getDoomScaling(mode.doomTier ?? 1);
     context.doomStatMult = doom.statMult;
     context.doomGrowthPerMin = doom.growthPerMin;
@@ -128,7 +129,7 @@ export function createDoctrineStepContext(world: MatchWorld): DoctrineStepContex
     teamSize: mode.teamSize,
     units: world.heroes,
     fountainPos: world.map.fountain,
-    getHeroRole: (hero) => seatOf(hero)?.role,
+    getHeroRole: heroRoleLookup(world),
     isHeroBot: (hero) => seatOf(hero)?.controller === 'BOT',
     isHeroAiTakeover: (hero) => seatOf(hero)?.controller === 'AI_TAKEOVER',
     getBotTier: (hero) => seatOf(hero)?.tier,

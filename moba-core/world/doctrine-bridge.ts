@@ -8,7 +8,7 @@ import type {
   DoctrineTeamSnapshot,
 } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
-import type { HeroRoleLookup } from '#core/model/systems';
+import { type HeroRoleLookup, SEAT_ROLES } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -113,8 +113,13 @@ export function electSupportCommanders(world: MatchWorld, units: readonly Unit[]
   });
 }
 
-export function heroRoleLookup(world: MatchWorld): HeroRoleLookup {
-  return (hero) => (hero.playerId === undefined ? undefined : world.ai.getSeat(hero.playerId)?.role);
+/**
+ * The lanes of heroes. Teams of three have no support among them, so there a hero's own nature counts
+ * instead.
+ */
+export function heroRoleLookup({ ai, mode }: MatchWorld): HeroRoleLookup {
+  const isSmallTeam = mode.teamSize > 1 && mode.teamSize < SEAT_ROLES.length;
+  return (hero) => (isSmallTeam || hero.playerId === undefined ? undefined : ai.getSeat(hero.playerId)?.role);
 }
 
 function payForEvent(world: MatchWorld, event: MatchEvent): void {

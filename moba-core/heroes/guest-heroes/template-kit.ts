@@ -6,7 +6,7 @@ import {
   templateKitNumbersOf,
 } from '#core/heroes/guest-heroes/template-kit-numbers';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
-import { giveShield, isDoomRedSide, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
+import { giveShield, hasDoomBonus, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
 import { findAllyNear, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
@@ -187,7 +187,7 @@ function pierceLine(kit: TemplateKit, ctx: SkillCommitContext): void {
     dirX: cos(angle),
     dirY: sin(angle),
     speed: Q.speed,
-    maxDist: template.qRange + (isDoomRedSide(world, caster) ? Q.doomRange : 0),
+    maxDist: template.qRange + (hasDoomBonus(world, caster) ? Q.doomRange : 0),
     radius: Q.radius,
     pierce: true,
     blockable: false,
@@ -277,7 +277,7 @@ function boostOf({ role }: HeroTemplate, boost: number): StatModifiers {
 function shredCone(kit: TemplateKit, ctx: SkillCommitContext): void {
   const { world, caster, rank, angle } = ctx;
   const { template, numbers, isMagical } = kit;
-  const range = template.eRange + (isDoomRedSide(world, caster) ? E.doomRange : 0);
+  const range = template.eRange + (hasDoomBonus(world, caster) ? E.doomRange : 0);
   const scaling = getSkillScalingStat(caster, isMagical);
   const base = valueAtRank(numbers.eDmg, rank);
   const amount = base + numbers.eRatio * scaling;
@@ -313,7 +313,7 @@ function burstGround(kit: TemplateKit, ctx: SkillCommitContext): void {
   const { template, numbers } = kit;
   const scaling = getSkillScalingStat(caster, kit.isMagical);
   const { x, y } = burstCentre(template, ctx);
-  const radius = isDoomRedSide(world, caster) ? R.doomRadius : R.radius;
+  const radius = hasDoomBonus(world, caster) ? R.doomRadius : R.radius;
   const burst = { base: valueAtRank(numbers.rBurst, rank), ratio: numbers.rBurstRatio, scaling };
   const tick = { base: valueAtRank(numbers.rTick, rank), ratio: numbers.rTickRatio, scaling };
 

@@ -171,9 +171,12 @@ export function healthShareOf(unit: Unit): number {
   return unit.hp / Math.max(1, unit.stats.maxHp);
 }
 
-/** In the doom mode, the red side's skills have longer ranges and larger areas. */
-export function isDoomRedSide(world: World, unit: Unit): boolean {
-  return world.mode.isDoomMode === true && unit.team === 'red';
+/**
+ * In the doom mode, everybody on the red side is stronger, and its skills reach farther, except for people
+ * who play there.
+ */
+export function hasDoomBonus({ mode }: Pick<World, 'mode'>, { team, customState }: Unit): boolean {
+  return mode.isDoomMode && team === 'red' && customState.isPerson !== true;
 }
 
 /** Maximum health from items, runes and buffs, beyond the hero's own growth. */

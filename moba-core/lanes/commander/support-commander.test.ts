@@ -38,6 +38,19 @@ describe('the commander', () => {
     });
   });
 
+  test('of a team of three is the born support, whatever lane it plays', () => {
+    const match = scenario({ modeId: 'classic_3v3', map: 'real' });
+    const [tank, born] = ['kazim', 'lyra'].map((heroId) => match.hero('blue', { heroId })) as [Unit, Unit];
+    seat(
+      match,
+      new Map([
+        [tank, { role: 'top' }],
+        [born, { role: 'bot' }],
+      ]),
+    );
+    expect(commanderOf(match)).toBe(born.id);
+  });
+
   test('who has left the match leaves the lanes to the balanced formation until the return', () => {
     const match = scenario({ map: 'real' });
     const hero = atHome(match, { heroId: 'lyra' });

@@ -100,7 +100,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       <footer className={styles.actions}>
         <p className={text.oneLine}>{translate(view.lastSummary)}</p>
         {isTraining && (
-          <Button size="small" onClick={() => send({ kind: 'training_refill' })}>
+          <Button size="small" disabled={!view.mayCommand} onClick={() => send({ kind: 'training_refill' })}>
             {say('灵力加满', 'Refill')}
           </Button>
         )}
