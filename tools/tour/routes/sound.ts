@@ -24,7 +24,7 @@ export const route: Route = {
     await player.play(12);
     await player.draw();
     await page.evaluate(`battle.audio.enqueueAnnouncement('thirty_seconds_to_minions', 9)`);
-    await page.getByText('三十秒').waitFor();
+    await visitor.see('三十秒', 'Thirty seconds');
     await visitor.stop('subtitle');
   },
 };
