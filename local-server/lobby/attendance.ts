@@ -62,6 +62,7 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
   const changed = [...players.values()].filter((player) => player.partyStatus !== statusOf(player));
   for (const player of changed) player.partyStatus = statusOf(player);
   for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
+  for (const room of new Set(changed.map(({ room }) => room))) if (room) showRoom(room);
   for (const player of players.values()) {
     const { roleId, line, stage } = player;
     const status = presenceOf(server, roleId);

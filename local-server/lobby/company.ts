@@ -130,6 +130,6 @@ function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
     avatarHeroId,
     heroId,
     skinId,
-    ready: player === owner || player.ready,
+    ready: player.line !== undefined && (player === owner || player.ready),
   };
 }

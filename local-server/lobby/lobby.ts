@@ -35,7 +35,7 @@ export interface Player {
   invisible: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
-  /** The last status sent to the party. */
+  /** The last status sent to the party or room. */
   partyStatus?: PresenceStatus;
   /** Only one of the two can be set. */
   party?: Party;

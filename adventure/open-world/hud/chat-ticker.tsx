@@ -1,6 +1,9 @@
 import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
+import { fitsIntoHeader } from '#adventure/open-world/hud/company.tsx';
+import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { rem } from '#ui/theme/rem';
 import styles from './chat-ticker.module.css';
 
 const LINES_SHOWN = 3;
@@ -21,6 +24,39 @@ export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
           <ChatLine line={line} />
         </span>
       ))}
+    </button>
+  );
+}
+
+/** How long a touch screen, which has less room, shows the latest message. */
+const NEWS_MS = 8000;
+
+/** Between the buttons of the header, or below them if the player's company is shown there. */
+export function ChatNews({
+  open,
+  snapshot,
+  header,
+}: Pick<WorldPanelProps, 'open' | 'snapshot'> & { header: HeaderPlace }) {
+  const { infoLeft, infoWidth, actions, width, y, hit } = header;
+  const line = snapshot.chatMessages.at(-1);
+  if (!line || Date.now() - line.timestampMs > NEWS_MS) return null;
+  const place = {
+    top: rem(fitsIntoHeader(header) ? y + hit + 6 : y),
+    left: rem(infoLeft + infoWidth + 8),
+    right: rem(width - actions + 8),
+  };
+  return (
+    <button
+      key={line.id}
+      type="button"
+      className={styles.news}
+      data-system={line.isSystem}
+      style={{ ...place, minHeight: rem(hit) }}
+      onClick={() => open.showPanel('chat')}
+    >
+      <span>
+        <ChatLine line={line} />
+      </span>
     </button>
   );
 }

@@ -28,6 +28,10 @@ interface CompanyProps {
 /** Width of the widest content, a duel. */
 const ROOM_PX = 470;
 
+export function fitsIntoHeader({ infoLeft, infoWidth, actions }: HeaderPlace): boolean {
+  return actions - infoLeft - infoWidth >= ROOM_PX;
+}
+
 /**
  * The player's current activity, alone or with others. Shown in the header if there is space, otherwise
  * below it.
@@ -35,7 +39,7 @@ const ROOM_PX = 470;
 export function Company({ open, snapshot, header }: CompanyProps) {
   const { width, infoLeft, infoWidth, actions, end, y, hit } = header;
   const gap = infoLeft + infoWidth;
-  const hasRoom = actions - gap >= ROOM_PX;
+  const hasRoom = fitsIntoHeader(header);
   const place: CSSProperties = hasRoom
     ? { top: rem(y), left: rem(gap), right: rem(width - actions), alignItems: 'center' }
     : { top: rem(y + hit + 6), left: rem(gap), right: rem(width - end), alignItems: 'end' };

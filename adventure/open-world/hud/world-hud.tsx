@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { dodge } from '#adventure/open-world/actions/combat';
 import { findHarvest, findSpeaker, interact, isAtGate } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
-import { ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
+import { ChatNews, ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
 import { Company } from '#adventure/open-world/hud/company.tsx';
 import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
 import { useWorldHudHeaderLayout } from '#adventure/open-world/hud/use-header-layout';
@@ -93,7 +93,7 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
           </p>
         )}
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
-        {!isTouch && <ChatTicker {...{ open, snapshot }} />}
+        {isTouch ? <ChatNews {...{ open, snapshot, header }} /> : <ChatTicker {...{ open, snapshot }} />}
       </div>
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
       {panel && <WorldPanel {...{ open, snapshot, panel, onExit }} />}
