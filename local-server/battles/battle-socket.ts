@@ -5,7 +5,7 @@ import { Allowance } from '../frame/allowance';
 import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
-import { admitSocket, dropWhenSilent } from '../frame/sockets';
+import { admitSocket, dropWhenSilent, SOON } from '../frame/sockets';
 import { findMatch, roleInMatch } from '../matches/history';
 import { arenaOf, overInfoOf } from './arena';
 import { Line } from './line';
@@ -29,7 +29,7 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
   // Allows for several seconds of orders that arrive at once after a connection was interrupted.
   const messages = new Allowance(600, 120);
   let attendant: Attendant | undefined;
-  dropWhenSilent(socket);
+  dropWhenSilent(socket, SOON);
   socket.once('close', () => attendant?.leave());
   socket.on('message', (data: Buffer) => {
     if (socket.readyState !== socket.OPEN) return;

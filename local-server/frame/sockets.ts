@@ -9,6 +9,8 @@ import type { Subject } from './subject';
 const MAX_MESSAGE_BYTES = 256 * 1024;
 const ADMISSION_MS = 10_000;
 const LIFE_SIGN_MS = 20_000;
+/** For sockets of players on whom others depend, who should soon learn of a lost connection. */
+export const SOON = { everyMs: 2000, missable: 2 };
 
 const arrivals = new WeakMap<WebSocket, { address: string; deadline: NodeJS.Timeout }>();
 

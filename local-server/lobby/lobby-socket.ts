@@ -1,12 +1,12 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
-import { type LobbyPush, PULSE_MS } from '#shared/lobby/lobby-messages';
+import type { LobbyPush } from '#shared/lobby/lobby-messages';
 import { Allowance } from '../frame/allowance';
 import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { ID, readShape, text, wholeNumber } from '../frame/shapes';
-import { admitSocket, dropWhenSilent, readMessage } from '../frame/sockets';
+import { admitSocket, dropWhenSilent, readMessage, SOON } from '../frame/sockets';
 import { linkRole } from '../roles/presence';
 import { ownRole } from '../roles/roles';
 import { arrive, stepAway } from './attendance';
@@ -15,7 +15,7 @@ import { answerRequest } from './requests';
 
 const MAX_MESSAGE_CHARS = 32_000;
 /** How long it takes at most to notice that a player is away. */
-const UNHEARD_MS = 4 * PULSE_MS;
+const UNHEARD_MS = 8000;
 const MAX_UNREAD_BYTES = 1_000_000;
 
 const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
@@ -29,11 +29,7 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
   // Many messages are sent at once when a team starts its voice chat.
   const messages = new Allowance(300, 30);
   let player: Player | undefined;
-  dropWhenSilent(socket, {
-    everyMs: PULSE_MS,
-    missable: 2,
-    onPing: () => player && send(socket, { t: 'pulse' }),
-  });
+  dropWhenSilent(socket, { ...SOON, onPing: () => player && send(socket, { t: 'pulse' }) });
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady())

@@ -208,7 +208,7 @@ describe('the way into a match', () => {
     wait(10);
     await accept(a);
     await b.lobby.declineReady();
-    await a.hears('onReady', (ready, reason, culprit) => reason === 'declined' && culprit === b.role.name);
+    await a.hears('onReady', (_, reason, culprit) => reason === 'declined' && culprit === b.role.name);
     await a.lobby.startQueue();
     wait(10);
     await accept(a, b);

@@ -28,8 +28,6 @@ import type { MessageParams } from '#shared/text/message-format';
 export const LOBBY_WS_PATH = '/ws/lobby';
 /** How long the lobby keeps a disconnected player's place: enough to reload the page. */
 export const PLACE_KEPT_MS = 30_000;
-/** How often the server gives a sign of life, so that a client soon notices a lost connection. */
-export const PULSE_MS = 2000;
 
 /** Messages from the client. Each contains a number, `rid`, which is repeated in the reply. */
 export type LobbyRequest =
@@ -83,6 +81,7 @@ export type LobbyPush =
   | ({ t: 'welcome' } & LobbyWelcome)
   | LobbyReply
   | { t: 'pong'; at: number }
+  /** A regular sign of life, so that a client soon notices a lost connection. */
   | { t: 'pulse' }
   | { t: 'kicked'; reason: string }
   | { t: 'notice'; code: string; params?: Record<string, unknown> }
