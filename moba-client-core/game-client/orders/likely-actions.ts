@@ -2,6 +2,7 @@ import type { SkillControlSpec } from '#client/touch-hud/targeting/skill-control
 import { bearingOf, isTargetable } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { mayCastSkill } from '#core/model/cast-permission';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -16,8 +17,6 @@ const CC = WireCcFlags;
 /** Under these effects a hero can neither act nor turn. */
 export const LOCAL_ACTION_BLOCK_CC_MASK =
   CC.STUN | CC.FREEZE | CC.SLEEP | CC.AIRBORNE | CC.KNOCKBACK | CC.PULL | CC.SUPPRESS | CC.STASIS;
-const CAST_BLOCK_MASK =
-  LOCAL_ACTION_BLOCK_CC_MASK | CC.SILENCE | CC.TAUNT | CC.FEAR | CC.CHARM | CC.POLYMORPH;
 const BUSY: ReadonlySet<AnimState> = new Set([
   AnimState.Cast1,
   AnimState.Cast2,
@@ -56,9 +55,8 @@ export function mayCast(
   { alive, ccFlags, castRemainSec, animState }: InterpolatedUnit,
   { slot, skill, detail }: { slot: number; skill: SkillDefinition | undefined; detail: Detail },
 ): boolean {
-  if (!alive || ccFlags & CAST_BLOCK_MASK || castRemainSec > 0 || animState === AnimState.Channel)
-    return false;
-  if (skill?.isMobility && ccFlags & (CC.ROOT | CC.GROUNDED)) return false;
+  if (!mayCastSkill({ alive, ccMask: ccFlags }, skill ?? {})) return false;
+  if (castRemainSec > 0 || animState === AnimState.Channel) return false;
   if (animState === AnimState.Dash && !skill?.castableWhileDashing) return false;
   if (!detail) return true;
   const { skillLevels, cooldownsSec, skillCosts, mp } = detail;
