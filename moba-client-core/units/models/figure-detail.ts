@@ -1,5 +1,6 @@
 import type { BufferGeometry, Mesh } from 'three';
 import { FigureGeometry } from '#client/assets/fallback/figure-library';
+import { coarseIndexOf } from '#client/units/models/coarse-shape';
 import { swapRecordLod } from '#client/units/models/model-installer';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -9,8 +10,6 @@ const NEAR_M = 32;
 const FAR_M = 36;
 /** For distant figures, vertices within cells of this size are merged. It is a share of the figure's size. */
 const CELL_SHARE = 0.1;
-/** More than any figure has, however far it stands from its origin. */
-const CELLS_PER_AXIS = 256;
 
 const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
 
@@ -60,35 +59,12 @@ function distantShapeOf(near: BufferGeometry): BufferGeometry {
   return distant;
 }
 
-/** Uses only one vertex of each small cell. Parts of the body that move separately are not merged. */
 function simplify(near: BufferGeometry): FigureGeometry {
-  const position = near.getAttribute('position');
-  const limb = near.getAttribute('limb');
-  const index = near.getIndex();
   const distant = new FigureGeometry();
   for (const name of Object.keys(near.attributes)) distant.setAttribute(name, near.getAttribute(name));
-  if (!near.boundingSphere) near.computeBoundingSphere();
+  const limb = near.getAttribute('limb');
+  const limbOf = (vertex: number) => 4 * Math.round(100 * limb.getZ(vertex) + 200) + limb.getW(vertex);
+  distant.setIndex(coarseIndexOf(near, CELL_SHARE, limb ? limbOf : () => 0));
   distant.boundingSphere = near.boundingSphere;
-  const cell = near.boundingSphere!.radius * CELL_SHARE;
-  const chosen = new Map<number, number>();
-  const standIn = new Uint32Array(position.count);
-  for (let i = 0; i < position.count; i += 1) {
-    // One number for the cell and the movement. Texts would take several times as long, within a frame.
-    let key = limb ? 4 * Math.round(100 * limb.getZ(i) + 200) + limb.getW(i) : 0;
-    for (let axis = 0; axis < 3; axis += 1)
-      key = key * CELLS_PER_AXIS + Math.round(position.getComponent(i, axis) / cell) + CELLS_PER_AXIS / 2;
-    const known = chosen.get(key);
-    if (known === undefined) chosen.set(key, i);
-    standIn[i] = known ?? i;
-  }
-  const kept: number[] = [];
-  const count = index?.count ?? position.count;
-  for (let i = 0; i + 2 < count; i += 3) {
-    const a = standIn[index?.getX(i) ?? i]!;
-    const b = standIn[index?.getX(i + 1) ?? i + 1]!;
-    const c = standIn[index?.getX(i + 2) ?? i + 2]!;
-    if (a !== b && b !== c && c !== a) kept.push(a, b, c);
-  }
-  distant.setIndex(kept);
   return distant;
 }

@@ -6,6 +6,7 @@ import { findFigureMaterials } from '#client/render/figure-material';
 import { dropClips, resumeStateOf, startClips } from '#client/units/animation/clip-playback';
 import { collectFootBones, standOnLowestPoint } from '#client/units/animation/foot-grounding';
 import { findHeldWeapon } from '#client/units/animation/held-weapon';
+import { castCoarseShadow } from '#client/units/models/coarse-shape';
 import { restoreMaterials, takeMaterialSnapshots } from '#client/units/models/material-looks';
 import { attachMinionWeaponsAsync, dropMinionWeapons } from '#client/units/models/minion-weapons';
 import { disposeModel, loadRealModel } from '#client/units/models/model-copies';
@@ -169,9 +170,11 @@ function installRealModelInstance(
 }
 
 function dressHero({ envMap }: UnitStage, record: UnitVisualRecord): void {
-  const { modelRoot, heroId, assetId, isRangedWeaponForm } = record;
+  const { modelRoot, heroId, assetId, currentLod, isRangedWeaponForm } = record;
   record.footBones = collectFootBones(modelRoot);
   prepareSkinnedMeshes(modelRoot);
+  // The light model has few triangles anyway.
+  if (currentLod === 'lod0') castCoarseShadow(modelRoot);
   applySideColor(modelRoot, record.lastState.team);
   // A training dummy has a hero's body but is not listed as a hero.
   if (heroId) record.weaponAttachment = attachHeroWeapons(modelRoot, heroId, envMap);
