@@ -10,6 +10,7 @@ const SMALL_PART = 1500;
 /** How far a surface may move, as a share of the model's size. */
 const MOST_ERROR = 0.02;
 const HANDS = Object.values(HAND_BONE);
+const KEPT_FRAMES = 0.44;
 const TEXTURE_SIZE = 512;
 /** No battle plays this clip. */
 const ENTRANCE = 'showcase';
@@ -18,17 +19,17 @@ const ENTRANCE = 'showcase';
  * anchor is the mean place of the bones that a vertex follows. Without it, layers of cloth would cut through
  * each other in a stride.
  */
-const WEIGHTS = [...Array(3).fill(0.25), ...Array(2).fill(1.5), 0.4, ...Array(3).fill(3)];
+const WEIGHTS = [...Array(3).fill(0.25), ...Array(2).fill(1.5), 0.4, ...Array(3).fill(6)];
 
 /**
- * The same hero with a third of the triangles, a smaller texture and half the frames in his clips, for devices
+ * The same hero with a third of the triangles, a smaller texture and fewer frames in his clips, for devices
  * on which he is small anyway.
  */
 export async function lightened(model: Model): Promise<Model> {
   await MeshoptSimplifier.ready;
   const { base, orm } = model.textures!;
   const [smallBase, smallOrm] = await Promise.all([
-    sharp(base).resize(TEXTURE_SIZE).webp({ quality: 76, smartSubsample: true }).toBuffer(),
+    sharp(base).resize(TEXTURE_SIZE).webp({ quality: 64, smartSubsample: true }).toBuffer(),
     sharp(orm)
       .resize(TEXTURE_SIZE / 2)
       .webp({ quality: 60 })
@@ -44,20 +45,20 @@ export async function lightened(model: Model): Promise<Model> {
 
 /** Clips that share their tracks still do so afterwards. */
 function thinOut(clips: readonly ModelClip[]): ModelClip[] {
-  const thinned = new Map<ModelClip['tracks'], ModelClip['tracks']>();
+  const done = new Map<ModelClip['tracks'], ModelClip['tracks']>();
   return clips.map((clip) => {
     const tracks =
-      thinned.get(clip.tracks) ??
-      clip.tracks.map((track) => ({ ...track, values: halved(track.values, track.path === 'rotation') }));
-    thinned.set(clip.tracks, tracks);
+      done.get(clip.tracks) ??
+      clip.tracks.map((track) => ({ ...track, values: thinned(track.values, track.path === 'rotation') }));
+    done.set(clip.tracks, tracks);
     return { ...clip, tracks };
   });
 }
 
-function halved(values: readonly number[], isRotation: boolean): number[] {
+function thinned(values: readonly number[], isRotation: boolean): number[] {
   const size = isRotation ? 4 : 3;
   const last = values.length / size - 1;
-  const steps = Math.ceil(last / 2);
+  const steps = Math.ceil(KEPT_FRAMES * last);
   return Array.from({ length: steps + 1 }, (_, step) => {
     const at = (last * step) / steps;
     const [before, after] = [Math.floor(at), Math.ceil(at)].map((frame) => size * frame) as [number, number];
