@@ -66,7 +66,7 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
     slot.active = true;
     if (isNearAnyBush(bushZones, x, z)) rustle(slot, y, vx, vz, speed);
     // The river's banks and stepping stones are dry.
-    if (y < RIVER_SURFACE_M && isInRiverWater(riftMap, x, z)) wade(slot, y, vx, vz, speed);
+    if (y < RIVER_SURFACE_M && isInRiverWater(riftMap, x, z)) wade(slot, vx, vz, speed);
   }
 
   function rustle(slot: UnitWakeSlot, y: number, vx: number, vz: number, speed: number): void {
@@ -81,7 +81,7 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
     bushLeafParticles.emit(target.x, y, target.z, vx, vz, windTime.value);
   }
 
-  function wade(slot: UnitWakeSlot, y: number, vx: number, vz: number, speed: number): void {
+  function wade(slot: UnitWakeSlot, vx: number, vz: number, speed: number): void {
     const { target, lastRipple, dirX, dirZ, radius, speedNorm } = slot;
     const { x, z } = target;
     const now = windTime.value;
