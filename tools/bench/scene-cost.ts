@@ -23,12 +23,12 @@ type Budget = Omit<FrameCost, 'scriptMs'>;
 
 const BUDGETS: Record<string, Record<'start' | 'teamfight', Budget>> = {
   low: {
-    start: { calls: 110, triangles: 130_000, matrices: 1000 },
-    teamfight: { calls: 150, triangles: 130_000, matrices: 1500 },
+    start: { calls: 110, triangles: 130_000, matrices: 1200 },
+    teamfight: { calls: 150, triangles: 130_000, matrices: 1800 },
   },
   high: {
-    start: { calls: 160, triangles: 220_000, matrices: 1000 },
-    teamfight: { calls: 240, triangles: 280_000, matrices: 1500 },
+    start: { calls: 160, triangles: 220_000, matrices: 1200 },
+    teamfight: { calls: 240, triangles: 280_000, matrices: 1800 },
   },
 };
 const SEED = 15;

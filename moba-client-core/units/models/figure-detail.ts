@@ -13,24 +13,25 @@ const CELL_SHARE = 0.1;
 
 const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
 
-/**
- * Sculpted figures are drawn with far fewer triangles while they are small on the screen, and other models
- * switch to their simplified version.
- */
+/** Sculpted figures are drawn with far fewer triangles while they are small on the screen. */
 export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
+  if (!record.isFallback) {
+    chooseModelLod(stage, record);
+    return;
+  }
   const isDistant = stage.sight.isFartherThan(record.isDistant ? NEAR_M : FAR_M, record.root.position);
-  if (!record.isFallback) chooseModelLod(stage, record, isDistant);
-  else if (isDistant !== record.isDistant && stage.sight.mayChangeDetail()) {
+  if (isDistant !== record.isDistant && stage.sight.mayChangeDetail()) {
     record.isDistant = isDistant;
     for (const { mesh, near } of record.figureParts) mesh.geometry = isDistant ? distantShapeOf(near) : near;
   }
 }
 
-function chooseModelLod(stage: UnitStage, record: UnitVisualRecord, isDistant: boolean): void {
-  // Outside the view, a new model would only cost a download and time.
-  if (stage.attentionTo(record) !== 'shown') return;
-  record.isDistant = isDistant;
-  const lod = isDistant ? 'lod1' : stage.assets.getPreferredHighLod();
+/**
+ * Model files change with the quality only. A swap builds the hero anew, which would hold a frame whenever the
+ * camera flies out for a moment.
+ */
+function chooseModelLod(stage: UnitStage, record: UnitVisualRecord): void {
+  const lod = stage.assets.getPreferredHighLod();
   if (record.currentLod === lod || record.lodCooldownSec > 0) return;
   if (stage.assets.hasDistinctLods(record.assetId)) void swapRecordLod(stage, record, lod);
 }

@@ -1,4 +1,4 @@
-import { BoxGeometry, type Mesh, type MeshStandardMaterial, PerspectiveCamera } from 'three';
+import { BoxGeometry, type Mesh, type MeshStandardMaterial } from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { swapRecordLod } from '#client/units/models/model-installer';
@@ -77,21 +77,19 @@ describe('real models', () => {
 });
 
 describe('levels of detail', () => {
-  it('change with the distance, no oftener than the cooldown, and a loop goes on where it was', async () => {
+  it('change with the quality, no oftener than the cooldown, and a loop goes on where it was', async () => {
     const hero = stagedUnit({ animState: AnimState.Run, vx: 345 });
     const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();
     const record = stage.recordOf(hero);
-    const camera = new PerspectiveCamera();
-    camera.position.set(30, 60, -30);
-    camera.lookAt(30, 0, -30);
-    stage.run(0.4, camera);
+    stage.assets.setQuality('low');
+    stage.run(0.4);
     await stage.settle();
     expect([record.currentLod, record.activeClipName]).toEqual(['lod1', 'run']);
     expect(record.activeAction?.time).toBeCloseTo(0.4);
-    camera.position.y = 20;
-    stage.run(2.4, camera);
+    stage.assets.setQuality('high');
+    stage.run(2.4);
     expect(record.lodSwapPending).toBe(false);
-    stage.run(0.2, camera);
+    stage.run(0.2);
     await stage.settle();
     expect(record.currentLod).toBe('lod0');
   });
