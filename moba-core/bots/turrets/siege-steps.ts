@@ -54,18 +54,23 @@ const DEFENDER_RANGE = 2200;
 /** Distance from which a hero considers fighting a defender. */
 const CONTACT = 650;
 
-/** A turret that falls within this time is destroyed by whoever is there, even without a wave. */
-const FALL_SEC = { defended: 4, abandoned: 9 };
+/**
+ * How long a hero can take a turret's shots. A turret that falls within this time is destroyed by whoever is
+ * there, even without a wave. If nobody defends it, the attackers take turns.
+ */
+const ENDURANCE_SEC = 4;
 
 function fallsSoon({ allies, visibleEnemies }: BotActionContext, turret: Unit): boolean {
+  let attackers = 0;
   let damagePerSec = 0;
   for (const ally of allies) {
     if (!ally.alive || !isWithin(ally, turret, PARTY_RANGE)) continue;
+    attackers++;
     damagePerSec += heroAttackDamageOn(ally, turret) * ally.stats.as;
   }
   if (turret.turretData?.backdoorActive) damagePerSec *= MODIFIER_FACTORS.turretBackdoor;
   const isAbandoned = countWithin(visibleEnemies, turret, DEFENDER_RANGE) === 0;
-  return turret.hp <= damagePerSec * (isAbandoned ? FALL_SEC.abandoned : FALL_SEC.defended);
+  return turret.hp <= damagePerSec * ENDURANCE_SEC * (isAbandoned ? attackers : 1);
 }
 
 function isLeftToUs(

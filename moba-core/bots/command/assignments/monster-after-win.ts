@@ -8,6 +8,7 @@ import type { Member } from '#core/bots/command/assignments/member-lanes';
 import { orderToBaronPit, orderToDragon } from '#core/bots/command/assignments/pit-orders';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
+import type { Unit } from '#core/model/unit';
 
 /*
  * Turrets can only be attacked with minions. After winning a fight, a team whose minions would arrive too
@@ -34,8 +35,7 @@ export function chooseMonsterAfterWin(
   const { commander, situation: s } = turn;
   if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || !choosesWhenToGroup(turn) || !isLate(turn))
     return undefined;
-  if (s.allyAlive < PARTY || s.aliveLead <= 0 || s.ownBuffed || s.siegeTarget?.kind === 'nexus')
-    return undefined;
+  if (s.allyAlive < PARTY || s.aliveLead <= 0 || s.ownBuffed || isAtNexus(s.siegeTarget)) return undefined;
   if (commander.spoils)
     return (commander.spoils === 'baron' ? s.baronUp : s.dragonUp) ? commander.spoils : undefined;
   if (s.aliveLead < LEAD || s.avgHealth < FIT) return undefined;
@@ -43,6 +43,11 @@ export function chooseMonsterAfterWin(
   if (waitSec === 0 || leadAfter(turn, waitSec + SIEGE_SEC) >= LEAD) return undefined;
   if (s.baronUp) return 'baron';
   return s.dragonUp ? 'dragon' : undefined;
+}
+
+/** A team that can reach the nexus or its turrets ends the match instead. */
+function isAtNexus(target: Unit | undefined): boolean {
+  return target?.kind === 'nexus' || target?.turretData?.tier === 'nexus';
 }
 
 export function attackMonsterAfterWin(turn: CommanderTurn, member: Member): MemberAssignment | undefined {
