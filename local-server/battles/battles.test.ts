@@ -254,6 +254,20 @@ test('after a restart, an unfinished match does not count, and a finished one is
   expect((await lost.ann.client.history()).items).toEqual([]);
 });
 
+test('a result that cannot be stored is not lost: it is stored as soon as the disk has room', async () => {
+  const { ann, battle, blue } = await startDuel();
+  const { db } = local.server;
+  db.script("CREATE TRIGGER disk BEFORE INSERT ON matches BEGIN SELECT RAISE(ABORT, 'is full'); END");
+  const noted = vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  battle.world.declareWinner('blue', 'nexus_destroyed');
+  await vi.waitFor(() => expect(noted).toHaveBeenCalledOnce());
+  db.script('DROP TRIGGER disk');
+  await blue.closed;
+  expect(blue.heard('over')).toHaveLength(1);
+  expect((await ann.client.history()).items).toMatchObject([{ win: true }]);
+  noted.mockRestore();
+});
+
 test('a match that throws an error ends without a result, and its players are free', async () => {
   const other = await startDuel();
   const player = await enterLobby(local);
