@@ -38,6 +38,11 @@ export async function refreshServerStats(regionId: string): Promise<void> {
   if (serverStats) useAccount.setState({ serverStats });
 }
 
+export async function refreshFriends(regionId: string): Promise<void> {
+  const lists = await orNothing(apiClient.friends(regionId));
+  if (lists) useAccount.setState({ friends: lists.friends });
+}
+
 async function refreshServerState(regionId: string): Promise<void> {
   const [pingMs] = await Promise.all([apiClient.pingHealth(), refreshServerStats(regionId)]);
   if (pingMs && useLobby.getState().rttMs === null) useAccount.setState({ pingMs });

@@ -1,5 +1,5 @@
 import { raiseBadges, useAccount } from '#app/account/account-model';
-import { refreshAccountData } from '#app/account/account-refresh';
+import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
@@ -40,13 +40,13 @@ const STATE_TOLD_MS = 2000;
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
-    if (useLobby.getState().line !== 'connected') {
-      setTimeout(tellWhatWasLost, STATE_TOLD_MS, placeBeforeLoss);
+    // What changes while there is no connection is not reported, so it is loaded.
+    if (useLobby.getState().line === 'connected') void refreshFriends(useAccount.getState().regionId);
+    else {
+      void refreshAccountData();
       void lookForLeftMatch();
+      setTimeout(tellWhatWasLost, STATE_TOLD_MS, placeBeforeLoss);
     }
-    // Mail and friend requests that arrived while the connection was down are not reported, so they are
-    // loaded.
-    if (useLobby.getState().roleId === roleId) void refreshAccountData();
     useLobby.setState({ roleId, line: 'connected', clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
     unlessDraftIsTold(STATE_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));

@@ -32,13 +32,14 @@ interface StatusLook {
 
 const PLAYING: StatusLook = { pc: ['演武对局', 'In Match'], mobile: '游戏中', tone: 'gold' };
 const GATHERING: StatusLook = { pc: ['组队中', 'In Party'], mobile: '组队中', tone: 'azure' };
-const AWAY: StatusLook = { pc: ['离线', 'Offline'], mobile: '离线', tone: 'plain' };
+const OFFLINE: StatusLook = { pc: ['离线', 'Offline'], mobile: '离线', tone: 'plain' };
 const STATUS_LOOKS: ReadonlyMap<string, StatusLook> = new Map([
   ['online', { pc: ['在线空闲', 'Online'], mobile: '在线空闲', tone: 'jade' }],
   ['in_match', PLAYING],
   ['in_draft', PLAYING],
   ['in_party', GATHERING],
   ['in_queue', GATHERING],
+  ['away', { pc: ['暂离', 'Away'], mobile: '暂离', tone: 'plain' }],
 ]);
 
 function Friends({ lobby, layout, onClose }: SidePanelProps) {
@@ -64,7 +65,7 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
         }
       >
         {(friend) => {
-          const { pc, mobile, tone } = STATUS_LOOKS.get(friend.status) ?? AWAY;
+          const { pc, mobile, tone } = STATUS_LOOKS.get(friend.status) ?? OFFLINE;
           const invite = () => onInviteFriend(friend.roleId, friend.remark || friend.name);
           const status = say(layout === 'pc' ? pc[0] : mobile, pc[1]);
           const onName = { title: say('点击邀请组队开黑', 'Invite to a party'), press: invite };
