@@ -48,8 +48,8 @@ export const AI_TIER_CARDS: readonly AiTierCard[] = [
     id: 'doom',
     nameZh: '末日',
     nameEn: 'Doom',
-    descZh: '末日天劫 · 首领级属性强化与全图压制',
-    descEn: 'Empowered Doom abilities & macro dominance',
+    descZh: '末日天劫 · 噩梦级对局，末日人机中另有属性强化',
+    descEn: 'Plays like Nightmare; stronger stats in Doom AI',
     color: '#a855f7',
   },
 ];

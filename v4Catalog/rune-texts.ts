@@ -69,22 +69,22 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_soul',
       {
-        zh: '攻击半血以下英雄收割魂火并永久提升后续斩杀伤害。',
-        en: 'Harvest souls from low-HP heroes for scaling burst.',
+        zh: '伤害半血以下的英雄时引爆魂火；参与击杀与击败大型野怪积攒魂火，永久提升伤害。',
+        en: 'Burst on heroes below half HP. Takedowns and large monsters add souls for more.',
       },
     ],
     [
       'r_k_aery',
       {
-        zh: '攻击召唤灵鹤追伤，治疗/护盾友军则附加额外护盾。',
-        en: 'Damages foes or shields allies with a spirit crane.',
+        zh: '伤害敌方英雄时召唤灵鹤追击，附加自适应伤害。',
+        en: 'Damaging a hero sends a spirit crane for adaptive damage.',
       },
     ],
     [
       'r_k_comet',
       {
-        zh: '技能命中召唤天外流星轰击目标区域，技能持续缩减冷却。',
-        en: 'Ability hits call down an AoE meteor.',
+        zh: '技能命中英雄时召唤天外流星砸中目标；冷却期间每次命中缩短其冷却。',
+        en: 'Skill hits call a meteor on that hero. More hits bring the next one sooner.',
       },
     ],
     [
@@ -168,13 +168,16 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     ['r_m_revive', { zh: '强化自身施放与获得的治疗及护盾效果。', en: 'Boosts healing and shielding power.' }],
     [
       'r_m_flinch',
-      { zh: '释放仙术或低血量时获得高额韧性与减速抗性。', en: 'Grants Tenacity and Slow Resist.' },
+      {
+        zh: '提升护甲与魔抗；受到控制后短时间内获得 20% 韧性。',
+        en: 'Armor and magic resist; +20% tenacity after crowd control.',
+      },
     ],
     [
       'r_m_boots',
       {
-        zh: '12 分钟免费获赠行云草履（参与击杀每次提前 45 秒）。',
-        en: 'Free Boots at 12:00 (-45s per takedown).',
+        zh: '没有鞋子时，12 分钟获赠行云草履（参与击杀每次提前 45 秒）；穿鞋时移速 +10。',
+        en: 'Free boots at 12:00 if you have none (-45s per takedown). Boots give +10 MS.',
       },
     ],
     [
@@ -186,7 +189,7 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     ],
     [
       'r_m_insight',
-      { zh: '大幅缩减仙术与装备主动冷却时间。', en: 'Grants Immortal Spell & Active Item haste.' },
+      { zh: '仙术冷却缩短 5%，装备主动冷却缩短 10%。', en: 'Spells recharge 5% faster, item actives 10%.' },
     ],
   ]);
 

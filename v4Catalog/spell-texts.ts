@@ -1,4 +1,4 @@
-import { type SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { fillText } from '#core/heroes/data/hero-texts';
 
 /** A summoner spell as shown in menus and badges. */
@@ -16,8 +16,8 @@ export interface SpellInfo {
 const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZh'>>> = {
   s_flash: {
     nameEn: 'Flash',
-    descZh: '向指针方向瞬移 {range} 码（可越墙，支持 R 闪缓冲）',
-    descEn: 'Blink {range}u toward cursor (wall-hop & R-Flash ready)',
+    descZh: '向指针方向瞬移 {range} 码（可越墙；会取消自身正在起手的技能）',
+    descEn: 'Blink {range}u toward the cursor, over walls too. Cancels a skill you are starting',
     color: '#facc15',
     shortZh: '闪',
   },
@@ -30,8 +30,10 @@ const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZ
   },
   s_tp: {
     nameEn: 'Teleport',
-    descZh: '引导 {channelSec} 秒传送至友方防御塔、小兵或守卫',
-    descEn: 'Channel {channelSec}s to teleport to ally structure, minion, or ward',
+    descZh:
+      '{minHeroLevel} 级且开局 {unlockMin} 分钟后可用：引导 {channelSec} 秒传送至友方防御塔、小兵或守卫',
+    descEn:
+      'From level {minHeroLevel} and {unlockMin}:00 on: channel {channelSec}s to an allied turret, minion or ward',
     color: '#a855f7',
     shortZh: '传',
   },
@@ -96,9 +98,10 @@ const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZ
 export const SPELL_INFO: ReadonlyMap<string, SpellInfo> = new Map(
   Object.entries(WRITTEN).map(([id, { descZh, descEn, ...look }]) => {
     const { name, params } = SUMMONER_SPELLS.get(id)!;
+    const numbers = { ...params, unlockMin: SPELL_PARAMS.s_tp.unlockSec / 60 };
     return [
       id,
-      { nameZh: name, descZh: fillText(descZh, params), descEn: fillText(descEn, params), ...look },
+      { nameZh: name, descZh: fillText(descZh, numbers), descEn: fillText(descEn, numbers), ...look },
     ];
   }),
 );

@@ -143,7 +143,15 @@ const MODE_OVERRIDES: ReadonlyMap<string, Partial<ModeRules>> = new Map([
     },
   ],
   ['doom', { goldMult: 1.15, xpMult: 1.15, isDoomMode: true, doomTier: 1 }],
-  ['training', { openingIntroDurationSec: 0, fountainBarrierDurationSec: 0, isTrainingMode: true }],
+  [
+    'training',
+    {
+      startingGold: 50000,
+      openingIntroDurationSec: 0,
+      fountainBarrierDurationSec: 0,
+      isTrainingMode: true,
+    },
+  ],
   [
     'royale',
     {

@@ -1,4 +1,5 @@
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import { getModeRules } from '#core/map/mode-rules';
 import { describedTable } from '#core/model/described-table';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 
@@ -396,7 +397,7 @@ const description = {
     pauseMaxPerTeam: 3,
     pauseMaxSec: 120,
   },
-  training: { goldFloor: 50000, dummyMax: 6, dummyHp: 5000 },
+  training: { goldFloor: getModeRules('training').startingGold, dummyMax: 6, dummyHp: 5000 },
 };
 
 export const GAME_MODE_OPTIONS = describedTable(options, description);

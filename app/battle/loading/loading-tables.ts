@@ -26,7 +26,7 @@ const LOADING_TIPS: readonly LoadingTip[] = [
     holds: ({ allowRecall }) => allowRecall,
   },
   {
-    zh: '控下河道元素灵龙与玄冥魔尊，可为全队提供永久属性加成。',
+    zh: '控下河道元素灵龙，可为全队提供永久属性加成。',
     en: 'Spirit Dragons make your whole team stronger for good. Fight for the river.',
     holds: (_, pits) => pits > 1,
   },

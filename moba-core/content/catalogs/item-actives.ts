@@ -17,7 +17,7 @@ const ACTIVES: readonly ItemActiveInfo[] = [
     nameZh: '水银解厄',
     nameEn: 'Quicksilver',
     descZh: '立即解除自身所有控制与压制效果（受控及压制中可用，不解除击飞），90 秒冷却。',
-    descEn: 'Immediately cleanses all CC including suppression (usable while CCd), 90s CD.',
+    descEn: 'Removes all crowd control but knock-ups, suppression included (usable while CCd), 90s CD.',
     usableWhileCc: 'qss',
   },
   {
@@ -25,8 +25,10 @@ const ACTIVES: readonly ItemActiveInfo[] = [
     uniqueGroup: 'act_qss',
     nameZh: '月刃解厄',
     nameEn: 'Quicksilver Surge',
-    descZh: '立即解除自身所有控制与压制效果，并在 1.5 秒内获得 +50% 移动速度与无视单位碰撞，90 秒冷却。',
-    descEn: 'Cleanses all CC including suppression and grants +50% Move Speed + ghosting for 1.5s, 90s CD.',
+    descZh:
+      '立即解除自身所有控制与压制效果（不解除击飞），并在 1.5 秒内获得 +50% 移动速度与无视单位碰撞，90 秒冷却。',
+    descEn:
+      'Removes all crowd control but knock-ups, suppression included, and grants +50% Move Speed + ghosting for 1.5s, 90s CD.',
     usableWhileCc: 'qss',
   },
   {

@@ -118,7 +118,7 @@ export const ITEM_PASSIVES: ReadonlyMap<string, ItemPassiveInfo> = new Map<strin
       descZh:
         '普攻后移动速度 +20（远程 +30），持续 2 秒；近战普攻使目标减速 40%，持续 1.5 秒。击杀后移动速度 +60。',
       descEn:
-        'Attacks give +20 move speed (+30 ranged) for 2s; melee attacks slow by 40% for 1.5s. Takedowns give +60 move speed.',
+        'Attacks give +20 move speed (+30 ranged) for 2s; melee attacks slow by 40% for 1.5s. Kills, minions included, give +60 move speed.',
       unique: true,
     },
   ],

@@ -350,7 +350,10 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['buff_dragon_soul_fire', ['伤害周期性引发爆燃', 'Your damage sets off explosions']],
   ['buff_dragon_soul_mountain', ['周期性获得护盾', 'Grants a shield again and again']],
   ['buff_dragon_soul_ocean', ['造成伤害后持续回复生命与法力', 'Dealing damage restores health and mana']],
-  ['buff_dragon_soul_cloud', ['周期性获得疾行与护盾', 'Grants bursts of speed and a shield']],
+  [
+    'buff_dragon_soul_cloud',
+    ['施放大招时获得疾行与护盾（40 秒冷却）', 'Your ultimate grants speed and a shield (40s cooldown)'],
+  ],
   ['buff_dragon_soul_thunder', ['伤害周期性引发连锁闪电', 'Your damage sets off chain lightning']],
   ['r_k_conq', ['叠加适应之力，叠满后获得全能吸血', 'Stacks adaptive force; omnivamp at full stacks']],
   [

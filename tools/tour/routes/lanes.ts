@@ -16,7 +16,7 @@ export const route: Route = {
     await visitor.press('返回大厅', 'Back to lobby');
 
     await seeLobby(visitor);
-    await startMode(visitor, '奖励赛', 'Reward');
+    await startMode(visitor, '热身赛', 'Warm-up');
     await visitor.see('预选意向英雄', 'Declare your hero');
     await visitor.press('队伍聊天', 'Team chat');
     await visitor.press('一级保护野区视野', '一级保护野区视野');

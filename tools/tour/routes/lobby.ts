@@ -37,7 +37,7 @@ export const route: Route = {
     await visitor.stop('training');
     await visitor.press('返回', 'Back');
 
-    await startMode(visitor, '奖励赛', 'Reward');
+    await startMode(visitor, '热身赛', 'Warm-up');
     await visitor.see('预选意向英雄', 'Declare your hero');
     await visitor.stop('draft-intent');
     await visitor.see('请您禁用英雄', 'Ban a hero');

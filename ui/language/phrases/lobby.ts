@@ -15,11 +15,11 @@ const MODES: Phrases = {
   多重大招叠加: 'Five ultimates at once',
   趣味奇招阵容: 'Silly line-ups',
   天劫强化AI: 'Empowered AI',
-  三发散射弹幕: 'Triple shots',
-  首通荣誉奖励: 'Reward for the first win',
+  属性随时间增长: 'Stronger every minute',
+  更短的技能冷却: 'Shorter cooldowns',
   缩圈求生: 'Survival',
   六阶段缩圈: 'Six rings',
-  野外奇遇宝箱: 'Treasure chests',
+  末圈不再复活: 'No respawns in the last ring',
   决战安全区: 'Last stand',
 };
 

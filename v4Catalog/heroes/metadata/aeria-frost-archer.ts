@@ -64,7 +64,7 @@ export const AERIA_FROST_ARCHER_META: HeroV1Meta = {
   },
 
   casterArchetype: 'hypercarry',
-  skillRoles: ['burst', 'poke', 'cc', 'global'],
+  skillRoles: ['burst', 'poke', 'cc', 'cc'],
   comboTrigger: {
     firstSlot: 3,
     secondSlot: 1,

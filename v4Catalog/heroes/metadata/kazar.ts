@@ -31,9 +31,9 @@ export const KAZAR_META: HeroV1Meta = {
     laning: '先符牢、再护界、最后奔雷，借共鸣的加速全身而退。雷符会被小兵挡下，先找好角度。',
     laningEn:
       'Prison, seal, then talisman, and walk away on the haste of Resonance. Minions block the talisman, so find your angle first.',
-    teamfight: '古碑落得慢，只砸被定住的人或狭窄的路口。手里留着满层符印，被突脸时就有护盾和加速。',
+    teamfight: '古碑落得慢，只砸被定住的人或狭窄的路口。手里留着满层符印，被突脸时放奔雷就有护盾和加速。',
     teamfightEn:
-      'The stele falls slowly: drop it on the rooted, or in a narrow pass. Hold full signs, and a diver only sets off your shield and haste.',
+      'The stele falls slowly: drop it on the rooted, or in a narrow pass. Hold full signs: when somebody dives you, Q gives you a shield and haste.',
   },
   strongAgainst: ['vagner', 'kazim'],
   weakAgainst: ['lan_zephyr', 'libai'],
@@ -46,9 +46,8 @@ export const KAZAR_META: HeroV1Meta = {
     secondaryMinors: ['r_m_bone', 'r_m_grow'],
     shards: ['adaptive', 'adaptive', 'hp'],
   },
-  runeReasonZh: '被符牢定住的人躲不开流星；他施法频繁，玄枢的法力正好接上。',
-  runeReasonEn:
-    'Nobody in his prison dodges the meteor, and he casts often enough to need the mana of Arcana.',
+  runeReasonZh: '他施法频繁，流星来得也勤；玄枢的法力正好接上。',
+  runeReasonEn: 'He casts often, so the meteor falls often; the mana of Arcana keeps him going.',
   inscriptions: {
     coreNameZh: '碑文惊雷',
     coreTagZh: '法术穿透',

@@ -63,7 +63,7 @@ export const LIBAI_META: HeroV1Meta = {
   },
 
   casterArchetype: 'assassin',
-  skillRoles: ['mobility', 'cc', 'burst', 'execute'],
+  skillRoles: ['mobility', 'cc', 'burst', 'burst'],
   comboTrigger: {
     firstSlot: 1,
     secondSlot: 0,

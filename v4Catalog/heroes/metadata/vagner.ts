@@ -46,9 +46,9 @@ export const VAGNER_META: HeroV1Meta = {
     secondaryMinors: ['r_m_taste', 'r_m_bounty'],
     shards: ['cdr', 'adaptive', 'hp'],
   },
-  runeReasonZh: '点燃必中，火环减速，流星很难落空；夺魄补上对线的回复与金币。',
+  runeReasonZh: '点燃必中，每次命中都让流星更快就绪；夺魄补上对线的回复与金币。',
   runeReasonEn:
-    'Kindle always lands and the ring slows, so the meteor seldom misses. Reaver adds healing and gold in lane.',
+    'Kindle always lands, and every hit brings the next meteor sooner. Reaver adds healing and gold in lane.',
   inscriptions: {
     coreNameZh: '烈焰点燃',
     coreTagZh: '法术穿透',

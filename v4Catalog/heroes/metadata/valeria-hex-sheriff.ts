@@ -64,7 +64,7 @@ export const VALERIA_HEX_SHERIFF_META: HeroV1Meta = {
   },
 
   casterArchetype: 'poke',
-  skillRoles: ['poke', 'cc', 'mobility', 'execute'],
+  skillRoles: ['poke', 'cc', 'mobility', 'burst'],
   comboTrigger: {
     firstSlot: 1,
     secondSlot: 0,

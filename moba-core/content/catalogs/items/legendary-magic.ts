@@ -76,7 +76,7 @@ export const LEGENDARY_MAGIC_ITEMS: readonly RawItemDefinition[] = [
     uniquePassives: ['p_glory_mejai'],
     limitGroup: 'glory',
     tacticalDescZh: '滚雪球·高风险',
-    tacticalDescEn: 'Cheap, and terrifying if you never fall',
+    tacticalDescEn: 'Every kill and assist makes you stronger',
   },
   {
     id: 'i_protobelt',
