@@ -22,7 +22,8 @@ interface Warning {
 }
 
 const DEFAULT_LINE_LENGTH = 14;
-const GROUND_OPACITY = 0.45;
+/** Darker than the rim, because a light colour looks grey on grass. */
+const GROUND = { opacity: 0.55, lightness: -0.25 };
 
 export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warning> {
   return new RollCall<PveTelegraph, Warning>({
@@ -35,8 +36,9 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
       edge.material.toneMapped = fill.material.toneMapped = false;
       // The rim alone would look like the dangerous part, and the space inside like a shelter.
       if (telegraph.shape !== 'line') {
-        const ground = new Mesh(fillShape, markerMaterial(color, GROUND_OPACITY));
+        const ground = new Mesh(fillShape, markerMaterial(color, GROUND.opacity));
         ground.material.toneMapped = false;
+        ground.material.color.offsetHSL(0, 0, GROUND.lightness);
         edge.add(ground);
       }
       const group = new Group().add(edge, fill);
