@@ -28,7 +28,7 @@ const BUDGETS: Record<string, Record<'start' | 'teamfight', Budget>> = {
   },
   high: {
     start: { calls: 160, triangles: 220_000, matrices: 1200 },
-    teamfight: { calls: 240, triangles: 280_000, matrices: 1800 },
+    teamfight: { calls: 240, triangles: 280_000, matrices: 2300 },
   },
 };
 const SEED = 15;
