@@ -3,6 +3,7 @@ import { worldRegionList } from '#adventure/world/catalog/regions';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { STICK_AT_REST, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
+import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { hypot } from '#core/kernel/deterministic-math';
 import { Traveller } from './traveller';
@@ -60,12 +61,13 @@ function escapeFrom({ player, telegraphs }: WorldPlayerState, foe: WorldMob): Wo
   if (!threat) return undefined;
   if (!isInsideTelegraph(threat, player.x, player.z)) return { moveX: 0, moveZ: 0 };
   const ways = DIRECTIONS.flatMap(({ x, z }) => {
-    const at = (pace: number) => clampToRegion(player.region, player.x + x * pace, player.z + z * pace);
-    const paces = PACES.find(
-      (pace) => at(pace).blocked || !isInsideTelegraph(threat, at(pace).x, at(pace).z),
-    );
-    if (!paces || at(paces).blocked) return [];
-    const end = { x: player.x + x * paces, z: player.z + z * paces };
+    const at = (pace: number) => ({ x: player.x + x * pace, z: player.z + z * pace });
+    const isClosed = (pace: number) =>
+      clampToRegion(player.region, at(pace).x, at(pace).z).blocked ||
+      isInLiquid(player.region, at(pace).x, at(pace).z);
+    const paces = PACES.find((pace) => isClosed(pace) || !isInsideTelegraph(threat, at(pace).x, at(pace).z));
+    if (!paces || isClosed(paces)) return [];
+    const end = at(paces);
     // The mob is in the way, and returns home when it is led too far away.
     const passesFoe = x * (foe.x - player.x) + z * (foe.z - player.z) > 0;
     const isFar = hypot(end.x - foe.homeX, end.z - foe.homeZ) > LEASH;
