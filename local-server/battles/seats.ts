@@ -74,6 +74,7 @@ export function introduce({
   team,
   isBot,
   spells,
+  lane,
 }: Seat): MatchPlayerInfo {
   return {
     entityId: hero.id,
@@ -84,5 +85,6 @@ export function introduce({
     team,
     isBot,
     spells,
+    lane,
   };
 }

@@ -1,6 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
+import type { SeatRole } from '#core/model/systems';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type { CmdAck } from '#shared/wire/command-record';
 
@@ -112,6 +113,8 @@ export interface MatchPlayerInfo {
   isBot: boolean;
   /** The two summoner spell ids. */
   spells?: string[];
+  /** Missing in old replays. */
+  lane?: SeatRole;
 }
 
 export interface MatchOverInfo {

@@ -65,7 +65,7 @@ export function estimateTotalExperience(
   return completed + Math.min(260 + 80 * reached, earned);
 }
 
-/** All heroes of the match, including those out of sight. */
+/** All heroes of the match, including those out of sight, in the order of their lanes. */
 export function heroesOf({
   rosterHeroes,
   units,

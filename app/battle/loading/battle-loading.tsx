@@ -53,7 +53,7 @@ function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefin
     const isOwn = meta.entityId === client.localHeroId;
     return {
       ...meta,
-      ...(isOwn && { rank: rankRecord, lane: launch?.localLane }),
+      ...(isOwn && { rank: rankRecord, lane: meta.lane ?? launch?.localLane }),
       playerId: String(meta.entityId),
       isBot: launch?.kind !== 'online' && !(isOwn && !launch?.spectate),
     };

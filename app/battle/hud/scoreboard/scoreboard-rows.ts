@@ -41,7 +41,7 @@ const boards = new WeakMap<HudSnapshot, Board>();
 export function boardOf(hud: HudSnapshot): Board {
   const known = boards.get(hud);
   if (known) return known;
-  const heroes = heroesOf(hud).toSorted((a, b) => a.id - b.id);
+  const heroes = heroesOf(hud);
   const of = (side: PlayTeam) => heroes.filter(({ team }) => team === side);
   const worthOf = netWorthAmong(heroes);
   const board = {
