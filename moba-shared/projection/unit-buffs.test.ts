@@ -4,6 +4,7 @@ import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { scenario } from '#core/testing/scenario';
+import { performBasicAttack } from '#core/world/fighting/attack-hits';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 
@@ -65,6 +66,18 @@ describe('status icons', () => {
     const icons = shown(hero({ buffs, frostStacks: 9, frostExpireAt: NOW + 1 })).map(([icon]) => icon);
     const rest = others.slice(0, 6).map(({ iconId }) => iconId);
     expect(icons).toEqual([98, 26, 54, buffKeyToIconId('buff_elder'), ...rest]);
+  });
+
+  it.each([
+    ['libai', 4],
+    ['valeria_hex_sheriff', 5],
+    ['wukong_jade', 3],
+  ])('show what the passive of %s has gathered by %d attacks', (heroId, stacks) => {
+    const attacker = match.hero('blue', { heroId });
+    const foe = match.hero('red', { base: { hp: 9000 } });
+    for (let i = 0; i < stacks; i++) performBasicAttack(match.world, attacker, foe, false);
+    const { hudBuffs } = decodeWireBuffs(unitToWireBuffs(attacker, match.world.timeSec));
+    expect(hudBuffs.find(({ key }) => key.startsWith(`${heroId}_p_`))).toMatchObject({ stacks });
   });
 
   it('show three marks at most on anything but heroes', () => {

@@ -24,6 +24,7 @@ const MOST_OF_OTHERS = 3;
 const MOST_OF_HEROES = 10;
 
 const ICON_HEADSHOTS = 28;
+const ICON_JIANXIAN_REGEN = 136;
 const ICON_CONQUEROR = 31;
 const ICON_TEMPO = 32;
 const ICON_SPELLBLADE = 33;
@@ -35,7 +36,16 @@ const ICON_SUPER_MINION = 78;
 const CC_PRIORITY: ReadonlyMap<CcType, number> = new Map(
   CC_ICON_PRIORITY.map((type, index) => [type, index]),
 );
-const SHOWN_SHIELDS: ReadonlySet<string> = new Set(['lyra_w_ribbon', 'lyra_r_ward']);
+/** Shields that no buff accompanies. */
+const SHOWN_SHIELDS: ReadonlySet<string> = new Set([
+  'lyra_w_ribbon',
+  'lyra_r_ward',
+  'kazim_p',
+  'agis_p',
+  'lan_zephyr_p',
+  'vespera_p',
+  'kazar_p',
+]);
 
 /** A unit's status icons in display order, which is part of the format. */
 export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
@@ -143,12 +153,15 @@ function appendWindow(index: number, left: number, windowSec: number, list: Wire
   });
 }
 
-function appendHeroSpecials({ heroId, customState }: Unit, list: WireBuff[]): void {
+function appendHeroSpecials({ heroId, customState, hp, stats }: Unit, list: WireBuff[]): void {
   if (heroId === 'chiling' && customState.chilingCannonMode) {
     list.push({ iconId: BUFF_ICON_CANNON_MODE, remDeci: 0, stacks: 1 });
   }
   if (heroId === 'shenqiu' && customState.shenqiuHeadshotCount > 0) {
     list.push({ iconId: ICON_HEADSHOTS, remDeci: 0, stacks: Math.min(6, customState.shenqiuHeadshotCount) });
+  }
+  if (customState._pkJxPassiveActive && hp < stats.maxHp - 1) {
+    list.push({ iconId: ICON_JIANXIAN_REGEN, remDeci: 0, stacks: 1 });
   }
 }
 

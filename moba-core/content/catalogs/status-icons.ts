@@ -1,8 +1,10 @@
 /** A buff, debuff or status as shown to players. The simulation does not use it. */
 export interface BuffIconEntry {
-  /** 1 to 130; sent in snapshots. */
+  /** Sent in snapshots, so it never changes. */
   iconId: number;
-  /** Key of the buff or status that it stands for. */
+  /**
+   * Key of the buff or status that it stands for. That of a hero's passive begins with the hero's id and "_p_".
+   */
   key: string;
   nameZh: string;
   nameEn: string;
@@ -102,6 +104,15 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [122, 'pk_jianxian_e_spin', '万剑回旋', 'Whirling Swords', 3],
       [124, 'vezore_r_possess', '幽冥附身', 'Possession', 6.5, '#a855f7'],
       [125, 'vezore_r_mark', '幽冥印记', 'Netherworld Mark', 6.5, '#a855f7'],
+      [131, 'libai_p_lotus', '青莲', 'Azure Lotus', 5, '#5eead4'],
+      [132, 'wukong_jade_p_stone', '金刚', 'Adamant', 5, '#34d399'],
+      [133, 'valeria_hex_sheriff_p_focus', '凝神', 'Steady Aim', 12, '#f0abfc'],
+      [134, 'kazim_p_resolve', '坚毅', 'Resolve', 6, '#fbbf24'],
+      [135, 'kazar_p_rune', '符印', 'Runes', 5, '#a78bfa'],
+      [136, 'pk_jianxian_p_regen', '养剑', 'Resting Sword', 0, '#7dd3fc'],
+      [137, 'lan_zephyr_q_storm', '剑势', 'Gathering Wind', 6, '#67e8f9'],
+      [138, 'vespera_q_sigil', '镜印', 'Mirror Mark', 3.5, '#c4b5fd'],
+      [139, 'orik_p_brand', '炉火烙印', 'Forge Brand', 4, '#fb923c'],
     ],
   },
   as_buff: {
@@ -134,6 +145,11 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [120, 'pk_jianxian_w_courage', '剑胆', 'Sword Courage', 4],
       [129, 'lyra_w_ribbon', '星佑之绫', 'Celestial Ribbon', 2.5, '#99deea'],
       [130, 'lyra_r_ward', '星穹守护', 'Vault of Stars', 3, '#99deea'],
+      [140, 'kazim_p_shield', '坚毅护盾', 'Bulwark', 3],
+      [141, 'agis_p_shield', '电容护盾', 'Capacitor Shield', 4],
+      [142, 'lan_zephyr_p_shield', '流风护体', 'Wind Guard', 1.5],
+      [143, 'vespera_p_shield', '镜影护盾', 'Mirror Shield', 2.5],
+      [144, 'kazar_p_shield', '符印共鸣', 'Resonance', 2],
     ],
   },
   burn: {
@@ -236,7 +252,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
 };
 
 /** Harmful marks that are listed in a category of helpful states. */
-const COMBAT_MARKS: ReadonlySet<number> = new Set([27, 41, 49, 125]);
+const COMBAT_MARKS: ReadonlySet<number> = new Set([27, 41, 49, 125, 138, 139]);
 
 const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
   ['buff_red', '红印'],
@@ -277,6 +293,12 @@ const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
   ['pk_nana_e_shield', '炎盾'],
   ['pk_jianxian_w_courage', '剑胆'],
   ['lyra_w_ribbon', '星绫'],
+  ['orik_p_brand', '烙印'],
+  ['kazim_p_shield', '坚毅'],
+  ['agis_p_shield', '电容'],
+  ['lan_zephyr_p_shield', '流风'],
+  ['vespera_p_shield', '镜影'],
+  ['kazar_p_shield', '共鸣'],
   ['lyra_r_ward', '星穹'],
   ['xihuang_p_sunlight', '曦光'],
   ['s_ignite_dot', '点燃'],
@@ -311,15 +333,15 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   [
     'buff_red',
     [
-      '普攻附带3秒真实灼烧与减速；脱战持续回复最大生命（20分后击杀全队共享）',
-      'Basic attacks apply 3s true burn & slow; out-of-combat HP regen (team-shared at 20:00+)',
+      '普攻附带3秒真实灼烧与减速；脱战持续回复最大生命（对局后期击杀全队共享）',
+      'Basic attacks apply 3s true burn & slow; out-of-combat HP regen (late in a match, for the whole team)',
     ],
   ],
   [
     'buff_blue',
     [
-      '冷却缩减提高并持续回复法力（20分后击杀全队共享）',
-      'Cooldown reduction and steady mana regen (team-shared at 20:00+)',
+      '冷却缩减提高并持续回复法力（对局后期击杀全队共享）',
+      'Cooldown reduction and steady mana regen (late in a match, for the whole team)',
     ],
   ],
   [
@@ -395,6 +417,30 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['frost_stacks', ['叠满后被冻结', 'Freezes at full stacks']],
   ['royale_poison', ['身处毒圈，持续损失生命', 'Outside the ring, losing health']],
   ['crab_shrine_haste', ['移动速度 +30%', '+30% move speed']],
+  [
+    'libai_p_lotus',
+    [
+      '集齐4瓣时攻击力大增，下一次伤害使青莲绽放',
+      'At 4 petals, attack damage soars and the next hit makes the lotus bloom',
+    ],
+  ],
+  ['wukong_jade_p_stone', ['每层提高护甲；伤害敌方英雄时恢复生命', 'Armor per stack; hits on heroes heal']],
+  [
+    'valeria_hex_sheriff_p_focus',
+    ['5层之后的下一次普攻造成额外伤害', 'After 5 stacks, the next attack deals bonus damage'],
+  ],
+  [
+    'kazim_p_resolve',
+    ['3层之后再受到敌方英雄的伤害时获得护盾', 'After 3 stacks, the next hit by a hero grants a shield'],
+  ],
+  ['kazar_p_rune', ['2层时施放Q，获得加速与护盾', 'At 2 runes, Q grants speed and a shield']],
+  ['pk_jianxian_p_regen', ['未受到伤害，持续恢复生命', 'Undisturbed, he restores health']],
+  ['lan_zephyr_q_storm', ['2层之后的下一次Q卷起旋风', 'After 2 stacks, the next Q launches a whirlwind']],
+  ['vespera_q_sigil', ['下一次受到的魔法伤害会击碎镜印', 'The next magic damage breaks the mark']],
+  [
+    'orik_p_brand',
+    ['3层之后的下一次普攻引爆烙印并眩晕', 'After 3 stacks, the next attack detonates it and stuns'],
+  ],
 ]);
 
 /** Every icon, by rising icon id. */
@@ -433,6 +479,20 @@ const KEY_ALIASES: ReadonlyMap<string, number> = new Map([
   ['sushuang_q_focus', 15],
   ['yufu_p_river_ms', 43],
   ['yufu_q_regen', 44],
+  ['libai_lotus_stack', 131],
+  ['wukong_stone', 132],
+  ['valeria_focus', 133],
+  ['kazim_resolve', 134],
+  ['kazar_rune', 135],
+  ['lan_storm_stack', 137],
+  ['vespera_sigil', 138],
+  ['orik_brand', 139],
+  // Shields of passives have the id of the passive.
+  ['kazim_p', 140],
+  ['agis_p', 141],
+  ['lan_zephyr_p', 142],
+  ['vespera_p', 143],
+  ['kazar_p', 144],
 ]);
 
 /** Keys that are followed by the id of their source. */

@@ -340,7 +340,6 @@ const WORDS: Phrases = {
   普攻基础伤害: 'Attack',
   对建筑法强转化: 'Ability power against structures',
   '攻击力 AD': 'AD',
-  镜印: 'mark',
 };
 
 const REPORT: Phrases = {

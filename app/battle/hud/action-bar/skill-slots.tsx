@@ -47,6 +47,7 @@ function PassiveSlot() {
     >
       <SkillIcon heroId={passive?.heroId} slot="P" className={styles.icon} />
       {passive?.left && <b className={styles.over}>{passive.left}</b>}
+      {Boolean(passive?.stacks) && <b className={styles.stacks}>{passive?.stacks}</b>}
     </Slot>
   );
 }

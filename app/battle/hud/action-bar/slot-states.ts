@@ -59,6 +59,7 @@ export function passiveOf({ heroId, buffs }: SelfHeroHudDetail) {
     buff && {
       color: buff.color || '#2dd4bf',
       left: buff.remainingSec > NOTICEABLE_SEC ? buff.remainingSec.toFixed(1) : '',
+      stacks: buff.stacks > 1 ? buff.stacks : 0,
     }
   );
 }
