@@ -1,7 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { apiClient } from '#app/account/api-client';
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl } from '#app/battle/launch/battle-socket';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
+import {
+  isStillInMatch,
+  lookForLeftMatch,
+  noteMatchEnd,
+  putOffReturn,
+  useLeftMatch,
+} from '#app/battle/launch/left-match';
 import { commitLocalLaunch, startLobbyMatch } from '#app/battle/launch/player-launches';
 import { launchExhibition, spectateLiveMatch, spectateRoom } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
@@ -9,6 +17,7 @@ import { useLobby } from '#app/lobby/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
+import type { MatchDetail } from '#shared/account-api/matches';
 import type { PartyState } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -111,4 +120,21 @@ test.each([
   expect(autostartLaunch(new URLSearchParams({ autostart }))).toMatchObject({ modeId, spectate: false });
   const watched = autostartLaunch(new URLSearchParams({ autostart, spectate: '' }));
   expect(watched).toMatchObject({ modeId, spectate: true });
+});
+
+test('a match that goes on without its player is offered until it ends, and its end is told', async () => {
+  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
+  const detail = { winner: 'red' } as MatchDetail;
+  vi.spyOn(apiClient, 'loggedIn', 'get').mockReturnValue(true);
+  vi.spyOn(apiClient, 'activeBattle').mockResolvedValue({ match });
+  vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match: detail });
+  useShell.setState({ screen: 'title' });
+  await lookForLeftMatch();
+  putOffReturn('m');
+  expect([isStillInMatch(), useLeftMatch.getState().putOffId]).toEqual([true, undefined]);
+  await noteMatchEnd('another');
+  expect(useLeftMatch.getState().match).toBe(match);
+  await noteMatchEnd('m');
+  expect(useLeftMatch.getState()).toMatchObject({ match: null, end: { detail } });
+  vi.restoreAllMocks();
 });
