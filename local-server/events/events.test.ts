@@ -74,6 +74,7 @@ test('tokens stop at their cap, and an owned hero comes as fragments', async () 
   const { client, accountId } = await running.player();
   writeInBook({ server, accountId }, (book) => book.add(HERO_PARTY_EVENT.tokenId, 1190));
   expect(await client.claimAllEventMissions(EVENT)).toMatchObject({ tokensGained: 10 });
+  applyLedger(server, { accountId, reason: 'test', grant: [{ type: 'hero', id: 'wukong_jade' }] });
   expect(await client.exchangeEventReward('ex_free_hero', EVENT)).toMatchObject({ converted: true });
   await expect(client.exchangeEventReward('ex_free_hero', EVENT)).rejects.toEqual(refusal('TASK_CLAIMED'));
   expect((await client.assets()).items).toEqual([{ itemId: 'skin_fragment', quantity: 88 }]);

@@ -1,4 +1,4 @@
-import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
+import { coupons, gold, item, jade, type RewardGrant, TRIAL_CARDS } from '#shared/economy/reward-grants';
 
 /** The reward for watching a video. The account server uses the same id for limits and cooldowns. */
 export interface AdRewardOffer {
@@ -31,8 +31,8 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'daily_coupon_welfare',
     titleZh: '观看广告领活动点券',
     titleEn: 'Watch Ad for Bonus Vouchers',
-    descZh: '观看激励影像即领 20 活动点券，积攒可直兑传说皮肤与珍宝',
-    descEn: 'Watch a rewarded video to claim 20 bonus Vouchers for skins and items.',
+    descZh: '观看激励影像即领 20 活动点券，积攒可购买英雄与珍宝',
+    descEn: 'Watch a rewarded video to claim 20 bonus Vouchers for heroes and items.',
     badgeZh: '免费点券',
     dailyLimit: 3,
     cooldownSec: 120,
@@ -56,8 +56,8 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'daily_diamond_supply',
     titleZh: '观看广告领钻石宝匣',
     titleEn: 'Watch Ad for Diamonds',
-    descZh: '观看激励广告领取 45 钻石（灵玉），可用于兑换英雄、皮肤与商城道具',
-    descEn: 'Claim 45 Diamonds for heroes, skins, and shop items.',
+    descZh: '观看激励广告领取 45 钻石（灵玉），可用于兑换英雄与商城道具',
+    descEn: 'Claim 45 Diamonds for heroes and shop items.',
     badgeZh: '免费钻石',
     dailyLimit: 4,
     cooldownSec: 90,
@@ -68,7 +68,7 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'daily_fragment_box',
     titleZh: '观看广告领双碎片礼盒',
     titleEn: 'Watch Ad for Fragment Box',
-    descZh: '每次观看赠双碎片各 3 枚，零元兑换永久神将与限定皮肤',
+    descZh: '每次观看赠双碎片各 3 枚，零元兑换永久神将与钻石',
     descEn: 'Earn 3 Hero Fragments + 3 Skin Fragments per rewarded video.',
     badgeZh: '碎片礼盒',
     dailyLimit: 3,
@@ -92,12 +92,12 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'hero_trial_unlock',
     titleZh: '观看广告领限定体验卡',
     titleEn: 'Watch Ad for Hero Trials',
-    descZh: '领取玄霄、瓦格纳英雄体验卡各 1 张，每张可体验 3 天',
-    descEn: 'Get 3-day hero trial cards for Xuanxiao and Vagner.',
+    descZh: '领取孙悟空、岚英雄体验卡各 1 张，每张可体验 3 天',
+    descEn: 'Get 3-day hero trial cards for Wukong and Lan.',
     badgeZh: '限定体验',
     dailyLimit: 2,
     cooldownSec: 180,
     minWatchSec: 10,
-    rewards: [item('hero_trial_pk_jianxian', 1), item('hero_trial_vagner', 1)],
+    rewards: TRIAL_CARDS,
   },
 ];

@@ -2,7 +2,9 @@ import { expect, it } from 'vitest';
 import { ACTIVITY_CHESTS } from '#shared/economy/activity-chests';
 import { AD_REWARD_OFFERS } from '#shared/economy/ad-offers';
 import { CURRENCY_SOURCE_GUIDE } from '#shared/economy/earning-guide';
+import { HERO_PARTY_OFFERS } from '#shared/economy/events/event-tables';
 import { GIFT_CODE_TABLE } from '#shared/economy/gift-codes';
+import { STARTER_HERO_IDS } from '#shared/economy/hero-offers';
 import { ONLINE_TIME_GIFTS } from '#shared/economy/online-gifts';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { coupons, formatRewardLabel, item, jade, REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
@@ -34,6 +36,17 @@ it('gives away only items that have a name, under ids of their own', () => {
   expect(grants.filter((grant) => grant.type === 'item' && !REWARD_ITEM_NAMES.has(grant.id))).toEqual([]);
   const ids = [...rewarding, ...SHOP_PACKS].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
+});
+
+it('offers no hero that everybody owns, not even for a trial', () => {
+  const packs = SHOP_PACKS.filter(({ onShelf }) => onShelf).flatMap(({ grants }) => grants);
+  const rewards = [...AD_REWARD_OFFERS, ...GIFT_CODE_TABLE].flatMap((offer) => offer.rewards);
+  const offered = [
+    ...[...packs, ...rewards].flatMap((grant) => (grant.type === 'item' ? grant.id : [])),
+    ...HERO_PARTY_OFFERS.map(({ targetId }) => targetId),
+  ];
+  const owned = STARTER_HERO_IDS.flatMap((id) => [id, `hero_trial_${id}`]);
+  expect(offered.filter((id) => owned.includes(id))).toEqual([]);
 });
 
 it.each([

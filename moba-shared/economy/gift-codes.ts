@@ -30,7 +30,7 @@ export const GIFT_CODE_TABLE: readonly GiftCodeEntry[] = [
   giftCode(
     'DUANJIANG',
     ['断江试剑礼', 'River-Cleaver Trial Gift'],
-    [gold(666), item('hero_trial_pk_jianxian', 1), item('skin_fragment', 3)],
+    [gold(666), item('hero_trial_lan_zephyr', 1), item('skin_fragment', 3)],
   ),
 ];
 

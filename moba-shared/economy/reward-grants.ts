@@ -24,6 +24,12 @@ export const jade = (amount: number): CurrencyGrant => ({ type: 'currency', curr
 export const coupons = (amount: number): CurrencyGrant => ({ type: 'currency', currency: 'coupon', amount });
 export const item = (id: string, amount: number): ItemGrant => ({ type: 'item', id, amount });
 
+/** Only for heroes that are sold: everybody owns the others. */
+export const TRIAL_CARDS: readonly ItemGrant[] = [
+  item('hero_trial_wukong_jade', 1),
+  item('hero_trial_lan_zephyr', 1),
+];
+
 /** A copy of the balances plus the currencies in the list. */
 export function addGrants(balances: CurrencyBalances, grants: readonly RewardGrant[]): CurrencyBalances {
   const sums = { ...balances };
@@ -54,6 +60,8 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['hero_trial_pk_jianxian', { zh: '玄霄英雄体验卡(3日)', en: 'Xuanxiao Hero Trial (3d)' }],
   ['hero_trial_vagner', { zh: '瓦格纳英雄体验卡(3日)', en: 'Vagner Hero Trial (3d)' }],
   ['hero_trial_lyra', { zh: '莱拉英雄体验卡(3日)', en: 'Lyra Hero Trial (3d)' }],
+  ['hero_trial_wukong_jade', { zh: '孙悟空英雄体验卡(3日)', en: 'Wukong Hero Trial (3d)' }],
+  ['hero_trial_lan_zephyr', { zh: '岚英雄体验卡(3日)', en: 'Lan Hero Trial (3d)' }],
   ['attack_speed', { zh: '攻速符文碎片', en: 'Attack Speed Shard' }],
   ['frame_season_gold', { zh: '赛季鎏金头像框', en: 'Gilded Season Frame' }],
   ['frame_season_star', { zh: '赛季星辉头像框', en: 'Starlit Season Frame' }],

@@ -1,6 +1,6 @@
 import type { CurrencyId } from '#shared/economy/currencies';
 import { economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
-import { gold, item, type RewardGrant } from '#shared/economy/reward-grants';
+import { gold, item, type RewardGrant, TRIAL_CARDS } from '#shared/economy/reward-grants';
 
 export interface ShopPack {
   readonly id: string;
@@ -110,7 +110,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'gold_double_1d',
     name: '双倍金币卡（1日）',
-    desc: '激活后 24 小时内对局结算金币翻倍',
+    desc: '激活后 24 小时内联网对局结算金币翻倍',
     category: 'item',
     price: { currency: 'jade', amount: 45 },
     grants: [item('gold_double', 1)],
@@ -200,7 +200,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'fragment_supply_pack',
     name: '每周碎片补给箱',
-    desc: '含英雄碎片×10 + 皮肤碎片×10，加速兑换永久英雄与皮肤，每周限购 2 次',
+    desc: '含英雄碎片×10 + 皮肤碎片×10，英雄碎片兑换永久英雄，皮肤碎片折算钻石，每周限购 2 次',
     category: 'pack',
     price: { currency: 'jade', amount: 120 },
     grants: [item('hero_fragment', 10), item('skin_fragment', 10)],
@@ -210,10 +210,10 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'trial_mystery_box',
     name: '穹沙名侠体验双卡礼盒',
-    desc: '含断江剑宗「玄霄」体验卡(3日)×1 + 奥术重铸者「瓦格纳」体验卡(3日)×1，金币直购',
+    desc: '含齐天大圣「孙悟空」体验卡(3日)×1 + 疾风剑客「岚」体验卡(3日)×1，金币直购',
     category: 'pack',
     price: { currency: 'spirit_stone', amount: 600 },
-    grants: [item('hero_trial_pk_jianxian', 1), item('hero_trial_vagner', 1)],
+    grants: TRIAL_CARDS,
     limit: { period: 'day', count: 2 },
     onShelf: true,
   },

@@ -88,7 +88,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     spirit_chest: {
       nameZh: '九霄灵石匣',
       nameEn: 'Gold Chest',
-      descZh: '开启后立即获得 500 灵石，可用于商店解锁英雄、皮肤与宗门捐献。',
+      descZh: '开启后立即获得 500 灵石，可用于商店解锁英雄与宗门捐献。',
       descEn: 'Open it for 500 gold.',
       category: 'chest',
       usable: true,
@@ -106,8 +106,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     gold_double: {
       nameZh: '双倍金币卡 (1日)',
       nameEn: '2x Gold Card (1d)',
-      descZh: '激活后 24 小时内每局结算金币（灵石）翻倍，快速积攒神将解锁资金。',
-      descEn: 'Doubles Gold match payouts for 24 hours.',
+      descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，快速积攒神将解锁资金。',
+      descEn: 'Doubles the gold from online matches for 24 hours.',
       category: 'prop',
       usable: true,
       rarity: 'rare',
@@ -115,8 +115,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     double_stone_card: {
       nameZh: '双倍金币卡 (1日)',
       nameEn: '2x Gold Card (1d)',
-      descZh: '激活后 24 小时内每局结算金币（灵石）翻倍，可多张叠加时长。',
-      descEn: 'Doubles Gold match payouts for 24 hours (stackable).',
+      descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，可多张叠加时长。',
+      descEn: 'Doubles the gold from online matches for 24 hours. Several cards last longer.',
       category: 'prop',
       usable: true,
       rarity: 'rare',
@@ -124,7 +124,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     diamond_chest: {
       nameZh: '九霄钻石礼匣',
       nameEn: 'Celestial Diamond Chest',
-      descZh: '开启后立即获得 100 钻石（灵玉），可用于皮肤与商城道具兑换。',
+      descZh: '开启后立即获得 100 钻石（灵玉），可用于英雄与商城道具兑换。',
       descEn: 'Open to claim 100 Diamonds.',
       category: 'chest',
       usable: true,
@@ -133,7 +133,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     coupon_gift_box: {
       nameZh: '活动点券礼盒',
       nameEn: 'Event Voucher Gift Box',
-      descZh: '开启后立即获得 60 活动点券，可用于直购传说皮肤与限定礼包。',
+      descZh: '开启后立即获得 60 活动点券，可用于购买英雄与商城道具。',
       descEn: 'Open to claim 60 bonus Vouchers.',
       category: 'chest',
       usable: true,
@@ -142,7 +142,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     fragment_pack: {
       nameZh: '双碎片补给箱',
       nameEn: 'Fragment Supply Box',
-      descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，前往碎片商店零元兑换。',
+      descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，可兑换英雄或折算钻石。',
       descEn: 'Open to claim 10 Hero Fragments + 10 Skin Fragments.',
       category: 'chest',
       usable: true,
@@ -187,8 +187,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     king_crystal: {
       nameZh: '星耀水晶',
       nameEn: 'Star Crystal',
-      descZh: '历史珍藏水晶，可在商城「星耀水晶商店」直接兑换史诗皮肤与专属英雄。',
-      descEn: 'Redeem in Star Crystal Vault for exclusive Epic skins & heroes.',
+      descZh: '历史珍藏水晶，可在商城「星耀水晶商店」直接兑换专属英雄与礼包。',
+      descEn: 'Redeem it in the Star Vault of the store for a hero or a pack.',
       category: 'currency',
       usable: false,
       rarity: 'legendary',
@@ -223,8 +223,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     skin_fragment: {
       nameZh: '皮肤碎片',
       nameEn: 'Skin Fragment',
-      descZh: '可在灵宝商店兑换皮肤，或在【乾坤袋】直接使用并按 1 枚 = 5 灵玉折算。',
-      descEn: 'Redeem skins in Store, or use directly in Bag to convert 1 fragment = 5 diamonds.',
+      descZh: '可在【乾坤袋】直接使用并按 1 枚 = 5 灵玉折算。',
+      descEn: 'Use them here: each turns into 5 diamonds.',
       category: 'currency',
       usable: true,
       rarity: 'epic',

@@ -31,12 +31,6 @@ const DEMONSTRATION: ReadonlyMap<string, number> = new Map(
   }),
 );
 
-export interface EventsExtraLocal {
-  /** Votes of the current day. */
-  votedSkinIds: readonly string[];
-  activeBuffIds: readonly string[];
-}
-
 /** For reading only; changes are made with `writeInDeviceBook`. */
 export function openDeviceBook(): RewardBook {
   const book = new RewardBook({
@@ -75,17 +69,14 @@ export function recordDeviceMatch(match: Omit<MatchProgress, 'isRanked' | 'isAga
   writeInDeviceBook((book) => addMatchProgress(book, { ...match, isRanked: false, isAgainstBots: true }));
 }
 
-export function loadEventsExtraLocal(): EventsExtraLocal {
-  const { dayKey, votedSkinIds, activeBuffIds } = fieldsOf(readStored(EXTRAS_KEY));
-  const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String) : []);
-  return {
-    votedSkinIds: dayKey === economyDayKey() ? listOf(votedSkinIds) : [],
-    activeBuffIds: listOf(activeBuffIds),
-  };
+/** Votes of the current day. */
+export function loadDeviceVotes(): string[] {
+  const { dayKey, votedSkinIds } = fieldsOf(readStored(EXTRAS_KEY));
+  return dayKey === economyDayKey() && Array.isArray(votedSkinIds) ? votedSkinIds.map(String) : [];
 }
 
-export function changeEventsExtraLocal(change: Partial<EventsExtraLocal>): void {
-  writeStored(EXTRAS_KEY, { ...loadEventsExtraLocal(), ...change, dayKey: economyDayKey() });
+export function saveDeviceVotes(votedSkinIds: readonly string[]): void {
+  writeStored(EXTRAS_KEY, { votedSkinIds, dayKey: economyDayKey() });
 }
 
 function isTally(value: unknown): boolean {

@@ -12,12 +12,14 @@ import { SKIN_VOTE_CANDIDATES } from '#shared/economy/events/event-tables';
 import { readTaskBoard, type TaskBoard } from '#shared/economy/events/task-board';
 import { readTokenEvent } from '#shared/economy/events/token-event';
 import { say } from '#ui/language/i18n';
-import { type EventsExtraLocal, loadEventsExtraLocal, openDeviceBook } from './device-book';
+import { loadDeviceVotes, openDeviceBook } from './device-book';
 
 /** Votes, buffs and free heroes in the same form for an account and for the device. */
-export interface Extras extends EventsExtraLocal {
+export interface Extras {
   candidates: readonly SkinCandidate[];
   votesADay: number;
+  votedSkinIds: readonly string[];
+  activeBuffIds: readonly string[];
   weeklyFree: readonly string[];
 }
 
@@ -89,11 +91,11 @@ function accountExtras({ skinVote, weekendBuffs, weeklyFree }: EventsExtras): Ex
 
 function readDevice(): Partial<EventsState> {
   const book = openDeviceBook();
-  const local = loadEventsExtraLocal();
+  const votedSkinIds = loadDeviceVotes();
   const candidates = SKIN_VOTE_CANDIDATES.map(({ heroId, skinId, baseVotes, tagZh, tagEn }) => ({
     heroId,
     id: skinId,
-    votes: baseVotes + Number(local.votedSkinIds.includes(skinId)),
+    votes: baseVotes + Number(votedSkinIds.includes(skinId)),
     tag: say<string>(tagZh, tagEn),
   }));
   return {
@@ -105,8 +107,9 @@ function readDevice(): Partial<EventsState> {
       redeemedCodes: getRedeemedGiftCodes(),
     },
     extras: {
-      ...local,
       candidates,
+      votedSkinIds,
+      activeBuffIds: [],
       votesADay: DEVICE_VOTES_A_DAY,
       weeklyFree: UI_HEROES.map(({ id }) => id),
     },

@@ -16,7 +16,7 @@ import { closePanel } from '#app/shell/shell-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import type { SkinCandidate } from '#shared/account-api/events';
-import { WEEKEND_BUFFS, type WeekendBuff } from '#shared/economy/events/event-tables';
+import { SKIN_VOTE_GOLD, WEEKEND_BUFFS, type WeekendBuff } from '#shared/economy/events/event-tables';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
@@ -31,9 +31,9 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './events.module.css';
 import { type Extras, useClaimBusy } from './events-model';
-import { toggleWeekendBuff, voteForSkin } from './votes-and-buffs';
+import { activateWeekendBuff, voteForSkin } from './votes-and-buffs';
 
-const RETURNING_SKINS = 2;
+const LEADING_LOOKS = 2;
 
 export function SkinVoteView(extras: Extras) {
   const { say } = useI18n();
@@ -41,13 +41,18 @@ export function SkinVoteView(extras: Extras) {
   const left = `${Math.max(0, votesADay - votedSkinIds.length)} / ${votesADay}`;
   return (
     <>
-      <Heading>{say('三界皮肤返场票选 · 得票前二限时直售', 'Celestial Skin Vote · Top 2 Return')}</Heading>
+      <Heading>{say('三界人气造型票选', 'Vote for your favourite look')}</Heading>
       <div className={styles.bar}>
         <p className={text.faint}>
-          {say(
-            `每日投票立得灵石 +50（全服实时累计票数，每日限 ${votesADay} 票）。`,
-            `+50 gold per vote (${votesADay} daily).`,
-          )}
+          {apiClient.loggedIn
+            ? say(
+                `每日投票立得灵石 +${SKIN_VOTE_GOLD}（全服实时累计票数，每日限 ${votesADay} 票）。`,
+                `+${SKIN_VOTE_GOLD} gold per vote (${votesADay} daily).`,
+              )
+            : say(
+                `登录后每日投票可得灵石 +${SKIN_VOTE_GOLD}。`,
+                `Signed in, each vote pays ${SKIN_VOTE_GOLD} gold.`,
+              )}
         </p>
         <Badge tone="gold">{say(`今日剩余票数：${left}`, `Votes Left: ${left}`)}</Badge>
       </div>
@@ -74,7 +79,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
       ),
   );
   const tally = `${say(`${formatNumber(candidate.votes)} 票`, plural(candidate.votes, 'vote'))} (${share}%)`;
-  const tone = place < RETURNING_SKINS ? 'gold' : 'azure';
+  const tone = place < LEADING_LOOKS ? 'gold' : 'azure';
   const preview = () => {
     selectHero(hero.id);
     useSkinPreview.setState({ skinId: candidate.id });
@@ -96,7 +101,9 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
         >
           {extras.votedSkinIds.includes(candidate.id)
             ? say('✓ 已投票', '✓ Voted')
-            : say('投票 (+50 灵石)', 'Vote (+50)')}
+            : apiClient.loggedIn
+              ? say(`投票 (+${SKIN_VOTE_GOLD} 灵石)`, `Vote (+${SKIN_VOTE_GOLD})`)
+              : say('投票', 'Vote')}
         </Button>
         <Button size="small" onClick={preview}>
           {say('预览', 'View')}
@@ -207,10 +214,14 @@ function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: bool
       <Button
         size="small"
         variant="jade"
-        disabled={isBusy || (isActive && apiClient.loggedIn)}
-        onClick={() => toggleWeekendBuff(buff.id, title)}
+        disabled={isBusy || isActive || !apiClient.loggedIn}
+        onClick={() => activateWeekendBuff(buff.id, title)}
       >
-        {isActive ? say('✓ 服务端已生效 (24h)', '✓ Active (24h)') : say('免费领取并启用', 'Claim & Activate')}
+        {isActive
+          ? say('✓ 服务端已生效 (24h)', '✓ Active (24h)')
+          : apiClient.loggedIn
+            ? say('免费领取并启用', 'Claim & Activate')
+            : say('登录后可领取', 'Sign in to claim')}
       </Button>
     </div>
   );

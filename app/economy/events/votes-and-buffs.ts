@@ -1,7 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import type { WeekendBuff } from '#shared/economy/events/event-tables';
 import { say } from '#ui/language/i18n';
-import { changeEventsExtraLocal, loadEventsExtraLocal } from './device-book';
+import { loadDeviceVotes, saveDeviceVotes } from './device-book';
 import { DEVICE_VOTES_A_DAY, runClaim, useEvents } from './events-model';
 
 export function voteForSkin(skinId: string, label: string): Promise<void> {
@@ -15,31 +15,20 @@ export function voteForSkin(skinId: string, label: string): Promise<void> {
         `Voted for ${label}! +${rewardSpiritStone} gold`,
       );
     }
-    const { votedSkinIds } = loadEventsExtraLocal();
+    const votedSkinIds = loadDeviceVotes();
     if (votedSkinIds.includes(skinId))
       return say(`你已为【${label}】投过票啦！`, `Already voted for ${label}!`);
     if (votedSkinIds.length >= DEVICE_VOTES_A_DAY)
       return say('今日 3 张票选券已用完，明日 05:00 刷新！', 'All 3 daily votes used!');
-    changeEventsExtraLocal({ votedSkinIds: [...votedSkinIds, skinId] });
+    saveDeviceVotes([...votedSkinIds, skinId]);
     return say(`已为【${label}】投票！`, `Voted for ${label}!`);
   });
 }
 
-export function toggleWeekendBuff(buffId: WeekendBuff['id'], label: string): Promise<void> {
+/** Buffs raise what the server pays for matches, so only accounts have them. */
+export function activateWeekendBuff(buffId: WeekendBuff['id'], label: string): Promise<void> {
   return runClaim(say('激活失败', 'Activation failed'), async () => {
-    const activeIds = useEvents.getState().extras?.activeBuffIds ?? [];
-    const isActive = activeIds.includes(buffId);
-    if (apiClient.loggedIn) {
-      if (isActive)
-        return say(`【${label}】当前已在服务端生效中（持续 24 小时）`, `${label} is already active`);
-      await apiClient.activateWeekendBuff(buffId);
-      return say(`已在服务端激活【${label}】，24 小时内对局生效！`, `Activated ${label} for 24h!`);
-    }
-    changeEventsExtraLocal({
-      activeBuffIds: isActive ? activeIds.filter((id) => id !== buffId) : [...activeIds, buffId],
-    });
-    return isActive
-      ? say(`已暂停【${label}】增益效果`, `Paused ${label}`)
-      : say(`已免费领取并启用【${label}】，下局对战立即生效！`, `Activated ${label}!`);
+    await apiClient.activateWeekendBuff(buffId);
+    return say(`已在服务端激活【${label}】，24 小时内对局生效！`, `Activated ${label} for 24h!`);
   });
 }

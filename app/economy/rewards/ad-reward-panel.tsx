@@ -88,7 +88,7 @@ function OfferRow({
   const label = offerStateLabel(offer.id, state, matchId);
   const title =
     offer.id === 'hero_trial_unlock'
-      ? say('玄霄、瓦格纳各 3 天体验卡', 'Xuanxiao & Vagner · 3 days')
+      ? say('孙悟空、岚各 3 天体验卡', 'Wukong & Lan · 3 days')
       : formatRewards(rewards, zh, ' + ');
   const occasion = offer.id === MATCH_BONUS_OFFER_ID ? say('战后补给 · ', 'Match bonus · ') : '';
   const count = placement

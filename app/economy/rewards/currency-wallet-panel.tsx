@@ -16,6 +16,7 @@ interface CurrencyWalletPanelProps {
   products: readonly ShopProduct[];
   /** Opens the panel at the ways to earn this currency. It also scrolls there when the value changes. */
   initialCurrencyFocus?: CurrencyId;
+  /** Leaves the store, so it is missing during a battle. */
   onEarnAction?: (action: EarnAction) => void;
   onBalancesUpdated?: (balances: CurrencyBalances) => void;
   onToast?: (text: string) => void;
@@ -34,8 +35,7 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
     setFocus(initialCurrencyFocus);
     setView('earn');
   }
-  const act = (action: EarnAction) =>
-    onEarnAction && action !== 'welfare_ads' ? onEarnAction(action) : setView('ads');
+  const act = (action: EarnAction) => (action === 'welfare_ads' ? setView('ads') : onEarnAction?.(action));
   const views = [
     { value: 'ads', label: say('视频福利', 'Video rewards') },
     { value: 'earn', label: say('货币获取', 'How to earn') },
@@ -48,7 +48,12 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
         {view === 'ads' && <AdRewardPanel onBalancesUpdated={onBalancesUpdated} />}
         {view === 'earn' && (
           <div className={styles.stack}>
-            <EarnGuideView {...{ balances, focus }} onFocus={setFocus} onAct={act} />
+            <EarnGuideView
+              {...{ balances, focus }}
+              onFocus={setFocus}
+              onAct={act}
+              leadsTo={(action) => onEarnAction !== undefined || action === 'welfare_ads'}
+            />
             <GiftCodeStrip {...{ onBalancesUpdated, onToast }} />
           </div>
         )}

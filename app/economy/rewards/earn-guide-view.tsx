@@ -15,9 +15,11 @@ interface EarnGuideViewProps {
   focus: CurrencyId;
   onFocus: (currency: CurrencyId) => void;
   onAct: (action: EarnAction) => void;
+  /** Sources that lead nowhere from here have no button. */
+  leadsTo: (action: EarnAction) => boolean;
 }
 
-export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideViewProps) {
+export function EarnGuideView({ balances, focus, onFocus, onAct, leadsTo }: EarnGuideViewProps) {
   const { say } = useI18n();
   const chips = CURRENCY_IDS.map((value) => {
     const { nameZh, shortZh, nameEn } = CURRENCIES[value];
@@ -42,13 +44,15 @@ export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideView
             <p className={text.faint}>{say(source.descZh, source.descEn)}</p>
             <footer>
               <Badge tone="gold">{say(source.payoutZh, source.payoutEn)}</Badge>
-              <Button
-                size="small"
-                variant={source.highlight ? 'jade' : 'ink'}
-                onClick={() => onAct(source.action)}
-              >
-                {say(source.ctaZh, source.ctaEn)}
-              </Button>
+              {leadsTo(source.action) && (
+                <Button
+                  size="small"
+                  variant={source.highlight ? 'jade' : 'ink'}
+                  onClick={() => onAct(source.action)}
+                >
+                  {say(source.ctaZh, source.ctaEn)}
+                </Button>
+              )}
             </footer>
           </Panel>
         ))}

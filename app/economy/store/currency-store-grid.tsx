@@ -37,9 +37,11 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
         <Button
           size="small"
           variant="quiet"
-          onClick={() => model.go({ tab: 'welfare', currencyFocus: undefined })}
+          onClick={() =>
+            model.openEarnGuide(state.priceFilter === 'all' ? 'spirit_stone' : state.priceFilter)
+          }
         >
-          {say('缺货币？看广告免费领点券/钻石/金币', 'Need Currency? Watch Free Ads')}
+          {say('缺货币？查看免费获取途径', 'Short of money? See how to earn')}
         </Button>
       </div>
       <List

@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { heroCardImageUrl, heroSplashUrl } from '#catalog/heroes/hero-art';
+import { FRAGMENT_ITEM_IDS } from '#shared/economy/hero-offers';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -12,72 +13,64 @@ import { buildStoreBanner, type StoreBanner } from './store-banner';
 import { buildSkinStoreEntries, fullSkinName, type SkinStoreEntry } from './store-entries';
 import styles from './store-home.module.css';
 import type { StoreModel } from './store-model';
-import { type StoreRail, toGoods } from './store-state';
+import { STORE_RAILS, type StoreRail, toGoods } from './store-state';
 
-interface StoreHomeProps {
-  model: StoreModel;
-  isMobile: boolean;
-}
+const RAIL_NAMES: Record<StoreRail, readonly [zh: string, en: string]> = {
+  hot: ['推荐', 'Hot'],
+  free: ['限免', 'Free'],
+  packs: ['礼包', 'Packs'],
+  fragments: ['碎片', 'Fragments'],
+};
 
-export function StoreHome({ model, isMobile }: StoreHomeProps) {
+/** What the player can get now, and the ways to the rest of the store. */
+export function StoreHome({ model }: { model: StoreModel }) {
   const { say } = useI18n();
   const state = useStore(model.store);
-  const banner = buildStoreBanner(state.rail, buildSkinStoreEntries(state), isMobile);
-  const rails = [
-    { value: 'hot', label: say('推荐', 'Hot') },
-    { value: 'new', label: say('新品', 'New') },
-    { value: 'sale', label: say('促销', 'Sale') },
-    { value: 'return', label: say('返场', 'Return') },
-  ] as const;
+  const banners = STORE_RAILS.flatMap((rail) => {
+    const banner = buildStoreBanner(rail, state);
+    return banner ? { rail, banner } : [];
+  });
+  const { rail, banner } = banners.find(({ rail }) => rail === state.rail) ?? banners[0]!;
+  const { heroId } = banner;
   return (
     <div className={styles.home}>
-      <div key={banner.heroId} className={styles.art}>
-        <Picture
-          src={heroSplashUrl(banner.heroId)}
-          fallback={<Picture src={heroCardImageUrl(banner.heroId)} />}
-        />
+      <div key={heroId} className={styles.art}>
+        <Picture src={heroSplashUrl(heroId)} fallback={<Picture src={heroCardImageUrl(heroId)} />} />
       </div>
       <Tabs
         label={say('精选', 'Highlights')}
-        options={rails}
-        value={state.rail}
+        options={banners.map(({ rail }) => ({ value: rail, label: say(...RAIL_NAMES[rail]) }))}
+        value={rail}
         onChange={(rail) => model.go({ rail })}
       />
       <Banner {...{ model, banner }} />
-      <Shortcuts {...{ model, isMobile }} />
+      <Shortcuts {...{ model, rail }} />
     </div>
   );
 }
 
 function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
-  const { say, translate } = useI18n();
+  const { say } = useI18n();
   const { skin, step } = banner;
-  const showSkins = () => model.go(toGoods('skin', skin && say(skin.heroMeta.nameZh, skin.heroMeta.nameEn)));
   const wear = (skin: SkinStoreEntry) => {
     if (skin.owned || !apiClient.loggedIn) {
       model.host.onSelectHeroSkin?.(skin.heroId, skin.id);
       return model.host.onToast(say(`已装备皮肤【${fullSkinName(skin, ' · ')}】`, 'Equipped skin'));
     }
-    showSkins();
+    model.go(step);
     model.host.onToast(say(`尚未拥有【${skin.nameZh}】，已为你定位商城详情`, 'Skin not owned yet'));
   };
   return (
     <section className={styles.banner}>
       <p>
-        <Badge tone="cinnabar">{say(...banner.badge)}</Badge> {translate(banner.subtitleZh)}
+        <Badge tone="cinnabar">{banner.badge}</Badge> {banner.subtitle}
       </p>
-      <h3 className={text.lettering}>{translate(banner.titleZh)}</h3>
-      <p className={text.soft}>
-        {say(banner.descZh, 'Exclusive recall, cosmic particle trails, voice pack, and entrance animation.')}
-      </p>
+      <h3 className={text.lettering}>{banner.title}</h3>
+      <p className={text.soft}>{banner.detail}</p>
       <div>
-        <Button
-          variant="gold"
-          onClick={() => model.go({ ...step, ...(step.search && { search: translate(step.search) }) })}
-        >
-          {say(banner.ctaZh, 'Get Now')}
+        <Button variant="gold" onClick={() => model.go(step)}>
+          {banner.call}
         </Button>
-        <Button onClick={showSkins}>{say('详情', 'Details')}</Button>
         {skin && (
           <Button onClick={() => wear(skin)}>
             {say(skin.owned ? '立即穿戴' : '查看皮肤', 'Inspect Skin')}
@@ -97,39 +90,41 @@ interface Shortcut {
   open: () => void;
 }
 
-function Shortcuts({ model, isMobile }: StoreHomeProps) {
+function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
   const { say } = useI18n();
-  const { rail, itemCounts } = useStore(model.store);
+  const state = useStore(model.store);
   const showHeroes = () => model.go(toGoods('hero'));
-  const videos = {
-    title: say('视频福利', 'Video Rewards'),
-    subtitle: say('观看激励视频免费领金币、钻石与活动点券', 'Watch and earn'),
-    tag: say('福利', 'FREE'),
-    open: () => model.go({ tab: 'welfare', currencyFocus: undefined }),
-  };
-  const workshop = {
-    title: say('灵纹工坊', 'Runes'),
-    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', '30 free slots a page'),
-    tag: say('备战', 'PREP'),
-    open: () => model.host.onOpenRuneWorkshop?.(),
-  };
+  const exchange = buildSkinStoreEntries(state).some(({ fragmentCost }) => fragmentCost > 0)
+    ? 'skin'
+    : 'hero';
+  const fragments = state.itemCounts.get(FRAGMENT_ITEM_IDS[exchange]) ?? 0;
   const shortcuts: Shortcut[] = [
     {
       title: say('天阙名将', 'Celestial Heroes'),
       subtitle: say('天庭神将 · 查看英雄', 'Famed heroes'),
       tag: say('热销', 'HOT'),
       heroId: 'pk_jianxian',
-      goldOn: ['hot', 'new'],
+      goldOn: ['hot', 'free'],
       open: showHeroes,
     },
-    { ...(isMobile ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
     {
-      title: say('仙侠时装', 'Fragment Vault'),
-      subtitle: say(`皮肤碎片 ${itemCounts.get('skin_fragment') ?? 0} · 零氪自由兑换`, 'Trade fragments'),
+      title: say('灵纹工坊', 'Runes'),
+      subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', '30 free slots a page'),
+      tag: say('备战', 'PREP'),
+      heroId: 'vagner',
+      goldOn: [],
+      open: () => model.host.onOpenRuneWorkshop?.(),
+    },
+    {
+      title: say(exchange === 'skin' ? '仙侠时装' : '碎片宝库', 'Fragment Vault'),
+      subtitle: say(
+        `${exchange === 'skin' ? '皮肤' : '英雄'}碎片 ${fragments} · 零氪自由兑换`,
+        `You have ${fragments}`,
+      ),
       tag: say('兑换', 'FREE'),
       heroId: 'lyra',
-      goldOn: ['return'],
-      open: () => model.go({ tab: 'exchange', exchange: 'skin' }),
+      goldOn: ['fragments'],
+      open: () => model.go({ tab: 'exchange', exchange }),
     },
     {
       title: say('九州群豪', 'Hero Roster'),

@@ -12,7 +12,7 @@ import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { FRAGMENT_ITEM_IDS, type Price, type WareKind } from '#shared/economy/hero-offers';
-import { item } from '#shared/economy/reward-grants';
+import { item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { translate } from '#shared/text/translate';
 import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
@@ -170,10 +170,22 @@ export class StoreModel {
       appAudio.playSfx('ui_error');
       if (isApiError(error, 'INSUFFICIENT_BALANCE') && cost.type === 'currency')
         this.store.setState({ shortage: cost.currency });
-      this.host.onToast(failureText(error, action.failure));
+      this.host.onToast(this.shortOf(cost, error) ?? failureText(error, action.failure));
     } finally {
       this.store.setState({ busyActionId: undefined });
     }
+  }
+
+  /** The server only says that the player lacks the item, not which one and how many. */
+  private shortOf(cost: RewardGrant, error: unknown): string | undefined {
+    if (cost.type !== 'item' || !isApiError(error, 'ITEM_NOT_OWNED')) return undefined;
+    const have = this.store.getState().itemCounts.get(cost.id) ?? 0;
+    const { zh = cost.id, en = cost.id } = REWARD_ITEM_NAMES.get(cost.id) ?? {};
+    return errorMessage(API_ERROR_CODES.INSUFFICIENT_BALANCE, {
+      currency: say(zh, en),
+      need: cost.amount,
+      have,
+    });
   }
 
   /** Asks the player before anything is spent. Who cannot pay is not asked: the refusal says what is missing. */

@@ -16,7 +16,8 @@ import { SHOP_PACKS } from '#shared/economy/shop-packs';
 
 export const STORE_TABS = ['home', 'goods', 'exchange', 'welfare'] as const;
 export type StoreTab = (typeof STORE_TABS)[number];
-export type StoreRail = 'hot' | 'new' | 'sale' | 'return';
+export const STORE_RAILS = ['hot', 'free', 'packs', 'fragments'] as const;
+export type StoreRail = (typeof STORE_RAILS)[number];
 
 /** The open part of the store with its filters. */
 export interface StorePlace {

@@ -42,9 +42,9 @@ export function StoreTabRail({ model }: { model: StoreModel }) {
   );
 }
 
-export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
+export function StoreView({ model }: { model: StoreModel }) {
   const { tab, wallet, orders, products, currencyFocus, question } = useStore(model.store);
-  if (tab === 'home') return <StoreHome {...{ model, isMobile }} />;
+  if (tab === 'home') return <StoreHome model={model} />;
   return (
     <div className={styles.page}>
       {tab === 'goods' && <Goods model={model} />}
@@ -163,11 +163,15 @@ function HeroesAndSkins({ model }: { model: StoreModel }) {
 function Exchange({ model }: { model: StoreModel }) {
   const { say, zh } = useI18n();
   const { exchange, itemCounts } = useStore(model.store);
+  const vaults = [
+    { value: 'honor_crystal', label: say('瑶光水晶', 'Honor Vault') },
+    { value: 'king_crystal', label: say('星耀水晶', 'Star Vault') },
+  ] as const;
   const kinds = [
     { value: 'skin', label: say('皮肤碎片', 'Skins') },
     { value: 'hero', label: say('英雄碎片', 'Heroes') },
-    { value: 'honor_crystal', label: say('瑶光水晶', 'Honor Vault') },
-    { value: 'king_crystal', label: say('星耀水晶', 'Star Vault') },
+    // Crystals are no longer given out, so their vaults only open for those who still have some.
+    ...vaults.filter(({ value }) => value === exchange || itemCounts.get(value)),
   ] as const;
   return (
     <>

@@ -83,7 +83,7 @@ export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
         rail={rails[view]}
         onClose={props.onClose}
       >
-        {view === 'store' && <StoreView model={store} isMobile={isMobile} />}
+        {view === 'store' && <StoreView model={store} />}
         {view === 'account' && <AccountTab model={account} />}
         {view === 'settings' && (
           <section key={tab.id} aria-label={say(...tab.label)} className={styles.page}>

@@ -75,8 +75,8 @@ export function guestPreviewMails(): Letter[] {
       mailId: 'guest_season_notice',
       title: say('S1 赛季「穹沙启明」排位与天衡公正公告', 'S1 Season Ranked & Fairness Notice'),
       body: say(
-        'S1 赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 对局中有人挂机或违规，无辜队友自动保星。\n3. 完成每日活跃任务与周末双倍活动，可免费兑换限定史诗皮肤。',
-        'S1 Season introduces 10 Cultivation Ranked Tiers, automated loss-protection shields, and free seasonal epic skin redemption.',
+        'S1 赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者必定判负，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
+        'Season 1 has ten ranks. Your five placement matches cost you nothing, and whoever leaves a match always loses it. Daily tasks pay diamonds, vouchers and fragments.',
       ),
       attachments: [],
       read: true,

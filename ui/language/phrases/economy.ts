@@ -38,7 +38,7 @@ const STORE: Phrases = {
   '双倍金币卡礼包（周）': 'Weekly 2x Gold Pack',
   '3 张 1 日双倍金币卡，每周限购 1 次': 'Three 2x Gold Cards, a day each. Once a week.',
   '双倍金币卡（1日）': '2x Gold Card (1 day)',
-  '激活后 24 小时内对局结算金币翻倍': 'Double gold from matches for 24 hours',
+  '激活后 24 小时内联网对局结算金币翻倍': 'Double gold from online matches for 24 hours',
   '双倍经验卡（1日）': '2x EXP Card (1 day)',
   '激活后 24 小时内对局账号经验翻倍': 'Double account experience for 24 hours',
   '忘忧水（战绩重置）': 'Forget Potion',
@@ -56,11 +56,11 @@ const STORE: Phrases = {
   '含英雄自选大礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
     'A Hero Choice Pack, 2 Gold Chests and 2 double-gold cards. Once only.',
   每周碎片补给箱: 'Weekly Fragment Box',
-  '含英雄碎片×10 + 皮肤碎片×10，加速兑换永久英雄与皮肤，每周限购 2 次':
-    '10 hero and 10 skin fragments. Twice a week.',
+  '含英雄碎片×10 + 皮肤碎片×10，英雄碎片兑换永久英雄，皮肤碎片折算钻石，每周限购 2 次':
+    '10 hero fragments to unlock heroes, 10 skin fragments to turn into diamonds. Twice a week.',
   穹沙名侠体验双卡礼盒: 'Hero Trial Duo',
-  '含断江剑宗「玄霄」体验卡(3日)×1 + 奥术重铸者「瓦格纳」体验卡(3日)×1，金币直购':
-    'Play Xuanxiao and Vagner for 3 days',
+  '含齐天大圣「孙悟空」体验卡(3日)×1 + 疾风剑客「岚」体验卡(3日)×1，金币直购':
+    'Play Wukong and Lan for 3 days each',
   '「攻速」符文碎片': 'Attack Speed Shard',
   '永久解锁，可在灵纹工坊装配到任意命符页': 'Yours for good: fits any rune page',
 
@@ -107,8 +107,8 @@ const EVENTS: Phrases = {
   '礼包码无效或已过期，请检查拼写': 'This code is wrong or has expired. Check the spelling.',
   你已经领取过该礼包码奖励: "You've used this code already",
 
-  '全英雄狂欢 · 免费送限定皮肤': 'Hero Party · Free treasures',
-  '参与每日对局集结星辰币，免费兑换限定史诗皮肤与英雄自选礼包！':
+  '全英雄狂欢 · 免费送英雄': 'Hero Party · Free treasures',
+  '参与每日对局集结星辰币，免费兑换英雄、钻石与英雄自选礼包！':
     'Play every day, collect star coins, and trade them for a hero, fragments and more.',
   每日登录九霄仙界: 'Log in',
   今日进入大厅即可领取星辰币: 'Just for being here today',
@@ -117,10 +117,10 @@ const EVENTS: Phrases = {
   邀道友同赴狂欢: 'Invite friends',
   分享一次活动链接: 'Share the event link once',
   '累计赢得 3 场对战胜利': 'Win 3 matches',
-  加速冲刺限定皮肤大礼: 'A big step toward your reward',
-  '玄霄·断江剑宗 (精选英雄)': 'Xuanxiao (hero)',
+  加速冲刺英雄大礼: 'A big step toward your reward',
+  '孙悟空·齐天大圣 (精选英雄)': 'Wukong (hero)',
 
-  '剩余 48 小时有效': '48 hours left',
+  '激活后 24 小时有效': 'Lasts 24 hours',
   '本周限生效 2 次': 'Works twice this week',
 };
 

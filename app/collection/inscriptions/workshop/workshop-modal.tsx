@@ -54,6 +54,12 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
   const isUnsaved = useInscriptions(({ lastSaved }) => lastSaved !== null);
   const dialog = useWorkshop((workshop) => workshop.dialog);
   const [hasAsked, setHasAsked] = useState(false);
+  const [onLeave, setOnLeave] = useState(() => onClose);
+  const leaveBy = (way: () => void) => {
+    if (!isUnsaved) return way();
+    setOnLeave(() => way);
+    showDialog('leave');
+  };
   useLayoutEffect(() => enterWorkshop(heroId, initialSubTab), [heroId, initialSubTab]);
   useEffect(() => {
     void refreshInscriptions().then(() => setHasAsked(true));
@@ -75,13 +81,17 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
         title={say('灵纹工坊', 'Runes')}
         tools={isRead && <HeadTools isUnsaved={isUnsaved} />}
         className={styles.workshop}
-        onClose={isUnsaved ? () => showDialog('leave') : onClose}
+        onClose={() => leaveBy(onClose)}
       >
-        {isRead ? <OpenTab heroId={heroId} /> : unread}
+        {isRead ? (
+          <OpenTab heroId={heroId} onOpenStore={() => leaveBy(() => openPanel('store', 'item'))} />
+        ) : (
+          unread
+        )}
       </Window>
       {dialog === 'share' && <ShareDialog />}
       {dialog === 'bind' && <BindDialog />}
-      {dialog === 'leave' && <LeaveDialog onLeave={onClose} />}
+      {dialog === 'leave' && <LeaveDialog onLeave={onLeave} />}
       {dialog === 'pages' && (
         <Drawer side="left" title={say('铭文页', 'Your pages')} onClose={closeDialog}>
           <InscriptionPageList />
@@ -119,7 +129,7 @@ function HeadTools({ isUnsaved }: { isUnsaved: boolean }) {
   );
 }
 
-function OpenTab({ heroId }: { heroId: string }) {
+function OpenTab({ heroId, onOpenStore }: { heroId: string; onOpenStore: () => void }) {
   const tab = useWorkshop((workshop) => workshop.tab);
   const isTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
   if (tab === 'bag') return <Bag />;
@@ -137,18 +147,18 @@ function OpenTab({ heroId }: { heroId: string }) {
       <aside className={styles.pages}>
         <InscriptionPageList />
       </aside>
-      {tab === 'dao' ? <Dao /> : <Assembly {...{ heroId, isTouch }} />}
+      {tab === 'dao' ? <Dao onOpenStore={onOpenStore} /> : <Assembly {...{ heroId, isTouch }} />}
     </>
   );
 }
 
-function Dao() {
+function Dao({ onOpenStore }: { onOpenStore: () => void }) {
   return (
     <DaoRunePanel
       runePage={useCurrentPage().runePage}
       ownedRunes={useAccount(ownedRunes)}
       onChangeRunePage={setCurrentRunePage}
-      onOpenStore={() => openPanel('store', 'item')}
+      onOpenStore={onOpenStore}
     />
   );
 }
