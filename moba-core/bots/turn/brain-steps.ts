@@ -37,7 +37,7 @@ import type { BrainStep } from '#core/bots/turn/brain-turn';
 import { evaluateSituation } from '#core/bots/turn/evaluation';
 import { chooseIntent } from '#core/bots/turn/intent-choice';
 import { openTurn } from '#core/bots/turn/opening';
-import { siegeTower, stormTurret, summonPioneer } from '#core/bots/turrets/siege-steps';
+import { finishNexus, siegeTower, stormTurret, summonPioneer } from '#core/bots/turrets/siege-steps';
 import { keepOutOfTurretReach, leaveTurretReach } from '#core/bots/turrets/turret-escape';
 import {
   holdVision,
@@ -56,6 +56,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   // Survival.
   keepChannelling,
   dodgeThreats,
+  finishNexus,
   walkIntoRing,
   stormTurret,
   leaveTurretReach,

@@ -12,6 +12,20 @@ import { MODIFIER_FACTORS } from '#core/combat/damage/damage-modifiers';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
+// ---------------------------------------------------------------- the last blow
+
+/** Nobody retreats from a nexus that falls within a few seconds, because that ends the match. */
+export function finishNexus({ seat, context }: BrainTurn): boolean {
+  const { world, hero, team, allies, attackUnit, telemetry } = context;
+  const nexus = world.allStructures.find((unit) => unit.kind === 'nexus' && unit.team !== team);
+  if (!nexus?.alive || !nexus.selectable || !isWithin(hero, nexus, PARTY_RANGE)) return false;
+  if (nexus.hp > ENDURANCE_SEC * attackersOf(nexus, allies).damagePerSec) return false;
+  seat.currentIntent = 'SIEGE_TOWER';
+  telemetry.recordIntent(hero.id, 'SIEGE_TOWER');
+  attackUnit(nexus.id);
+  return true;
+}
+
 // ---------------------------------------------------------------- attacking without minions
 
 const LEAST_SKILL = 0.3;
@@ -61,16 +75,21 @@ const CONTACT = 650;
 const ENDURANCE_SEC = 4;
 
 function fallsSoon({ allies, visibleEnemies }: BotActionContext, turret: Unit): boolean {
-  let attackers = 0;
+  const { count, damagePerSec } = attackersOf(turret, allies);
+  const share = turret.turretData?.backdoorActive ? MODIFIER_FACTORS.turretBackdoor : 1;
+  const isAbandoned = countWithin(visibleEnemies, turret, DEFENDER_RANGE) === 0;
+  return turret.hp <= damagePerSec * share * ENDURANCE_SEC * (isAbandoned ? count : 1);
+}
+
+function attackersOf(structure: Unit, allies: readonly Unit[]): { count: number; damagePerSec: number } {
+  let count = 0;
   let damagePerSec = 0;
   for (const ally of allies) {
-    if (!ally.alive || !isWithin(ally, turret, PARTY_RANGE)) continue;
-    attackers++;
-    damagePerSec += heroAttackDamageOn(ally, turret) * ally.stats.as;
+    if (!ally.alive || !isWithin(ally, structure, PARTY_RANGE)) continue;
+    count++;
+    damagePerSec += heroAttackDamageOn(ally, structure) * ally.stats.as;
   }
-  if (turret.turretData?.backdoorActive) damagePerSec *= MODIFIER_FACTORS.turretBackdoor;
-  const isAbandoned = countWithin(visibleEnemies, turret, DEFENDER_RANGE) === 0;
-  return turret.hp <= damagePerSec * ENDURANCE_SEC * (isAbandoned ? attackers : 1);
+  return { count, damagePerSec };
 }
 
 function isLeftToUs(

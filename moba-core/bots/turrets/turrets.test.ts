@@ -130,3 +130,16 @@ describe('a turret without cover', () => {
     expect(attacks).toBe(isStormed);
   });
 });
+
+it('leaves a nexus only if it cannot be destroyed at once', () => {
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1500 });
+  const nexus = match.world.allStructures.find(({ team, kind }) => team === 'red' && kind === 'nexus')!;
+  const bot = match.bot('blue', { x: nexus.x - 300, y: nexus.y - 300, tier: 'hard' });
+  bot.hp = 0.1 * bot.stats.maxHp;
+  nexus.selectable = true;
+  const strikes = () =>
+    match.turn(bot).some((order) => order.type === 'AttackUnit' && order.targetId === nexus.id);
+  expect(strikes()).toBe(false);
+  nexus.hp = 50;
+  expect(strikes()).toBe(true);
+});
