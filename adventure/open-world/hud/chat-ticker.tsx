@@ -49,6 +49,7 @@ export function ChatNews({
     <button
       key={line.id}
       type="button"
+      data-covers
       className={styles.news}
       data-system={line.isSystem}
       style={{ ...place, minHeight: rem(hit) }}
