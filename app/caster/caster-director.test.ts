@@ -136,6 +136,17 @@ test.each([
   expect([desk.reserveHeadline('first'), desk.reserveHeadline('second')]).toEqual([false, true]);
 });
 
+test('nobody answers a line that was dropped', () => {
+  say('前一条', { headlineKey: 'first' });
+  const line = { casterId: 'lingxi', emotion: 'calm', priority: 3 } as const;
+  desk.queue.enqueueSequence([
+    { ...line, key: 'question', headlineKey: 'question', text: '谁倒下了', maxAgeMs: 100 },
+    { ...line, key: 'answer', text: '是他活该', maxAgeMs: 9000 },
+  ]);
+  pass(4);
+  expect(heard).toEqual(['前一条']);
+});
+
 test('a line does not come back within five minutes, whomever it is about', () => {
   for (const [text, afterSec] of [
     ['莱拉的闪现还有20秒。', 0],

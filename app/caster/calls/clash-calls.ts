@@ -3,6 +3,7 @@ import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isJungler, isSpellReady } from '#app/caster/facts/hero-facts';
+import { countHeads } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 
 const GANK = {
@@ -20,9 +21,9 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
   const { heroLines, words, captions } = moment.script;
   for (const prey of moment.heroesNear(moment.camera, GANK.cameraReach)) {
     const enemies = moment.enemiesNear(prey.team, prey, GANK.enemyReach);
-    const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team).length;
+    const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team);
     const [nearest] = moment.enemiesNear(prey.team, prey, GANK.nearestReach);
-    if (!nearest || enemies.length <= ownSide) continue;
+    if (!nearest || enemies.length <= ownSide.length) continue;
     const zone = moment.describeLiveZoneZh(prey);
     // The same situation is only called an ambush once.
     if (zone.includes('高地') || !discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, GANK.everySec))
@@ -30,7 +31,7 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
 
     const victim = moment.nameOf(prey);
     const hasFlash = isSpellReady(prey, 's_flash');
-    const matchUp = `${enemies.length}v${ownSide}`;
+    const { sides: matchUp } = countHeads([...enemies, ...ownSide], nearest.team);
     const hero = moment.nameOf(enemies.find(isJungler) ?? nearest);
     const context = {
       zone,

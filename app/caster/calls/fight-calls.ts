@@ -3,7 +3,7 @@ import { fightHeadlineKey } from '#app/caster/calls/headline-keys';
 import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { hpPercent } from '#app/caster/facts/hero-facts';
-import { describeHpStateZh, fightTrade } from '#app/caster/facts/wording';
+import { countHeads, describeHpStateZh, fightTrade } from '#app/caster/facts/wording';
 import type { MatchState } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
@@ -81,7 +81,7 @@ export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boole
     cluster.filter(({ team }) => team !== victim.team),
   );
   const context = {
-    ...describeCluster(moment, cluster),
+    ...describeCluster(moment, cluster, victim),
     hero: moment.nameOf(dealer),
     victim: moment.nameOf(victim),
     hpState: describeHpStateZh(script, hpPercent(victim)),
@@ -135,15 +135,15 @@ function largestCluster({ state: { telemetry } }: CasterDirector, moment: Moment
   return largest;
 }
 
-function describeCluster(moment: Moment, cluster: Cluster) {
+function describeCluster(moment: Moment, cluster: Cluster, named: Hero = cluster[0]) {
   const count = cluster.length;
-  const blue = cluster.filter(({ team }) => team === 'blue').length;
+  const heads = countHeads(cluster, named.team);
   const { words } = moment.script;
   return {
     count,
     zone: moment.describeLiveZoneZh(cluster[0]),
-    sides: `${blue}v${count - blue}`,
-    matchUp: words.matchUp({ blue, red: count - blue }),
+    sides: heads.sides,
+    matchUp: words.matchUp(heads),
     fightWord: words.fightWord[count >= 3 ? 'teamfight' : 'duel'],
   };
 }

@@ -1,3 +1,4 @@
+import { consequencesOf } from '#app/caster/calls/kill-consequences';
 import type { FeedNews } from '#app/caster/calls/kill-reactions';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
@@ -143,12 +144,16 @@ function killFollow(desk: CasterDirector, now: Moment, news: FeedNews): string |
   const extra = streakClause(desk, now, { ...news, killer });
   if (!extra && news.tradeLine) return news.tradeLine;
   const context = {
+    hero,
     detail: stateOf(killer, hero, script),
     kdaFrag: words.leveledRecord({ level: killer.level, record }),
     goldPhrase,
     extra,
   };
-  return discourse.pickLine('kill_follow', killLines.killFollowFemale, context, entry.id);
+  const lines = killLines.killFollowFemale.map((template) => template(context));
+  // A streak or a rivalry is the better story. Without one, any consequence of the kill is worth a word.
+  if (!extra) lines.push(...consequencesOf(now, killer, news));
+  return discourse.pick('kill_follow', lines, entry.id);
 }
 
 function stateOf(killer: Hero, hero: string, { words: { killerState } }: CasterScript): string {

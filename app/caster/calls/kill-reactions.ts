@@ -9,8 +9,9 @@ import type { Moment } from '#app/caster/moment';
 
 export type FeedNews = FeedFacts & Meaning & { headlineKey: string };
 
-const LEAD_AGE_MS = 10_000;
-const FOLLOW_AGE_MS = 12_000;
+/** An epic monster's fall has to wait for the kills around it and still decides the match when they are told. */
+const LEAD_AGE_MS = { kill: 10_000, tower: 10_000, dragon: 20_000, baron: 20_000 };
+const FOLLOW_LATER_MS = 2000;
 
 /** The first line says what happened. The second one, worded only when it is due, says what it means. */
 export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, news: FeedNews): void {
@@ -27,14 +28,14 @@ export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, ne
     casterId: 'xuanxiao',
     emotion: staging.triggerCheer ? 'climax' : 'hype',
     text: leadOf(desk, news),
-    maxAgeMs: LEAD_AGE_MS,
+    maxAgeMs: LEAD_AGE_MS[kind],
   };
   const follow = {
     key: `feed_f_${entry.id}`,
     text: '',
     priority: 2,
     enqueuedAtMatchMs,
-    maxAgeMs: FOLLOW_AGE_MS,
+    maxAgeMs: LEAD_AGE_MS[kind] + FOLLOW_LATER_MS,
   };
   desk.queue.enqueueSequence([lead, { ...follow, ...followOf(desk, moment, news) }]);
 }

@@ -2,7 +2,7 @@ import { cueAt, whileAlive } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isSpellReady, isUltimateReady } from '#app/caster/facts/hero-facts';
-import { describeStanding, describeStructureZh } from '#app/caster/facts/wording';
+import { countHeads, describeStanding, describeStructureZh } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -34,7 +34,7 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
     const percent = hpPercent(epic);
     const isFalling = telemetry.getUnitHpDropPct(epic, nowSec, EPIC_FIGHT.windowSec) >= EPIC_FIGHT.dropPct;
     if (percent > (isFalling ? EPIC_FIGHT.fallingPct : EPIC_FIGHT.lowPct) || epic.monsterResetting) continue;
-    const { blue, red, first, zone, epicName, countStr } = gatheringAt(moment, epic, EPIC_FIGHT.reach);
+    const { blue, red, first, zone, epicName } = gatheringAt(moment, epic, EPIC_FIGHT.reach);
     if (!first) continue;
 
     const isContested = blue.length > 0 && red.length > 0;
@@ -49,7 +49,7 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
       }),
     };
     if (isContested) {
-      const context = { zone, epicName, countStr, hpPct, detail: smiteClause(moment, blue, red) };
+      const context = { zone, epicName, hpPct, ...smiteClause(moment, blue, red) };
       const bank = desk.isBrief ? 'contestBrief' : 'epicContestLead';
       const text = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
       const key = `epic_c_${epic.id}_${Math.floor(nowSec / 10)}`;
@@ -81,7 +81,8 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
 
     const holder = [...blue, ...red].find(isUltimateReady);
     const detail = holder ? standoff.ready(moment.nameOf(holder)) : standoff.wary;
-    const context = { ...words, detail, goldPhrase: describeStanding(moment) };
+    const countStr = countBoth(blue, red, holder);
+    const context = { ...words, countStr, detail, goldPhrase: describeStanding(moment) };
     const suffix = `${epic.id}_${Math.floor(nowSec / 18)}`;
     const both = { priority: 3, cameraCue: cueAt(epic, first?.id, { caption: captions.standoff(words) }) };
     const bank = desk.isBrief ? 'standoffBrief' : 'epicStandoffLead';
@@ -173,15 +174,22 @@ function gatheringAt(moment: Moment, epic: InterpolatedUnit, reach: number) {
   const red = moment.heroesNear(epic, reach, 'red');
   const zone = moment.describeLiveZoneZh(epic);
   const epicName = epic.name || (zone.includes('大龙') ? '九渊大龙' : '元素灵龙');
-  return { blue, red, first: blue[0] ?? red[0], zone, epicName, countStr: `${blue.length}v${red.length}` };
+  return { blue, red, first: blue[0] ?? red[0], zone, epicName };
 }
 
-function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): string {
+/** The side of the hero whom the line names comes first, otherwise the larger one. */
+function countBoth(blue: Hero[], red: Hero[], named?: Hero): string {
+  const side = named?.team ?? (blue.length >= red.length ? 'blue' : 'red');
+  return countHeads([...blue, ...red], side).sides;
+}
+
+function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): { detail: string; countStr: string } {
   const { words } = moment.script;
   const [blueHolder, redHolder] = [blue, red].map((side) =>
     side.find((hero) => isSpellReady(hero, 's_smite')),
   );
-  if (blueHolder && redHolder) return words.bothSmite;
-  if (blueHolder) return words.blueSmite(moment.nameOf(blueHolder));
-  return redHolder ? words.redSmite(moment.nameOf(redHolder)) : '';
+  if (blueHolder && redHolder) return { detail: words.bothSmite, countStr: countBoth(blue, red) };
+  const countStr = countBoth(blue, red, blueHolder ?? redHolder);
+  if (blueHolder) return { detail: words.blueSmite(moment.nameOf(blueHolder)), countStr };
+  return { detail: redHolder ? words.redSmite(moment.nameOf(redHolder)) : '', countStr };
 }

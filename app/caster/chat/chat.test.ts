@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
+import { findName } from '#app/caster/chat/names-in-text';
 import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
@@ -50,6 +51,15 @@ test('the crowd recognises the hero in a line of the casters, whatever the playe
   crowd.ingestHud(snapshot(100), '天庭', '妖盟');
   const line = { id: '1', emotion: 'hype', text: '李白丝血逃生！' } as ActiveCasterLine;
   expect(crowd.ingestCasterLine(line, 101)[0]?.text).toContain('李白');
+});
+
+test.each([
+  ['Which lane is winning? What is the plan, is it balanced?', 'Lan', -1],
+  ['how is lan doing', 'Lan', 7],
+  ['李白mvp吗', '李白', 0],
+  ['Is A.G.I.S. strong?', 'A.G.I.S.', 3],
+])('"%s" mentions %s at %d', (text, name, place) => {
+  expect(findName(text, name)).toBe(place);
 });
 
 test('a teammate praises another, and then all keep quiet for a while', () => {

@@ -1,4 +1,5 @@
 import type { CasterDirector } from '#app/caster/caster-director';
+import { findName } from '#app/caster/chat/names-in-text';
 import type { Turn } from '#app/caster/desk/exchange';
 import { firstBigItemName, hpPercent } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
@@ -108,7 +109,9 @@ function jinx({ draw, standing }: Asked): Turn[] {
 function aboutHero({ text, moment, draw }: Asked): Turn[] | undefined {
   const { script } = moment;
   const { words, remarks } = script;
-  const unit = moment.roster.find((hero) => mentions(text, hero.name) || mentions(text, moment.nameOf(hero)));
+  const unit = moment.roster.find((hero) =>
+    [hero.name, moment.nameOf(hero)].some((name) => findName(text, name) >= 0),
+  );
   if (!unit) return undefined;
   const known = script.heroTalk(unit.heroId);
   const { level, cs } = unit;
@@ -180,9 +183,4 @@ function nextPlay({ moment: { hud, isClassicMap, script }, draw, standing }: Ask
     return isClassicMap ? point.river : point.towers;
   };
   return [['moyuan', 'calm', draw('qa_next', { ...standing, point: pointOf() })]];
-}
-
-/** Upper and lower case do not matter, since English viewers rarely use capitals in chat. */
-function mentions(text: string, hero: string): boolean {
-  return text.toLowerCase().includes(hero.toLowerCase());
 }

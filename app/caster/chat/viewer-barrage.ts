@@ -1,4 +1,5 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
+import { findName } from '#app/caster/chat/names-in-text';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { bestOf } from '#app/caster/facts/ranking';
 import { multiKillWord } from '#app/caster/facts/wording';
@@ -149,10 +150,10 @@ export class ViewerBarrage {
   private reactToCaster({ text, emotion }: ActiveCasterLine): Reaction | undefined {
     const { rosterNames, teamNames } = this.room;
     const { name: say, crowdLines: lines, crowdBadges: badges, crowdHears: hears, crowdWords } = this.script;
-    const named = rosterNames.map(say).filter((name) => text.includes(name));
+    const named = rosterNames.map(say).filter((name) => findName(text, name) >= 0);
     const facts = {
       // The line names the hero who escaped before the one they escaped from.
-      hero: bestOf(named, (name) => -text.indexOf(name)) ?? crowdWords.someHero,
+      hero: bestOf(named, (name) => -findName(text, name)) ?? crowdWords.someHero,
       team: [teamNames.blue, teamNames.red].find((name) => text.includes(say(name))) ?? crowdWords.risingTeam,
       zone: crowdWords.front,
     };

@@ -26,7 +26,7 @@ export class LineQueue {
     const { desk } = this;
     const { playback } = desk;
     const stamp = { enqueuedAtMatchMs: desk.state.lastMatchTimeSec * 1000, enqueuedWallMs: desk.wallMs };
-    const lines = drafts.map((draft) => ({ ...stamp, ...draft }));
+    const lines = drafts.map((draft, turn) => ({ ...stamp, ...draft, answers: drafts[turn - 1]?.key }));
     const [first] = lines;
     if (!first || !desk.canBroadcast()) {
       for (const { headlineKey } of lines) desk.releasePendingHeadline(headlineKey);
@@ -62,6 +62,7 @@ export class LineQueue {
         return;
       }
       desk.releasePendingHeadline(line.headlineKey);
+      this.forgetAnswersTo(line);
     }
     desk.onLineChange(null);
   }
@@ -86,11 +87,12 @@ export class LineQueue {
   }
 
   drop(
-    { headlineKey, eventId = headlineKey, source, casterId, text, planned }: CasterQueuedLine,
+    { key, headlineKey, eventId = headlineKey, source, casterId, text, planned }: CasterQueuedLine,
     reason: DropReason,
   ): void {
     const { desk } = this;
     desk.releasePendingHeadline(headlineKey);
+    this.forgetAnswersTo({ key });
     desk.sessionLogger.logLineDropped({
       pipeline: planned ? 'lookahead' : 'realtime',
       source: source ?? 'fallback',
@@ -121,6 +123,13 @@ export class LineQueue {
     const lines = [text, ...alternatives];
     const fresh = lines.find((line) => !this.repeatedComment(line));
     return fresh ?? bestOf(lines, (line) => -discourse.lastHeardSec(line)) ?? text;
+  }
+
+  private forgetAnswersTo({ key }: Pick<CasterQueuedLine, 'key'>): void {
+    const answer = this.waiting.find(({ answers }) => answers === key);
+    if (!answer) return;
+    this.waiting = this.waiting.filter((line) => line !== answer);
+    this.forgetAnswersTo(answer);
   }
 
   private wordsOf({ buildText, text }: CasterQueuedLine): string | undefined {

@@ -1,11 +1,11 @@
-import { laneNameOn, nearestLane, zoneNameAt } from '#app/caster/facts/zones';
+import { laneNameOn, nearestLane, SIDE_NAMES, zoneNameAt } from '#app/caster/facts/zones';
 import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript, Speech } from '#app/caster/script/script';
 import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype } from '#catalog/heroes/hero-meta';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import type { PlayTeam } from '#core/model/basics';
+import type { PlayTeam, Team } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
 
@@ -106,6 +106,16 @@ export function describeHpStateZh({ words: { health } }: CasterScript, percent: 
   if (percent <= 35) return health.low;
   if (percent <= 65) return health.half;
   return percent < 95 ? health.most : health.full;
+}
+
+/** How many heroes meet. The side of the hero whom the line names comes first. */
+export function countHeads(
+  heroes: readonly Hero[],
+  side: Team,
+): { side: string; own: number; others: number; sides: string } {
+  const own = heroes.filter(({ team }) => team === side).length;
+  const others = heroes.length - own;
+  return { side: SIDE_NAMES[side], own, others, sides: `${own}v${others}` };
 }
 
 export function fightTrade(

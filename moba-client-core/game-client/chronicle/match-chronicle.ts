@@ -97,7 +97,8 @@ export class MatchChronicle {
       this.now(),
       killerHeroId ? killerEntityId : 0,
       victimEntityId,
-      killerTeam,
+      // An execution counts for nobody, on the scoreboard as in the fight.
+      kill.scored === false ? 'neutral' : killerTeam,
     );
     this.recordHighlightMoment(storyOfKill(this.client, kill));
   }

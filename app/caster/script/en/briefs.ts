@@ -1,4 +1,4 @@
-import { at, counted, own } from '#app/caster/script/en/grammar';
+import { at, counted, own, plural } from '#app/caster/script/en/grammar';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
@@ -8,7 +8,7 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   // Headlines
   feedHeadline: (c) =>
     [
-      `${c.killer || c.killerTeam} ${c.verb} ${c.victim}${c.zone && ` ${at(c.zone)}`}!`,
+      `${c.killer ? `${c.killer} ${c.verb}` : `${c.killerTeam} ${plural(c.verb)}`} ${c.victim}${c.zone && ` ${at(c.zone)}`}!`,
       c.isFirstBlood ? " That's first blood!" : c.multiKill >= 2 ? ` That's ${c.multiKill} in a row!` : '',
       c.isSteal ? ' A steal!' : '',
       c.health ? ` And ${c.killer}? ${c.health}.` : '',
@@ -188,6 +188,6 @@ function tell({
 }
 
 function epicIn(detail: string): string {
-  const known = /九渊大龙|远古巨龙|裂隙先锋|.灵龙/.exec(detail)?.[0];
+  const known = /九渊大龙|远古巨龙|裂隙先锋|元素灵龙|.灵龙/.exec(detail)?.[0];
   return known ? nameInEnglish(known) : 'the dragon';
 }

@@ -212,11 +212,12 @@ export const ANSWER_LINES: CasterScript['answerLines'] = {
 };
 
 export const VIEWER_WORDS: CasterScript['viewerWords'] = {
-  jinx: /jinx|curse|shut up|be quiet|predict|毒奶|闭嘴|预言|乌鸦嘴|木鱼/i,
+  jinx: /\b(?:jinx|curse|shut up|be quiet|predict)|毒奶|闭嘴|预言|乌鸦嘴|木鱼/i,
   leadCaster: /xuanxiao|玄霄/i,
-  skills: /skill|ult|combo|how (do|to)|play(ed|s)? |passive|ability|技能|大招|连招|怎么玩|机制|被动/i,
-  mvp: /mvp|carry|best player|fed|damage|最肥|谁c|核心|大腿|输出/i,
-  win: /win|ahead|lead|gold|who|edge|chance|赢|胜率|优势|经济|局势|谁强/i,
-  next: /next|macro|baron|dragon|pioneer|should they|下波|节奏|大龙|灵龙|先锋|怎么打/i,
-  cheer: /666|comeback|gg|wow|pog|insane|nice|amazing|let'?s go|hype|翻盘|牛|帅|绝了|秀|加油|起飞/i,
+  skills:
+    /\b(?:skill|ult|combo|how (?:do|to)|play(?:ed|s)? |passive|ability)|技能|大招|连招|怎么玩|机制|被动/i,
+  mvp: /\b(?:mvp|carry|best player|fed|damage)|最肥|谁c|核心|大腿|输出/i,
+  win: /\b(?:win|ahead|lead|gold|who|edge|chance)|赢|胜率|优势|经济|局势|谁强/i,
+  next: /\b(?:next|macro|baron|dragon|pioneer|should they)|下波|节奏|大龙|灵龙|先锋|怎么打/i,
+  cheer: /666|\b(?:comeback|gg|wow|pog|insane|nice|amazing|let'?s go|hype)|翻盘|牛|帅|绝了|秀|加油|起飞/i,
 };

@@ -90,11 +90,11 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
   lane_swap_rotation: [
     debate((c) => [
       ['moyuan', 'calm', `${c.leadTeam} have swapped, the duo is in mid.`],
-      ['lingxi', 'calm', 'Mid is close to everything, and it frees up the support.'],
+      ['lingxi', 'calm', 'A new lane is a new matchup. Now the other side has to adjust.'],
     ]),
     debate(({ hero = 'the duo' }) => [
       ['lingxi', 'calm', `Why is ${hero} in another lane?`],
-      ['moyuan', 'calm', "Rotation. You take the pressure to a turret that's still standing."],
+      ['xuanxiao', 'calm', "You take the pressure to where there's still something to win."],
     ]),
   ],
   tp_flank_split: [
@@ -104,7 +104,11 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
     ]),
     debate((c) => [
       ['lingxi', 'tension', `Splitting up like that, aren't ${c.leadTeam} a hero short?`],
-      ['moyuan', 'calm', "Not with Teleport. It's the other side that can't be in two places."],
+      [
+        'moyuan',
+        'calm',
+        "One Teleport and they're all together. It's the other side that can't be in two places.",
+      ],
     ]),
   ],
   tower_dive_handoff: [

@@ -1,5 +1,5 @@
 import type { CasterId } from '#app/caster/desk/personas';
-import { own, sentence } from '#app/caster/script/en/grammar';
+import { a, own, sentence } from '#app/caster/script/en/grammar';
 import { inEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { DeskContext, DeskPair } from '#app/caster/script/zh/desk-pairs';
@@ -55,7 +55,7 @@ export const PHASE_DESK_PAIRS: CasterScript['phasePairs'] = {
   ],
   leadDiscipline: [
     pair('xuanxiao', 'lingxi', (c) => [
-      `A ${c.goldText} gold lead? I think ${c.leadTeam} have this.`,
+      `${a(c.goldText)} gold lead? I think ${c.leadTeam} have this.`,
       `On behalf of ${c.trailTeam}, thank you for that jinx.`,
     ]),
     pair('moyuan', 'xuanxiao', (c) => [

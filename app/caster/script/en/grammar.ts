@@ -55,6 +55,16 @@ export function lasting(seconds: Fact): string {
   return `${few(Math.floor(halves / 2))}${halves % 2 === 1 ? ' and a half' : ''} minutes`;
 }
 
+/** Adds the article that goes with the sound of the next word: "an 8k", "an 11k", "a 2.5k", "an Aeria". */
+export function a(thing: Fact): string {
+  return `${/^([aeio]|8|1[18](?!\d))/i.test(String(thing)) ? 'an' : 'a'} ${thing}`;
+}
+
+/** The verb for a team instead of a hero: "takes down" becomes "take down". */
+export function plural(verb: string): string {
+  return verb.replace(/s\b/, '');
+}
+
 /** Removes the article, for addressing a team: "Careful, Demons". */
 export function dear(name: Fact): string {
   return String(name).replace(/^the /, '');

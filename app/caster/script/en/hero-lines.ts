@@ -1,11 +1,11 @@
-import { and, at, counted, own, rounded } from '#app/caster/script/en/grammar';
+import { a, and, at, counted, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Lines about fights, casts and how single heroes are doing. */
 export const HERO_LINES: CasterScript['heroLines'] = {
   fightLead: [
-    (c) => `It's on ${at(c.zone)}!`,
-    (c) => `${c.hero} steps up ${at(c.zone)}, it's a ${c.matchUp}!`,
+    (c) => `It's kicking off ${at(c.zone)}!`,
+    (c) => `${c.hero} steps up ${at(c.zone)}, it's ${a(c.matchUp)}!`,
     (c) => `Here we go! ${c.hero} pulls the trigger ${at(c.zone)}!`,
     (c) => `${counted(c.count, 'hero', 'heroes')} collide ${at(c.zone)}, ${c.matchUp}!`,
     (c) =>
@@ -13,8 +13,8 @@ export const HERO_LINES: CasterScript['heroLines'] = {
         ? `${c.hero} opens with ${c.skill}! Fight ${at(c.zone)}!`
         : `A ${c.fightWord} breaks out ${at(c.zone)}!`,
     (c) => `Oh, they're going! ${c.hero} takes the fight ${at(c.zone)}, ${c.matchUp}!`,
-    (c) => `Eyes on ${c.zone}! It's a ${c.matchUp}, and nobody's leaving!`,
-    (c) => `That's the spark! We've got a ${c.matchUp} ${at(c.zone)}!`,
+    (c) => `Eyes on ${c.zone}! It's ${a(c.matchUp)}, and nobody's leaving!`,
+    (c) => `That's the spark! We've got ${a(c.matchUp)} ${at(c.zone)}!`,
     (c) => `${c.hero} is done waiting! They throw down ${at(c.zone)}!`,
     (c) => `No feeling it out, just a ${c.fightWord} ${at(c.zone)}!`,
     (c) => `First blows landed ${at(c.zone)}, and they're from ${c.hero}!`,
@@ -35,7 +35,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Does ${c.victim} back off? ${c.hero} isn't stopping!`,
     (c) => `This isn't over! ${c.matchUp} ${at(c.zone)}!`,
     (c) => `${c.hero} is getting scary! Somebody step in!`,
-    (c) => `Watch ${c.victim}, ${c.hpState}, one mistake and that's it!`,
+    (c) => `Watch ${c.victim}, ${c.hpState} and right in the thick of it!`,
     (c) => `They're all in! It's a brawl ${at(c.zone)}!`,
     (c) => `Back and forth, back and forth! One opening decides it ${at(c.zone)}!`,
     (c) => `Damage pouring out of ${c.hero}!`,
@@ -150,10 +150,10 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Count the heads ${at(c.zone)}! It's ${c.matchUp}, and ${c.victim} ${c.escape}!`,
     (c) => `Get out of there! ${c.hero} closes in, and ${c.victim} ${c.escape}!`,
     (c) => `They've wrapped around ${at(c.zone)}! ${c.victim} ${c.escape}!`,
-    (c) => `Bad spot! ${c.victim} is staring at a ${c.matchUp}, and ${c.escape}!`,
-    (c) => `Decision time ${at(c.zone)}! It's a ${c.matchUp}, and ${c.victim} ${c.escape}!`,
+    (c) => `Bad spot! ${c.victim} is staring at ${a(c.matchUp)}, and ${c.escape}!`,
+    (c) => `Decision time ${at(c.zone)}! It's ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
     (c) => `The hunt is on! ${c.hero} is nearby, and ${c.victim} ${c.escape}!`,
-    (c) => `All alone, never a good idea! ${c.victim} ${c.escape}!`,
+    (c) => `Outnumbered, never a good idea! ${c.victim} ${c.escape}!`,
     (c) => `Numbers advantage, ${c.matchUp} ${at(c.zone)}! ${c.victim} ${c.escape}!`,
   ],
   gankCaught: [

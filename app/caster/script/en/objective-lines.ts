@@ -6,12 +6,12 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   epicContestLead: [
     (c) => `${c.countStr} ${at(c.zone)}! ${c.epicName} is on ${c.hpPct}%${and(c.detail)}!`,
     (c) => `Both teams are here for ${c.epicName}, ${c.hpPct}% left, ${c.countStr}${and(c.detail)}!`,
-    (c) => `This is it! ${c.countStr}, and ${c.epicName} has only ${c.hpPct}%${and(c.detail)}!`,
+    (c) => `Nobody backs off! ${c.countStr}, and ${c.epicName} has ${c.hpPct}%${and(c.detail)}!`,
   ],
   contestBrief: [
     (c) => `They're fighting over ${c.epicName}, ${c.hpPct}% left!`,
     (c) => `Neither team gives it up! ${c.epicName} is down to ${c.hpPct}%!`,
-    (c) => `${c.hpPct}% on ${c.epicName}! Who gets the last hit?`,
+    (c) => `${c.hpPct}% on ${c.epicName}! Who wants it more?`,
     (c) => `It's a race for ${c.epicName}! ${c.hpPct}%!`,
   ],
   sneakBrief: [
@@ -53,7 +53,7 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   ],
   invadedBuff: [
     (c) => `${c.hero} sneaks in to steal ${c.detail}, ${c.hpPct}% left! Somebody's jungler goes hungry!`,
-    (c) => `Thief! ${c.hero} has their ${c.detail} on ${c.hpPct}%, and losing it would hurt!`,
+    (c) => `Thief! ${c.hero} has ${c.detail} on ${c.hpPct}%, and losing it would hurt!`,
   ],
   ownBuff: [
     (c) => `${c.hero} takes ${c.detail} ${at(c.zone)}, that's ${c.extra}.`,

@@ -1,4 +1,4 @@
-import { and, at, few, own } from '#app/caster/script/en/grammar';
+import { a, and, at, counted, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 type Clauses = 'cmp_hp' | 'cmp_lvl' | 'cmp_cs' | 'cmp_wave' | 'cmp_footsie';
@@ -22,9 +22,9 @@ export const SCENE_CLAUSES: Pick<CasterScript['sceneLines'], Clauses> = {
     (c) => `the farm goes to ${c.hero}, ${few(c.lead)} ahead`,
   ],
   cmp_wave: [
-    (c) => `${own(c.team)} wave is crashing in, ${few(c.count)} strong`,
-    (c) => `${c.team} have the push with ${few(c.count)} minions`,
-    (c) => `there are ${few(c.count)} minions marching for ${c.team}`,
+    (c) => `${own(c.team)} wave is crashing in, ${counted(c.count, 'minion')} strong`,
+    (c) => `${c.team} have the push with ${counted(c.count, 'minion')}`,
+    (c) => `it's ${counted(c.count, 'minion')} on the march for ${c.team}`,
   ],
   cmp_footsie: [
     (c) => `they're both level ${c.level}, both testing the distance`,
@@ -97,7 +97,7 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   ],
   soloBushBrief: [
     (c) => `${c.hero} slips into a bush ${at(c.zone)}. Got a ward?`,
-    (c) => `That bush just gained a ${c.hero}.`,
+    (c) => `That bush just gained ${a(c.hero)}.`,
   ],
   solo_low: [
     (c) => `${c.hero} has ${c.hpPct}% left, time to play it safe.`,

@@ -1,4 +1,4 @@
-import { at, counted, few, own, rounded, varied } from '#app/caster/script/en/grammar';
+import { a, at, counted, few, own, rounded, varied } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 type Build = Parameters<CasterScript['words']['build']>[0];
@@ -45,7 +45,7 @@ export const WORDS: CasterScript['words'] = {
           )
         : hpPct >= 50
           ? varied(hpPct, `${hero} still has ${hpPct}% health`, `${hero} has ${hpPct}% to play with`)
-          : varied(hpPct, `${hero} is down to ${hpPct}%`, `that left ${hero} on ${hpPct}%`),
+          : varied(hpPct, `${hero} is down to ${hpPct}%`, `${hero} is left on ${hpPct}%`),
   },
   streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
   feared: (cue) => `what everyone fears is ${cue}`,
@@ -106,7 +106,7 @@ export const WORDS: CasterScript['words'] = {
       gold,
       `${team} lead by ${gold} gold`,
       `${team} are ${gold} gold ahead`,
-      `${team} sit on a ${gold} gold lead`,
+      `${team} sit on ${a(gold)} gold lead`,
     ),
   evenScore: "there's nothing in it",
   killLead: (team) => `${team} have the upper hand`,
@@ -143,7 +143,7 @@ export const WORDS: CasterScript['words'] = {
     balanced: 'a balanced comp',
   },
   clash: (c) => `${c.blueComp} for ${c.blue} against ${c.redComp} for ${c.red}`,
-  matchUp: (c) => `${c.blue}v${c.red}`,
+  matchUp: (c) => `${c.own}v${c.others}`,
   fightWord: { duel: 'duel', teamfight: 'teamfight' },
   evenTrade: (kills) => (kills === 0 ? 'nobody down' : `${few(kills)} for ${few(kills)}, even`),
   wonTrade: (c) =>

@@ -89,11 +89,11 @@ export const PLAYBOOK_DEBATES = {
   lane_swap_rotation: [
     debate((c) => [
       ['moyuan', 'calm', `${c.leadTeam}换线了，双人组来到中路。`],
-      ['lingxi', 'calm', '中路去哪边都近，辅助也能腾出手了。'],
+      ['lingxi', 'calm', '对位一变，对面也得跟着调人。'],
     ]),
     debate(({ hero = '双人组' }) => [
       ['lingxi', 'calm', `${hero}怎么换了一条路？`],
-      ['moyuan', 'calm', '转线，把压力带到还没破的塔上去。'],
+      ['xuanxiao', 'calm', '把压力带到还有得打的地方去。'],
     ]),
   ],
   tp_flank_split: [
@@ -103,7 +103,7 @@ export const PLAYBOOK_DEBATES = {
     ]),
     debate((c) => [
       ['lingxi', 'tension', `${c.leadTeam}这样分带，正面不怕少人吗？`],
-      ['moyuan', 'calm', '有传送就不算少，对面反而两头难顾。'],
+      ['moyuan', 'calm', '一个传送人就齐了，对面反而两头难顾。'],
     ]),
   ],
   tower_dive_handoff: [

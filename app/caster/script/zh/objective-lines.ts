@@ -8,12 +8,12 @@ export const OBJECTIVE_LINES = {
   epicContestLead: bank<'zone' | 'epicName' | 'countStr' | 'hpPct', 'detail'>(
     (c) => `${c.zone}${c.countStr}！${c.epicName}还剩${c.hpPct}%${and(c.detail)}！`,
     (c) => `${c.epicName}${c.hpPct}%的血，两边都到了${c.zone}，${c.countStr}${and(c.detail)}！`,
-    (c) => `要拼了！${c.zone}${c.countStr}，${c.epicName}只有${c.hpPct}%${and(c.detail)}！`,
+    (c) => `要拼了！${c.zone}${c.countStr}，${c.epicName}还有${c.hpPct}%${and(c.detail)}！`,
   ),
   contestBrief: bank<'epicName' | 'hpPct'>(
     (c) => `双方争夺${c.epicName}，还剩${c.hpPct}%！`,
-    (c) => `两边都不让！${c.epicName}只有${c.hpPct}%了！`,
-    (c) => `${c.epicName}${c.hpPct}%的血，就看谁的最后一下！`,
+    (c) => `两边都不让！${c.epicName}还有${c.hpPct}%！`,
+    (c) => `${c.epicName}${c.hpPct}%的血，就看谁更想要！`,
     (c) => `抢起来了！${c.epicName}，${c.hpPct}%！`,
   ),
   sneakBrief: bank<'team' | 'countStr' | 'epicName' | 'hpPct'>(

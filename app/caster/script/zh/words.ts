@@ -106,8 +106,9 @@ export const WORDS = {
   } satisfies Record<TeamComp, string>,
   clash: (c: { blue: string; blueComp: string; red: string; redComp: string }) =>
     `${c.blue}的${c.blueComp}对${c.red}的${c.redComp}`,
-  matchUp: (c: { blue: number; red: number }) =>
-    c.blue + c.red === 2 ? '一对一' : `蓝方${c.blue}打${c.red}`,
+  /** The count begins with the side of the hero whom the line names. */
+  matchUp: (c: { side: string; own: number; others: number }) =>
+    c.own + c.others === 2 ? '一对一' : `${c.side}${c.own}打${c.others}`,
   fightWord: { duel: '交锋', teamfight: '团战' },
   evenTrade: (kills: number) => `双方${kills}换${kills}打平`,
   wonTrade: (c: { team: string; lost: number; taken: number }) => `${c.team}打出${c.lost}换${c.taken}`,
