@@ -125,7 +125,7 @@ test('cards and buffs apply to the next match, and a potion resets the statistic
   });
   const losses = Array.from(
     { length: 4 },
-    () => playMatch(server, player, 'red', 'ranked_5v5').lpDelta === 0,
+    () => playMatch(server, player, 'red', { modeId: 'ranked_5v5' }).lpDelta === 0,
   );
   expect(losses).toEqual([true, true, true, false]);
   await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
@@ -165,7 +165,7 @@ test('the end of a season pays for the rank that was reached, once and by mail',
   server.clock.set(Date.parse(second!.startsAt));
   // A match in progress when the season changes overwrites the old rank. The reward must be paid all the
   // same.
-  playMatch(server, returning, 'blue', 'ranked_5v5');
+  playMatch(server, returning, 'blue', { modeId: 'ranked_5v5' });
   expect((await letters(returning)).map(({ attachments }) => attachments[0])).toEqual([gold(1800)]);
   expect(await letters(newcomer)).toEqual([]);
   await letters(tribulation);

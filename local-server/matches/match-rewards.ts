@@ -3,9 +3,11 @@ import type { MasterySummary } from '#shared/account-api/roles';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { gold, jade } from '#shared/economy/reward-grants';
+import { intimacyLevelFor } from '#shared/social/intimacy-levels';
 import { writeInBook } from '../events/account-book';
 import { drawExtraGold, drawMatchGold, experienceFactor, masteryFactor } from '../events/boosts';
 import type { Server } from '../frame/server';
+import { neighboursOf } from '../lobby/neighbours';
 import { applyLedger } from '../wallet/ledger';
 
 const MASTERY = {
@@ -32,7 +34,10 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
   const earned = base + (won ? winBonus : 0);
   let goldPaid = drawMatchGold({ server, accountId }, earned);
-  if (!match.onDevice) goldPaid += drawExtraGold({ server, accountId }, earned);
+  if (!match.onDevice) {
+    goldPaid += drawExtraGold({ server, accountId }, earned);
+    goldPaid += Math.round((earned * teamGoldPctOf(server, played)) / 100);
+  }
   applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
 
   const payDaily = (id: string, times: number, prizes: ReturnType<typeof gold>[]): boolean =>
@@ -51,6 +56,17 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
     firstWinTriggered,
     mvpTriggered,
   };
+}
+
+/** The closest friend on the same team counts. */
+function teamGoldPctOf(server: Server, { match, player }: Played): number {
+  const { bondBetween } = neighboursOf(server);
+  const percentages = match.players.map(({ roleId, team }) =>
+    roleId && player.roleId && roleId !== player.roleId && team === player.team
+      ? intimacyLevelFor(bondBetween(player.roleId, roleId).intimacy).teamGoldPct
+      : 0,
+  );
+  return Math.max(...percentages);
 }
 
 /** Only matches with human players count towards hero mastery. */

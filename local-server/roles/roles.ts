@@ -8,6 +8,7 @@ import {
   type RoleLooks,
   type RoleRecord,
 } from '#shared/account-api/roles';
+import { isEarnedFrame } from '#shared/economy/earned-frames';
 import { gold, item } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import { dateText, type Server } from '../frame/server';
@@ -98,6 +99,9 @@ export function dressRole(owner: RoleOwner, regionId: string, looks: Partial<Rol
   if (looks.equippedTitle && !amountHeld(server, accountId, { type: 'title', id: looks.equippedTitle })) {
     refuse('ITEM_NOT_OWNED');
   }
+  const { avatarFrame = '' } = looks;
+  if (isEarnedFrame(avatarFrame) && !amountHeld(server, accountId, item(avatarFrame, 1)))
+    refuse('ITEM_NOT_OWNED');
   server.db.run(
     'UPDATE roles SET avatar_hero_id = ?, avatar_frame = ?, equipped_title = ?, signature = ? WHERE id = ?',
     ...[role.avatarHeroId, role.avatarFrame, role.equippedTitle, role.signature, role.roleId],

@@ -1,14 +1,15 @@
 import { randomUUID } from 'node:crypto';
 import { economyDayKey } from '#shared/economy/economy-day';
-import { gold } from '#shared/economy/reward-grants';
+import { gold, item } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { DAILY_DEW_ID, FRIEND_GIFTS, GIFT_GOLD_PER_DAY } from '#shared/social/friend-gifts';
-import { intimacyLevelFor } from '#shared/social/intimacy-levels';
+import { BOND_FRAME_LEVEL, intimacyLevelFor } from '#shared/social/intimacy-levels';
 import { writeInBook } from '../events/account-book';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { onlineRoleIds, pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
+import { amountHeld } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
 import { sendMail } from './mail';
 import { nameOf, type Pair, requireFriendship, tellPeer } from './ties';
@@ -43,9 +44,18 @@ export function giveGift(pair: Pair, giftId: string) {
     attachments: [gold(gift.recipientSpiritStones)],
   });
   tellPeer(pair, 'friend.changed');
+  const intimacyLevel = intimacyLevelFor(intimacy);
+  if (intimacyLevel.level >= BOND_FRAME_LEVEL) for (const roleId of [me, peer]) giveBondFrame(server, roleId);
   if (gift.rarity === 'legendary')
     proclaim(server, role.regionId, `${role.name} ♥ ${nameOf(server, peer)} · ${gift.nameZh}`);
-  return { balances, gained, intimacyLevel: intimacyLevelFor(intimacy) };
+  return { balances, gained, intimacyLevel };
+}
+
+function giveBondFrame(server: Server, roleId: string): void {
+  const { accountId } = findRole(server, roleId)!;
+  const frame = item('frame_bond', 1);
+  if (amountHeld(server, accountId, frame) === 0)
+    applyLedger(server, { accountId, reason: 'bond_frame', grant: [frame] });
 }
 
 /** Refuses a gift whose gold would exceed what the friend can receive in a day. */

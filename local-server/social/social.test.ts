@@ -4,7 +4,7 @@ import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { item } from '#shared/economy/reward-grants';
 import { errorMessage } from '#ui/language/error-message';
-import { befriend, recordMatch } from '../testing/acquaintances';
+import { befriend, playMatch, recordMatch } from '../testing/acquaintances';
 import { enterLobby } from '../testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '../testing/test-server';
 import { applyLedger } from '../wallet/ledger';
@@ -96,6 +96,20 @@ test('a day of gifts brings only so much gold, however many friends send them', 
   await expect(send()).rejects.toThrow(errorMessage(API_ERROR_CODES.GIFTS_FULL, { name: '福星' }));
   server.server.clock.advance(DAY_MS);
   await send();
+});
+
+test('close friends earn more gold together, and both get the frame of their bond', async () => {
+  const [a, b] = await three();
+  const earnTogether = () => playMatch(server.server, a, 'red', { mate: b }).goldEarned;
+  await befriend(a, b);
+  expect(earnTogether()).toBe(80);
+  for (const giftId of ['gift_oath_seal', 'gift_phoenix_lantern'])
+    for (let times = 0; times < 3; times++) await a.client.sendGift(region, idOf(b), giftId);
+  expect(earnTogether()).toBe(88);
+  for (const { client } of [a, b])
+    expect(
+      (await client.updateProfile({ regionId: region, avatarFrame: 'frame_bond' })).role.avatarFrame,
+    ).toBe('frame_bond');
 });
 
 test('a bond needs intimacy, the consent of the other player, and a free slot', async () => {

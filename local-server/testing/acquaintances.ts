@@ -60,7 +60,7 @@ export function playMatch(
   server: Server,
   { role }: TestPlayer,
   winner: 'blue' | 'red',
-  modeId = 'match_5v5',
+  { modeId = 'match_5v5', mate }: { modeId?: string; mate?: TestPlayer } = {},
 ) {
   const figures = {
     kills: 4,
@@ -84,6 +84,7 @@ export function playMatch(
     durationSec: 600,
     reason: '',
   };
-  return settleMatch(server, { ...heading, winner, seats: [seat('blue', role.roleId), seat('red')] })
-    .players[0]!;
+  const mates = mate ? [seat('blue', mate.role.roleId)] : [];
+  const seats = [seat('blue', role.roleId), ...mates, seat('red')];
+  return settleMatch(server, { ...heading, winner, seats }).players[0]!;
 }

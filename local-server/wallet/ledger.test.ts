@@ -42,7 +42,7 @@ it('adds up trial periods and lets them expire, but never what is owned permanen
   expect(await skinsAfter(90_000)).toEqual(['c']);
 });
 
-it('renames for free, then for a card, then for gold, and only roles and titles of the caller', async () => {
+it('renames for free, then for a card, then for gold, and lets only the owner wear titles and frames', async () => {
   const { client, role, apply } = await wallet();
   const rename = (name: string, regionId = role.regionId) => client.renameRole({ regionId, name });
   apply({ spend: [gold(10_000)], grant: [item('rename_card', 1)] });
@@ -54,6 +54,14 @@ it('renames for free, then for a card, then for gold, and only roles and titles 
   await expect(client.updateProfile({ ...role, equippedTitle: '天命玄尊' })).rejects.toMatchObject({
     errorName: 'ITEM_NOT_OWNED',
   });
-  await client.updateProfile({ regionId: role.regionId, equippedTitle: '初入仙途' });
-  expect((await client.roleMe()).role).toEqual({ ...role, name: '紫袍', equippedTitle: '初入仙途' });
+  const frame = { regionId: role.regionId, avatarFrame: 'frame_season_star' };
+  await expect(client.updateProfile(frame)).rejects.toMatchObject({ errorName: 'ITEM_NOT_OWNED' });
+  apply({ grant: [item('frame_season_star', 1)] });
+  await client.updateProfile({ ...frame, equippedTitle: '初入仙途' });
+  expect((await client.roleMe()).role).toEqual({
+    ...role,
+    ...frame,
+    name: '紫袍',
+    equippedTitle: '初入仙途',
+  });
 });

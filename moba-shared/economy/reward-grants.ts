@@ -66,6 +66,7 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['frame_season_gold', { zh: '赛季鎏金头像框', en: 'Gilded Season Frame' }],
   ['frame_season_star', { zh: '赛季星辉头像框', en: 'Starlit Season Frame' }],
   ['frame_season_dujie', { zh: '赛季渡劫头像框', en: 'Tribulation Season Frame' }],
+  ['frame_bond', { zh: '鎏金仙缘头像框', en: 'Gilded Bond Frame' }],
 ]);
 
 /**

@@ -6,6 +6,8 @@ export interface IntimacyLevel {
   /** Description of what the level unlocks. */
   readonly perkZh: string;
   readonly color: string;
+  /** Extra gold from online matches on the same team, in percent of what the match pays. */
+  readonly teamGoldPct: number;
 }
 
 export interface IntimacyStanding extends IntimacyLevel {
@@ -16,6 +18,11 @@ export interface IntimacyStanding extends IntimacyLevel {
   readonly progressPct: number;
 }
 
+const teamGoldPerk = (percent: number) => `与其同队的联网对局灵石 +${percent}%`;
+
+/** From this level on, both friends have the frame "frame_bond". */
+export const BOND_FRAME_LEVEL = 5;
+
 export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
   {
     level: 1,
@@ -23,6 +30,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     nameZh: '初识仙缘',
     nameEn: 'First Fate',
     perkZh: '可互赠每日灵露与同队作战',
+    teamGoldPct: 0,
     color: '#94a3b8',
   },
   {
@@ -31,6 +39,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     nameZh: '志同道合',
     nameEn: 'Kindred Spirits',
     perkZh: '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）',
+    teamGoldPct: 0,
     color: '#38bdf8',
   },
   {
@@ -38,7 +47,8 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 300,
     nameZh: '生死之交',
     nameEn: 'Sworn Bond',
-    perkZh: '解锁组队专属仙缘徽章与开黑 +5% 灵石加成',
+    perkZh: teamGoldPerk(5),
+    teamGoldPct: 5,
     color: '#34d399',
   },
   {
@@ -46,7 +56,8 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 600,
     nameZh: '灵犀相通',
     nameEn: 'Soul Resonance',
-    perkZh: '解锁组队匹配共享英雄池与亲密入场特效标签',
+    perkZh: teamGoldPerk(5),
+    teamGoldPct: 5,
     color: '#c084fc',
   },
   {
@@ -54,7 +65,8 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 1200,
     nameZh: '三生羁绊',
     nameEn: 'Eternal Vow',
-    perkZh: '解锁鎏金仙缘名片边框与开黑 +10% 灵石加成',
+    perkZh: `${teamGoldPerk(10)}，并获赠鎏金仙缘头像框`,
+    teamGoldPct: 10,
     color: '#fbbf24',
   },
   {
@@ -62,7 +74,8 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 2000,
     nameZh: '问道同心',
     nameEn: 'Celestial Harmony',
-    perkZh: '至臻仙缘皇冠徽记与全服结伴喜报特权',
+    perkZh: teamGoldPerk(10),
+    teamGoldPct: 10,
     color: '#f472b6',
   },
 ];

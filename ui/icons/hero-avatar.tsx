@@ -40,7 +40,7 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
   const skin = hero.skins.find(({ id }) => id === skinId);
   const rarity = skin?.tier === 'legendary' || skin?.tier === 'epic' ? skin.tier : undefined;
   const variant = active ? 'gold' : (rarity ?? frame);
-  const { outer, inner, glow } = AVATAR_FRAME_PALETTES[variant];
+  const { outer, inner, glow, isRich } = AVATAR_FRAME_PALETTES[variant];
   const framed = size >= FRAMED_SIZE;
   const ring = {
     ...square(size),
@@ -53,7 +53,6 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
     background: `radial-gradient(72% 72% at 35% 28%, ${hero.accentColor}eb, ${hero.secondaryColor}f5 55%, #09101f)`,
   };
   const portrait = heroPortraitUrl(hero.id);
-  const mounts = variant === 'legendary' || variant === 'epic' ? 'legendary' : 'gold';
   return (
     <span className={classNames(styles.avatar, className)} data-shape={shape} style={ring}>
       <span className={styles.face}>
@@ -68,7 +67,12 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
           }
         />
       </span>
-      {framed && <Picture src={`/assets/ui/kit/avatar_frame_${mounts}.png`} className={styles.mounts} />}
+      {framed && (
+        <Picture
+          src={`/assets/ui/kit/avatar_frame_${isRich ? 'legendary' : 'gold'}.png`}
+          className={styles.mounts}
+        />
+      )}
     </span>
   );
 });

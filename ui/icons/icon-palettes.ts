@@ -1,4 +1,5 @@
 import type { IconPalette } from '#catalog/icon-palette';
+import type { EarnedFrame } from '#shared/economy/earned-frames';
 
 const GOLD = palette('#8a6420', '#fbbf24');
 
@@ -29,16 +30,28 @@ export const ITEM_ICON_PALETTES: ReadonlyMap<string, IconPalette> = new Map([
   ['trinket', palette('#6e5a1c', '#fde68a')],
 ]);
 
-export type AvatarFrame = 'default' | 'gold' | 'legendary' | 'epic' | 'blue' | 'red' | 'select';
+export type AvatarFrame = 'default' | 'gold' | 'legendary' | 'epic' | 'blue' | 'red' | 'select' | EarnedFrame;
 
-export const AVATAR_FRAME_PALETTES: Record<AvatarFrame, { outer: string; inner: string; glow: string }> = {
+interface FramePalette {
+  outer: string;
+  inner: string;
+  glow: string;
+  /** Whether the ring carries the richer ornaments. */
+  isRich?: boolean;
+}
+
+export const AVATAR_FRAME_PALETTES: Record<AvatarFrame, FramePalette> = {
   default: { outer: '#9c8556', inner: '#d9c9a0', glow: '#00000000' },
   gold: { outer: '#e6c377', inner: '#fff3cd', glow: '#f0c86e8c' },
-  legendary: { outer: '#ff9d42', inner: '#ffe9b8', glow: '#ff8c3299' },
-  epic: { outer: '#b583f5', inner: '#ead8ff', glow: '#a86ef58c' },
+  legendary: { outer: '#ff9d42', inner: '#ffe9b8', glow: '#ff8c3299', isRich: true },
+  epic: { outer: '#b583f5', inner: '#ead8ff', glow: '#a86ef58c', isRich: true },
   blue: { outer: '#4fb4f0', inner: '#cfeeff', glow: '#46aaf080' },
   red: { outer: '#f0654f', inner: '#ffcdbf', glow: '#f05a4680' },
   select: { outer: '#5fd3ae', inner: '#e6fff5', glow: '#5fe6be99' },
+  frame_season_gold: { outer: '#f2b01e', inner: '#fffbe6', glow: '#ffcf4ab3', isRich: true },
+  frame_season_star: { outer: '#5b7cfa', inner: '#f5f8ff', glow: '#7fa2ffb3', isRich: true },
+  frame_season_dujie: { outer: '#7c3aed', inner: '#a5f3fc', glow: '#67e8f9b3', isRich: true },
+  frame_bond: { outer: '#ec5f9b', inner: '#ffe9b8', glow: '#f9a8d4b3', isRich: true },
 };
 
 function palette(ground: string, accent: string): IconPalette {

@@ -1,3 +1,4 @@
+import { useAccount } from '#app/account/account-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { RoleLooks } from '#shared/account-api/roles';
 import { shownSignature } from '#shared/account-api/roles';
@@ -10,7 +11,7 @@ import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './account-tab.module.css';
-import { AVATAR_FRAMES, getAvatarFrame } from './avatar-frames';
+import { getAvatarFrame, wearableFrames } from './avatar-frames';
 
 interface WardrobeProps {
   looks: RoleLooks;
@@ -24,6 +25,7 @@ interface WardrobeProps {
 
 export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProps) {
   const { say, zh } = useI18n();
+  const items = useAccount(({ profile }) => profile.items);
   const titleOptions = titles.map((value) => ({
     value,
     label: playerTitleName(value, zh) || say('无', 'None'),
@@ -48,7 +50,7 @@ export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProp
       <section>
         <Heading>{say('头像框', 'Frame')}</Heading>
         <div className={styles.frames}>
-          {AVATAR_FRAMES.map(({ id, name }) => (
+          {wearableFrames(items).map(({ id, name }) => (
             <Card
               key={id}
               selected={id === getAvatarFrame(looks.avatarFrame).id}

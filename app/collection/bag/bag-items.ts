@@ -1,5 +1,6 @@
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { AccountAssets } from '#shared/account-api/wallet';
+import { isEarnedFrame } from '#shared/economy/earned-frames';
 import { REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
 
 export type BagEntry = AccountAssets['items'][number];
@@ -21,8 +22,12 @@ export function describeBagItem(itemId: string): BagItemInfo {
     describeTrialCard(itemId) ?? {
       nameZh: REWARD_ITEM_NAMES.get(itemId)?.zh ?? itemId,
       nameEn: REWARD_ITEM_NAMES.get(itemId)?.en ?? itemId,
-      descZh: '九霄仙阁珍藏道具。',
-      descEn: 'Celestial Realm inventory item.',
+      ...(isEarnedFrame(itemId)
+        ? {
+            descZh: '永久头像框，可在个人名片的「装扮」中佩戴。',
+            descEn: 'An avatar frame for good. Wear it in your profile, under Style.',
+          }
+        : { descZh: '九霄仙阁珍藏道具。', descEn: 'Celestial Realm inventory item.' }),
       category: 'prop',
       usable: false,
       rarity: 'common',

@@ -118,10 +118,9 @@ const BONDS: Phrases = {
 
   可互赠每日灵露与同队作战: 'Send each other daily dew and play together',
   '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）': 'Form a bond: partners, sworn friends, mentor and more',
-  '解锁组队专属仙缘徽章与开黑 +5% 灵石加成': 'A bond badge, and 5% more gold when you play together',
-  解锁组队匹配共享英雄池与亲密入场特效标签: 'Share your heroes in normal matches, and enter in style',
-  '解锁鎏金仙缘名片边框与开黑 +10% 灵石加成': 'A gilded profile frame, and 10% more gold together',
-  至臻仙缘皇冠徽记与全服结伴喜报特权: 'A crown, and the whole realm hears of you two',
+  '与其同队的联网对局灵石 +{percent}%': '{percent}% more gold from online matches on the same team',
+  '与其同队的联网对局灵石 +{percent}%，并获赠鎏金仙缘头像框':
+    '{percent}% more gold from online matches on the same team, and a gilded avatar frame',
 
   '执手问仙，三生相伴（仅限 1 位）': 'Hand in hand, for three lives. One only.',
   '义结金兰，并肩共伐（最多 5 位）': 'Sworn friends who fight side by side. Up to 5.',
