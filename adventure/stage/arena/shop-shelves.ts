@@ -9,17 +9,22 @@ const ofKind =
     ITEM_CATALOG.filter(({ category }) => categories.includes(category));
 
 /**
- * An item build suitable for a hero fighting many enemies alone: fast attacks that heal and hit several at
- * once.
+ * Builds suitable for a hero fighting many enemies alone: fast attacks that heal and hit several at once, and
+ * for mages the power to kill them first.
  */
-const LONE_BUILD = ['i_boot_zerk', 'i_hydra', 'i_botrk', 'i_hurricane', 'i_bt', 'i_ie'];
+const LONE_BUILDS = {
+  attacks: ['i_boot_zerk', 'i_hydra', 'i_botrk', 'i_hurricane', 'i_bt', 'i_ie'],
+  magic: ['i_boot_sorc', 'i_luden', 'i_lich', 'i_rab', 'i_void', 'i_qiankun'],
+};
 
 /**
  * Recommended items in the order of buying: first those above, then the hero's usual build without items for
  * lanes or the jungle.
  */
 export function advisedWares(heroId: string): Ware[] {
-  return [...new Set([...LONE_BUILD, ...getBotHeroProfile(heroId).buildOrder])]
+  const { damageProfile, buildOrder } = getBotHeroProfile(heroId);
+  const loneBuild = LONE_BUILDS[damageProfile === 'ap' ? 'magic' : 'attacks'];
+  return [...new Set([...loneBuild, ...buildOrder])]
     .flatMap((id) => getItemDef(id) ?? [])
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }

@@ -41,7 +41,7 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
             model.openEarnGuide(state.priceFilter === 'all' ? 'spirit_stone' : state.priceFilter)
           }
         >
-          {say('缺货币？查看免费获取途径', 'Short of money? See how to earn')}
+          {say('缺货币？查看免费获取途径', 'Ways to earn')}
         </Button>
       </div>
       <List

@@ -1,6 +1,7 @@
 import { AD_FREE_PASS } from '#server/rewards/videos';
-import { applyLedger } from '#server/wallet/ledger';
+import { applyLedger, type Unlock } from '#server/wallet/ledger';
 import { DAY_MS } from '#shared/economy/economy-day';
+import { item, type RewardGrant } from '#shared/economy/reward-grants';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
@@ -12,6 +13,12 @@ export const route: Route = {
     await visitor.press(/仙宝阁|仙宝商城/, /Store/);
     await visitor.see('天阙名将', 'Celestial Heroes');
     await visitor.stop('home');
+    await visitor.press(/^限免$/, /^Free$/);
+    await visitor.stop('home-free');
+    await visitor.press(/^礼包$/, /^Packs$/);
+    await visitor.stop('home-packs');
+    await visitor.press(/^碎片$/, /^Fragments$/);
+    await visitor.stop('home-fragments');
 
     await visitor.press(/^商品$/, /^Goods$/);
     await visitor.press('4800金', '4800G');
@@ -34,12 +41,14 @@ export const route: Route = {
     await visitor.see('兑换成功', 'Redeemed');
     await visitor.press('购买记录', 'Orders');
     await visitor.stop('orders');
-    givePass(visitor);
+    give(visitor, { ...AD_FREE_PASS, forMs: DAY_MS });
     await visitor.press('视频福利', 'Video rewards');
     await visitor.press('直接领取', /^Claim$/);
     await visitor.see('已到账', 'Received');
     await visitor.stop('videos');
 
+    give(visitor, item('king_crystal', 1));
+    await visitor.press(/^首页$/, /^Home$/);
     await visitor.press(/^兑换$/, /^Exchange$/);
     await visitor.press('英雄碎片', 'Heroes');
     await visitor.stop('fragments');
@@ -55,7 +64,7 @@ export const route: Route = {
   },
 };
 
-function givePass({ server: { server } }: Visitor): void {
+function give({ server: { server } }: Visitor, grant: RewardGrant | Unlock): void {
   const { id: accountId } = server.db.get<{ id: string }>('SELECT id FROM accounts')!;
-  applyLedger(server, { accountId, reason: 'tour', grant: [{ ...AD_FREE_PASS, forMs: DAY_MS }] });
+  applyLedger(server, { accountId, reason: 'tour', grant: [grant] });
 }

@@ -110,7 +110,7 @@ export function passivesOf({ passives = [], uniquePassives = [] }: ItemDefinitio
 
 /**
  * For each strength of the enemy team, the cheapest finished item that counters it. Items that fit the hero's
- * type of damage are preferred.
+ * type of damage are preferred; tanks and supports get no item whose price is mostly damage.
  */
 export function chooseCounterItems(
   heroId: string,
@@ -130,7 +130,9 @@ export function chooseCounterItems(
   return answers.flatMap((answer) => {
     if (!answer || enemies.length === 0) return [];
     const fitting = WARES.filter(({ category, tags }) => category === 'legendary' && tags.includes(answer));
-    return (fitting.find(({ tags }) => tags.includes(school)) ?? fitting[0])?.id ?? [];
+    const suits = ({ tags, stats }: ItemDefinition) =>
+      tags.includes(school) && (school !== 'hp' || (!stats.ap && !stats.ad));
+    return (fitting.find(suits) ?? fitting[0])?.id ?? [];
   });
 }
 

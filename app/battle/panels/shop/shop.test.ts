@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import {
   buildShopItemGroups,
+  chooseCounterItems,
   findNextPurchase,
   markOwnedBuildTree,
   type ShopQuery,
@@ -106,4 +107,10 @@ test('a component that a recipe needs twice counts only once if the hero has one
     false,
   ]);
   expect(markOwnedBuildTree([twice.id], twice)).toMatchObject({ isOwned: true, parts: [] });
+});
+
+test('counters a healing team without selling damage to tanks and supports', () => {
+  const team = [{ heroId: 'lyra', ...bag() }];
+  const answers = ['kazim', 'agis', 'vagner', 'libai'].map((heroId) => chooseCounterItems(heroId, team)[0]);
+  expect(answers).toEqual(['i_thorn', 'i_thorn', 'i_grimoire', 'i_mortal']);
 });
