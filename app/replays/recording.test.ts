@@ -78,6 +78,18 @@ describe('clips', () => {
     expect([await recorder.requestClipForWindow(16, 26, 'kill'), listeners.size]).toEqual([undefined, 0]);
   });
 
+  it('show the last kill of a highlight that grows', async () => {
+    const recorder = new DvrRecorder(view);
+    await draw(19);
+    recorder.pinHighlightSoon('streak', 19);
+    await draw(9);
+    recorder.pinHighlightSoon('streak', 28);
+    await draw(10);
+    const { clip } = (await recorder.requestClipForWindow(13, 32.5, 'streak', 28))!;
+    expect(clip.startMatchSec).toBeLessThan(28);
+    expect(clip.endMatchSec).toBeGreaterThan(28);
+  });
+
   it('do not include skipped parts or pauses', async () => {
     const recorder = new DvrRecorder(view);
     await draw(8);

@@ -17,6 +17,8 @@ const COVERAGE_SLACK_MS = 150;
 export interface InstantReplayOptions {
   /** End of the wanted stretch; given, the replay must cover it. */
   captureEndMs?: number;
+  /** What the replay is about; it must have begun before this. */
+  momentMs?: number;
   /** The match that the replay must belong to. */
   matchId?: string;
   // State of the live view, for restoring it afterwards.
@@ -177,8 +179,10 @@ export class InstantReplay {
 function coversStretch(
   replay: ReplayTransport,
   startMs: number,
-  { captureEndMs, matchId }: InstantReplayOptions,
+  { captureEndMs, momentMs = Infinity, matchId }: InstantReplayOptions,
 ): boolean {
+  // The recording starts anew whenever a spectator changes the view or the time.
+  if (replay.getStartMs() > momentMs) return false;
   if (captureEndMs === undefined) return true;
   if (matchId && matchId !== replay.header.matchId) return false;
   return (

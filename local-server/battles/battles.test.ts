@@ -188,6 +188,26 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   await vi.waitFor(() => expect(picture(watcher).tick).toBeGreaterThan(310));
   expect(picture(watcher).tick).toBeLessThanOrEqual(battle.world.tick - 900);
   expect(battle.seats.map(({ hero }) => picture(watcher).entities.has(hero.id))).toEqual([false, true]);
+  const answers = () =>
+    watcher
+      .heard('notice')
+      .flatMap(({ code, detail }) => (/_reset|_vision/.test(code) ? [code, detail] : []));
+  const heardBefore = answers().length;
+  for (const text of ['/spectate seek 2', '/vision blue', '/spectate seek 3', '/vision all'])
+    watcher.send({ t: 'chat', channel: 0, text });
+  await vi.waitFor(() => expect(answers().length).toBeGreaterThan(heardBefore + 6));
+  expect(
+    answers()
+      .filter((word) => /spectate_|all|blue/.test(word ?? ''))
+      .slice(-6),
+  ).toEqual([
+    'spectate_lookahead_reset',
+    'spectate_vision',
+    'blue',
+    'spectate_lookahead_reset',
+    'spectate_vision',
+    'all',
+  ]);
   red.send({ t: 'vote', voteKind: 1 });
   await red.closed;
   expect(watcher.heard('over')).toEqual([]);

@@ -39,7 +39,9 @@ export class Spectator implements Attendant {
    * later one.
    */
   private readonly jumps = new Allowance(8, 4);
-  private wantedJump: { timeMs: number; notice: string } | undefined;
+  private wantedJumpMs: number | undefined;
+  /** Requests since the last jump: a view or a new time. The client waits for an answer to each, in order. */
+  private unanswered: (FogViewMode | 'timeline')[] = [];
 
   constructor(
     private readonly server: Server,
@@ -85,14 +87,15 @@ export class Spectator implements Attendant {
     const [verb, word, value] = message.text.split(' ');
     if (verb === '/vision' && v.is(FOG_VIEW, word)) {
       this.view = word;
+      this.unanswered.push(word);
       this.showAgain();
     } else if (verb === '/spectate') this.steer(word, Number(value) || 0);
   }
 
   step(dtSec: number): void {
-    const { battle, wantedJump, liveEdgeMs } = this;
-    if (wantedJump) {
-      if (this.jumps.spend(this.server.clock.steady())) this.jump(wantedJump.timeMs, wantedJump.notice);
+    const { battle, wantedJumpMs, liveEdgeMs } = this;
+    if (wantedJumpMs !== undefined) {
+      if (this.jumps.spend(this.server.clock.steady())) this.jump(wantedJumpMs);
       return;
     }
     if (!this.paused) this.playheadMs = Math.min(liveEdgeMs, this.playheadMs + dtSec * 1000 * this.rate);
@@ -120,37 +123,47 @@ export class Spectator implements Attendant {
   }
 
   private steer(word: string | undefined, value: number): void {
-    const notice = 'spectate_lookahead_reset';
     if (word === 'pause') this.paused = value === 1;
     else if (word === 'rate') this.rate = clampPlaybackRate(value);
     else if (word === 'seek') {
       this.mode = value * 1000 >= this.liveEdgeMs - LIVE_SLACK_MS ? 'live' : 'start';
-      this.wantedJump = { timeMs: value * 1000, notice };
+      this.showFrom(value * 1000);
     } else if (word === 'start' || word === 'live') {
       this.mode = word;
       this.paused = false;
       this.rate = 1;
-      this.wantedJump = { timeMs: this.beginningOf(word), notice };
+      this.showFrom(this.beginningOf(word));
     }
-    if (!this.wantedJump) this.report();
+    if (this.wantedJumpMs === undefined) this.report();
+  }
+
+  private showFrom(timeMs: number): void {
+    this.wantedJumpMs = timeMs;
+    this.unanswered.push('timeline');
   }
 
   private showAgain(): void {
-    this.wantedJump ??= { timeMs: this.playheadMs, notice: 'replay_timeline_reset' };
+    this.wantedJumpMs ??= this.playheadMs;
   }
 
-  /** Restarts the stream with a full frame. The notice tells the client to discard its data. */
-  private jump(timeMs: number, notice?: string): void {
-    const { battle, line, view } = this;
-    this.wantedJump = undefined;
+  /** Restarts the stream with a full frame, after notices that tell the client to discard its data. */
+  private jump(timeMs: number): void {
+    const { battle, line, view, unanswered } = this;
+    this.wantedJumpMs = undefined;
+    this.unanswered = [];
     this.playheadMs = Math.min(this.liveEdgeMs, Math.max(0, timeMs));
     this.projection = new ReplayProjection({ mapId: battle.meta.mapId, viewPrecision: TAPE_PRECISION });
     this.ahead = battle.tape.recorder.readChunk(this.playheadMs);
     this.playheadMs = Math.max(this.playheadMs, this.ahead[0]!.timeMs);
     for (let frame = this.takeDueFrame(); frame; frame = this.takeDueFrame()) this.projection.apply(frame);
     this.epoch++;
-    if (notice) line.notice(notice, String(this.epoch));
-    line.notice('spectate_vision', view);
+    const epoch = String(this.epoch);
+    if (this.epoch > 1 && !unanswered.includes('timeline')) line.notice('replay_timeline_reset', epoch);
+    for (const request of unanswered) {
+      if (request === 'timeline') line.notice('spectate_lookahead_reset', epoch);
+      else line.notice('spectate_vision', request);
+    }
+    if (!unanswered.includes(view)) line.notice('spectate_vision', view);
     line.send({ t: 'frame', ...this.projection.project(view, null, true) });
     this.report();
   }

@@ -126,6 +126,19 @@ test('the view of a hero stays at its place of death for a while, then changes t
   expect(run(0.5).focusX).toBe(12_500);
 });
 
+test("the view of a hero outlasts a change of the team's view and a replay", () => {
+  const { director, bottom, run } = watch();
+  director.setPreferredHeroId(bottom.id);
+  director.setStyle('pov');
+  director.setFogViewMode('red');
+  expect(run(1).focusX).toBe(12_000);
+  const labels = { labelZh: '', labelEn: '' };
+  director.setHighlightFocusOverride({ x: 2000, y: 2000, heroId: null, untilSec: 999, ...labels });
+  run(1);
+  director.setHighlightFocusOverride(null);
+  expect(run(1).focusX).toBe(12_000);
+});
+
 test('after the view of a hero, the next shot starts with a cut instead of a flight', () => {
   const { director, bottom, poses, run } = watch();
   director.setPreferredHeroId(bottom.id);

@@ -79,10 +79,9 @@ export class SpectatorDirector {
 
   private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
     if (timeSec < this.state.playheadSec - REWIND_SEC) {
-      // The viewer's settings are kept after jumping to another time.
-      const { highlightLock, preferredHeroId } = this.state;
-      this.reset();
-      Object.assign(this.state, { highlightLock, preferredHeroId });
+      const { highlightLock } = this.state;
+      this.startAnew();
+      this.state.highlightLock = highlightLock;
     }
     const { state } = this;
     state.playheadSec = timeSec;
@@ -142,6 +141,13 @@ export class SpectatorDirector {
 
   notifyEvent(event: DirectorEvent): void {
     queueEvent(this.state, event);
+  }
+
+  /** For another time, view or replay of the same match: the hero whom the viewer follows stays the same. */
+  private startAnew(): void {
+    const { preferredHeroId } = this.state;
+    this.reset();
+    this.state.preferredHeroId = preferredHeroId;
   }
 
   /** Forgets the match, but keeps the viewer's settings. */
@@ -209,7 +215,7 @@ export class SpectatorDirector {
   }
 
   setHighlightFocusOverride(lock: HighlightLock | null): void {
-    if (lock || this.state.highlightLock) this.reset();
+    if (lock || this.state.highlightLock) this.startAnew();
     this.state.highlightLock = lock;
     if (lock) this.setEnabled(true);
   }
@@ -233,7 +239,7 @@ export class SpectatorDirector {
   }
 
   setFogViewMode(view: FogViewMode): void {
-    if (view !== this.fogViewMode) this.reset();
+    if (view !== this.fogViewMode) this.startAnew();
     this.fogViewMode = view;
   }
 

@@ -504,6 +504,11 @@ export class GameClient {
   /** Sets the speed at which a delayed broadcast is played. */
   setReplayFastForward(rate: number): void {
     this.session.setSpectatePlaybackRate(rate);
+    this.presentAtRate(rate);
+  }
+
+  /** At high speed, sound and renderer leave out what nobody could follow. */
+  presentAtRate(rate: number): void {
     this.audio.setReplayPlaybackRate(rate);
     this.renderer.setFastForwardMode(rate >= FAST_FORWARD_RATE);
   }

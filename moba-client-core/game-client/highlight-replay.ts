@@ -79,6 +79,7 @@ export class HighlightReplay {
     const endSec = Math.max(highlight.endSec, extendEndSec);
     const { focusCoreX: x, focusCoreY: y, focusHeroId: heroId = null, titleZh, titleEn } = highlight;
     this.active = { highlight, endSec, holdAtEnd, heldAtEnd: false, before };
+    this.client.presentAtRate(rate);
     director.setStyle(style);
     director.setHighlightFocusOverride({
       x,
@@ -100,11 +101,13 @@ export class HighlightReplay {
     this.active = null;
     director.setHighlightFocusOverride(null);
     if (before) director.setStyle(before.style);
-    if (session.isInInstantReplay()) session.exitInstantReplay(options);
+    if (session.isInInstantReplay())
+      this.client.presentAtRate(session.exitInstantReplay(options).prevPlaybackRate);
     if (!before || !file) return;
     const isLive = options.resumeMode === 'live';
     if (before.playheadMs !== undefined && !isLive) file.seek(before.playheadMs);
     file.setPlaybackRate(before.rate);
+    this.client.presentAtRate(before.rate);
     file.setPaused(before.paused && !isLive);
   }
 
@@ -146,6 +149,7 @@ export class HighlightReplay {
       session.enterInstantReplay(bytes, startMs, rate, {
         prevFogViewMode: camera.getFogViewMode(),
         captureEndMs,
+        momentMs: highlight.timeSec * 1000,
         matchId,
       })
     );

@@ -121,7 +121,7 @@ function tellMatch(
   // A match on this device is paused while its player has the menu open or cannot see the match.
   const waits = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
   if (waits(now) === waits(before)) return;
-  if (waits(now) ? launch.kind !== 'online' : now.playback.paused)
+  if (waits(now) ? launch.kind !== 'online' : now.playback.paused || client.isInInstantReplay())
     spectating.setPlayback({ paused: waits(now) });
 }
 

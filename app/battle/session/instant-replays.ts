@@ -58,10 +58,10 @@ export class InstantReplays {
   ): Promise<void> {
     const { session } = this;
     const { client, companions, launch } = session;
-    const { id, startSec, endSec, titleZh, titleEn } = highlight;
+    const { id, timeSec, startSec, endSec, titleZh, titleEn } = highlight;
     client.audio.unlock();
     const request = ++this.lastRequest;
-    const clip = await companions.recorder?.requestClipForWindow(startSec, endSec, id);
+    const clip = await companions.recorder?.requestClipForWindow(startSec, endSec, id, timeSec);
     if (session.disposed || request !== this.lastRequest || session.spectating.confirmQueue.waiting) return;
 
     if (clip) {

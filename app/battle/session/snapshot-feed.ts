@@ -10,7 +10,8 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 /** Passes every snapshot of a battle to the screens and to the optional parts of the session. */
 export class SnapshotFeed {
-  private readonly pinnedHighlights = new Set<string>();
+  /** Id → time of its moment. A kill that becomes a triple kill keeps its id, but has a later moment. */
+  private readonly pinnedHighlights = new Map<string, number>();
   private readonly timeline = new TimelineMarkers();
   /** The markers of a replay, created once for each fog view, because a team does not see all events. */
   private replayMarkers: { view: string; markers: TimelineMarker[] } | undefined;
@@ -52,8 +53,8 @@ export class SnapshotFeed {
     const { session, pinnedHighlights } = this;
     const { recorder, commentary, viewerChat, teammateChat } = session.companions;
     for (const { id, timeSec } of hud.highlights ?? []) {
-      if (!recorder || pinnedHighlights.has(id)) continue;
-      pinnedHighlights.add(id);
+      if (!recorder || pinnedHighlights.get(id) === timeSec) continue;
+      pinnedHighlights.set(id, timeSec);
       recorder.pinHighlightSoon(id, timeSec);
     }
     const told = commentary?.ingestHud(hud, ...session.teamNames);

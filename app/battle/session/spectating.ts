@@ -9,6 +9,7 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 const DEFAULT_DELAY_SEC = 30;
+const NOTHING_NEW = { paused: undefined, playbackRate: undefined };
 
 /** Handles the requests of a spectator and the replies of the match or replay. */
 export class Spectating {
@@ -23,8 +24,13 @@ export class Spectating {
   // ---------------------------------------------------------------- requests of the spectator
 
   setPlayback(change: Partial<Playback>): void {
-    const playback = { ...useBattle.getState().playback, ...change };
     const { transport, client } = this.session;
+    if (client.isInInstantReplay()) {
+      // The match itself waits as it was left.
+      if (change.paused !== undefined) client.session.setInstantReplayPaused(change.paused);
+      return;
+    }
+    const playback = { ...useBattle.getState().playback, ...change };
     useBattle.setState({ playback });
     client.director.setPlaybackPaused(playback.paused);
     if (playback.paused) client.audio.pauseBgm();
@@ -36,7 +42,8 @@ export class Spectating {
   }
 
   togglePause(): void {
-    this.setPlayback({ paused: !useBattle.getState().playback.paused });
+    const { transport: replay } = this.session.client.session.instantReplay;
+    this.setPlayback({ paused: !(replay?.isPaused() ?? useBattle.getState().playback.paused) });
   }
 
   seek(timeMs: number): void {
@@ -94,7 +101,10 @@ export class Spectating {
     const mode = fields.mode === 'start' ? 'start' : 'live';
     const delaySec = Math.round(seconds('delaySec', DEFAULT_DELAY_SEC));
     const bufferingSec = Math.round(seconds('bufferingSec'));
-    const { vision, paused, playbackRate: rate } = fields;
+    const { vision } = fields;
+    // During an instant replay the match is paused, but the viewer has not paused it.
+    const isReplaying = this.session.client.isInInstantReplay();
+    const { paused, playbackRate: rate } = isReplaying ? NOTHING_NEW : fields;
     if (isFogView(vision)) this.session.client.applyConfirmedFogViewMode(vision);
     useBattle.setState(({ playback }) => ({
       spectateDelay: {
@@ -122,6 +132,7 @@ export class Spectating {
 
   /** Only applied to the view. Sending it back to the match would cause an endless exchange. */
   private applyPlayback(): void {
+    if (this.session.client.isInInstantReplay()) return;
     const { rate, paused } = useBattle.getState().playback;
     this.session.client.setReplayFastForward(rate);
     this.session.client.director.setPlaybackPaused(paused);

@@ -23,6 +23,8 @@ export interface ClipAnswer {
 export interface MatchStretch {
   startSec: number;
   endSec: number;
+  /** What it is about, and what a clip of it has to show. */
+  momentSec: number;
 }
 
 /** How long before the moment itself a highlight starts. */
@@ -51,11 +53,14 @@ export class ClipShelf {
   }
 
   /**
-   * Returns the clip that shows the moment with the most footage around it, and keeps it for the highlight.
+   * Returns the clip that shows the moment with the most footage around it, and keeps it for the highlight. A
+   * highlight may grow, as when a kill becomes a triple kill. Then its earlier clip no longer shows the moment.
    */
   take(stretch: MatchStretch, highlightId = ''): ClipAnswer | undefined {
-    const clip = this.pinnedByHighlightId.get(highlightId) ?? this.bestFor(stretch);
+    const pinned = this.pinnedByHighlightId.get(highlightId);
+    const clip = pinned && shows(pinned, stretch) ? pinned : this.bestFor(stretch);
     if (clip && highlightId) {
+      if (pinned) pinned.pinnedHighlightId = undefined;
       clip.pinnedHighlightId = highlightId;
       this.pinnedByHighlightId.set(highlightId, clip);
     }
@@ -68,11 +73,10 @@ export class ClipShelf {
   }
 
   private bestFor(stretch: MatchStretch): DvrClip | undefined {
-    const moment = momentOf(stretch);
     const overlapOf = ({ startMatchSec, endMatchSec }: DvrClip) =>
       Math.min(endMatchSec, stretch.endSec) - Math.max(startMatchSec, stretch.startSec);
     return this.clips
-      .filter(({ startMatchSec, endMatchSec }) => startMatchSec <= moment && moment <= endMatchSec)
+      .filter((clip) => shows(clip, stretch))
       .sort((a, b) => overlapOf(a) - overlapOf(b))
       .at(-1);
   }
@@ -83,8 +87,8 @@ export class ClipShelf {
   }
 }
 
-export function momentOf({ startSec, endSec }: MatchStretch): number {
-  return Math.min(startSec + LEAD_SEC, endSec);
+function shows({ startMatchSec, endMatchSec }: DvrClip, { momentSec }: MatchStretch): boolean {
+  return startMatchSec <= momentSec && momentSec <= endMatchSec;
 }
 
 function computeOffsetSec({ startMatchSec, endMatchSec, durationRealSec }: DvrClip, timeSec: number): number {

@@ -1,4 +1,4 @@
-import { type ClipAnswer, ClipShelf, LEAD_SEC, momentOf } from '#app/replays/clips/clip-shelf';
+import { type ClipAnswer, ClipShelf, LEAD_SEC } from '#app/replays/clips/clip-shelf';
 import { DvrSlot } from '#app/replays/clips/dvr-slot';
 import {
   copyView,
@@ -65,14 +65,15 @@ export class DvrRecorder {
     startSec: number,
     endSec: number,
     highlightId?: string,
+    momentSec = Math.min(startSec + LEAD_SEC, endSec),
   ): Promise<ClipAnswer | undefined> {
-    const stretch = { startSec, endSec };
+    const stretch = { startSec, endSec, momentSec };
     await this.shelving;
     const shelved = this.shelf.take(stretch, highlightId);
     if (shelved) return shelved;
     const running = [...this.slots].find(
       ({ startMatchSec, startWallMs }) =>
-        startMatchSec <= momentOf(stretch) && performance.now() - startWallMs >= SLOT.youngestSealedMs,
+        startMatchSec <= momentSec && performance.now() - startWallMs >= SLOT.youngestSealedMs,
     );
     if (running) this.sealSlot(running);
     await this.shelving;
