@@ -36,13 +36,15 @@ it('accepts an old document but no incomplete layouts and no other language, and
 
 it('saves several changes together, based on what another device has saved since', async () => {
   const client = await syncedWith({});
-  await client.saveSettings({ later: true, clientSettings: { quality: 'ultra', unknownHere: 1 } }, 1);
+  const theirs = { quality: 'ultra', fpsCap: 120, unknownHere: 1, audio: { sfx: 33 } };
+  await client.saveSettings({ later: true, clientSettings: theirs }, 1);
   changeSettings({ quality: 'medium' });
   changeSettings({ colorblind: true });
   await expect.poll(client.getSettings).toMatchObject({
     version: 3,
-    data: { later: true, clientSettings: { quality: 'medium', colorblind: true, unknownHere: 1 } },
+    data: { later: true, clientSettings: { ...theirs, quality: 'medium', colorblind: true } },
   });
+  await expect.poll(settings).toMatchObject({ fpsCap: 120, audio: { sfx: 33 } });
 });
 
 it('keeps what was changed offline, and sends it at the next sign-in', async () => {

@@ -20,6 +20,8 @@ const SAVE_DELAY_MS = 500;
 interface SyncMark {
   accountId?: string;
   unsaved?: boolean;
+  /** The settings of this device when it last agreed with the account. What differs was changed here since. */
+  agreed?: SettingsData;
 }
 
 /** The format in which settings are saved. Loaded data may be older or invalid. */
@@ -50,7 +52,7 @@ export function syncCloudSettings(): () => void {
   };
 }
 
-/** Replaces the device's settings by the account's, unless the device has unsaved changes. */
+/** Replaces the device's settings by the account's, except for changes that are not saved yet. */
 export async function loadCloudSettings(force = false): Promise<void> {
   const { accessToken, accountId } = apiClient;
   if (!accessToken || accessToken === loadingToken || (accessToken === loadedToken && !force)) return;
@@ -60,9 +62,10 @@ export async function loadCloudSettings(force = false): Promise<void> {
     loadedToken = accessToken;
     knownVersion = version;
     const mark = readMark();
-    if (version === 0 || (mark.unsaved && mark.accountId === accountId)) return saveCloudSettings();
-    applyDocument(data);
-    writeStored(SYNC_MARK_KEY, { accountId } satisfies SyncMark);
+    const hasChanges = mark.unsaved && mark.accountId === accountId;
+    if (version > 0) applyDocument(hasChanges ? withOwnChanges(readDocument(), mark.agreed, data) : data);
+    if (version === 0 || hasChanges) saveCloudSettings();
+    else agree(accountId);
   } catch {
     // The settings of the device are kept. Loading is repeated with the next token.
   } finally {
@@ -76,31 +79,60 @@ export async function loadCloudSettings(force = false): Promise<void> {
  */
 export function saveCloudSettings(): void {
   if (isApplying) return;
-  const { accountId = readMark().accountId } = apiClient;
-  writeStored(SYNC_MARK_KEY, { accountId, unsaved: true } satisfies SyncMark);
+  const mark = readMark();
+  const { accountId = mark.accountId } = apiClient;
+  const agreed = accountId === mark.accountId ? mark.agreed : undefined;
+  writeStored(SYNC_MARK_KEY, { accountId, agreed, unsaved: true } satisfies SyncMark);
   clearTimeout(pendingSave);
   const save = setTimeout(async () => {
     if (!apiClient.loggedIn || apiClient.accountId !== accountId) return;
-    const saved = await upload(readDocument(), accountId).catch(() => false);
-    if (saved && pendingSave === save) writeStored(SYNC_MARK_KEY, { accountId } satisfies SyncMark);
+    const saved = await upload(readDocument(), agreed, accountId).catch(() => undefined);
+    if (!saved || pendingSave !== save) return;
+    applyDocument(saved);
+    agree(accountId);
   }, SAVE_DELAY_MS);
   pendingSave = save;
 }
 
-/** If another device has saved in the meantime, our changes are merged into its version and sent again. */
-async function upload(document: SettingsData, accountId: string | undefined): Promise<boolean> {
+function agree(accountId: string | undefined): void {
+  writeStored(SYNC_MARK_KEY, { accountId, agreed: readDocument() } satisfies SyncMark);
+}
+
+/**
+ * If another device has saved in the meantime, our changes are made to its version, which is sent again.
+ * Returns what the account has now.
+ */
+async function upload(
+  document: SettingsData,
+  agreed: SettingsData | undefined,
+  accountId: string | undefined,
+): Promise<SettingsData | undefined> {
   try {
     knownVersion = (await apiClient.saveSettings(document, knownVersion)).version;
+    return document;
   } catch {
-    if (apiClient.accountId !== accountId) return false;
+    if (apiClient.accountId !== accountId) return undefined;
     const { version, data } = await apiClient.getSettings();
-    const merged = { ...data, ...document };
-    for (const field of ['clientSettings', 'extraUiPrefs']) {
-      if (document[field]) merged[field] = { ...fieldsOf(data[field]), ...fieldsOf(document[field]) };
-    }
+    const merged = withOwnChanges(document, agreed, data);
     knownVersion = (await apiClient.saveSettings(merged, version)).version;
+    return merged;
   }
-  return true;
+}
+
+/** These only make sense as a whole: two keys may have been swapped, or a layout rearranged. */
+const WHOLES = ['keybinds', 'pc', 'mobile', 'customSlots'];
+
+/** The account's settings with everything that was changed on this device since both last agreed. */
+function withOwnChanges(own: object, agreed: unknown, account: SettingsData): SettingsData {
+  const merged: Record<string, unknown> = { ...account };
+  for (const [field, value] of Object.entries(own)) {
+    const before = fieldsOf(agreed)[field];
+    const other = account[field];
+    const hasParts = [value, other].every((one) => fieldsOf(one) === one) && !WHOLES.includes(field);
+    if (hasParts) merged[field] = withOwnChanges(value, before, fieldsOf(other));
+    else if (other === undefined || JSON.stringify(value) !== JSON.stringify(before)) merged[field] = value;
+  }
+  return merged;
 }
 
 function readDocument(): CloudSettingsDocument {
