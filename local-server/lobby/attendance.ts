@@ -14,14 +14,15 @@ type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'address' | 'regio
 
 /** Replaces any earlier connection of the player and sends the current state. */
 export function arrive(lobby: Lobby, arrival: Arrival): Player {
-  const fresh = {
+  const player: Player = lobby.players.get(arrival.roleId) ?? {
+    ...arrival,
     lobby,
+    line: undefined,
     awaySince: 0,
-    invisible: false,
+    invisible: lobby.hidden.delete(arrival.roleId),
     ready: false,
     lanes: [],
-  } as const;
-  const player: Player = lobby.players.get(arrival.roleId) ?? { ...fresh, ...arrival, line: undefined };
+  };
   player.line?.kick('replaced');
   stepAway(player);
   player.line = arrival.line;
@@ -58,7 +59,7 @@ export function withdraw(player: Player): void {
 }
 
 /** Informs friends and parties about changes, and removes players who have been away for too long. */
-export function takeAttendance({ players, neighbours, server }: Lobby): void {
+export function takeAttendance({ players, hidden, neighbours, server }: Lobby): void {
   const changed = [...players.values()].filter((player) => player.partyStatus !== statusOf(player));
   for (const player of changed) player.partyStatus = statusOf(player);
   for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
@@ -75,6 +76,7 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
     withdraw(player);
     leaveCompany(player);
     players.delete(roleId);
+    if (player.invisible) hidden.add(roleId);
   }
 }
 

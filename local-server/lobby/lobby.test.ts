@@ -9,6 +9,7 @@ import type { MessageParams } from '#shared/text/message-format';
 import { errorMessage } from '#ui/language/error-message';
 import { pushToRole } from '../roles/presence';
 import { presenceOf } from './attendance';
+import { lobbyOf } from './lobby';
 import { endLobbyMatch, noteArrival } from './matches';
 import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
 
@@ -239,6 +240,19 @@ describe('the way into a match', () => {
     wait(30);
     expect(await b.hears('onDraftEnd')).toEqual(['aborted', a.role.name, true]);
     await (await enter(a)).hears('onParty', (party) => party === null);
+  });
+
+  test('an invisible player returns unseen, however long the absence was', async () => {
+    await a.lobby.setInvisible(true);
+    a.lobby.disconnect();
+    await vi.waitFor(() => {
+      wait(30);
+      expect(lobbyOf(running.server).players.has(a.roleId)).toBe(false);
+    });
+    const again = await enter(a);
+    expect(presenceOf(running.server, a.roleId)).toBe('offline');
+    await again.lobby.setInvisible(false);
+    expect(presenceOf(running.server, a.roleId)).toBe('online');
   });
 
   test('a lost line costs neither the place in the queue nor the news of a match', async () => {

@@ -17,6 +17,8 @@ export interface Lobby {
   neighbours: LobbyNeighbours;
   /** The keys are role ids. */
   players: Map<string, Player>;
+  /** The role ids of invisible players who are gone, so that they return unseen. */
+  hidden: Set<string>;
   /** The keys are the codes of parties and rooms. */
   parties: Map<string, Party>;
   rooms: Map<string, CustomRoom>;
@@ -131,6 +133,7 @@ const createLobby = (server: Server): Lobby => ({
   server,
   neighbours: neighboursOf(server),
   players: new Map(),
+  hidden: new Set(),
   parties: new Map(),
   rooms: new Map(),
 });
