@@ -130,3 +130,21 @@ export function isOnRightSide({ xPct }: HudWidgetLayout): boolean {
 export function isPadOnLeft({ xPct }: HudWidgetLayout): boolean {
   return xPct < 45;
 }
+
+/** Beside the minimap of the streamer's layout. */
+const HIDDEN_PORTRAITS: HudControlPlacement = {
+  xPct: 24.6,
+  yPct: 5.6,
+  scale: 1,
+  opacity: 0.96,
+  visible: false,
+};
+
+/**
+ * That the streamer's layout hides the portraits follows from its name alone. Editing and sharing lose the name,
+ * so both write down first what it means.
+ */
+export function withPresetSpeltOut(profile: HudLayoutProfile): HudLayoutProfile {
+  if (profile.device !== 'mobile' || profile.preset !== 'streamer') return profile;
+  return { ...profile, controls: { team_frames: HIDDEN_PORTRAITS, ...profile.controls } };
+}

@@ -1,3 +1,4 @@
+import { isDockedLeft } from '#app/battle/hud/layout-fit';
 import { isAt } from '#client/touch-hud/layout/hud-screen';
 import {
   type Box,
@@ -76,6 +77,8 @@ export function buildHudEditorElements(
 export function buildPcEditorElements(profile: HudLayoutProfile): HudEditorElement[] {
   const classic = createHudLayoutProfile('pc').widgets;
   const controls = resolvePcHudControls(profile);
+  if (isDockedLeft(profile.widgets.minimap) && !profile.controls?.pc_chat)
+    controls.pc_chat = { ...controls.pc_chat, xPct: 100 - controls.pc_chat.xPct };
   const widgets = PC_HUD_WIDGET_IDS.map((id) => {
     const { xPct, yPct, wPct, hPct, scale } = profile.widgets[id];
     const place = { xPct, yPct: yPct + (hPct * scale) / 2, wPct: wPct * scale, hPct: hPct * scale };

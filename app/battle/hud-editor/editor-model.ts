@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { setHudLayoutStore, useSettings } from '#app/settings/settings-model';
 import type { HudDevice } from '#shared/hud/hud-controls';
-import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { type HudLayoutProfile, withPresetSpeltOut } from '#shared/hud/hud-layout-profile';
 import { decodeHudLayoutShareCode, encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
 import { say } from '#ui/language/i18n';
 
@@ -60,9 +60,8 @@ export function importShareCode(): void {
 
 /** The code is also shown in the text field, for pages without access to the clipboard. */
 export async function copyShareCode(): Promise<void> {
-  const shareCode = encodeHudLayoutShareCode(
-    useSettings.getState().hudLayoutStore[useHudEditor.getState().device],
-  );
+  const profile = useSettings.getState().hudLayoutStore[useHudEditor.getState().device];
+  const shareCode = encodeHudLayoutShareCode(withPresetSpeltOut(profile));
   useHudEditor.setState({ shareCode });
   try {
     await navigator.clipboard.writeText(shareCode);

@@ -18,6 +18,7 @@ it.each<[string, HudLayoutProfile, object]>([
   ['attack', { ...classic, controls: { attack: HIDDEN } }, { xPct: 50, visible: false, customized: true }],
   ['minimap', createHudLayoutProfile('mobile', 'compact'), { wPct: 12.5, customized: true }],
   ['team_frames', createHudLayoutProfile('mobile', 'streamer'), { visible: false }],
+  ['team_frames', shiftActionPad(createHudLayoutProfile('mobile', 'streamer'), 20), { visible: false }],
   ['cancel_zone', { ...classic, controls: { cancel_zone: HIDDEN } }, { visible: true, allowHide: false }],
 ])('%#: the stage shows %s', (id, profile, element) => {
   expect(buildHudEditorElements(profile)).toHaveLength(29);

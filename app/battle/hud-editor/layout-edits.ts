@@ -5,7 +5,12 @@ import {
   sanitizeHudWidgetLayout,
   snapPctToGrid,
 } from '#shared/hud/hud-layout-cleaning';
-import { type HudControlPlacement, type HudLayoutProfile, isPadOnLeft } from '#shared/hud/hud-layout-profile';
+import {
+  type HudControlPlacement,
+  type HudLayoutProfile,
+  isPadOnLeft,
+  withPresetSpeltOut,
+} from '#shared/hud/hud-layout-profile';
 
 /* Each function returns a changed copy of the profile, which then counts as customised. */
 
@@ -50,7 +55,7 @@ export function shiftActionPad(profile: HudLayoutProfile, distancePct: number): 
   const xPct = isPadOnLeft(actionpad) ? distancePct : 100 - distancePct;
   const shift = xPct - actionpad.xPct;
   const widgets = { ...profile.widgets, actionpad: sanitizeHudWidgetLayout({ ...actionpad, xPct }) };
-  const shifted: HudLayoutProfile = { ...profile, preset: 'custom', widgets };
+  const shifted: HudLayoutProfile = { ...withPresetSpeltOut(profile), preset: 'custom', widgets };
   for (const id of Math.abs(shift) > LEAST_PAD_SHIFT_PCT ? ACTION_PAD_CONTROL_IDS : []) {
     const place = profile.controls?.[id];
     if (place)
@@ -73,7 +78,7 @@ function withPlacement(
   element: HudEditorElement,
   change: Partial<HudControlPlacement>,
 ): HudLayoutProfile {
-  const edited: HudLayoutProfile = { ...profile, preset: 'custom' };
+  const edited: HudLayoutProfile = { ...withPresetSpeltOut(profile), preset: 'custom' };
   if (element.kind === 'widget') {
     const widget = sanitizeHudWidgetLayout({ ...profile.widgets[element.id], ...change });
     return { ...edited, widgets: { ...profile.widgets, [element.id]: widget } };
@@ -82,5 +87,5 @@ function withPlacement(
     { ...(profile.controls?.[element.id] ?? element), ...change },
     element.id,
   );
-  return { ...edited, controls: { ...profile.controls, [element.id]: placement } };
+  return { ...edited, controls: { ...edited.controls, [element.id]: placement } };
 }

@@ -36,7 +36,7 @@ const BAR_WIDTH = { withBag: 972, alone: 710 };
 export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate }: HudRoom): HudFit {
   const { round, min, max } = Math;
   const { minimap, itembar, skillbar, scoreboard } = widgets;
-  const isMinimapDockedLeft = minimap.xPct <= 25 && Math.abs(minimap.yPct - USUAL.minimap.yPct) <= MOVED_PCT;
+  const isMinimapDockedLeft = isDockedLeft(minimap);
   const widthCap = width < 1150 ? 168 : width < 1360 ? 204 : width < 1600 ? 244 : 340;
   const minimapPx = isCompactSpectate
     ? clamp(round(0.19 * height), 66, 78)
@@ -54,6 +54,11 @@ export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate 
     barScale: isWidgetMoved(skillbar) ? skillbar.scale : min(skillbar.scale, fit),
     scoreScale: scoreboard.scale * (width < 1200 ? 0.78 : width < 1500 ? 0.86 : 0.94),
   };
+}
+
+/** Whether the minimap is in the lower left corner. The chat then changes to the right. */
+export function isDockedLeft(minimap: HudWidgetLayout): boolean {
+  return minimap.xPct <= 25 && Math.abs(minimap.yPct - USUAL.minimap.yPct) <= MOVED_PCT;
 }
 
 export function isWidgetMoved({ id, xPct, yPct }: HudWidgetLayout): boolean {
