@@ -9,6 +9,7 @@ import { computeItemRefund } from '#core/content/items/purchase-cost';
 import { BAG_SLOTS } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button } from '#ui/controls/button.tsx';
+import { isRightClick } from '#ui/controls/right-click';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './shop.module.css';
@@ -37,6 +38,7 @@ export function ShopBag({ engine }: { engine: GameClient }) {
           refund === undefined
             ? name
             : say(`${name} (拖拽换位 · 右键出售 +${refund}g)`, `${name} (Drag swap · RMB sell +${refund}g)`);
+        const select = () => item && selectItem(item.id, slot);
         return (
           <Slot
             key={key}
@@ -44,8 +46,8 @@ export function ShopBag({ engine }: { engine: GameClient }) {
             title={title}
             aria-label={name}
             aria-pressed={Boolean(item) && slot === selectedSlot}
-            onClick={() => item && selectItem(item.id, slot)}
-            onContextMenu={sell}
+            onClick={select}
+            onContextMenu={(event) => (isRightClick(event) ? sell() : select())}
             {...dragging(slot, Boolean(item))}
           >
             {item && <ItemIcon itemId={item.id} category={item.category} />}

@@ -7,6 +7,7 @@ import { ITEM_CATEGORY_BADGES, type ShopListLayout } from '#app/battle/panels/sh
 import { formatItemStatLines } from '#catalog/item-texts';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
+import { isRightClick } from '#ui/controls/right-click';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -15,14 +16,15 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './wares.module.css';
 
-/** Event handlers for an item: a click selects it, a double click or right click buys it. */
+/** Event handlers for an item: a click or long press selects it, a double click or right click buys it. */
 export function wareHandlers(item: ItemDefinition) {
   return {
     onClick: () => selectItem(item.id),
     onDoubleClick: () => attemptPurchase(item),
     onContextMenu: (event: MouseEvent) => {
       event.preventDefault();
-      attemptPurchase(item);
+      if (isRightClick(event)) attemptPurchase(item);
+      else selectItem(item.id);
     },
   };
 }

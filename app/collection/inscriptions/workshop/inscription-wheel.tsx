@@ -6,6 +6,7 @@ import {
 } from '#core/content/catalogs/inscription-catalog';
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
+import { isRightClick } from '#ui/controls/right-click';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -104,7 +105,7 @@ function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition
     : say('空槽位', 'Empty');
   const takeOut = (event: MouseEvent) => {
     event.preventDefault();
-    if (entry) wheel.onRightClickSlot(color, index);
+    if (entry && isRightClick(event)) wheel.onRightClickSlot(color, index);
   };
   return (
     <button
