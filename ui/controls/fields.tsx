@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
 import type { ChoiceProps } from '#ui/controls/choice';
+import { letGoBeforeLeaving } from '#ui/controls/input-method';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import { classNames } from '#ui/theme/class-names';
@@ -26,7 +27,12 @@ export function TextField(props: Typed<'input'> & { glyph?: LineGlyphName; after
       {(wiring) => (
         <>
           {glyph && <LineGlyphIcon name={glyph} size={16} className={styles.glyph} />}
-          <input {...wiring} {...input} onChange={(event) => onChange(event.target.value)} />
+          <input
+            ref={letGoBeforeLeaving}
+            {...wiring}
+            {...input}
+            onChange={(event) => onChange(event.target.value)}
+          />
           {after}
         </>
       )}
@@ -38,7 +44,13 @@ export function TextArea({ label, hideLabel, hint, error, className, onChange, .
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(wiring) => (
-        <textarea rows={3} {...wiring} {...area} onChange={(event) => onChange(event.target.value)} />
+        <textarea
+          ref={letGoBeforeLeaving}
+          rows={3}
+          {...wiring}
+          {...area}
+          onChange={(event) => onChange(event.target.value)}
+        />
       )}
     </Field>
   );

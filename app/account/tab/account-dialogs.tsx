@@ -5,6 +5,7 @@ import { FeedbackWindow } from '#app/social/feedback/feedback-window';
 import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
+import { isForInputMethod } from '#ui/controls/input-method';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
@@ -107,9 +108,7 @@ function RenameEditor({ model }: { model: AccountTabModel }) {
         hint={nameCheck?.message}
         error={nameCheck?.valid === false ? nameCheck.message : undefined}
         onChange={(text) => model.typeName(text)}
-        onKeyDown={({ key, nativeEvent }) =>
-          key === 'Enter' && !nativeEvent.isComposing && model.submitRename()
-        }
+        onKeyDown={(event) => event.key === 'Enter' && !isForInputMethod(event) && model.submitRename()}
       />
       <p>{price}</p>
     </Window>

@@ -1,8 +1,9 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { chatLineText, chatSender, sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { isForInputMethod, letGoBeforeLeaving } from '#ui/controls/input-method';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './messages.module.css';
 
@@ -37,13 +38,11 @@ export function ChatLine({ session }: { session: BattleSession }) {
 function ChatField({ session, channel }: { session: BattleSession; channel: 'team' | 'all' }) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
-  const field = useRef<HTMLInputElement>(null);
-  useEffect(() => field.current?.focus(), []);
   const close = () => useBattle.setState({ chatChannel: null });
   const switchChannel = () => useBattle.setState({ chatChannel: channel === 'all' ? 'team' : 'all' });
   const press = (event: KeyboardEvent): void => {
-    const { key, nativeEvent } = event;
-    if (nativeEvent.isComposing || !['Enter', 'Escape', 'Tab'].includes(key)) return;
+    const { key } = event;
+    if (isForInputMethod(event) || !['Enter', 'Escape', 'Tab'].includes(key)) return;
     event.preventDefault();
     event.stopPropagation();
     if (key === 'Enter' && typed.trim()) sendPlayerChat(session, channel, typed.trim());
@@ -56,7 +55,7 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
         {channel === 'team' ? say('队伍', 'Team') : say('全部', 'All')}
       </button>
       <input
-        ref={field}
+        ref={takeFocus}
         aria-label={say('聊天', 'Chat')}
         placeholder={say('回车发送', 'Enter sends')}
         maxLength={LONGEST_LINE}
@@ -67,6 +66,11 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
       />
     </div>
   );
+}
+
+function takeFocus(field: HTMLInputElement | null): () => void {
+  field?.focus();
+  return letGoBeforeLeaving(field);
 }
 
 function shownLines({ chatLines, chatChannel, hud }: BattleState) {

@@ -1,0 +1,22 @@
+import type { KeyboardEvent } from 'react';
+
+/* Input methods turn several keys into one word, as for Chinese. */
+
+/** The code that browsers give to keys that an input method has already used. */
+const USED_KEY_CODE = 229;
+
+/**
+ * Whether an input method used the key, such as the Enter that accepts a word. Safari tells of that one only
+ * when the word is finished, so `isComposing` alone would miss it.
+ */
+export function isForInputMethod({ nativeEvent }: KeyboardEvent): boolean {
+  return nativeEvent.isComposing || nativeEvent.keyCode === USED_KEY_CODE;
+}
+
+/**
+ * The ref of text fields that may disappear while someone types. If the field is removed with the focus,
+ * Safari's input method keeps all further letters to itself.
+ */
+export function letGoBeforeLeaving(field: HTMLElement | null): () => void {
+  return () => field?.blur();
+}
