@@ -47,6 +47,7 @@ export interface Installs {
 
 const STORE_NAME = 'vantor-rift-release-v1';
 const RECORD_KEY = '/__qs_release/record';
+const PROBE_KEY = '/__qs_release/probe';
 const releaseKey = (hash: string) => `/__qs_release/manifest/${hash}`;
 const DELETIONS_AT_ONCE = 16;
 
@@ -58,6 +59,18 @@ export async function readInstalls(): Promise<Installs> {
     readRelease(store, record?.previous),
   ]);
   return { store, record, current, previous };
+}
+
+/**
+ * Private windows of some browsers accept files but never return them. Installing there would download the whole
+ * game again at every start.
+ */
+export async function keepsFiles(store: Cache): Promise<boolean> {
+  await store.put(PROBE_KEY, new Response(PROBE_KEY));
+  const probe = await store.match(PROBE_KEY);
+  const text = await probe?.text().catch(() => undefined);
+  await store.delete(PROBE_KEY);
+  return text === PROBE_KEY;
 }
 
 /**

@@ -19,7 +19,9 @@ interface ReleasePanelState {
   stats: AssetCacheStats;
   /** The release found by the last check. */
   remote?: ReleaseManifest;
-  busy?: 'checking' | 'syncing';
+  /** A sync can start while a check is running, so one may end before the other. */
+  checking: boolean;
+  syncing: boolean;
   /** In percent. The bar is hidden at 0. */
   progress: number;
   status: string;
@@ -27,16 +29,22 @@ interface ReleasePanelState {
 
 /** The state of the release panel. It is read from storage again after every action. */
 export function createReleasePanelModel(toast: (text: string) => void) {
-  const store = createStore<ReleasePanelState>(() => ({ stats: NOTHING_KEPT, progress: 0, status: '' }));
+  const store = createStore<ReleasePanelState>(() => ({
+    stats: NOTHING_KEPT,
+    checking: false,
+    syncing: false,
+    progress: 0,
+    status: '',
+  }));
   const { getState: get, setState: set } = store;
   const refresh = async () => set({ stats: await getAssetCacheStats().catch(() => NOTHING_KEPT) });
   const report = (status: string, notice: string) => {
-    set({ status, busy: undefined });
+    set({ status });
     toast(notice);
   };
 
   async function check(): Promise<void> {
-    set({ busy: 'checking', progress: 0 });
+    set({ checking: true, progress: 0 });
     try {
       const remote = await fetchReleaseManifest();
       const { version, scriptVersion = version, resourceVersion = version, builtAt } = remote;
@@ -63,19 +71,21 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
         `Diff vs v${version}: ${scripts} script, ${resources} resource, -${removed} pruned (${size})`,
       );
-      set({ status, busy: undefined });
+      set({ status });
     } catch (error) {
       report(
         say('检查失败：', 'Check failed: ') + failureText(error, ''),
         say('无法获取远端版本清单', 'Failed to fetch remote manifest'),
       );
+    } finally {
+      set({ checking: false });
     }
   }
 
   async function sync(): Promise<void> {
     const { remote, stats } = get();
     if (!remote) return;
-    set({ busy: 'syncing', progress: 15 });
+    set({ syncing: true, progress: 15 });
     try {
       const diff = diffResourceManifest(stats.installedManifest, remote);
       const { updated, removed } = await installRelease(remote, diff, {
@@ -96,6 +106,8 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         failureText(error, say('差量同步失败', 'Delta sync failed')),
         say('同步失败，当前缓存未受损', 'Sync failed; existing cache intact'),
       );
+    } finally {
+      set({ syncing: false });
     }
   }
 

@@ -14,7 +14,7 @@ const MOST_FILES_SHOWN = 6;
 export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) {
   const { say } = useI18n();
   const [model] = useState(() => createReleasePanelModel(onToast));
-  const { stats, remote, busy, progress, status } = useStore(model.store);
+  const { stats, remote, checking, syncing, progress, status } = useStore(model.store);
   useEffect(() => void model.refresh(), [model]);
 
   const { appVersion, scriptVersion, resourceVersion, trackedFiles, cachedEntries, usageBytes } = stats;
@@ -24,7 +24,6 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
     usageBytes === undefined
       ? ''
       : say(`（已用 ${formatBytes(usageBytes)}）`, ` (${formatBytes(usageBytes)})`);
-  const isSyncing = busy === 'syncing';
   const progressLabel = say('SHA-256 校验与差量缓存进度', 'SHA-256 Verification & Cache Progress');
   return (
     <Panel inset title={say('数据缓存管理与版本控制中心', 'Asset Cache & Version Control')}>
@@ -42,24 +41,22 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
         </p>
         {canKeepReleases() ? (
           <div className={styles.row}>
-            <Button size="small" glyph="refresh" disabled={busy !== undefined} onClick={model.check}>
-              {busy === 'checking'
-                ? say('对比清单中...', 'Checking...')
-                : say('检查版本与数据对比', 'Check & Diff')}
+            <Button size="small" glyph="refresh" disabled={checking || syncing} onClick={model.check}>
+              {checking ? say('对比清单中...', 'Checking...') : say('检查版本与数据对比', 'Check & Diff')}
             </Button>
             {diff && changedPaths(diff).length > 0 && (
-              <Button size="small" variant="jade" glyph="download" disabled={isSyncing} onClick={model.sync}>
-                {isSyncing
+              <Button size="small" variant="jade" glyph="download" disabled={syncing} onClick={model.sync}>
+                {syncing
                   ? say('差量同步中...', 'Syncing...')
                   : say(`差量同步 (${size})`, `Sync Delta (${size})`)}
               </Button>
             )}
             {stats.previousManifest && (
-              <Button size="small" glyph="replay" disabled={isSyncing} onClick={model.rollBack}>
+              <Button size="small" glyph="replay" disabled={syncing} onClick={model.rollBack}>
                 {say('版本回滚', 'Rollback')}
               </Button>
             )}
-            <Button size="small" glyph="trash" disabled={isSyncing} onClick={model.clear}>
+            <Button size="small" glyph="trash" disabled={syncing} onClick={model.clear}>
               {say('清理缓存', 'Clear Cache')}
             </Button>
           </div>

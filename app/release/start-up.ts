@@ -9,8 +9,9 @@ export const useStartUp = create(() => ({ isDone: true }));
 
 export function beginStartUp(): void {
   ensureTrustedBoot();
-  // Only pages served by the service worker can be outdated.
-  if (canKeepReleases() && navigator.serviceWorker?.controller) useStartUp.setState({ isDone: false });
+  // Only pages served by the service worker can be outdated. Autostart goes straight to its match.
+  if (!hasAutostart && canKeepReleases() && navigator.serviceWorker?.controller)
+    useStartUp.setState({ isDone: false });
 }
 
 /**

@@ -8,6 +8,7 @@ import {
   effectiveManifest,
   type InstallOptions,
   install,
+  keepsFiles,
   readInstalls,
   rollBack,
   wasRolledBack,
@@ -34,11 +35,15 @@ export interface UpdateCheckResult {
   reload?: boolean;
 }
 
+/** For pages whose files always come from the network. */
+const ALWAYS_NEW: UpdateCheckResult = { checked: true, hasUpdate: false, forceUpgradeRequired: false };
+
 /** Updates the core files. Never fails: without a network, the installed files are used. */
 export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<UpdateCheckResult> {
   try {
     const [installs, remote] = await Promise.all([readInstalls(), fetchReleaseManifest(options.signal)]);
-    const { current } = installs;
+    const { current, store } = installs;
+    if (!current && !isResourcePackMode() && !(await keepsFiles(store))) return ALWAYS_NEW;
     if (!entryAt(remote, ENTRY_PAGE)) throw new Error('Missing entry page');
     const diff = diffResourceManifest(current?.manifest, remote);
     const { forceUpgradeRequired } = diff;
