@@ -49,8 +49,10 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
   const sentLikes = new Set<number>();
 
   const like = (rows: readonly MatchResultRow[]) => {
+    const { likedIds: given } = getState();
+    const ids = rows.filter(({ isMe, unitId }) => !isMe && !given.has(unitId)).map(({ unitId }) => unitId);
+    if (ids.length === 0) return;
     appAudio.playSfx('ui_match_accept', 0.6);
-    const ids = rows.filter(({ isMe }) => !isMe).map(({ unitId }) => unitId);
     setState(({ likedIds }) => ({ likedIds: new Set([...likedIds, ...ids]) }));
   };
 
