@@ -1,7 +1,8 @@
 import { worldActivities } from '#adventure/world/catalog/activities';
 import { worldMaterials, worldRecipes } from '#adventure/world/catalog/economy';
 import { worldQuests } from '#adventure/world/catalog/quests';
-import { heroSignatureCombos } from '#adventure/world/heroes/signature-combos';
+import { signatureCombosOf } from '#adventure/world/heroes/signature-combos';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { type Phrases, twinsOf } from '#shared/text/phrase-book';
 
 /** Both names of what the rules mention in their texts, such as "+2 九叶灵草". */
@@ -11,6 +12,6 @@ export const ADVENTURE_NAMES: Phrases = Object.fromEntries(
     ...Object.values(worldMaterials),
     ...worldRecipes,
     ...worldQuests.values(),
-    ...[...heroSignatureCombos.values()].flat(),
+    ...[...HERO_DATA_TABLE.values()].flatMap(signatureCombosOf),
   ].flatMap(twinsOf),
 );

@@ -5,6 +5,7 @@ import { towerBossRoster, towerLayerKinds } from '#adventure/stage/catalog/tower
 import { worldActivities } from '#adventure/world/catalog/activities';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { worldMaterials } from '#adventure/world/catalog/economy';
+import * as ELDER_LINES from '#adventure/world/catalog/elder-lines';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { type Phrases, twinsOf } from '#shared/text/phrase-book';
@@ -13,6 +14,7 @@ const CATALOGS = [
   ...[stageChapters, stageAffixes, stageBlessings, heroTrials, towerLayerKinds, towerBossRoster],
   ...[worldRegionList, [...worldQuests.values()], worldActivities, worldBounties, activityChests],
   worldMaterials,
+  ELDER_LINES,
 ];
 
 /** Collects all texts of the adventures' catalogs that exist in both languages. */

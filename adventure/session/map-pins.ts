@@ -4,6 +4,7 @@ import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { translate } from '#shared/text/translate';
@@ -45,6 +46,8 @@ function worldObjective(world: WorldPlayerState): string {
     return `${translate(activity.nameZh)} · ${Math.ceil(activity.timeRemainingSec)} 秒 · ${activity.score} 分`;
   const quest = currentQuest(world);
   const record = drill ?? (quest && world.quests[quest.id]);
+  const caller = findCallingRegion(player.region, world.quests);
+  if (caller && !record) return `前往${translate(worldRegions[caller].nameZh)}`;
   if (!quest || !record) return '探索九州 · 查看本境任务';
   const progress = record.completed ? ' · 完成' : ` ${record.kills}/${quest.targetKills}`;
   return `${drill ? '复练 · ' : ''}${translate(quest.titleZh)}${progress}`;

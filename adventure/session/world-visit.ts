@@ -10,6 +10,7 @@ import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { isRecord } from '#shared/text/outside-values';
+import { translate } from '#shared/text/translate';
 
 /** Shown during the last save, while the world is paused. */
 export const LEAVING = '保存九州进度';
@@ -146,7 +147,8 @@ export class WorldVisit {
   private reportActivity(summary: ActivitySummary): void {
     const { session, keeper, world } = this;
     const { nameZh, rank, score } = summary;
-    session.say(`${nameZh} · ${rank} · ${score} 分`);
+    // The name contains the same separator.
+    session.say(`${translate(nameZh)} · ${rank} · ${score} 分`);
     void keeper.save();
     if (!session.online) return;
     const record = activityRecordOf(summary, world.player);

@@ -1,6 +1,9 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { RewardKind } from '#adventure/session/reward-claimer';
 
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { findCallingRegion } from '#adventure/world/state/progress/story';
+
 /** True when the reward was granted. */
 export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: string): Promise<boolean> {
   const { claimer, keeper, world, setup } = open;
@@ -17,7 +20,11 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
       },
     );
     open.publish();
-    if (isGranted) open.notice('奖励已到账', 'Rewards received');
+    const caller = kind === 'quest' && findCallingRegion(world.player.region, world.quests);
+    if (isGranted && caller) {
+      const { nameZh, nameEn } = worldRegions[caller];
+      open.notice(`奖励已到账 · ${nameZh}在召唤你`, `Rewards received. ${nameEn} calls for you!`);
+    } else if (isGranted) open.notice('奖励已到账', 'Rewards received');
     else open.notice('暂不可领取，请检查任务进度', 'Not yet: check the quest');
     return isGranted;
   } catch {

@@ -1,6 +1,7 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { answerCall } from '#adventure/world/state/progress/story';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 /** Without a position, the player arrives at the region's spawn point. */
@@ -17,6 +18,12 @@ export function travelTo(
   if (isJourney) open.enterNewRegion();
   open.publish();
   open.save();
+}
+
+/** Travels to the region that needs the player next, and accepts its first quest. */
+export function followCall(open: OpenWorld, regionId: RegionId): void {
+  answerCall(open.world, regionId);
+  travelTo(open, regionId);
 }
 
 export function toggleFlight(open: OpenWorld): void {

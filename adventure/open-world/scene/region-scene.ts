@@ -9,6 +9,7 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { damageMultOf } from '#adventure/world/state/fight/level-gap';
+import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -409,7 +410,8 @@ function questMarkOf({ quests, player }: WorldPlayerState): string | undefined {
     const { completed, claimed } = quests[id]!;
     if (completed && !claimed && worldQuests.get(id)?.region === player.region) return '?';
   }
-  return quests[regionStartQuests[player.region]] ? undefined : '!';
+  const hasNews = !quests[regionStartQuests[player.region]] || findCallingRegion(player.region, quests);
+  return hasNews ? '!' : undefined;
 }
 
 function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RINGS {

@@ -3,10 +3,13 @@ import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/pan
 import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
+import { CALLS } from '#adventure/world/catalog/elder-lines';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList, worldRegions } from '#adventure/world/catalog/regions';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
+import { translate } from '#shared/text/translate';
 
 const ROW = { top: 46, step: 42, height: 38, width: 327 };
 
@@ -83,7 +86,9 @@ export function buildNpcPanel(session: AdventureSession, visit: WorldVisit): Pan
   const npc = npcs.find(({ id }) => id === session.npcId) ?? npcs[0]!;
   return [
     ...buildPanelHeader(npc.nameZh, () => session.closePanel()),
-    cellAt('greeting', [343, 46, ROW.width, 122], { title: npc.greetingZh }),
+    cellAt('greeting', [343, 46, ROW.width, 122], {
+      title: npc === npcs[0] ? elderLineOf(visit.world.player.region, visit.world.quests).zh : npc.greetingZh,
+    }),
     ...questCells(session, visit),
     cellAt('shop', [343, 176, ROW.width, 38], { title: '战场装备', tap: () => session.open('shop') }),
     cellAt('map', [343, 220, ROW.width, 38], { title: '九州舆图', tap: () => session.open('map') }),
@@ -105,9 +110,22 @@ function questCells(session: AdventureSession, { world }: WorldVisit): PanelCell
         },
       }),
     ];
-  return listRegionQuests(player.region, quests).map((quest, index) =>
-    cellAt(quest.id, [10, ROW.top + ROW.step * index, ROW.width, ROW.height], questCell(session, quest)),
-  );
+  const listed = listRegionQuests(player.region, quests);
+  const place = (row: number) => [10, ROW.top + ROW.step * row, ROW.width, ROW.height] as const;
+  const cells = listed.map((quest, row) => cellAt(quest.id, place(row), questCell(session, quest)));
+  const caller = findCallingRegion(player.region, quests);
+  if (!caller) return cells;
+  const region = worldRegions[caller];
+  const call = cellAt('call', place(listed.length), {
+    title: `启程 · ${translate(region.nameZh)}`,
+    detail: CALLS[caller].zh,
+    active: true,
+    tap: () => {
+      answerCall(world, caller);
+      travelTo(session, region);
+    },
+  });
+  return [...cells, call];
 }
 
 /**

@@ -29,6 +29,18 @@ export function advisedWares(heroId: string): Ware[] {
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }
 
+/**
+ * The parts of recommended items that the hero can already buy. Empty if one of the items themselves can be bought.
+ */
+export function affordableParts(heroId: string, canBuy: (itemId: string) => boolean): Ware[] {
+  const wares = advisedWares(heroId);
+  if (wares.some(({ id }) => canBuy(id))) return [];
+  const parts = new Set(wares);
+  // The set grows while it is read, so that parts of parts are found, too.
+  for (const { from } of parts) for (const id of from) parts.add(getItemDef(id)!);
+  return [...parts].filter(({ id }) => canBuy(id));
+}
+
 /** The categories of an adventure's shop. */
 export const SHOP_SHELVES = [
   { wares: advisedWares, label: ['推荐', 'For you'] },

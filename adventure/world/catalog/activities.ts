@@ -66,7 +66,7 @@ export const worldActivities: readonly WorldActivity[] = [
     descZh:
       '鎏金盗宝妖会急停变向甚至闪现逃跑！用硬控与预判技能留住它，每打掉10%血量就会满地喷射3D发光灵石球！',
     descEn:
-      'Hunt a juking, blinking Golden Treasure Sprite — land CC & skillshots as it showers 3D pickupable gold orbs!',
+      'Hunt a juking, blinking Golden Treasure Sprite — land CC & skillshots as it showers spirit stones for you to pick up!',
     durationSec: 35,
     accentColor: '#fbbf24',
     rewardStonesBase: 300,

@@ -76,15 +76,18 @@ export const heroSignatureCombos: ReadonlyMap<string, readonly SignatureCombo[]>
   ],
 ]);
 
+export function signatureCombosOf(hero: HeroData): readonly SignatureCombo[] {
+  return heroSignatureCombos.get(hero.id) ?? defaultSignatureCombos(hero);
+}
+
 /** Used for heroes without their own combos. */
 export function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[] {
   const skill = (slot: SkillKey) => skills[slot].name || slot;
-  const heroEn = id.toUpperCase();
   return [
     {
       id: `${id}_core`,
       nameZh: `${name}·本命四连`,
-      nameEn: `${heroEn} Core Combo`,
+      nameEn: 'Core Combo',
       difficulty: 1,
       steps: ['Q', 'A', 'W', 'E'],
       tipZh: `${skill('Q')}起手穿插普攻→衔接${skill('W')}与${skill('E')}打满节奏爆发！`,
@@ -94,7 +97,7 @@ export function defaultSignatureCombos({ id, name, skills }: HeroData): Signatur
     {
       id: `${id}_flash_ult`,
       nameZh: `${skill('R')}·技能闪现爆发`,
-      nameEn: `${heroEn} Ult-Flash`,
+      nameEn: 'Ultimate into Flash',
       difficulty: 2,
       steps: ['R', 'D', 'Q', 'A'],
       tipZh: `施放${skill('R')}瞬间按D缩地闪现调整落点→接${skill('Q')}与普攻收割！`,

@@ -1,11 +1,7 @@
 import { getKnownHeroDef } from '#adventure/stage/catalog/known-heroes';
 import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import { perSkill } from '#adventure/world/characters/skill-points';
-import {
-  defaultSignatureCombos,
-  heroSignatureCombos,
-  type SignatureCombo,
-} from '#adventure/world/heroes/signature-combos';
+import { type SignatureCombo, signatureCombosOf } from '#adventure/world/heroes/signature-combos';
 import { deriveWorldSkill, resourceTypeOf } from '#adventure/world/heroes/skill-derivation';
 import type { WorldSkill } from '#adventure/world/heroes/world-skill';
 import type { HeroData } from '#core/heroes/data/hero-data';
@@ -64,6 +60,6 @@ function deriveProfile(hero: HeroData): WorldHeroProfile {
     primaryColor: hero.primaryColor ?? '#38bdf8',
     accentColor: hero.accentColor ?? '#fde047',
     skills: perSkill((slot) => deriveWorldSkill(hero, slot)),
-    signatureCombos: heroSignatureCombos.get(hero.id) ?? defaultSignatureCombos(hero),
+    signatureCombos: signatureCombosOf(hero),
   };
 }

@@ -105,15 +105,15 @@ export function donateToWorldSect(): Promise<void> {
     return growth.level > mySect.level
       ? say(
           `捐献 100 灵石成功！【${mySect.nameZh}】已晋升新等级！`,
-          `You gave 100 gold. ${mySect.nameZh} leveled up!`,
+          `You gave 100 gold. ${mySect.nameEn} leveled up!`,
         )
       : thanks;
   });
 }
 
-export function leaveSectLocally({ nameZh }: WorldSectRecord): void {
+export function leaveSectLocally({ nameZh, nameEn }: WorldSectRecord): void {
   useWorldSects.setState({ mySect: null });
-  showToast(say(`已退出战队【${nameZh}】，可随时加入或创建新战队。`, `Left ${nameZh}.`));
+  showToast(say(`已退出战队【${nameZh}】，可随时加入或创建新战队。`, `Left ${nameEn}.`));
 }
 
 function adopt(mySect: WorldSectRecord): void {

@@ -24,6 +24,8 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '{activity} · {rank} · {score} 分': '{activity} · {rank} · {score, plural, one {# point} other {# points}}',
   '正在采集 {percent}%': 'Gathering {percent}%',
   '探索九州 · 查看本境任务': 'Explore, or see the quests here',
+  '启程 · {region}': 'Onward · {region}',
+  '前往{region}': 'Travel to {region}',
   '复练 · {quest}': 'Practice · {quest}',
   '{quest} {done}/{all}': '{quest} {done}/{all}',
 

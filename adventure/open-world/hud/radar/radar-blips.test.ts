@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
-import { projectMinimapMarkers } from '#adventure/open-world/hud/radar/radar-blips';
+import { projectMinimapMarkers, radarView } from '#adventure/open-world/hud/radar/radar-blips';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import type { MinimapMarker } from '#shared/world/minimap-markers';
+import { worldToMinimapPx } from '#shared/world/minimap-projection';
 
 const VIEW = { mapSizePx: 164, halfSizeM: 60 };
 const PX_PER_M = 82 / 60;
@@ -9,6 +11,14 @@ function project(...markers: Omit<MinimapMarker, 'id'>[]) {
   const known = markers.map((marker, index) => ({ id: String(index), ...marker }));
   return projectMinimapMarkers(known, VIEW, { x: 0, z: 0 }, { clusterRadiusPx: 9, filterCtx: {} });
 }
+
+test('a radar that turns shows at its top what lies ahead of the camera', () => {
+  const camera = new WorldOrbitCamera();
+  camera.yaw = 2;
+  const { forwardX, forwardZ } = camera.getMoveBasis();
+  const { px, py } = worldToMinimapPx(50 * forwardX, 50 * forwardZ, radarView(100, false, camera.yaw));
+  expect([px, py]).toEqual([expect.closeTo(82), expect.closeTo(41)]);
+});
 
 test('only what the player is looking for stays visible at the edge', () => {
   const far = { x: 0, z: -60 };

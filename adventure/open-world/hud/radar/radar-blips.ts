@@ -28,6 +28,15 @@ export interface MinimapBlip {
   radiusPx?: number;
 }
 
+/** Width and height of the radar in drawing units. */
+export const RADAR_PX = 164;
+
+/** If the radar turns, what lies ahead of the camera is at its top. */
+export function radarView(halfSizeM: number, northUp: boolean, cameraYaw: number): MinimapView {
+  // The camera's yaw grows to the left, a minimap's to the right.
+  return { halfSizeM, mapSizePx: RADAR_PX, northUp, cameraYawRad: -cameraYaw };
+}
+
 interface ProjectionOptions {
   /** Set if the minimap is round. */
   circularClip?: boolean;

@@ -1,10 +1,9 @@
+import { RADAR_PX } from '#adventure/open-world/hud/radar/radar-blips';
 import { type MinimapView, minimapRotationRad, worldToMinimapPx } from '#shared/world/minimap-projection';
 import { say } from '#ui/language/i18n';
 
 type Pen = CanvasRenderingContext2D;
 
-/** Width and height of the radar in drawing units. */
-export const RADAR_PX = 164;
 const MIDDLE = RADAR_PX / 2;
 const FULL_TURN = 2 * Math.PI;
 

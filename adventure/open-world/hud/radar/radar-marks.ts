@@ -1,6 +1,7 @@
 import type { RadarMark } from '#adventure/open-world/hud/radar/world-radar.tsx';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 
 /** Lists everything that the radar shows, including the destinations of quests. */
@@ -21,7 +22,7 @@ export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPee
   return marks;
 }
 
-/** A quest in progress is marked at its destination; one to accept or to claim, at the region's elder. */
+/** A quest in progress is marked at its destination; one to accept or to claim, at the region's elder; the way to the next region, at its gate. */
 function markQuests({ region, quests }: WorldSnapshot, marks: RadarMark[]): void {
   for (const { id, waypointX, waypointZ } of listRegionQuests(region.id, quests)) {
     const progress = quests[id];
@@ -30,4 +31,7 @@ function markQuests({ region, quests }: WorldSnapshot, marks: RadarMark[]): void
     const { x, z } = isUnderWay ? { x: waypointX, z: waypointZ } : region.npcs[0]!;
     marks.push({ id, kind: 'quest', x, z });
   }
+  const caller = findCallingRegion(region.id, quests);
+  const gate = region.teleports.find(({ targetRegion }) => targetRegion === caller);
+  if (gate) marks.push({ id: 'call', kind: 'quest', x: gate.x, z: gate.z });
 }

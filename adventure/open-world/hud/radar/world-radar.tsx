@@ -1,21 +1,15 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
-import { projectMinimapMarkers } from '#adventure/open-world/hud/radar/radar-blips';
+import { projectMinimapMarkers, RADAR_PX, radarView } from '#adventure/open-world/hud/radar/radar-blips';
 import {
   type DuelCircle,
   drawDuelRing,
   drawRadarGround,
   drawRadarRim,
-  RADAR_PX,
 } from '#adventure/open-world/hud/radar/radar-face';
 import { drawRadarBlips } from '#adventure/open-world/hud/radar/radar-glyphs';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
 import type { MinimapMarkerKind } from '#shared/world/minimap-markers';
-import {
-  type MinimapView,
-  minimapPxToWorld,
-  minimapRotationRad,
-  worldToMinimapPx,
-} from '#shared/world/minimap-projection';
+import { minimapPxToWorld, minimapRotationRad, worldToMinimapPx } from '#shared/world/minimap-projection';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './world-radar.module.css';
@@ -58,12 +52,7 @@ export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProp
   const { blips, duelRing, waterType, onNavigate, onOpenWorldMap } = radar;
   const canvas = useRef<HTMLCanvasElement>(null);
   const [northUp, setNorthUp] = useState(true);
-  const view: MinimapView = {
-    halfSizeM: halfSize,
-    mapSizePx: RADAR_PX,
-    northUp,
-    cameraYawRad: cameraYaw,
-  };
+  const view = radarView(halfSize, northUp, cameraYaw);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the view is made of what is listed.
   useEffect(() => {

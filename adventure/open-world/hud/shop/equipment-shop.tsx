@@ -4,7 +4,9 @@ import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
 import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { affordableParts, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { activitiesById } from '#adventure/world/catalog/activities';
+import { RIVAL_KILL } from '#adventure/world/state/activities/battle-royale';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
@@ -19,6 +21,8 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './equipment-shop.module.css';
 
 const BUILD = 'build';
+/** One row on a desktop. */
+const SHOWN_PARTS = 3;
 
 /** The item shop of a match, with further tabs for skills, spells, runes and builds. */
 export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
@@ -82,9 +86,14 @@ interface WaresProps {
 /** Offers are only recalculated if something that affects them has changed. */
 const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProps) {
   const owned = held.split(',');
+  const canBuy = (itemId: string) => open.world.quoteMobaEquipment(itemId).ok;
+  const parts = shelf === 0 ? affordableParts(heroId, canBuy).slice(0, SHOWN_PARTS) : [];
+  const wares = new Set([...parts, ...SHOP_SHELVES[shelf]!.wares(heroId)]);
+  const isShort = [...wares].some(({ cost, id }) => cost > gold && !owned.includes(id));
   return (
     <div className={styles.wares}>
-      {SHOP_SHELVES[shelf]!.wares(heroId).map((item) => (
+      {isShort && <GoldSource open={open} />}
+      {[...wares].map((item) => (
         <ItemCard
           key={item.id}
           {...{ item, gold }}
@@ -96,6 +105,25 @@ const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProp
     </div>
   );
 });
+
+/** Unlike in a match, beasts drop no gold. */
+function GoldSource({ open }: { open: OpenWorld }) {
+  const { say } = useI18n();
+  const { nameZh, nameEn } = activitiesById.get('battle_royale')!;
+  return (
+    <p className={styles.source}>
+      <span>
+        {say(
+          `金币来自击败敌方英雄：「${nameZh}」中每胜一人 +${RIVAL_KILL.bounty}G`,
+          `Gold is won from other heroes: ${RIVAL_KILL.bounty}G for each one beaten in the ${nameEn}`,
+        )}
+      </span>
+      <Button size="small" variant="jade" onClick={() => open.showPanel('activities')}>
+        {say('前往奇遇', 'Activities')}
+      </Button>
+    </p>
+  );
+}
 
 interface ItemCardProps {
   item: ItemDefinition;

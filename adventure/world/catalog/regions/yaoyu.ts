@@ -145,8 +145,9 @@ export const YAOYU: WorldRegion = {
       modelId: 'npc_watch_captain',
       x: -10,
       z: 10,
-      greetingZh: '出了营地便无王法，妖魔与修士都要提防。',
-      greetingEn: 'Past this camp there is no law. Beware of fiends and cultivators alike.',
+      greetingZh: '荒原上妖将成群，先除三名。出了营地便无王法，妖魔与修士都要提防。',
+      greetingEn:
+        'Fiends hold the fields: take down three. Past this camp there is no law, so beware of cultivators, too.',
     }),
     resident({
       id: 'yy_pedlar',

@@ -139,8 +139,8 @@ export const YUJING: WorldRegion = {
       modelId: 'npc_sage',
       x: -6,
       z: -12,
-      greetingZh: '宗门每升一级，斩妖所得修为便多一分。',
-      greetingEn: 'Each level of the sect makes every hunt teach you more.',
+      greetingZh: '北演武场的机关卫失了控，谁的话也不听。你去镇住三座。',
+      greetingEn: 'The automatons on the north drill ground obey nobody. Will you subdue three of them?',
     }),
     resident({
       id: 'yj_broker',

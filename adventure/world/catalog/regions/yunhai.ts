@@ -139,8 +139,9 @@ export const YUNHAI: WorldRegion = {
       modelId: 'npc_swordsman',
       x: -10,
       z: 9,
-      greetingZh: '脱战三息方可御剑，落地之前先看清风向。',
-      greetingEn: 'Three breaths out of battle before you fly. Read the wind before you land.',
+      greetingZh: '东西双峰的罡风妖扰人御剑，替我除去三只。落地之前，先看清风向。',
+      greetingEn:
+        'Gale fiends hunt whoever flies here. Clear three from the twin peaks, and look before you land.',
     }),
     resident({
       id: 'yh_stargazer',

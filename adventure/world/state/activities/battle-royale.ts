@@ -34,7 +34,8 @@ const RIVALS = [
 
 const RIVAL_CIRCLE = 16;
 const RING_TICK = { everySec: 1, burnShare: 0.08, leastBurn: 35, score: 24 };
-const RIVAL_KILL = { score: 360, bounty: 280 };
+/** The bounty is paid in gold. */
+export const RIVAL_KILL = { score: 360, bounty: 280 } as const;
 
 /** Four enemy heroes in a shrinking ring. */
 export const BATTLE_ROYALE: ActivityRules = {
