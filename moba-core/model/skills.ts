@@ -304,6 +304,9 @@ export interface AreaSpec {
 }
 
 /** An active area on the ground. */
+/** Followed by the relic's id. */
+export const RELIC_PULSE_KEY = 'aram_relic_pulse';
+
 export interface AreaEffect {
   id: number;
   ownerId: number;

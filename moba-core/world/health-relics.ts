@@ -1,13 +1,14 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { distSq } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
+import { RELIC_PULSE_KEY } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 
 const FIRST_SPAWN_SEC = 105;
 const RESPAWN_SEC = 90;
-const PICKUP_RADIUS = 110;
+export const PICKUP_RADIUS = 110;
 const PULSE = { delaySec: 3, radius: 450, missingShare: 0.16 };
 
 export interface HealthRelicState {
@@ -55,7 +56,7 @@ function takeRelic(world: MatchWorld, primCtx: PrimCtx, relic: HealthRelicState,
   relic.nextSpawnAt = world.timeSec + RESPAWN_SEC;
   heal(world, hero, hero, 60 + 8 * hero.level);
   world.primitives.spawnArea(primCtx, {
-    key: `aram_relic_pulse_${relic.id}_${world.tick}`,
+    key: `${RELIC_PULSE_KEY}_${relic.id}_${world.tick}`,
     ownerId: hero.id,
     team: hero.team,
     shape: 'circle',

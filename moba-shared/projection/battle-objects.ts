@@ -6,8 +6,13 @@ import type { Unit } from '#core/model/unit';
 import type { VisionScanner } from '#core/model/vision-records';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
-import { CAST_ZONE_SUBTYPE, SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
-import { EntityKind } from '#shared/wire/wire-enums';
+import {
+  CAST_ZONE_SUBTYPE,
+  RELIC_ZONE_SUBTYPE,
+  SCANNER_ZONE_SUBTYPE,
+  zoneVfxWireId,
+} from '#shared/wire/template-ids';
+import { EntityKind, WireTeam } from '#shared/wire/wire-enums';
 import { sideToWire, teamFromCode, teamToWire } from '#shared/wire/wire-teams';
 
 /*
@@ -17,6 +22,7 @@ import { sideToWire, teamFromCode, teamToWire } from '#shared/wire/wire-teams';
 const AREA_IDS = { first: 55000, count: 3000 };
 const SCANNER_IDS = { first: 58000, count: 1024 };
 const CAST_IDS = { first: 59100, count: 800 };
+const RELIC_IDS = { first: 59900, count: 100 };
 const RING_WALL_IDS = { first: 60000, count: 1024 };
 const LINE_BARRIER_IDS = { first: 62000, count: 1024 };
 
@@ -24,6 +30,8 @@ const LINE_BARRIER_IDS = { first: 62000, count: 1024 };
 const RING_WALL_LIFE = 35;
 const LINE_BARRIER_LIFE = 40;
 const SCANNER_LIFE = 60;
+/** Relics wait until somebody takes them, so that their time does not run. */
+const RELIC_LIFE = 100;
 const LINE_BARRIER_THICKNESS = 50;
 
 const RING = 0;
@@ -79,6 +87,15 @@ export function scannerToEntity(
   entity.facing = owner.facing;
   entity.maxHp = SCANNER_LIFE;
   return withLife(entity, expireAt - now, SCANNER_LIFE);
+}
+
+export function relicToEntity({ x, y }: Vec2, index: number, reach: number): WireEntity {
+  const entity = objectEntity(EntityKind.Zone, idIn(RELIC_IDS, index), 0, reach);
+  entity.team = WireTeam.Neutral;
+  entity.subType = RELIC_ZONE_SUBTYPE;
+  entity.x = x;
+  entity.y = y;
+  return withLife(entity, RELIC_LIFE / 10, RELIC_LIFE);
 }
 
 /** Where a unit's current ground skill will hit, or undefined. */

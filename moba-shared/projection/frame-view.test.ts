@@ -5,7 +5,7 @@ import { type FrameReceiver, FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import { isFogPointVisible } from '#shared/wire/fog-codec';
-import { CAST_ZONE_SUBTYPE } from '#shared/wire/template-ids';
+import { CAST_ZONE_SUBTYPE, RELIC_ZONE_SUBTYPE } from '#shared/wire/template-ids';
 import { EntityKind } from '#shared/wire/wire-enums';
 
 function look({ world }: Scenario, receiver: Partial<FrameReceiver>, view?: FrameView['view']): FrameView {
@@ -107,6 +107,18 @@ it('tells where a skill is aimed that winds up, to those who see its caster', ()
   expect(aims).toMatchObject([
     { ownerId: casters[0]!.id, subType: CAST_ZONE_SUBTYPE, x: 400, y: 1000, hp: 420 },
   ]);
+});
+
+it('shows both teams a health relic until somebody takes it', () => {
+  const match = scenario({ modeId: 'aram', map: 'real' });
+  match.hero('blue', { x: 400, y: 400 });
+  const relics = () => look(match, {}).entities.filter(({ subType }) => subType === RELIC_ZONE_SUBTYPE);
+  expect(relics()).toEqual([]);
+  const [first] = match.world.healthRelicStates;
+  for (const relic of match.world.healthRelicStates) relic.available = true;
+  expect(relics()).toHaveLength(match.world.healthRelicStates.length);
+  first!.available = false;
+  expect(relics()).toHaveLength(match.world.healthRelicStates.length - 1);
 });
 
 it('counts what the score bar shows', () => {

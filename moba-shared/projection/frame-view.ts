@@ -3,12 +3,14 @@ import type { PlayTeam, Team } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
+import { PICKUP_RADIUS } from '#core/world/health-relics';
 import type { MatchWorld } from '#core/world/match-world';
 import {
   areaToEntity,
   castAimOf,
   castToEntity,
   lineBarrierToEntity,
+  relicToEntity,
   ringWallToEntity,
   scannerToEntity,
 } from '#shared/projection/battle-objects';
@@ -147,6 +149,10 @@ export class FrameView implements EventViewer {
       if (area.expireAt <= now) continue;
       if (this.isOwn(area.team) || this.isPointVisible(area.x, area.y))
         entities.push(areaToEntity(area, now));
+    }
+    // Both teams always know where a relic is, as they do of the spirit crystals.
+    for (const [index, relic] of world.healthRelicStates.entries()) {
+      if (relic.available) entities.push(relicToEntity(relic, index, PICKUP_RADIUS));
     }
     for (const unit of world.units) {
       const aim = unit.castState && castAimOf(unit);

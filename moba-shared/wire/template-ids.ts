@@ -1,6 +1,7 @@
 import type { UnitKind } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';
 import type { MonsterType } from '#core/model/monsters';
+import { RELIC_PULSE_KEY } from '#core/model/skills';
 import type { DragonElement } from '#core/model/systems';
 import { MinionSubtype } from '#shared/wire/wire-enums';
 
@@ -117,6 +118,7 @@ const ZONES_BY_PART: readonly (readonly [part: string, id: number])[] = [
   ['ningxue_e_reveal', 34],
   ['huanji_w_pad', 35],
   ['huanji_r_pad', 35],
+  [RELIC_PULSE_KEY, 43],
 ];
 
 const ZONES_BY_KEY: ReadonlyMap<string, number> = new Map([
@@ -132,6 +134,8 @@ const ZONES_BY_KEY: ReadonlyMap<string, number> = new Map([
 export const SCANNER_ZONE_SUBTYPE = 7;
 /** `subType` of the marker for the target of a ground skill during its windup. */
 export const CAST_ZONE_SUBTYPE = 42;
+/** `subType` of a health relic that waits to be taken. */
+export const RELIC_ZONE_SUBTYPE = 44;
 
 /** `subType` of an area, which determines its appearance; 0 for areas without one. */
 export function zoneVfxWireId(key: string): number {

@@ -114,6 +114,44 @@ export const SCANNER: EffectKind<AreaShape> = {
   },
 };
 
+const RELIC = { hex: 0x4ade80, lightHex: 0x86efac, crossM: 0.85, heightM: 1.15, spin: 1.3 };
+
+/** A slowly turning cross of light above its light on the ground. */
+export const HEALTH_RELIC: EffectKind<AreaShape> = {
+  spares: 2,
+  create() {
+    const { healCrossTex, scannerBeamTex, scannerRadarTex } = getEffectTextures();
+    const look = { color: RELIC.hex };
+    const glow = ordered(
+      new Mesh(SHAPES.decalQuadGeo, unhidden(createPictureMaterial({ ...look, map: scannerRadarTex }))),
+      17,
+    );
+    const beam = ordered(
+      new Mesh(
+        new CylinderGeometry(0.75, 0.3, 2.3, 20, 1, true).translate(0, 2.3 / 2, 0),
+        createPictureMaterial({ ...look, map: scannerBeamTex, opacity: 0.4 }),
+      ),
+      24,
+    );
+    const material = createPictureMaterial({ color: RELIC.lightHex, map: healCrossTex });
+    const sides = [0, Math.PI / 2].map((turn) => {
+      const side = ordered(new Mesh(SHAPES.uprightQuadGeo, material), 25);
+      side.rotation.y = turn;
+      return side;
+    });
+    const cross = new Group().add(...sides);
+    cross.scale.setScalar(RELIC.crossM);
+    return {
+      root: new Group().add(glow, beam, cross),
+      show({ sizeM, timeSec }) {
+        glow.scale.setScalar(sizeM);
+        cross.position.y = RELIC.heightM + 0.09 * Math.sin(2.1 * timeSec);
+        cross.rotation.y = RELIC.spin * timeSec;
+      },
+    };
+  },
+};
+
 const CURTAIN_M = 3;
 
 export const OWN_CURTAIN = curtain(false);

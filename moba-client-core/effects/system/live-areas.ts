@@ -3,6 +3,7 @@ import {
   AREA_RING,
   type AreaShape,
   type AreaState,
+  HEALTH_RELIC,
   HOSTILE_CURTAIN,
   OWN_CURTAIN,
   SCANNER,
@@ -11,8 +12,9 @@ import type { EffectKind, Lifetime } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
 import { clamp, clamp01 } from '#core/kernel/geometry';
+import { RELIC_PULSE_KEY } from '#core/model/skills';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
-import { SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
+import { RELIC_ZONE_SUBTYPE, SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
 
 /** Warnings of a monster's attack have the same colour for both teams. */
 const MONSTER_HEX = 0xff7a1a;
@@ -27,12 +29,20 @@ const RUN_OUT_SEC = 0.25;
 /** Areas that last no longer than this are warnings of a hit at their end. */
 const WARNING_SEC = 2.6;
 const REDEMPTION = zoneVfxWireId('i_redemption');
+const RELIC_PULSE = zoneVfxWireId(RELIC_PULSE_KEY);
+const RELIC_HEX = 0x34d399;
+const SHAPES_OF_ZONES: ReadonlyMap<number, EffectKind<AreaShape>> = new Map([
+  [SCANNER_ZONE_SUBTYPE, SCANNER],
+  [RELIC_ZONE_SUBTYPE, HEALTH_RELIC],
+]);
 
 interface Tracked<Record> {
   record: Record;
   /** Undefined while a hero's controller draws the area. */
   shape?: AreaShape & Lifetime;
   endsAtSec: number;
+  /** Time between its first frame and its first effect; 0 if it had one from the start. */
+  noticeSec: number;
   isListed: boolean;
 }
 
@@ -61,11 +71,7 @@ export class LiveAreas {
       const area = this.track(this.zones, zone);
       if (this.heroes.syncZone(zone, Math.max(0, area.endsAtSec - stage.elapsedSec))) continue;
       const phase = area.shape ? 'tick' : 'spawn';
-      const { root } = this.show(
-        area,
-        zone.subType === SCANNER_ZONE_SUBTYPE ? SCANNER : AREA_RING,
-        zone.radius,
-      );
+      const { root } = this.show(area, SHAPES_OF_ZONES.get(zone.subType) ?? AREA_RING, zone.radius);
       const { x, y, z } = root.position;
       stage
         .particlesNear(x, z)
@@ -98,7 +104,10 @@ export class LiveAreas {
     record: Record,
   ): Tracked<Record> {
     const endsAtSec = this.stage.elapsedSec + record.remainSec;
-    const tracked = all.get(record.id) ?? { record, endsAtSec, isListed: true };
+    // Times are rounded, so that even an area without delay may seem to have a short one.
+    const delaySec = record.remainSec - record.maxSec;
+    const noticeSec = delaySec > TIME_STEP_SEC * 1.5 ? delaySec : 0;
+    const tracked = all.get(record.id) ?? { record, endsAtSec, noticeSec, isListed: true };
     all.set(record.id, tracked);
     tracked.record = record;
     tracked.isListed = true;
@@ -114,13 +123,15 @@ export class LiveAreas {
     size: number,
   ): AreaShape {
     const { stage, state } = this;
-    const { x, y, team, maxSec } = tracked.record;
+    const { record, noticeSec } = tracked;
+    const { x, y, team, maxSec } = record;
     const remainSec = tracked.endsAtSec - stage.elapsedSec;
     tracked.shape ??= stage.take(kind, Infinity);
     state.sizeM = size / 100;
-    state.colorHex = this.colorOf(tracked.record);
-    state.isHostile = team !== stage.viewerTeam;
-    state.progress = clamp01(1 - remainSec / (maxSec || 1));
+    state.colorHex = this.colorOf(record);
+    state.isHostile = team !== stage.viewerTeam && !healsAll(record);
+    // A warning is full when the blow falls, and stays so while the area has an effect.
+    state.progress = clamp01(1 - (noticeSec ? (remainSec - maxSec) / noticeSec : remainSec / (maxSec || 1)));
     // The area must remain visible as long as it has an effect, so it is dimmed at the end but not hidden
     // early.
     state.opacity = clamp(Math.min(tracked.shape.age, remainSec + FADE_SEC / 2) / FADE_SEC, 0.4, 1);
@@ -141,9 +152,15 @@ export class LiveAreas {
     else particles.emitZoneEffectParticles(zone.id, zone.subType, x, y, z, radiusM, 'detonate');
   }
 
-  private colorOf({ team }: ZoneRecord | WallRecord): number {
+  private colorOf(record: ZoneRecord | WallRecord): number {
+    if (healsAll(record)) return RELIC_HEX;
+    const { team } = record;
     return team === 'neutral' ? MONSTER_HEX : this.stage.rimColorOf(team);
   }
+}
+
+function healsAll(record: ZoneRecord | WallRecord): boolean {
+  return 'subType' in record && record.subType === RELIC_PULSE;
 }
 
 /** Removes an object that the current frame does not list. Returns whether it was removed. */

@@ -4,7 +4,7 @@ import { GROUND_MARK } from '#client/effects/heroes/style/ground-mark';
 import { SHOT } from '#client/effects/heroes/style/shots';
 import { SOLID } from '#client/effects/heroes/style/solids';
 import { createShieldDomeMaterial } from '#client/effects/status/shield-dome';
-import { AREA_RING, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
+import { AREA_RING, HEALTH_RELIC, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
 import { createLeash } from '#client/effects/system/camp-leashes';
 import { MARKER_KINDS } from '#client/effects/system/command-feedback';
 import { ENERGY_BEAM } from '#client/effects/system/energy-beam';
@@ -38,6 +38,7 @@ export function createShaderSamples(): Object3D[] {
     LOCK_LINE,
     AREA_RING,
     SCANNER,
+    HEALTH_RELIC,
     OWN_CURTAIN,
   ];
   const range = createRangeRing({ id: 0, x: 0, y: 0, radiusM: 8, state: 'danger', alpha: 0.5 });

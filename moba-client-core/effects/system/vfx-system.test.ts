@@ -113,6 +113,19 @@ test('an area has its real width, fills evenly between two frames, and disappear
   expect(drawn()).toEqual([]);
 });
 
+test('a warning is full when the blow falls', () => {
+  const { vfx, play, drawn } = stage();
+  const filled: number[] = [];
+  play(0.7, () => {
+    const remainSec = Math.round(10 * (0.9 - vfx.stage.elapsedSec)) / 10;
+    const warning = { id: 1, ownerId: 1, x: 0, y: 0, facing: 0, subType: 0, radius: 300, maxSec: 0.3 };
+    vfx.syncZones([{ ...warning, team: 'neutral', remainSec }], 0.02);
+    filled.push(uniformOf(drawn('AreaFloor')[0], 'uProgress'));
+  });
+  expect(filled.findIndex((share) => share === 1) / filled.length).toBeCloseTo(0.6 / 0.7, 1);
+  expect(filled.at(-1)).toBe(1);
+});
+
 test("a turret's ring turns to danger at once, returns gradually, and is rebuilt only after a real change", () => {
   const { vfx, play, drawn } = stage();
   const show = (state: 'caution' | 'danger', radiusM = 9, alpha = 1) => {

@@ -243,6 +243,7 @@ function buildPillars(places: readonly ScenePoint[], areOnCliffs: boolean): Inst
   ];
 }
 
+/** The places where relics appear. A relic that is there has its own light. */
 function markRelics({ healthRelics }: MapLayout): InstancedMesh[] {
   if (healthRelics.length === 0) return [];
   const places = healthRelics.map(({ pos }) => ({
@@ -250,8 +251,8 @@ function markRelics({ healthRelics }: MapLayout): InstancedMesh[] {
     y: terrainElevationAtCore(pos.x, pos.y),
   }));
   return [
-    stand(flatRing(1.1, 1.45, 28), glow(0x34d399, 0.62), places, { liftM: 0.07, renderOrder: 12 }),
-    stand(flatRing(0.45, 0.72, 6), glow(0xfde68a, 0.72), places, { liftM: 0.08, renderOrder: 12 }),
+    stand(flatRing(1.1, 1.45, 28), glow(0x34d399, 0.2), places, { liftM: 0.07, renderOrder: 12 }),
+    stand(flatRing(0.45, 0.72, 6), glow(0xfde68a, 0.24), places, { liftM: 0.08, renderOrder: 12 }),
   ];
 }
 

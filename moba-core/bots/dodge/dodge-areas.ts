@@ -10,7 +10,7 @@ import {
   rolledThreats,
   startSidestep,
 } from '#core/bots/dodge/sidestep';
-import { isBossOrUltimateZone } from '#core/bots/dodge/threat-kinds';
+import { isBossOrUltimateZone, mayHarm } from '#core/bots/dodge/threat-kinds';
 import { isInsideThreatZone } from '#core/bots/movement/safe-points';
 import { tryDefensiveEmergency } from '#core/bots/spells/last-resort';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -51,7 +51,7 @@ const LEAST_BURNING_SEC = 0.3;
 
 function isWorthLeaving(context: BotActionContext, area: AreaEffect): boolean {
   const { world, hero, team, tier } = context;
-  if (!area.alive || area.team === team || area.targetFilter === 'ally') return false;
+  if (!mayHarm(area, team)) return false;
   if (!isMajor(area) && isBusyAttacking(hero)) return false;
   if (!perceivesThreat(context, area)) return false;
   const now = world.timeSec;

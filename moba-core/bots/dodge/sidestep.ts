@@ -1,5 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { perceivesThreat } from '#core/bots/awareness/enemies/perception';
+import { mayHarm } from '#core/bots/dodge/threat-kinds';
 import { isInsideThreatZone, pickSafestPoint } from '#core/bots/movement/safe-points';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
@@ -123,9 +124,7 @@ function isOpen(context: BotActionContext, { x, y }: Vec2): boolean {
   const there = { x, y, radius: hero.radius };
   return !world.primitives.areas.some(
     (area) =>
-      area.alive &&
-      area.team !== team &&
-      area.targetFilter !== 'ally' &&
+      mayHarm(area, team) &&
       isInsideThreatZone(there, area) &&
       !isInsideThreatZone(hero, area) &&
       perceivesThreat(context, area),

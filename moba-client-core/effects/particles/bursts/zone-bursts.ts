@@ -12,6 +12,7 @@ import {
   spark,
   star,
 } from '#client/effects/particles/burst-recipe';
+import { RELIC_PULSE_KEY } from '#core/model/skills';
 import { zoneVfxWireId } from '#shared/wire/template-ids';
 
 /** Areas emit "tick" particles in every frame, and a burst when they appear and when they hit. */
@@ -87,6 +88,7 @@ export const ZONE_LOOKS: ReadonlyMap<number, ZoneLook> = new Map(
     tieshan_q: zone({ ...WIND, colorA: 0x059669 }, 38, 2.8),
     zhenyuan_r: zone({ ...DROPS, colorA: 0x059669, colorB: 0x86efac }, 24),
     yangjian_e: zone({ ...STARS, colorA: 0xd97706, colorB: 0x7dd3fc }, 18),
+    [RELIC_PULSE_KEY]: zone({ ...DROPS, colorA: 0x059669, colorB: 0x86efac }, 24),
     yufu_q_puddle: zone({ ...DROPS, colorA: 0x1fb7ce, colorB: 0x62d48a }, 24, 0.65),
     crab: zone(WIND, 16, 2.8),
     red_buff_slam: FIRE,
