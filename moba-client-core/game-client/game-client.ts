@@ -31,7 +31,7 @@ import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifes
 import { LANE_GUIDE_SEC, MatchOpening, planFountainBarrier } from '#client/game-client/match-opening';
 import { ActionPrediction } from '#client/game-client/orders/action-prediction';
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
-import { playLocalEmote } from '#client/game-client/orders/local-emotes';
+import { Emotes } from '#client/game-client/orders/emotes';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
 import { StillPicture } from '#client/game-client/still-picture';
@@ -99,6 +99,7 @@ export class GameClient {
 
   readonly commands: CommandDispatch;
   readonly touch: TouchOrders;
+  readonly emotes = new Emotes(this);
   readonly matchEvents: MatchEventRouter;
   readonly hud: HudSnapshots;
   readonly news = new MatchNews(() => this.session.getMatchTimeSec());
@@ -114,7 +115,7 @@ export class GameClient {
   hudIntervalSec: number;
   forceHudPublishNextFrame = false;
   selectedTargetId: number | null = null;
-  /** Heroes whose pings the player has muted. */
+  /** Heroes whose pings and emotes the player has muted. */
   mutedUnitIds: ReadonlySet<number> = new Set();
   latestUnits: InterpolatedUnit[] = [];
   readonly latestUnitById = new Map<number, InterpolatedUnit>();
@@ -396,7 +397,7 @@ export class GameClient {
 
   /** Returns whether the emote was played or sent. */
   triggerLocalEmote(emoteId = 1): boolean {
-    return playLocalEmote(this, emoteId);
+    return this.emotes.play(emoteId);
   }
 
   vibrate(ms: number): void {

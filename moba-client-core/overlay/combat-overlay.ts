@@ -8,6 +8,7 @@ import type { OverlayFrame } from '#client/overlay/overlay-frame';
 import { type CombatOverlayOptions, createOverlayViewer } from '#client/overlay/overlay-viewer';
 import { ScreenProjection } from '#client/overlay/screen-projection';
 import { drawTacticalSniperOverlay, type TacticalSniperAimState } from '#client/overlay/snipe-overlay';
+import { Stickers } from '#client/overlay/stickers';
 import { drawUnitBar, SHIELD_FLASH_SEC } from '#client/overlay/unit-bar';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -22,6 +23,7 @@ export class CombatOverlay {
   /** Seconds left, by unit id. */
   readonly shieldFlashSec = new Map<number, number>();
   readonly texts = new FloatingTexts();
+  readonly stickers = new Stickers();
   readonly viewer = createOverlayViewer();
   private readonly view = new ScreenProjection();
   private readonly bars = new BarLayout(this.view, this.viewer);
@@ -121,6 +123,7 @@ export class CombatOverlay {
     drawFloatingTexts(frame, texts);
     frame.plateTops.clear();
     if (this.showsBars) this.drawBars(frame, units, dtSec);
+    this.stickers.draw(frame, units, dtSec);
     if (sniperAimState) drawTacticalSniperOverlay(frame, units, sniperAimState);
     ctx.restore();
   }
@@ -130,6 +133,7 @@ export class CombatOverlay {
     this.trails.clear();
     this.shieldFlashSec.clear();
     this.texts.clear();
+    this.stickers.clear();
   }
 
   private drawBars(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {

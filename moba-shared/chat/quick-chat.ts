@@ -99,6 +99,15 @@ export function isSaidOn(map: Ground, { id }: QuickChatMessage): boolean {
   return NEEDS.get(id)?.(map) ?? true;
 }
 
+/** The praise for a hero, by its Chinese name, or for the whole team. */
+export function praiseFor(heroName?: string): string {
+  return heroName ? `点赞 ${heroName} · 干得漂亮！` : '点赞全队 · 干得漂亮！';
+}
+
+export function isPraise(text: string): boolean {
+  return /^点赞.{1,12} · 干得漂亮！$/.test(text);
+}
+
 export function getQuickChatMessage(id: string): QuickChatMessage | undefined {
   return QUICK_CHAT_MESSAGES.find((message) => message.id === id);
 }

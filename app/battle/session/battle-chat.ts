@@ -6,7 +6,7 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import { parseChatStickers } from '#shared/chat/chat-stickers';
-import { QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
+import { isPraise, QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
@@ -38,7 +38,7 @@ const READY_LINES = new Set<string>([
 
 /** Ready-made messages are translated; typed ones are not. */
 export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
-  const isReadyMade = channel === 'system' || READY_LINES.has(text);
+  const isReadyMade = channel === 'system' || READY_LINES.has(text) || isPraise(text);
   return parseChatStickers(isReadyMade ? translate(text) : text)
     .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
     .join('');

@@ -10,11 +10,13 @@ import {
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
 import { toggleDirector } from '#app/battle/observer/observer-context';
 import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
+import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { addPing } from '#app/battle/session/recent-pings';
 import { followVoice } from '#app/battle/session/voice-buttons';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
+import { praiseFor } from '#shared/chat/quick-chat';
 
 /** Connects keys to the panels and the playback of the battle. */
 export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
@@ -73,6 +75,7 @@ export function followControls(session: BattleSession): (() => void)[] {
     onOpenShop: () => setBattlePanel('shop', true),
     onToggleScoreboard: toggleScoreboardPin,
     onToggleQuickChat: () => toggleBattlePanel('quick_chat'),
+    onQuickPraise: (heroName) => sendPlayerChat(session, 'team', praiseFor(heroName)),
   };
   const tellInput = (): void => {
     const battle = useBattle.getState();

@@ -7,7 +7,6 @@ import { MatchEnd } from '#client/game-client/events/match-end';
 import { ObjectiveKills } from '#client/game-client/events/objective-kills';
 import { StructureEvents } from '#client/game-client/events/structure-events';
 import type { GameClient } from '#client/game-client/game-client';
-import { LAST_ANIMATED_EMOTE } from '#client/game-client/orders/local-emotes';
 import type { WireEvent } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
@@ -69,8 +68,7 @@ export class MatchEventRouter {
         this.structures.handleFall(event);
         break;
       case WireEventType.Emote:
-        if (event.emoteId <= LAST_ANIMATED_EMOTE)
-          client.units.triggerEmoteAnimation(event.senderId, event.emoteId);
+        client.emotes.receive(event);
         break;
       case WireEventType.Ping:
         if (client.mutedUnitIds.has(event.senderId)) break;

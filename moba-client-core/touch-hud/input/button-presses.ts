@@ -6,6 +6,7 @@ import { boxHolds, type HudControlCircle } from '#client/touch-hud/layout/layout
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { praiseFor } from '#shared/chat/quick-chat';
 
 /** A ping that a finger drags toward the minimap. */
 export interface PingDrag {
@@ -109,5 +110,5 @@ function praise(hud: TouchHud, nowMs: number): void {
   hud.praiseBurstUntilMs = nowMs + PRAISE_BURST_MS;
   hud.praiseHighlightUntilMs = 0;
   hud.callbacks.onQuickPraise?.(name || undefined);
-  hud.showToast(name ? `点赞 ${name} · 干得漂亮！` : '点赞全队 · 干得漂亮！', 'info', 1650);
+  hud.showToast(praiseFor(name), 'info', 1650);
 }
