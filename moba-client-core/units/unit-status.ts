@@ -137,13 +137,13 @@ function readBuffs({ buffs = NO_BUFFS }: InterpolatedUnit, status: BattleStatus)
   }
 }
 
-function readItems({ items }: InterpolatedUnit, status: BattleStatus): void {
+function readItems({ items, hasSpentRevive }: InterpolatedUnit, status: BattleStatus): void {
   const hasGreater = items.includes(SUNFIRE);
   status.hasBami = !hasGreater && items.includes(BAMI);
   status.hasSunfire = hasGreater || status.hasBami;
   status.sunfireScale = status.hasBami ? BAMI_SCALE : 1;
   status.hasColdAura = items.includes(ICE_HEART);
-  status.hasReviveBuff = items.includes(REVIVE);
+  status.hasReviveBuff = items.includes(REVIVE) && !hasSpentRevive;
 }
 
 /** Must follow the buffs, because the baron's buff shortens a recall. */

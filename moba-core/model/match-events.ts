@@ -122,6 +122,8 @@ export interface CastEvent extends EventHead<'Cast'> {
   y?: number;
   angle?: number;
   targetId?: number;
+  /** Where the caster stood before a flash. */
+  from?: Vec2 | undefined;
 }
 
 export interface MissileSpawnEvent extends EventHead<'MissileSpawn'> {

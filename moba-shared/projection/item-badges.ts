@@ -16,6 +16,8 @@ export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 
 
 /** The place after the trinket: present if the hero has sold the item of the support quest. */
 export const LOST_QUEST_SLOT = TRINKET_INDEX + 1;
+/** The place after that: present while the item that revives its holder recharges. */
+export const SPENT_REVIVE_SLOT = TRINKET_INDEX + 2;
 
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
 
@@ -30,6 +32,9 @@ export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
   appendSlot(unit, TRINKET_INDEX, unit.trinket, list);
   if (unit.soldQuestItemLocked) {
     list.push({ iconId: BUFF_ICON_ITEM_SLOT_BASE + LOST_QUEST_SLOT, remDeci: 0, stacks: 1 });
+  }
+  if (unit.gaCooldown > 0) {
+    list.push({ iconId: BUFF_ICON_ITEM_SLOT_BASE + SPENT_REVIVE_SLOT, remDeci: 0, stacks: 1 });
   }
 }
 

@@ -87,7 +87,7 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
     case 'Kill':
       return convertKill(event, viewer, source);
     case 'Cast':
-      return sees(viewer, event.casterId) ? castToWire(event, source) : undefined;
+      return sees(viewer, event.casterId) ? castToWire(event, source, viewer) : undefined;
     case 'MissileSpawn': {
       const aimsFromTower =
         source.getUnit(event.ownerId)?.kind === 'turret' &&
@@ -313,11 +313,13 @@ function wardFallToWire({ wardId, killerId, reason, goldAwarded }: WardDestroyEv
 /** For closer target points, the direction cannot be calculated. */
 const AIM_DISTANCE = 25;
 
-function castToWire(cast: CastEvent, source: EventSource): WireEvent {
+function castToWire(cast: CastEvent, source: EventSource, viewer: EventViewer): WireEvent {
   const caster = source.getUnit(cast.casterId);
   const slot = typeof cast.slot === 'number' ? cast.slot : SkillSlotIndex[cast.slot];
-  const x = cast.x ?? caster?.x ?? 0;
-  const y = cast.y ?? caster?.y ?? 0;
+  // The frames show where a flash has ended, so its event tells where it began, unless that was in the fog.
+  const { from } = cast;
+  const isFromFog = from && caster && !isOwn(viewer, caster.team) && !seesPoint(viewer, from.x, from.y);
+  const { x = caster?.x ?? 0, y = caster?.y ?? 0 } = isFromFog ? caster : (from ?? cast);
   return {
     type: WireEventType.Cast,
     casterId: cast.casterId,

@@ -105,9 +105,13 @@ describe('status icons', () => {
 });
 
 describe('the HUD', () => {
-  it('learns that the support quest was given up', () => {
-    const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW)).hasSoldQuestItem;
-    expect([seenOf({}), seenOf({ soldQuestItemLocked: true })]).toEqual([undefined, true]);
+  it('learns that the support quest was given up, and that a revive is spent', () => {
+    const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW));
+    expect(seenOf({})).not.toHaveProperty('hasSpentRevive');
+    expect(seenOf({ soldQuestItemLocked: true, gaCooldown: 9 })).toMatchObject({
+      hasSoldQuestItem: true,
+      hasSpentRevive: true,
+    });
   });
 
   it('reads the icons back', () => {

@@ -1,4 +1,5 @@
 import { type BuffIconEntry, buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcType } from '#core/model/crowd-control';
@@ -25,6 +26,7 @@ const MOST_OF_HEROES = 10;
 
 const ICON_HEADSHOTS = 28;
 const ICON_JIANXIAN_REGEN = 136;
+const ICON_PIONEER_EYE = 145;
 const ICON_CONQUEROR = 31;
 const ICON_TEMPO = 32;
 const ICON_SPELLBLADE = 33;
@@ -58,7 +60,7 @@ export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
     appendExperience(unit, list);
     appendCrowdControl(unit, now, list);
     appendRecasts(unit, now, list);
-    appendHeroSpecials(unit, list);
+    appendHeroSpecials(unit, now, list);
     appendStates(unit, now, list);
   }
   appendItemSlotBadges(unit, list);
@@ -153,7 +155,8 @@ function appendWindow(index: number, left: number, windowSec: number, list: Wire
   });
 }
 
-function appendHeroSpecials({ heroId, customState, hp, stats }: Unit, list: WireBuff[]): void {
+function appendHeroSpecials(unit: Unit, now: number, list: WireBuff[]): void {
+  const { heroId, customState, hp, stats } = unit;
   if (heroId === 'chiling' && customState.chilingCannonMode) {
     list.push({ iconId: BUFF_ICON_CANNON_MODE, remDeci: 0, stacks: 1 });
   }
@@ -162,6 +165,13 @@ function appendHeroSpecials({ heroId, customState, hp, stats }: Unit, list: Wire
   }
   if (customState._pkJxPassiveActive && hp < stats.maxHp - 1) {
     list.push({ iconId: ICON_JIANXIAN_REGEN, remDeci: 0, stacks: 1 });
+  }
+  if (holdsPioneerEye(unit, now)) {
+    const remDeci = quantizeBuffDuration(
+      customState.pioneerEyeExpireAt - now,
+      getBuffIcon(ICON_PIONEER_EYE)!,
+    );
+    list.push({ iconId: ICON_PIONEER_EYE, remDeci, stacks: 1 });
   }
 }
 

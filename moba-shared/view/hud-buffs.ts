@@ -49,4 +49,6 @@ export interface HudBuffData {
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];
   hasSoldQuestItem?: boolean;
+  /** The item that revives its holder recharges. */
+  hasSpentRevive?: boolean;
 }

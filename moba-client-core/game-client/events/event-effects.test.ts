@@ -5,6 +5,7 @@ import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { castIdFromWire } from '#shared/wire/id-tables';
 import {
+  CastTargetKind,
   DamageFlags,
   MissileHitReason,
   WireCommandType,
@@ -64,6 +65,18 @@ test("a melee hero's real attack swings and flashes", async () => {
   battle.play(1.5);
   expect(swing).toHaveBeenCalledWith(expect.objectContaining({ heroId: 'orik', unitId: battle.hero.id }));
   expect(flash).toHaveBeenCalled();
+});
+
+test('a flash shows where it began and where it ended', async () => {
+  const battle = await new StagedBattle(DUEL).connect();
+  const lights = vi.spyOn(battle.client.vfx, 'spawnSummonerSpellVfx');
+  battle.hero.spells![1]!.spellId = 's_flash';
+  const target = { kind: CastTargetKind.Direction, angle: Math.PI / 2 };
+  battle.client.sendCommand({ type: WireCommandType.Cast, slot: 5, flags: 0, target });
+  battle.play(0.5);
+  const { x, y } = battle.hero;
+  expect(y - DUEL.hero.y).toBeGreaterThan(300);
+  expect(lights.mock.calls).toEqual([['s_flash', Math.round(x), Math.round(y), DUEL.hero.x, DUEL.hero.y]]);
 });
 
 test.each([

@@ -5,8 +5,8 @@ import { isProjectileCastSlot } from '#client/game-client/events/projectile-cast
 import type { GameClient } from '#client/game-client/game-client';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { dist, isWithin, lerp } from '#core/kernel/geometry';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import type { ShieldType } from '#core/model/damage';
 import type { WardKind } from '#core/model/unit';
@@ -135,10 +135,10 @@ export class EventEffects {
     const reach = dist(caster.x, caster.y, x, y);
     if (slot >= SKILL_KEYS.length) {
       const id = castIdFromWire(skillId) ?? '';
-      const spawn = SUMMONER_SPELLS.has(id) ? vfx.spawnSummonerSpellVfx : vfx.spawnItemActiveVfx;
-      // The event contains the point aimed at, which may be much farther away than where the hero lands.
-      const share = id === 's_flash' ? Math.min(1, SPELL_PARAMS.s_flash.range / (reach || 1)) : 1;
-      spawn(id, lerp(caster.x, x, share), lerp(caster.y, y, share), caster.x, caster.y);
+      // The event of a flash contains the point where it began.
+      if (id === 's_flash') vfx.spawnSummonerSpellVfx(id, caster.x, caster.y, x, y);
+      else if (SUMMONER_SPELLS.has(id)) vfx.spawnSummonerSpellVfx(id, x, y, caster.x, caster.y);
+      else vfx.spawnItemActiveVfx(id, x, y, caster.x, caster.y);
       return;
     }
     vfx.spawnHeroAbilityVfx({

@@ -148,6 +148,8 @@ export function opponentOf(team: Team): Team {
   return team === 'neutral' ? team : enemyTeam(team);
 }
 
+/** A single hero is not a team, so that nobody wipes one out in a duel. */
 function isLastOfTeam(victim: InterpolatedUnit, roster: readonly InterpolatedUnit[]): boolean {
-  return !roster.some((hero) => hero.team === victim.team && hero.id !== victim.id && hero.alive);
+  const others = roster.filter(({ id, team }) => team === victim.team && id !== victim.id);
+  return others.length > 0 && !others.some(({ alive }) => alive);
 }

@@ -114,10 +114,11 @@ export class HitEffects {
     else vfx.spawnHitImpact(x, y, colorHex, isCrit, isMagic);
   }
 
+  /** A living turret still has its last plate, unless time has taken all of them. */
   private hasLostPlate({ id, turretPlates = 0 }: InterpolatedUnit): boolean {
     const before = this.platesByTurret.get(id) ?? turretPlates;
     this.platesByTurret.set(id, turretPlates);
-    return turretPlates < before;
+    return turretPlates < before && turretPlates > 0;
   }
 }
 

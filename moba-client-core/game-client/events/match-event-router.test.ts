@@ -81,7 +81,9 @@ test('the kill that ends a duel is not talked about any more', async () => {
 test('a kill out of sight names its killer but no place', async () => {
   const { battle, client, director } = await stage();
   battle.tell(killOf(battle, KillFlags.VICTIM_HIDDEN));
-  expect(client.news.killFeed).toMatchObject([{ killerHeroId: 'vagner', positionKnown: false, isAce: true }]);
+  expect(client.news.killFeed).toMatchObject([
+    { killerHeroId: 'vagner', positionKnown: false, isAce: false },
+  ]);
   expect(client.news.killFeed[0]).not.toHaveProperty('coreX');
   expect(director.notifyEvent).not.toHaveBeenCalled();
 });
@@ -109,20 +111,23 @@ test('the winners cheer until a seek leads back into the fight', async () => {
   expect(cheering()).toBe(false);
 });
 
-test('the killer of the pioneer is told of its eye, and uses it with the trinket', async () => {
+test('whoever holds the eye of the pioneer is told, and uses it with the trinket', async () => {
   const { battle, client } = await stage();
   const toast = vi.spyOn(client.hud, 'pushHudToast');
-  for (const { id: killerId } of [battle.enemy, battle.hero]) {
+  for (const hasPioneerEye of [false, true]) {
+    Object.assign(battle.hero.customState, { hasPioneerEye, pioneerEyeExpireAt: 240 });
+    battle.play(0.2);
     const place = { team: 0, subKind: 0, x: 5, y: 6 };
     battle.tell({
       type: WireEventType.ObjectiveKill,
       objectiveKind: ObjectiveKind.Herald,
-      killerId,
+      killerId: 0,
       ...place,
     });
     battle.play(3);
-    expect(toast).toHaveBeenCalledTimes(killerId === battle.hero.id ? 1 : 0);
+    expect(toast).toHaveBeenCalledTimes(hasPioneerEye ? 1 : 0);
   }
+  battle.hero.customState.hasPioneerEye = false;
   battle.hero.trinket!.cooldownRemaining = 30;
   battle.play(0.2);
   const trinketSec = () => client.session.getSelfHeroHudDetail()?.cooldownsSec[12];
@@ -134,6 +139,24 @@ test('the killer of the pioneer is told of its eye, and uses it with the trinket
   client.sendCommand({ type: WireCommandType.Cast, slot: 12, flags: 0, target });
   battle.play(0.5);
   expect(client.latestUnits.some(({ kind, team }) => kind === 'summon' && team === 'blue')).toBe(true);
+});
+
+test("the player's emotes start once, and those of others when the match reports them", async () => {
+  const { battle, client } = await stage();
+  const performs = vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(true);
+  const shows = vi.spyOn(client.overlay3d.stickers, 'show');
+  for (const emoteId of [2, 6]) client.triggerLocalEmote(emoteId);
+  battle.play(0.5);
+  const { id: senderId } = battle.enemy;
+  for (const emoteId of [1, 8]) battle.tell({ type: WireEventType.Emote, senderId, emoteId });
+  expect(performs.mock.calls).toEqual([
+    [battle.hero.id, 2],
+    [senderId, 1],
+  ]);
+  expect(shows.mock.calls).toEqual([
+    [battle.hero.id, 6],
+    [senderId, 8],
+  ]);
 });
 
 test('an inhibitor is announced when it falls, before it rises and when it has risen', async () => {

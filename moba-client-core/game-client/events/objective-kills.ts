@@ -143,10 +143,12 @@ export class ObjectiveKills {
       ...(place && { coreX: x, coreY: y }),
     });
     if (place && isTaken) this.recordHighlight(objective, entry, place);
-    if (kind === 'herald' && killerId && killerId === session.getLocalHeroId()) this.announcePioneerEye();
+    // If the killer is dead by now, a teammate gets the eye.
+    const holdsEye = session.getSelfHeroHudDetail()?.buffs?.some(({ key }) => key === 'pioneer_eye');
+    if (kind === 'herald' && holdsEye) this.announcePioneerEye();
   }
 
-  /** The eye of the siege pioneer is not shown in any item slot, so the player is told about it. */
+  /** The eye of the siege pioneer is not in any item slot, so the player is told how to use it. */
   private announcePioneerEye(): void {
     const { hud, mobileHud } = this.client;
     const zh = '获得先锋之眼：按插眼键召唤攻城先锋';

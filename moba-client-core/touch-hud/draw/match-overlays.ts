@@ -5,11 +5,12 @@ import type { HudToast } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { heroDisplayName } from '#client/units/hero-display-name';
 import { clamp } from '#core/kernel/geometry';
+import type { ModeRules } from '#core/model/map-layout';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
 import { isOutOfMatch } from '#shared/view/out-of-match';
 
-const OPENING = { untilSec: 4.5, fadeSec: 0.6, half: 124, halfHeight: 19, point: 18 };
+const OPENING = { sec: 4.5, fadeSec: 0.6, half: 124, halfHeight: 19, point: 18 };
 const OPENING_GROUND: Stops = [
   [0, 'rgba(14, 26, 48, 0.3)'],
   [0.5, 'rgba(14, 26, 48, 0.92)'],
@@ -38,10 +39,11 @@ const TOAST_COLORS: Record<HudToast['tone'], [fill: string, rim: string, ink: st
 };
 
 export function drawDeathAndBannerOverlays(frame: HudFrame): void {
-  const { snapshot } = frame;
+  const { rules, snapshot } = frame;
   const { matchTimeSec = 0 } = snapshot;
-  if (matchTimeSec > 0 && matchTimeSec < OPENING.untilSec)
-    drawOpeningCall(frame, OPENING.untilSec - matchTimeSec);
+  // Called when the heroes can set out. Where a barrier holds them, the arrival is still filmed at the start.
+  const calledSec = matchTimeSec - setOutSec(rules);
+  if (calledSec > 0 && calledSec < OPENING.sec) drawOpeningCall(frame, OPENING.sec - calledSec);
   const barrierSec = getFountainBarrierRemainSec(frame);
   if (barrierSec > 0) drawBarrierCountdown(frame, barrierSec);
   if (isLocalHeroDead(snapshot)) drawDeathPanel(frame);
@@ -70,6 +72,10 @@ function drawOpeningCall(frame: HudFrame, remainSec: number): void {
   pen.font(15, 19, 'serif').outlinedText('✦ 全 军 出 击 ✦', 0, 0, '#FFF5CC');
 }
 
+function setOutSec({ openingIntroDurationSec, fountainBarrierDurationSec }: ModeRules): number {
+  return fountainBarrierDurationSec > 0 ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
+}
+
 /** Whole seconds until the fountain's barrier opens; 0 while no countdown runs. */
 function getFountainBarrierRemainSec({ rules, snapshot: { matchTimeSec = 0 } }: HudFrame): number {
   const { isTrainingMode, openingIntroDurationSec, fountainBarrierDurationSec } = rules;
@@ -91,7 +97,7 @@ function drawBarrierCountdown(frame: HudFrame, seconds: number): void {
 
 function drawDeathPanel(frame: HudFrame): void {
   const { hud, nowMs, snapshot } = frame;
-  const { self, deathRecap = [] } = snapshot;
+  const { deathRecap = [] } = snapshot;
   const rows = deathRecap.slice(0, DEATH.rows);
   const { width, header, row } = DEATH;
   const height = header + (rows.length > 0 ? rows.length * row + 10 : 0);

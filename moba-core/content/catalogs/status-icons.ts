@@ -73,6 +73,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [104, 'buff_dragon_soul_cloud', '疾风龙魂', 'Cloud Dragon Soul', 0, '#a5f3fc'],
       [105, 'buff_dragon_soul_thunder', '雷霆龙魂', 'Thunder Dragon Soul', 0, '#facc15'],
       [106, 'soul_ocean_regen', '沧海回潮', 'Returning Tide', 4, '#0ea5e9'],
+      [145, 'pioneer_eye', '先锋之眼', 'Pioneer Eye', 240, '#c084fc'],
     ],
   },
   combat: {
@@ -417,6 +418,7 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['frost_stacks', ['叠满后被冻结', 'Freezes at full stacks']],
   ['royale_poison', ['身处毒圈，持续损失生命', 'Outside the ring, losing health']],
   ['crab_shrine_haste', ['移动速度 +30%', '+30% move speed']],
+  ['pioneer_eye', ['按插眼键召唤攻城先锋', 'Your ward key summons the Siege Pioneer']],
   [
     'libai_p_lotus',
     [

@@ -3,7 +3,7 @@ import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { castSummonerSpell } from '#core/content/spells/cast-spell';
 import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
-import { SKILL_KEYS } from '#core/model/basics';
+import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { mayCastSpell } from '#core/model/cast-permission';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
@@ -30,6 +30,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
     return isInVain ? refused('E_STATE') : holdOrder(world, unit, command);
   }
   const spellCtx = buildSpellCtx(world);
+  const from = spellId === 's_flash' ? { x: unit.x, y: unit.y } : undefined;
   const result = castSummonerSpell(unit, slot, command, spellCtx);
   if (result.code === 'E_OUT_OF_RANGE') {
     const target = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
@@ -42,7 +43,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   // Ordering the teleport again cancels it, so nothing was cast.
   const isGivenUp = spellId === 's_tp' && !unit.channelState;
   if (result.ok && !isGivenUp) {
-    reportCast(world, unit, command.slot, spellId, command);
+    reportCast(world, unit, command.slot, spellId, { ...command, from });
     if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
     if (spellId === 's_tp') {
       world.ai.onObservedHeroCast(world, unit, 'tp', getSummonerSpellCooldown(unit, spellId, spellCtx));
@@ -57,7 +58,7 @@ export function reportCast(
   unit: Unit,
   slot: number,
   skillId: string,
-  aim: CastCommand | UseItemCommand,
+  aim: (CastCommand | UseItemCommand) & { from?: Vec2 | undefined },
 ): void {
   const target = aim.targetId === undefined ? undefined : world.getUnit(aim.targetId);
   world.events.emit({
@@ -71,5 +72,6 @@ export function reportCast(
     y: aim.y ?? target?.y,
     angle: ('angle' in aim ? aim.angle : undefined) ?? unit.facing,
     targetId: target?.id,
+    from: aim.from,
   });
 }

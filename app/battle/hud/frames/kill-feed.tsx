@@ -58,7 +58,11 @@ export function featOf({
   isAce,
   isFirstBlood,
   isShutdown,
+  isSteal,
+  isSmiteSteal,
 }: KillFeedEntry): string | undefined {
+  if (isSmiteSteal) return say('惩戒抢下', 'Smite Steal');
+  if (isSteal) return say('抢下', 'Steal');
   if (kind !== 'kill') return undefined;
   const words = MULTI_KILLS[Math.min(multiKill - 2, MULTI_KILLS.length - 1)];
   if (words) return say<string>(words[0], words[1]);

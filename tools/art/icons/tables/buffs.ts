@@ -21,6 +21,7 @@ export const BUFF_GLYPHS: Readonly<Record<string, string>> = {
   buff_dragon_soul_cloud: 'dragon-spiral',
   buff_dragon_soul_thunder: 'dragon-head',
   soul_ocean_regen: 'wave-crest',
+  pioneer_eye: 'evil-eyes',
   lingfeng_p_blade: 'rune-sword',
   lingfeng_r1_buff: 'fragmented-sword',
   taixuan_e_active: 'energy-sword',
