@@ -65,6 +65,9 @@ const KINDS = {
   泉水禁制: 'Fountain',
   毒瘴: 'Poison Mist',
   未知: 'Unknown',
+  // A side takes the credit if the unit that struck was out of sight.
+  天庭: 'Celestial',
+  妖盟: 'Demon',
   // Name of a player without an account in the chat of a local match.
   我: 'Me',
 };

@@ -1,5 +1,6 @@
 import { bystanders, factsOfMoment } from '#client/game-client/chronicle/highlight-stories';
 import type { GameClient } from '#client/game-client/game-client';
+import { tellPlayer } from '#client/game-client/player-messages';
 import { heroNameOf } from '#core/match-facts/hero-names';
 import { decodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
@@ -150,10 +151,11 @@ export class ObjectiveKills {
 
   /** The eye of the siege pioneer is not in any item slot, so the player is told how to use it. */
   private announcePioneerEye(): void {
-    const { hud, mobileHud } = this.client;
-    const zh = '获得先锋之眼：按插眼键召唤攻城先锋';
-    hud.pushHudToast('success', zh, 'Pioneer Eye: your ward key summons the Siege Pioneer', EYE_TOAST_MS);
-    mobileHud.showToast(zh, 'success', EYE_TOAST_MS);
+    const texts = {
+      zh: '获得先锋之眼：按插眼键召唤攻城先锋',
+      en: 'Pioneer Eye: your ward key summons the Siege Pioneer',
+    };
+    tellPlayer(this.client, texts, { tone: 'success', durationMs: EYE_TOAST_MS });
   }
 
   private isEcho(key: string, timeSec: number): boolean {

@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
 import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/orders/refusal-texts';
+import { tellPlayer } from '#client/game-client/player-messages';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import { buyerOf } from '#shared/view/buyer';
@@ -8,8 +9,7 @@ import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 const ERROR_SOUND_INTERVAL_MS = 450;
 const SHOP_ERROR_SOUND_INTERVAL_MS = 300;
-const SHOP_TOAST_MS = 1800;
-const SHOP_TOUCH_TOAST_MS = 1750;
+const SHOP_TOAST = { tone: 'warn', durationMs: 1800, touchMs: 1750 } as const;
 /**
  * These refusals come in large numbers and are not the player's fault. They make no sound, and the message is
  * shown at most once in this many milliseconds.
@@ -43,9 +43,7 @@ export class OrderRefusals {
     const pauseMs = QUIET_REFUSALS.get(code) ?? 0;
     if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pauseMs) return;
     this.lastToastMs.set(code, nowMs);
-    const { zh, en, tone, durationMs } = refusal;
-    client.hud.pushHudToast(tone, zh, en, durationMs);
-    client.mobileHud.showToast(zh, tone, durationMs);
+    tellPlayer(client, refusal, refusal);
   }
 
   /** For purchases that are refused before they are sent. */
@@ -62,10 +60,17 @@ export class OrderRefusals {
   }
 
   private showShopRefusal(messageZh: string, messageEn: string, item: ItemDefinition | undefined): void {
-    const { hud, mobileHud } = this.client;
+    const { client } = this;
     const { id: itemId, name: itemName, nameEn: itemNameEn } = item ?? {};
-    hud.pushShopFeedback({ kind: 'error', ok: false, itemId, itemName, itemNameEn, messageZh, messageEn });
-    hud.pushHudToast('warn', messageZh, messageEn, SHOP_TOAST_MS);
-    mobileHud.showToast(messageZh, 'warn', SHOP_TOUCH_TOAST_MS);
+    client.hud.pushShopFeedback({
+      kind: 'error',
+      ok: false,
+      itemId,
+      itemName,
+      itemNameEn,
+      messageZh,
+      messageEn,
+    });
+    tellPlayer(client, { zh: messageZh, en: messageEn }, SHOP_TOAST);
   }
 }

@@ -16,9 +16,9 @@ const GOLD_NOISE = { swap: 25, sale: 20, price: 20 };
 const VERBS = {
   buy: ['已购买', 'Bought'],
   upgrade: ['已合成', 'Upgraded to'],
-  enchant: ['已附魔', 'Enchanted'],
-  consume: ['已立即服用', 'Consumed'],
-  trinket: ['已切换饰品', 'Equipped'],
+  enchant: ['已附魔', 'Enchanted with'],
+  consume: ['已立即服用', 'Used'],
+  trinket: ['已切换饰品', 'Now wearing'],
   sell: ['已出售', 'Sold'],
 } as const;
 
@@ -77,7 +77,7 @@ function isUndo({ before, now, pending: { list } }: BagChange): boolean {
 
 function undoDeal({ pending, gold }: BagChange, slotIndex: number | undefined): ShopDeal {
   pending.takePendingShop('undo');
-  return { kind: 'undo', slotIndex, ...withGold('已撤销上次交易', 'Undid last shop action', gold) };
+  return { kind: 'undo', slotIndex, ...withGold('已撤销上次交易', 'Undone', gold) };
 }
 
 function isSwap({ before, now, slots, gold }: BagChange): boolean {
@@ -92,7 +92,7 @@ function isSwap({ before, now, slots, gold }: BagChange): boolean {
 
 function swapDeal({ pending, slots }: BagChange): ShopDeal {
   const slotIndex = pending.takePendingShop('swap')?.slotB ?? slots.at(-1);
-  return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Swapped item slots' };
+  return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Items moved' };
 }
 
 /** If one frame contains the results of several orders, they are reported together. */

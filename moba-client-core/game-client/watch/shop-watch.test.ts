@@ -27,13 +27,13 @@ test('every purchase and sale is reported once, with its slot and its gold', asy
   expect(told.mock.calls.map(([deal]) => `${deal.kind} ${deal.slotIndex}: ${deal.messageEn}`)).toEqual([
     'buy 0: Bought Cloudwalk Sandals (-300g)',
     'upgrade 0: Upgraded to Windtreader Boots (-600g)',
-    'enchant 0: Enchanted Alacrity (-450g)',
+    'enchant 0: Enchanted with Alacrity (-450g)',
     'buy 1: Bought Vitality Pill (-50g)',
     'buy 1: Bought Vitality Pill ×2 (-50g)',
-    'swap 3: Swapped item slots',
-    'trinket 6: Equipped Sweeping Compass',
+    'swap 3: Items moved',
+    'trinket 6: Now wearing Sweeping Compass',
     'sell 3: Sold Windtreader Boots (+945g)',
-    'undo 3: Undid last shop action (-945g)',
+    'undo 3: Undone (-945g)',
   ]);
   expect(battle.client.commands.pendingShop.list).toEqual([]);
 });

@@ -1,30 +1,31 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { explainClosedShop } from '#client/game-client/orders/refusal-texts';
+import { tellPlayer } from '#client/game-client/player-messages';
 import { LocalShopSnapshot } from '#client/game-client/watch/local-shop-snapshot';
 import { recogniseShopDeal, type ShopDeal } from '#client/game-client/watch/shop-deals';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const UNANSWERED_AFTER_MS = 3500;
-const LOCKED_OUT_TOAST_MS = 4500;
+const LOCKED_OUT_TOAST = { tone: 'info', durationMs: 4500 } as const;
 
 interface DealFeedback {
   sound: 'buy_item' | 'sell_item';
   tone: 'success' | 'info';
-  toastMs: number;
-  touchToastMs: number;
+  durationMs: number;
+  touchMs: number;
 }
 
-const PURCHASE: DealFeedback = { sound: 'buy_item', tone: 'success', toastMs: 2100, touchToastMs: 2000 };
-const SMALL_PURCHASE: DealFeedback = { ...PURCHASE, toastMs: 2000, touchToastMs: 1900 };
+const PURCHASE: DealFeedback = { sound: 'buy_item', tone: 'success', durationMs: 2100, touchMs: 2000 };
+const SMALL_PURCHASE: DealFeedback = { ...PURCHASE, durationMs: 2000, touchMs: 1900 };
 const FEEDBACK: Record<ShopDeal['kind'], DealFeedback | undefined> = {
   buy: PURCHASE,
   upgrade: PURCHASE,
   enchant: PURCHASE,
   consume: PURCHASE,
   trinket: SMALL_PURCHASE,
-  sell: { sound: 'sell_item', tone: 'info', toastMs: 1900, touchToastMs: 1800 },
-  undo: { sound: 'sell_item', tone: 'info', toastMs: 1800, touchToastMs: 1750 },
+  sell: { sound: 'sell_item', tone: 'info', durationMs: 1900, touchMs: 1800 },
+  undo: { sound: 'sell_item', tone: 'info', durationMs: 1800, touchMs: 1750 },
   swap: undefined,
 };
 
@@ -65,21 +66,19 @@ export class ShopWatch {
    * Players are told once when leaving the fountain in a mode where they cannot shop again until they die.
    */
   private announceLock(): void {
-    const { hud, mobileHud, modeId } = this.client;
+    const { client } = this;
+    const { modeId } = client;
     if (this.knowsOfLock || !getModeRules(modeId).isAramShopLock) return;
     this.knowsOfLock = true;
-    const { zh, en } = explainClosedShop(modeId);
-    hud.pushHudToast('info', zh, en, LOCKED_OUT_TOAST_MS);
-    mobileHud.showToast(zh, 'info', LOCKED_OUT_TOAST_MS);
+    tellPlayer(client, explainClosedShop(modeId), LOCKED_OUT_TOAST);
   }
 
   private tell(deal: ShopDeal): void {
-    const { audio, hud, mobileHud } = this.client;
-    hud.pushShopFeedback({ ...deal, ok: true });
+    const { client } = this;
+    client.hud.pushShopFeedback({ ...deal, ok: true });
     const feedback = deal.stackCount ? SMALL_PURCHASE : FEEDBACK[deal.kind];
     if (!feedback) return;
-    audio.playSfx(feedback.sound);
-    hud.pushHudToast(feedback.tone, deal.messageZh, deal.messageEn, feedback.toastMs);
-    mobileHud.showToast(deal.messageZh, feedback.tone, feedback.touchToastMs);
+    client.audio.playSfx(feedback.sound);
+    tellPlayer(client, { zh: deal.messageZh, en: deal.messageEn }, feedback);
   }
 }

@@ -32,8 +32,6 @@ const FILMS: Phrases = {
  */
 export const MATCH_STORY_PHRASES: Phrases = {
   ...FILMS,
-  天庭: 'Celestial',
-  妖盟: 'Demon',
   一塔: 'outer turret',
   二塔: 'inner turret',
   高地塔: 'inhibitor turret',

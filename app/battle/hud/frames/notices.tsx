@@ -37,7 +37,7 @@ export function MatchNotices() {
     <div className={styles.matchNotices}>
       {barrierSec > 0 && (
         <p className={styles.banner} data-tone="gold">
-          <span className={text.lettering}>{say('泉水结界开启', 'The fountain opens in')}</span>
+          <span className={text.lettering}>{say('泉水结界开启', 'Gates open in')}</span>
           <b>{barrierSec}</b>
         </p>
       )}
