@@ -67,7 +67,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       onClose={onClose}
       tools={
         <b className={styles.essence} title={say('灵力', 'Spirit')}>
-          <Icon folder="ui" name="currency_spirit_stone" size={22} />
+          <Icon folder="ui" name="spirit_power" size={22} />
           {view.essence} / {view.maxEssence}
         </b>
       }

@@ -94,10 +94,14 @@ export const MEDALS: IconTable = {
 
 /** Currencies, and the emblems of the screens that players can open. */
 export const INTERFACE: IconTable = {
-  currency_spirit_stone: ['crystal-growth', 'frost'],
-  currency_jade: ['emerald', 'jade'],
+  currency_spirit_stone: ['two-coins', 'gold'],
+  currency_jade: ['cut-diamond', 'frost'],
   currency_coupon: ['ticket', 'amber'],
   currency_dust: ['powder', 'violet'],
+  /** Of the open world, which has no use for gold. */
+  world_stones: ['crystal-growth', 'jade'],
+  /** Pays for a support's wave command. */
+  spirit_power: ['energise', 'azure'],
   hud_attack: ['broadsword', 'gold'],
   hud_speaker: ['speaker', 'pearl'],
   hud_microphone: ['old-microphone', 'pearl'],
