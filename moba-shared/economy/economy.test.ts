@@ -14,8 +14,8 @@ import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 it.each([
   [jade(45), '钻石×45', '45 Diamonds'],
   [coupons(3000), '点券×3000', '3,000 Vouchers'],
-  [item('hero_fragment', 3), '英雄碎片×3', 'Hero Frag×3'],
-  [item('toString', 2), 'toString×2', 'toString×2'],
+  [item('hero_fragment', 3), '英雄碎片×3', 'Hero Fragments ×3'],
+  [item('toString', 2), 'toString×2', 'toString ×2'],
   [{ type: 'currency', currency: 'constructor', amount: 7 }, 'constructor×7', 'constructor×7'],
   [{ type: 'hero', id: 'lyra' }, 'lyra', 'lyra'],
 ])('labels %j', (grant, zh, en) => {

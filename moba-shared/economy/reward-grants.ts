@@ -39,11 +39,12 @@ export function addGrants(balances: CurrencyBalances, grants: readonly RewardGra
   return sums;
 }
 
+/** The English names are the only ones; the bag and the mail have older Chinese names for some. */
 export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; readonly en: string }> = new Map([
-  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Frag' }],
-  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Frag' }],
-  ['honor_crystal', { zh: '瑶光水晶', en: 'Honor Crystal' }],
-  ['king_crystal', { zh: '星耀水晶', en: 'Star Crystal' }],
+  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Fragments' }],
+  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Fragments' }],
+  ['honor_crystal', { zh: '瑶光水晶', en: 'Honor Crystals' }],
+  ['king_crystal', { zh: '星耀水晶', en: 'Star Crystals' }],
   ['gold_double', { zh: '双倍金币卡(1日)', en: '2x Gold Card' }],
   ['double_stone_card', { zh: '双倍金币卡(1日)', en: '2x Gold Card' }],
   ['exp_double', { zh: '双倍经验卡(1日)', en: '2x EXP Card' }],
@@ -54,6 +55,7 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['spirit_chest', { zh: '金币宝箱', en: 'Gold Chest' }],
   ['diamond_chest', { zh: '钻石礼匣', en: 'Diamond Chest' }],
   ['coupon_gift_box', { zh: '活动点券礼盒', en: 'Voucher Gift Box' }],
+  ['fragment_pack', { zh: '双碎片补给箱', en: 'Fragment Box' }],
   ['ad_free_card_3d', { zh: '免广告畅玩卡(3日)', en: 'Ad-Free Pass (3d)' }],
   ['speaker_horn', { zh: '全服传音喇叭', en: 'Realm Horn' }],
   ['hero_choice_pack', { zh: '英雄自选礼包', en: 'Hero Choice Pack' }],
@@ -80,11 +82,11 @@ interface AnyGrant {
   readonly amount?: number;
 }
 
-/** For example "金币×3000", "3000 Gold" or "Rename Card×1". Unknown ids are shown as they are. */
+/** For example "金币×3000", "3000 Gold" or "Rename Card ×1". Unknown ids are shown as they are. */
 export function formatRewardLabel(grant: AnyGrant, zh = true): string {
   const { type, id = '', currency = '', amount = 0 } = grant;
   const name = REWARD_ITEM_NAMES.get(id)?.[zh ? 'zh' : 'en'] ?? id;
-  if (type === 'item') return `${name}×${amount}`;
+  if (type === 'item') return zh ? `${name}×${amount}` : `${name} ×${amount}`;
   if (type !== 'currency') return name;
   if (!isCurrencyId(currency)) return `${currency}×${amount}`;
   const { nameZh, nameEn } = CURRENCIES[currency];

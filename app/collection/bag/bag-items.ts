@@ -17,11 +17,13 @@ export interface BagItemInfo {
 }
 
 export function describeBagItem(itemId: string): BagItemInfo {
+  const { zh: nameZh = itemId, en: nameEn = itemId } = REWARD_ITEM_NAMES.get(itemId) ?? {};
+  const known = BAG_ITEMS.get(itemId);
+  if (known) return { ...known, nameEn };
   return (
-    BAG_ITEMS.get(itemId) ??
     describeTrialCard(itemId) ?? {
-      nameZh: REWARD_ITEM_NAMES.get(itemId)?.zh ?? itemId,
-      nameEn: REWARD_ITEM_NAMES.get(itemId)?.en ?? itemId,
+      nameZh,
+      nameEn,
       ...(isEarnedFrame(itemId)
         ? {
             descZh: '永久头像框，可在个人名片的「装扮」中佩戴。',
@@ -79,11 +81,10 @@ function heroOfSkin(skinId: string): string | undefined {
   return heroIds.sort((a, b) => b.length - a.length)[0];
 }
 
-const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
-  Object.entries<BagItemInfo>({
+const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
+  Object.entries<Omit<BagItemInfo, 'nameEn'>>({
     hero_choice_pack: {
       nameZh: '英雄自选大礼包',
-      nameEn: 'Hero Choice Pack',
       descZh: '开启后可从诸位人气仙侠神将中任选一位永久解锁；若已拥有则自动转化为 50 英雄碎片。',
       descEn: 'Choose 1 hero to unlock permanently (or 50 Hero Fragments if owned).',
       category: 'chest',
@@ -92,7 +93,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     spirit_chest: {
       nameZh: '九霄灵石匣',
-      nameEn: 'Gold Chest',
       descZh: '开启后立即获得 500 灵石，可用于商店解锁英雄与宗门捐献。',
       descEn: 'Open it for 500 gold.',
       category: 'chest',
@@ -101,7 +101,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     exp_double: {
       nameZh: '双倍修为卡 (1日)',
-      nameEn: '2x EXP Card (1d)',
       descZh: '激活后 24 小时内对局经验收益翻倍，加速升级解锁全套命符槽位。',
       descEn: 'Doubles match EXP gain for 24 hours.',
       category: 'prop',
@@ -110,7 +109,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     gold_double: {
       nameZh: '双倍金币卡 (1日)',
-      nameEn: '2x Gold Card (1d)',
       descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，快速积攒神将解锁资金。',
       descEn: 'Doubles the gold from online matches for 24 hours.',
       category: 'prop',
@@ -119,7 +117,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     double_stone_card: {
       nameZh: '双倍金币卡 (1日)',
-      nameEn: '2x Gold Card (1d)',
       descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，可多张叠加时长。',
       descEn: 'Doubles the gold from online matches for 24 hours. Several cards last longer.',
       category: 'prop',
@@ -128,7 +125,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     diamond_chest: {
       nameZh: '九霄钻石礼匣',
-      nameEn: 'Celestial Diamond Chest',
       descZh: '开启后立即获得 100 钻石（灵玉），可用于英雄与商城道具兑换。',
       descEn: 'Open to claim 100 Diamonds.',
       category: 'chest',
@@ -137,7 +133,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     coupon_gift_box: {
       nameZh: '活动点券礼盒',
-      nameEn: 'Event Voucher Gift Box',
       descZh: '开启后立即获得 60 活动点券，可用于购买英雄与商城道具。',
       descEn: 'Open to claim 60 bonus Vouchers.',
       category: 'chest',
@@ -146,7 +141,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     fragment_pack: {
       nameZh: '双碎片补给箱',
-      nameEn: 'Fragment Supply Box',
       descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，可兑换英雄或折算钻石。',
       descEn: 'Open to claim 10 Hero Fragments + 10 Skin Fragments.',
       category: 'chest',
@@ -155,7 +149,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     ad_free_card_3d: {
       nameZh: '免广告畅玩卡 (3日)',
-      nameEn: 'Ad-Free Pass (3d)',
       descZh: '激活后 3 天内免看商业广告直接领取全部广告激励奖励（金币/钻石/活动点券/碎片）。',
       descEn: 'Bypass all ad playback and claim ad rewards instantly for 3 days.',
       category: 'prop',
@@ -164,7 +157,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     rank_protect_card: {
       nameZh: '排位保星卡',
-      nameEn: 'Rank Star Protection Card',
       descZh: '排位赛落败时自动抵消一次掉星保护，冲击高段位必备。',
       descEn: 'Automatically prevents one Ranked star loss upon defeat.',
       category: 'prop',
@@ -173,7 +165,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     rune_page_slot: {
       nameZh: '命符页扩展券',
-      nameEn: 'Rune Page Slot',
       descZh: '持有即自动永久提升 1 个命符/铭文页上限（最高 20 页）。',
       descEn: 'One more page for your runes and inscriptions.',
       category: 'prop',
@@ -182,7 +173,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     speaker_horn: {
       nameZh: '全服传音喇叭',
-      nameEn: 'Realm Broadcast Horn',
       descZh: '在世界/大区组队频道发送高亮金色招募公告。',
       descEn: 'Send highlighted recruitment broadcasts across regional channels.',
       category: 'prop',
@@ -191,7 +181,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     king_crystal: {
       nameZh: '星耀水晶',
-      nameEn: 'Star Crystal',
       descZh: '历史珍藏水晶，可在商城「星耀水晶商店」直接兑换专属英雄与礼包。',
       descEn: 'Redeem it in the Star Vault of the store for a hero or a pack.',
       category: 'currency',
@@ -200,7 +189,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     forget_potion: {
       nameZh: '遗忘之水',
-      nameEn: 'Forget Potion',
       descZh: '灵泉净洗之水，使用后可重置指定英雄的历史战绩与胜率记录，重塑巅峰战力。',
       descEn: 'Resets historical match stats for a selected hero.',
       category: 'prop',
@@ -209,7 +197,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     rename_card: {
       nameZh: '仙阁改名帖',
-      nameEn: 'Rename Scroll',
       descZh: '可在个人名片或账号设置中消耗此帖，修改天命者道号。',
       descEn: 'Allows changing your cultivator name in Profile settings.',
       category: 'prop',
@@ -218,7 +205,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     hero_fragment: {
       nameZh: '英雄碎片',
-      nameEn: 'Hero Fragment',
       descZh: '可在灵宝商店兑换英雄，或在【乾坤袋】直接使用并按 1 枚 = 20 灵石折算。',
       descEn: 'Redeem heroes in Store, or use directly in Bag to convert 1 fragment = 20 gold.',
       category: 'currency',
@@ -227,7 +213,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     skin_fragment: {
       nameZh: '皮肤碎片',
-      nameEn: 'Skin Fragment',
       descZh: '可在【乾坤袋】直接使用并按 1 枚 = 5 灵玉折算。',
       descEn: 'Use them here: each turns into 5 diamonds.',
       category: 'currency',
@@ -236,7 +221,6 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     honor_crystal: {
       nameZh: '瑶光水晶',
-      nameEn: 'Honor Crystal',
       descZh: '历史典藏水晶，可在商城直接兑换典藏级神将与限定仙宝。',
       descEn: 'Legacy crystal redeemable in the Honor Vault.',
       category: 'currency',

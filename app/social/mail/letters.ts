@@ -1,8 +1,8 @@
 import type { MailRecord } from '#shared/account-api/mail';
+import { CURRENCIES } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
-import type { TextPair } from '../server-actions';
 import { mailText } from './mail-text';
 
 /** A mail with its title and text in the player's language. */
@@ -11,18 +11,16 @@ export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; bod
 const PREVIEW_DAYS = 29;
 
 const CURRENCY_LOOKS = {
-  jade: { name: ['仙玉', 'Diamonds'], iconId: 'honor_crystal' },
-  coupon: { name: ['仙券', 'Coupons'], iconId: 'draw_voucher' },
-  spirit_stone: { name: ['灵石', 'Gold'], iconId: 'spirit_chest' },
-} satisfies Record<string, { name: TextPair; iconId: string }>;
+  jade: { zh: '仙玉', iconId: 'honor_crystal' },
+  coupon: { zh: '仙券', iconId: 'draw_voucher' },
+  spirit_stone: { zh: '灵石', iconId: 'spirit_chest' },
+};
 
-const ITEM_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
-  ...REWARD_ITEM_NAMES,
-  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Shards' }],
-  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Shards' }],
-  ['gold_double', { zh: '双倍金币卡', en: '2x Gold Card' }],
-  ['exp_double', { zh: '双倍经验卡', en: '2x EXP Card' }],
-  ['rename_card', { zh: '仙尊改名卡', en: 'Rename Scroll' }],
+/** Mails call some items by older names. */
+const CHINESE_NAMES: ReadonlyMap<string, string> = new Map([
+  ['gold_double', '双倍金币卡'],
+  ['exp_double', '双倍经验卡'],
+  ['rename_card', '仙尊改名卡'],
 ]);
 
 export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
@@ -36,12 +34,12 @@ export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
 export function mailAttachmentLabel(attachment: RewardGrant): { label: string; iconId: string } {
   const { amount } = attachment;
   if (attachment.type === 'currency') {
-    const { name, iconId } = CURRENCY_LOOKS[attachment.currency];
-    return { label: `${amount} ${say(...name)}`, iconId };
+    const { zh, iconId } = CURRENCY_LOOKS[attachment.currency];
+    return { label: `${amount} ${say(zh, CURRENCIES[attachment.currency].nameEn)}`, iconId };
   }
   const { id } = attachment;
-  const { zh = id, en = id } = ITEM_NAMES.get(id) ?? {};
-  return { label: `${say(zh, en)} ×${amount}`, iconId: id };
+  const { zh = id, en = id } = REWARD_ITEM_NAMES.get(id) ?? {};
+  return { label: `${say(CHINESE_NAMES.get(id) ?? zh, en)} ×${amount}`, iconId: id };
 }
 
 export function expiryLabel(expiresAt: string): string {
