@@ -1,4 +1,4 @@
-import { ADVENTURE_NAMES } from '#adventure/adventure-names';
+import { adventureNames } from '#adventure/adventure-names';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useSettings } from '#app/settings/settings-model';
@@ -10,7 +10,7 @@ import { appAudio } from '#client/interface-audio/app-audio';
 import { addNames } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-addNames(ADVENTURE_NAMES);
+addNames(adventureNames());
 
 const DEVICE = { read: readStored, write: writeStored };
 

@@ -8,6 +8,7 @@ import { chatLineText } from '#app/lobby/party/lobby-labels';
 import { ADVENTURES, type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
+import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -169,7 +170,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onTribunalVerdict({ role, summary, punishment }) {
     raiseBadges('tribunalVerdicts');
     const prefix = say(...(VERDICT_PREFIXES.get(role) ?? ['【天衡司裁决】', '[Verdict] ']));
-    showToast(prefix + summary + (punishment ? say(`（${punishment}）`, ` (${punishment})`) : ''));
+    const sanction = punishment && translate(punishment);
+    showToast(prefix + translate(summary) + (sanction ? say(`（${sanction}）`, ` (${sanction})`) : ''));
   },
 };
 

@@ -1,5 +1,5 @@
+import { adventureNames } from '#adventure/adventure-names';
 import { AdventureSession } from '#adventure/session/adventure-session';
-import { adventureTwins } from '#adventure/session/adventure-twins';
 import { BattleRun } from '#battle/module/battle-run';
 import { layOutControls } from '#battle/module/control-layout';
 import { hostCatalogJson } from '#battle/module/host-catalog';
@@ -41,7 +41,7 @@ export function start(json: string): void {
 
 /** Changes the language of frames and catalog. */
 function speak(locale: Locale): void {
-  if (locale !== DEFAULT_LOCALE) english ??= new PhraseBook([...SHELL_PHRASES, adventureTwins()]);
+  if (locale !== DEFAULT_LOCALE) english ??= new PhraseBook([...SHELL_PHRASES, adventureNames()]);
   translateBy(locale === DEFAULT_LOCALE ? null : english);
 }
 

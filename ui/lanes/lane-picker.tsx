@@ -162,7 +162,7 @@ function ChatEntry({ onSend }: { onSend: (text: string) => void }) {
         <div className={styles.quickLines}>
           {LANE_QUICK_CHAT_LINES.map((line) => (
             <Button key={line} variant="quiet" size="small" onClick={() => pick(line)}>
-              {line}
+              {readyLineText(line)}
             </Button>
           ))}
         </div>

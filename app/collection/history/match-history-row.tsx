@@ -5,6 +5,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { BUILD_SLOTS } from '#shared/account-api/collection';
 import type { MatchDetail, MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
+import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -92,11 +93,11 @@ function Breakdown({ matchId, players }: MatchDetail) {
 }
 
 function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerStat }) {
-  const { say, translate } = useI18n();
+  const { say } = useI18n();
   const { heroId, roleId, isMe, isBot, mvp, kills, deaths, assists } = player;
   const { nameZh, nameEn } = getUiHero(heroId);
   const heroName = say(nameZh, nameEn);
-  const playerName = isBot ? translate(player.playerName) : player.playerName;
+  const playerName = shownPlayerName(player.playerName, isBot);
   const target =
     roleId && !isMe && !isBot ? { matchId, roleId, heroName, playerName: playerName || heroName } : null;
   const isReported = useHistory(

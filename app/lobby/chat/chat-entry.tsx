@@ -1,6 +1,7 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { showFailure } from '#app/shell/shell-model';
 import type { TextPair } from '#app/social/server-actions';
+import { readyLineText } from '#shared/chat/ready-lines';
 import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -60,7 +61,7 @@ export function ChatEntry({
         <div className={styles.readyLines}>
           {readyLines.map((line) => (
             <Button key={line} size="small" onClick={() => send(line)}>
-              {line}
+              {readyLineText(line)}
             </Button>
           ))}
         </div>

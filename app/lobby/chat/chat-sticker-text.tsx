@@ -4,10 +4,10 @@ import { readyLineText } from '#shared/chat/ready-lines';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './chat.module.css';
 
-export function ChatStickerText({ text, className }: { text: string; className?: string }) {
+export function ChatStickerText({ text }: { text: string }) {
   const { say, translate } = useI18n();
   return (
-    <span className={className}>
+    <span>
       {[...parseChatStickers(readyLineText(text)).entries()].map(([place, part]) =>
         part.kind === 'text' ? (
           part.value

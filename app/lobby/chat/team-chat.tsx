@@ -27,7 +27,12 @@ export function TeamChatButton({ lines, onSend, readyLines, className }: TeamCha
   return (
     <div className={classNames(styles.lastLine, className)}>
       <IconButton glyph="lantern_chat" label={title} onClick={() => setIsOpen(true)} />
-      {last && <ChatStickerText text={`${last.fromName}：${last.text}`} className={text.oneLine} />}
+      {last && (
+        <span className={text.oneLine}>
+          {last.fromName + say('：', ': ')}
+          <ChatStickerText text={last.text} />
+        </span>
+      )}
       {isOpen && (
         <Drawer title={title} side="left" className={styles.drawer} onClose={() => setIsOpen(false)}>
           <ChatLines lines={lines} />

@@ -3,8 +3,8 @@ import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { DraftView, DraftViewSeat } from '#shared/draft/draft-view';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import { getGameMode } from '#shared/matchmaking/game-modes';
-import { translate } from '#shared/text/translate';
-import { isChinese, say } from '#ui/language/i18n';
+import { shownPlayerName } from '#shared/text/shown-player';
+import { say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
 
 /** The requests that the draft screen can make to the host of the draft. */
@@ -29,7 +29,7 @@ export interface DraftActions {
   onSendChat(text: string, options?: ChatOptions): unknown;
 }
 
-/** A draft as one player sees it, with values derived for that player. */
+/** A draft as one player sees it, with all names in that player's language. */
 export interface DraftReading extends DraftView {
   modeId: string;
   me: DraftViewSeat;
@@ -43,7 +43,7 @@ export interface DraftReading extends DraftView {
 
 export function readDraft(draft: DraftView, modeId: string): DraftReading {
   const { phase, mySeat } = draft;
-  const seats = isChinese() ? draft.seats : draft.seats.map(withEnglishName);
+  const seats = draft.seats.map(withShownName);
   const me = seats[mySeat]!;
   return {
     ...draft,
@@ -58,9 +58,9 @@ export function readDraft(draft: DraftView, modeId: string): DraftReading {
   };
 }
 
-/** Bot names come from the host of the draft in Chinese. */
-function withEnglishName(seat: DraftViewSeat): DraftViewSeat {
-  return seat.isBot ? { ...seat, name: translate(seat.name) } : seat;
+function withShownName(seat: DraftViewSeat): DraftViewSeat {
+  const name = shownPlayerName(seat.name, seat.isBot);
+  return name === seat.name ? seat : { ...seat, name };
 }
 
 export function heroName(heroId: string | null): string {

@@ -10,7 +10,7 @@ import { getGameMode } from '#shared/matchmaking/game-modes';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { DraftBoard } from './draft-board.tsx';
-import { type DraftActions, readDraft, wantsLaneHint } from './draft-reading';
+import { type DraftActions, type DraftReading, readDraft, wantsLaneHint } from './draft-reading';
 import { withDraftSounds } from './draft-sounds';
 
 const LANE_HINT_MS = 3000;
@@ -36,20 +36,23 @@ export function OnlineDraftScreen(props: OnlineDraftScreenProps) {
     const timer = setTimeout(() => setHintEnd(undefined), LANE_HINT_MS);
     return () => clearTimeout(timer);
   }, []);
-  if (draft.phase === 'lanes') return <Lanes {...props} clock={draft} />;
+  if (draft.phase === 'lanes') return <Lanes {...props} draft={draft} clock={draft} />;
   if (hintEnd && wantsLaneHint(draft))
-    return <Lanes {...props} clock={{ deadline: hintEnd }} onSkip={() => setHintEnd(undefined)} />;
+    return (
+      <Lanes {...props} draft={draft} clock={{ deadline: hintEnd }} onSkip={() => setHintEnd(undefined)} />
+    );
   return <DraftBoard {...withDraftSounds(props)} draft={draft} />;
 }
 
 type LanesProps = OnlineDraftScreenProps & {
+  draft: DraftReading;
   clock: Pick<DraftView, 'deadline' | 'serverTime'>;
   onSkip?: () => void;
 };
 
 function Lanes({ draft, modeId, title, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
   const { say } = useI18n();
-  const me = draft.seats[draft.mySeat]!;
+  const { me } = draft;
   const played = teamLanesOn(getGameMode(modeId)?.mapId ?? modeId);
   const allies = draft.seats
     .filter(({ side }) => side === me.side)

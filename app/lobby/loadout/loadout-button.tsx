@@ -38,7 +38,7 @@ interface LoadoutProps {
 
 /** Shows the current rune page; a press opens the builds and pages to choose from. */
 export function LoadoutButton(props: LoadoutProps) {
-  const { say, translate } = useI18n();
+  const { say } = useI18n();
   const [isOpen, setIsOpen] = useState(false);
   const { heroId, betterPage } = props;
   const { name, runePage } = props.page;
@@ -49,14 +49,14 @@ export function LoadoutButton(props: LoadoutProps) {
         <Card className={styles.offer} tone="gold" onClick={() => props.onSelectPage(betterPage.id)}>
           <small>{say(`${heroName(heroId)}未绑定铭文页`, `No rune page for ${heroName(heroId)}`)}</small>
           <b className={text.oneLine}>
-            {say('换用', 'Use')} {translate(betterPage.name)}
+            {say('换用', 'Use')} {shownPageName(betterPage.name)}
           </b>
         </Card>
       )}
       <Card className={styles.loadout} aria-label={label} onClick={() => setIsOpen(true)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.full}>
-          <span className={text.oneLine}>{translate(name)}</span>
+          <span className={text.oneLine}>{shownPageName(name)}</span>
           <small>{say('更改', 'Change')}</small>
         </span>
         <span className={styles.compact}>{label}</span>

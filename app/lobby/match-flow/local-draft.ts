@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
-import { type DraftActions, heroName } from '#app/lobby/draft/draft-reading';
+import { type DraftActions, type DraftReading, heroName, readDraft } from '#app/lobby/draft/draft-reading';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';
@@ -55,7 +55,8 @@ export function createLocalDraft(flow: MatchFlow) {
 
   function ask(request: DraftRequest): void {
     const { ok } = applyDraftRequest(state, 0, request, Date.now());
-    if (ok || request.t === 'draft.banSuggest') announce(flow, state, request);
+    if (ok || request.t === 'draft.banSuggest')
+      announce(flow, readDraft(view(), flow.inputs.modeId), request);
     tick(true);
   }
 
@@ -139,7 +140,7 @@ function signatureOf({ phase, stepIndex, bans, seats }: DraftState): string {
   return [phase, stepIndex, bans, picks.join('|')].join(':');
 }
 
-function announce({ addLine }: MatchFlow, { seats }: DraftState, request: DraftRequest): void {
+function announce({ addLine }: MatchFlow, { seats }: DraftReading, request: DraftRequest): void {
   const nameOf = (id: string) => seats.find(({ playerId }) => playerId === id)?.name;
   const system = say('系统', 'System');
   if (request.t === 'draft.banSuggest' && request.heroId) {

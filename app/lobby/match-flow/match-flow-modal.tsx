@@ -9,6 +9,7 @@ import { useLobby } from '#app/lobby/lobby-model';
 import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
+import { shownPlayerName } from '#shared/text/shown-player';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
@@ -62,7 +63,7 @@ function launch(request: MatchFlowLaunchRequest): void {
 }
 
 function LaneStep({ flow }: { flow: MatchFlow }) {
-  const { say, translate } = useI18n();
+  const { say } = useI18n();
   const { lane, laneSecondsLeft, chat } = useStore(flow);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another lane begins a whole new second.
   useEffect(() => {
@@ -74,7 +75,7 @@ function LaneStep({ flow }: { flow: MatchFlow }) {
     .filter(({ team }) => team === 'blue')
     .map(({ name, heroId, lane: seatLane, isBot }, place) => ({
       id: `lane-ally-${place}`,
-      name: isBot ? translate(name) : name,
+      name: shownPlayerName(name, isBot),
       avatarHeroId: heroId,
       lane: seatLane,
       isMe: !isBot,

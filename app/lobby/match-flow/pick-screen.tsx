@@ -19,6 +19,7 @@ import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
+import { shownPlayerName } from '#shared/text/shown-player';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -117,7 +118,6 @@ function Heroes({ flow }: { flow: MatchFlow }) {
 }
 
 function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
-  const { translate } = useI18n();
   const { heroId = '', skinId, isBot, spells } = seat;
   const { modeId } = flow.inputs;
   const hero = heroName(heroId);
@@ -125,7 +125,7 @@ function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
     <Seat
       {...{ heroId, skinId }}
       lane={hasLaneRoles(modeId) ? seat.lane : undefined}
-      name={isBot ? translate(seat.name) : seat.name}
+      name={shownPlayerName(seat.name, isBot)}
       frame={isBot ? 'blue' : 'gold'}
       choice="locked"
       status={hero}

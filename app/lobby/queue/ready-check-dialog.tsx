@@ -6,6 +6,7 @@ import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { useSecondsLeft } from '#app/lobby/use-now';
 import { showFailure } from '#app/shell/shell-model';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
+import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -71,13 +72,12 @@ function ReadyCheckWindow({
 }
 
 function Seats({ seats }: { seats: ReadyCheckSeat[] }) {
-  const { translate } = useI18n();
   return (
     <ul className={styles.seats}>
       {[...seats.entries()].map(([place, { name, isBot, avatarHeroId, side, accepted }]) => (
         <li key={place} data-accepted={accepted}>
           <HeroAvatar heroId={avatarHeroId} frame={side} size={46} />
-          <span className={text.oneLine}>{isBot ? translate(name) : name}</span>
+          <span className={text.oneLine}>{shownPlayerName(name, isBot)}</span>
           <LineGlyphIcon name="check" size={18} />
         </li>
       ))}

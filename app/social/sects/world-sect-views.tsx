@@ -2,6 +2,7 @@ import layout from '#app/collection/prep/prep.module.css';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
 import type { WorldSectRecord } from '#shared/account-api/sects';
 import { MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
+import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -67,7 +68,7 @@ export function DemoSects() {
               {sect.members.map(({ playerId, name, role, level, contribution }) => (
                 <Row
                   key={playerId}
-                  title={isPlayerRoleId(playerId) ? name : translate(name)}
+                  title={shownPlayerName(name, !isPlayerRoleId(playerId))}
                   detail={`${translate(role)} · Lv.${level}`}
                 >
                   {contribution}

@@ -105,6 +105,7 @@ const SECT_GUIDES: Phrases = {
   穹沙剑尊: 'Riftblade',
   青玄道长: 'Master Qingxuan',
   赤焰神君: 'Lord Redflame',
+  太乙真人: 'Master Taiyi',
   云裳仙子: 'Lady Cloudgown',
   碧海仙翁: 'Old Man Bluesea',
 };
@@ -135,6 +136,7 @@ export const SOCIAL_PHRASES: Phrases = {
   ...READY_CHAT,
   ...SECT_GUIDES,
   ...BONDS,
+  '对局记录证实该玩家长时间离场。': 'The match record confirms a long absence.',
   '扣除信誉分 {points}': '{points} credit points deducted',
   天衡司: 'Tianheng Tribunal',
   投降表决未通过: 'The vote to surrender has failed',

@@ -127,7 +127,7 @@ export function importShareCode(code: string): void {
   const { name = currentPage().name } = shared;
   updateCurrentPage({ name, runePage: fitRunePage(shared.runePage, currentStore().inventory) });
   closeDialog();
-  showToast(say(`已成功导入铭文方案【${name}】！`, 'Imported share code!'));
+  showToast(say(`已成功导入铭文方案【${shownPageName(name)}】！`, 'Imported share code!'));
 }
 
 function fitToOwned(wished: RunePage) {

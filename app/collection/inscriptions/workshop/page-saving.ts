@@ -3,6 +3,7 @@ import { failureText } from '#app/shell/shell-model';
 import { sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import type { RunePage } from '#core/model/runes';
+import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscriptions/paid-shards';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -15,7 +16,7 @@ export async function saveWorkshopPages(): Promise<boolean> {
 }
 
 async function save(): Promise<boolean> {
-  const { id, name, runePage } = currentPage();
+  const { id, name: storedName, runePage } = currentPage();
   const unlocked = ownedRunes();
   const problem = findProblem(runePage, unlocked);
   if (problem) return refuse(problem);
@@ -30,6 +31,7 @@ async function save(): Promise<boolean> {
         : say('云端保存失败，修改尚未同步', 'Cloud save failed; changes not synced'),
     );
   }
+  const name = shownPageName(storedName);
   const level = sumInscriptionLevels(runePage.inscriptions);
   const done = apiClient.loggedIn
     ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Synced "${name}" to cloud!`)

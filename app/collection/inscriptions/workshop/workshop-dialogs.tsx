@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { encodeRunePageShareCode } from '#core/content/runes/rune-share-code';
+import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -31,7 +32,7 @@ export function ShareDialog() {
   return (
     <Window
       title={say('分享 / 导入', 'Share / Import')}
-      subtitle={name}
+      subtitle={shownPageName(name)}
       className={styles.share}
       onClose={closeDialog}
     >
@@ -62,7 +63,8 @@ export function BindDialog() {
   const { say } = useI18n();
   const shown = useCurrentPage();
   const pages = useInscriptions(({ store }) => store.pages);
-  const subtitle = say(`所选英雄出战时使用【${shown.name}】`, `The chosen heroes fight with "${shown.name}"`);
+  const name = shownPageName(shown.name);
+  const subtitle = say(`所选英雄出战时使用【${name}】`, `The chosen heroes fight with "${name}"`);
   return (
     <Window
       title={say('绑定英雄', 'Bind Heroes')}
@@ -76,7 +78,9 @@ export function BindDialog() {
           <Card key={id} selected={bound === shown} onClick={() => toggleBoundHero(id)}>
             <HeroAvatar heroId={id} size={44} active={bound === shown} />
             <span className={text.oneLine}>{say(nameZh, nameEn)}</span>
-            <small className={text.oneLine}>{bound?.name ?? say('跟随默认', 'Default page')}</small>
+            <small className={text.oneLine}>
+              {bound ? shownPageName(bound.name) : say('跟随默认', 'Default page')}
+            </small>
           </Card>
         );
       })}

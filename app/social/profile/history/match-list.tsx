@@ -6,7 +6,7 @@ import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
-import { translate } from '#shared/text/translate';
+import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatDate } from '#ui/language/amounts';
@@ -92,7 +92,7 @@ function MatchRow({
 
 function playerLine({ heroId, playerName, playerId, isBot }: MatchPlayerStat): string {
   const { nameZh, nameEn } = getUiHero(heroId);
-  const name = isBot ? translate(playerName) : playerName;
+  const name = shownPlayerName(playerName, isBot);
   return `${say(nameZh, nameEn)} · ${name || playerId.slice(0, 6)}`;
 }
 
