@@ -15,73 +15,72 @@ export interface SignatureCombo {
   readonly bonusScore: number;
 }
 
-export const heroSignatureCombos: ReadonlyMap<string, readonly SignatureCombo[]> = new Map<
-  string,
-  SignatureCombo[]
->([
+const heroSignatureCombos: ReadonlyMap<string, readonly SignatureCombo[]> = new Map<string, SignatureCombo[]>(
   [
-    'pk_jianxian',
     [
-      {
-        id: 'jx_qaew',
-        nameZh: '破风重剑·旋风铁壁',
-        nameEn: 'Windbreak Spin Weave',
-        difficulty: 1,
-        steps: ['Q', 'A', 'E', 'W'],
-        tipZh: 'Q 破风重剑加速接强化普攻沉默→E 旋风剑轮持续破甲→W 玄甲护道抗伤换血！',
-        tipEn: 'Q haste empowered AA silence → E spin armor shred → W bastion shield!',
-        bonusScore: 300,
-      },
-      {
-        id: 'jx_qwer',
-        nameZh: '破风旋风·天剑斩杀',
-        nameEn: 'River-Cleaving Judgment',
-        difficulty: 2,
-        steps: ['Q', 'W', 'E', 'R'],
-        tipZh: 'Q 沉默起手→W 铁壁抗伤→E 旋风破甲→R 天穹断剑真伤收割！',
-        tipEn: 'Q silence → W bastion → E spin shred → R true damage execute!',
-        bonusScore: 380,
-      },
+      'pk_jianxian',
+      [
+        {
+          id: 'jx_qaew',
+          nameZh: '破风重剑·旋风铁壁',
+          nameEn: 'Windbreak Spin Weave',
+          difficulty: 1,
+          steps: ['Q', 'A', 'E', 'W'],
+          tipZh: 'Q 破风重剑加速接强化普攻沉默→E 旋风剑轮持续破甲→W 玄甲护道抗伤换血！',
+          tipEn: 'Q haste empowered AA silence → E spin armor shred → W bastion shield!',
+          bonusScore: 300,
+        },
+        {
+          id: 'jx_qwer',
+          nameZh: '破风旋风·天剑斩杀',
+          nameEn: 'River-Cleaving Judgment',
+          difficulty: 2,
+          steps: ['Q', 'W', 'E', 'R'],
+          tipZh: 'Q 沉默起手→W 铁壁抗伤→E 旋风破甲→R 天穹断剑真伤收割！',
+          tipEn: 'Q silence → W bastion → E spin shred → R true damage execute!',
+          bonusScore: 380,
+        },
+      ],
+    ],
+    [
+      'vagner',
+      [
+        {
+          id: 'vg_qwer',
+          nameZh: '烈焰界域·移形换位',
+          nameEn: 'Arcane Crucible Swap',
+          difficulty: 2,
+          steps: ['Q', 'W', 'E', 'R'],
+          tipZh: 'Q 烈焰点燃起手→W 护盾加速进场→E 烈焰界域封走位→R 位置互换拉敌入火！',
+          tipEn: 'Q ignite → W shield haste → E flame ring → R position swap pull!',
+          bonusScore: 380,
+        },
+      ],
+    ],
+    [
+      'lyra',
+      [
+        {
+          id: 'ly_qewr',
+          nameZh: '织网星梭·命运交织',
+          nameEn: 'Starweb Fate Weave',
+          difficulty: 2,
+          steps: ['Q', 'E', 'W', 'R'],
+          tipZh: 'Q 织梦星梭消耗→E 织网束缚定身→W 星佑之绫护盾→R 命运交织群体定身反打！',
+          tipEn: 'Q star shuttle → E star web root → W shield → R fate weave root!',
+          bonusScore: 380,
+        },
+      ],
     ],
   ],
-  [
-    'vagner',
-    [
-      {
-        id: 'vg_qwer',
-        nameZh: '烈焰界域·移形换位',
-        nameEn: 'Arcane Crucible Swap',
-        difficulty: 2,
-        steps: ['Q', 'W', 'E', 'R'],
-        tipZh: 'Q 烈焰点燃起手→W 护盾加速进场→E 烈焰界域封走位→R 位置互换拉敌入火！',
-        tipEn: 'Q ignite → W shield haste → E flame ring → R position swap pull!',
-        bonusScore: 380,
-      },
-    ],
-  ],
-  [
-    'lyra',
-    [
-      {
-        id: 'ly_qewr',
-        nameZh: '织网星梭·命运交织',
-        nameEn: 'Starweb Fate Weave',
-        difficulty: 2,
-        steps: ['Q', 'E', 'W', 'R'],
-        tipZh: 'Q 织梦星梭消耗→E 织网束缚定身→W 星佑之绫护盾→R 命运交织群体定身反打！',
-        tipEn: 'Q star shuttle → E star web root → W shield → R fate weave root!',
-        bonusScore: 380,
-      },
-    ],
-  ],
-]);
+);
 
 export function signatureCombosOf(hero: HeroData): readonly SignatureCombo[] {
   return heroSignatureCombos.get(hero.id) ?? defaultSignatureCombos(hero);
 }
 
 /** Used for heroes without their own combos. */
-export function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[] {
+function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[] {
   const skill = (slot: SkillKey) => skills[slot].name || slot;
   return [
     {
