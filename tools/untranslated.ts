@@ -4,11 +4,13 @@
  *
  *   npx tsx tools/untranslated.ts                     how many, by folder
  *   npx tsx tools/untranslated.ts app/social ui       each text of these folders or files, with its line
+ *   npx tsx tools/untranslated.ts --joined app        names that an English text takes over as they are
  *
  * Views that show a Chinese name to everybody (`{hero.nameZh}`) are listed too; names of items, runes and spells in
  * `name` are not: those go through `translate`.
  *
- * A text that no player sees (a key, what a pattern looks for) is listed too: leave it.
+ * A text that no player sees (a key, what a pattern looks for) is listed too: leave it. So are, with `--joined`, the
+ * names that players typed.
  */
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
@@ -17,16 +19,26 @@ import { PHRASES } from '#ui/language/phrases/all-phrases';
 import { SHELL_PHRASES } from '#ui/language/phrases/shell-phrases';
 import { print } from './terminal/report-text.ts';
 import { chineseTextsAlone } from './untranslated/chinese-texts.ts';
+import { namesJoinedAsTheyAre } from './untranslated/joined-names.ts';
 
 // Programs such as `head` stop reading early.
 process.stdout.on('error', () => process.exit());
 
-const folders = process.argv.slice(2);
+const wantsJoined = process.argv.includes('--joined');
+const folders = process.argv.slice(2).filter((option) => option !== '--joined');
 const files = execFileSync('git', ['ls-files', ...folders], { encoding: 'utf8' })
   .split('\n')
   .filter(
     (file) => /\.tsx?$/.test(file) && !/\.test\.|^tools\/|^tests\/|\/testing\/|^ui\/language\//.test(file),
   );
+
+if (wantsJoined) {
+  for (const file of files) {
+    for (const { line, text } of namesJoinedAsTheyAre(file, readFileSync(file, 'utf8')))
+      print(`${file}:${line}: ${text}`);
+  }
+  process.exit();
+}
 
 const book = new PhraseBook([...PHRASES, ...SHELL_PHRASES]);
 const counts = new Map<string, number>();

@@ -13,6 +13,7 @@ import { aheadOf, findLocalHeroNear, healthOf, heroesInPlay, velocityOf } from '
 import { clamp, distanceBetween, isWithin } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
+import { translate } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const AFTERMATH_SEC = 2.2;
@@ -99,8 +100,11 @@ function poseOfHero(state: DirectorState, hero: InterpolatedUnit | undefined): D
   if (push > 0) state.lastShotTag = ['高光特写', 'Kill Close-Up'];
   else state.lastShotTag = isFight ? ['贴身激战', 'Action Duel'] : ['选手视角追踪', 'Pro View'];
   state.lastReason = isFight
-    ? [`第一视角激战 · ${hero.name} (${getPlaceInfo(state.map, hero).zh})`, `POV Clash · ${hero.name}`]
-    : [`第一视角追踪 · ${hero.name}`, `POV Follow · ${hero.name}`];
+    ? [
+        `第一视角激战 · ${hero.name} (${getPlaceInfo(state.map, hero).zh})`,
+        `POV Clash · ${translate(hero.name)}`,
+      ]
+    : [`第一视角追踪 · ${hero.name}`, `POV Follow · ${translate(hero.name)}`];
   return {
     ...STEADY,
     focusX: focus.x,

@@ -22,6 +22,7 @@ import type { Pit } from '#client/director/pits';
 import { distanceBetween, isWithin } from '#core/kernel/geometry';
 import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
+import { translate } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const SETUP_SEC = 15;
@@ -211,7 +212,7 @@ function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCa
   if (hero.id !== state.activeCalmHeroId) state.lastCalmSwitchSec = state.playheadSec;
   state.activeCalmHeroId = hero.id;
   const name = heroNameOf(hero.heroId, hero.name);
-  const words = atPlace(state, hero, [`关注 ${name}`, `Watching ${name}`]);
+  const words = atPlace(state, hero, [`关注 ${name}`, `Watching ${translate(name)}`]);
   return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, {
     focusHeroId: hero.id,
   });

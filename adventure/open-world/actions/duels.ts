@@ -20,7 +20,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   const { world, socket } = open;
   if (peer.isRealPeer && socket.getStatus().mode === 'online') {
     socket.sendDuelChallenge(peer.id);
-    open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `Duel invite sent to ${peer.name}`);
+    open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `You challenged ${peer.name} to a duel`);
     return;
   }
   const { player } = world;
@@ -35,7 +35,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   });
   open.notice(
     `⚔ 3D 金色结界已展开！使用 Q/W/E/R 与空格闪避击败 ${peer.name}！`,
-    `3D Duel Ring Active vs ${peer.name}!`,
+    `The ring is up. Beat ${peer.name}!`,
   );
 }
 

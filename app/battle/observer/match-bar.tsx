@@ -1,5 +1,5 @@
 import { Connection } from '#app/battle/hud/frames/tools-ribbon.tsx';
-import { formatMatchClock, formatThousandsK, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
 import { hasObjectives, objectiveTimers } from '#app/battle/hud/objective-timers';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useArt, useObservation } from '#app/battle/observer/observer-context';
@@ -21,8 +21,7 @@ export function MatchBar() {
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const hasMonsters = hasObjectives(hud.modeId);
   const director = hud.spectatorDirector;
-  // The director uses the names given by the match.
-  const reason = (say(director?.reasonZh, director?.reasonEn) ?? '').split(' ').map(unitName).join(' ');
+  const reason = say(director?.reasonZh, director?.reasonEn) ?? '';
   const shotTag = say(director?.shotTagZh, director?.shotTagEn) ?? '';
   const powerplay = hud.spectateAnalytics?.baronPowerplay;
   return (

@@ -21,6 +21,7 @@ import {
   drawUnstoppableBadge,
   drawVisionEye,
 } from '#client/effects/toolkit/painted/status-icons';
+import { isTranslated } from '#shared/text/translate';
 
 const PAINTERS = {
   stun_star: drawStunStar,
@@ -50,14 +51,18 @@ export type VfxSpriteKey = keyof typeof PAINTERS;
 
 export const VFX_SPRITE_KEYS = Object.keys(PAINTERS) as readonly VfxSpriteKey[];
 
-const painted = new Map<VfxSpriteKey, Texture>();
+type Sprites = Map<VfxSpriteKey, Texture>;
+
+/** Some sprites contain a Chinese character, and another sign in English. */
+const painted: { chinese: Sprites; english: Sprites } = { chinese: new Map(), english: new Map() };
 
 /**
  * Painted when it is first needed, then shared and never released. Plain white where no canvas is available.
  */
 export function getSpriteTexture(key: VfxSpriteKey): Texture {
-  const texture = painted.get(key) ?? paintSprite(key);
-  painted.set(key, texture);
+  const sprites = isTranslated() ? painted.english : painted.chinese;
+  const texture = sprites.get(key) ?? paintSprite(key);
+  sprites.set(key, texture);
   return texture;
 }
 
