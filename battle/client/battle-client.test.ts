@@ -1,10 +1,14 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, test } from 'vitest';
+import { BattleClient } from '#battle/client/battle-client';
 import { StagedClient } from '#battle/client/testing/staged-client';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import { buildReplay } from '#shared/testing/replay-builder';
+import { blankEntity } from '#shared/wire/entity-record';
 import type { WireEvent } from '#shared/wire/event-record';
 import { createFogGrid } from '#shared/wire/fog-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
 import { SnapshotBaselineMismatchError } from '#shared/wire/snapshot-codec';
-import { ChatChannel, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
+import { ChatChannel, EntityKind, WireCommandType, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const damage = (amount: number, targetId = 2): WireEvent => {
   return { type: WireEventType.Damage, targetId, sourceId: 3, amount, damageType: 0, flags: 0 };
@@ -195,6 +199,28 @@ describe('frames', () => {
     staged.frame({ tick: 300, globalStats });
     expect(staged.client.getObjectiveRespawnSec()).toEqual({ dragonSec: 0, baronSec: 30 });
   });
+});
+
+test('after a jump in a replay, an enemy in the fog is as the team last saw them', async () => {
+  const seat = (entityId: number, team: string) => ({ entityId, team, name: team, heroId: 'lyra' });
+  const hero = { ...blankEntity(), kind: EntityKind.Hero, maxHp: 900 };
+  const [own, enemy] = [
+    { ...hero, id: 1 },
+    { ...hero, id: 2, team: WireTeam.Red },
+  ];
+  const chunks = [[own, { ...enemy, level: 3 }], [own, { ...enemy, level: 7 }], [own], [own]].map(
+    (entities, index) => [{ timeMs: 1000 + 4000 * index, tick: 1 + index, entities }],
+  );
+  const players = [seat(1, 'blue'), seat(2, 'red')];
+  const header = { players, recordedView: 'blue', viewPrecision: 'single_pov' };
+  const replay = new ReplayTransport(buildReplay(chunks, { header }));
+  const client = new BattleClient(replay, { now: () => 0 });
+  await replay.connect();
+  const levelAt = (timeMs: number) => {
+    replay.seek(timeMs);
+    return client.getAllMatchHeroes(client.sampler.sample(client.buffer, timeMs, client))[1]!.level;
+  };
+  expect([levelAt(13_000), levelAt(1000), levelAt(9000)]).toEqual([7, 3, 7]);
 });
 
 describe('notices and forwarders', () => {

@@ -1,4 +1,5 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import { recallHeroes } from '#battle/client/hero-recall';
 import type { FogViewMode, WelcomeMessage } from '#shared/transport/battle-transport';
 import { FOG_VIEW_MODES } from '#shared/transport/battle-transport';
 import { resetSnapshotDecodeState } from '#shared/wire/snapshot-state';
@@ -91,6 +92,7 @@ function restartTimeline(client: BattleClient): void {
   client.objects.clear();
   client.globalStats = undefined;
   client.showFog(null);
+  recallHeroes(client);
 }
 
 function forgetEvents(client: BattleClient): void {

@@ -116,6 +116,21 @@ export class UnitSampler {
     return this.tracks.get(id)?.latest;
   }
 
+  /** Remembers the heroes of an earlier frame as they were then, unless they were seen since. */
+  recall(frame: BufferedSnapshot, match: SampledMatch): void {
+    const { moment } = this;
+    moment.frameMs = moment.renderMs = frame.serverTimeMs;
+    moment.revision = frame.revision;
+    moment.modeId = match.matchModeId;
+    moment.mapId = match.matchMapId;
+    for (let i = 0; i < frame.count; i++) {
+      const entity = frame.entities[i]!;
+      if (entity.kind !== EntityKind.Hero || this.tracks.has(entity.id)) continue;
+      placeUnit(this.recordFor(entity, match.roster), entity, undefined);
+      this.tracks.get(entity.id)!.sampleNo = 0;
+    }
+  }
+
   /** The units of the last sample; empty before the first. */
   get latest(): readonly InterpolatedUnit[] {
     return this.lists[this.bank]!;

@@ -203,6 +203,22 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     this.restartStream(last.events);
   }
 
+  /**
+   * The first frame of each chunk up to the playhead, newest first, in the chosen view. A viewer who jumps to
+   * a time learns from them what the view has shown before.
+   */
+  *earlierFrames(): Generator<{ snapshot: Uint8Array; timeMs: number }> {
+    const { file, header, chunkCache, decompressor, fogViewMode } = this;
+    for (let index = this.findKeyframeIndex(this.playheadMs); index >= 0; index--) {
+      const entry = header.keyframes[index]!;
+      const [first] = chunkCache.get(index) ?? decodeReplayChunk(file, entry, decompressor);
+      if (!first) continue;
+      const projection = new ReplayProjection(header);
+      projection.apply(first);
+      yield { snapshot: projection.project(fogViewMode, null, true).snapshot, timeMs: first.timeMs };
+    }
+  }
+
   /** Has no effect on a file that contains only one view. */
   setFogViewMode(mode: FogViewMode): void {
     const view = this.header.recordedView ?? mode;

@@ -116,7 +116,8 @@ export function watchReplay(openExporterOnLaunch = false): void {
     spectate: true,
     ...teamNamesOf(recorded),
     replayBytes,
-    replayHighlights: launch.replayHighlights ?? recordedReplay?.highlights,
+    // A file that was imported brings none. Watching it has found them.
+    replayHighlights: launch.replayHighlights?.length ? launch.replayHighlights : recordedReplay?.highlights,
     openExporterOnLaunch,
   });
 }

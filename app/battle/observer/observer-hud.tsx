@@ -19,10 +19,12 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { BattleClipPlayer } from '#app/replays/clips/pip-clip-player.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
-import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
 import type { Tone } from '#ui/theme/tone';
 import styles from './observer.module.css';
+
+const AFTER_ACTION_SEC = 5;
 
 /** The HUD for watching a match or a replay. */
 export function ObserverHud({ session }: { session: BattleSession }) {
@@ -49,17 +51,20 @@ export function ObserverHud({ session }: { session: BattleSession }) {
 /** Rendered anew when the layout changes: panels are open on wide screens and closed on narrow ones. */
 function Frame() {
   const { session, match, isNarrow } = useObservation();
+  const hasAction = useAction(match.hud);
   const { hudVisibility, activeTab, showsMinimap } = useBattle((battle) => battle.observer);
   const replayed = useBattle((battle) => battle.activeInstantReplay);
-  const [panel, setPanel] = useState({ isOpen: !isNarrow, tab: activeTab });
+  const [panel, setPanel] = useState({ isOpen: !isNarrow, isChosen: false, tab: activeTab });
   const isChatOpen = useBattle((battle) => battle.chatChannel !== null);
   // The tab was changed by a key.
-  if (panel.tab !== activeTab) setPanel({ isOpen: true, tab: activeTab });
+  if (panel.tab !== activeTab) setPanel({ isOpen: true, isChosen: true, tab: activeTab });
   if (replayed) return <ReplayBanner highlight={replayed} />;
 
   const isClean = hudVisibility === 'clean' || activeTab === 'teamfight';
   const teamfight = match.hud.spectateAnalytics?.teamfight;
-  const setPanelOpen = (isOpen: boolean) => setPanel({ isOpen, tab: activeTab });
+  const setPanelOpen = (isOpen: boolean) => setPanel({ isOpen, isChosen: true, tab: activeTab });
+  // Nobody should miss a kill behind a panel that they did not open.
+  const isPanelOpen = panel.isOpen && (panel.isChosen || !hasAction);
   return (
     <>
       <MatchBar />
@@ -80,17 +85,26 @@ function Frame() {
         <div className={styles.middle}>
           <HighlightOffer />
           <Subtitle />
-          {teamfight && (isClean || !panel.isOpen) && (
-            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && panel.isOpen} />
+          {teamfight && (isClean || !isPanelOpen) && (
+            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && isPanelOpen} />
           )}
-          {panel.isOpen && hudVisibility !== 'clean' && (
+          {isPanelOpen && hudVisibility !== 'clean' && (
             <ObserverTeamPanel onClose={() => setPanelOpen(false)} />
           )}
         </div>
-        <ControlBar isPanelOpen={panel.isOpen} onPanel={setPanelOpen} />
+        <ControlBar isPanelOpen={isPanelOpen} onPanel={setPanelOpen} />
       </div>
     </>
   );
+}
+
+/** Whether the director shows a fight, or did so a moment ago. */
+function useAction({ matchTimeSec, spectatorDirector: director }: HudSnapshot): boolean {
+  const [untilSec, setUntilSec] = useState(-Infinity);
+  const isHot = director?.enabled === true && director.heatLevel !== 'calm';
+  if (isHot && Math.abs(untilSec - matchTimeSec - AFTER_ACTION_SEC) > 1)
+    setUntilSec(matchTimeSec + AFTER_ACTION_SEC);
+  return isHot || (matchTimeSec < untilSec && untilSec <= matchTimeSec + AFTER_ACTION_SEC);
 }
 
 function Minimap() {

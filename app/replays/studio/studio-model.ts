@@ -9,6 +9,7 @@ import { EXPORT_CANCELLED } from '#app/replays/export/highlight-exporter';
 import { draftCues, MANUAL_HIGHLIGHT_ID } from '#app/replays/studio/caster-lines';
 import { captureHighlight, type FilmChoices } from '#app/replays/studio/highlight-capture';
 import { buildCueSrt, fileStemOf } from '#app/replays/studio/subrip';
+import { translate } from '#shared/text/translate';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { downloadFile } from '#ui/files/download-file';
 import { plural } from '#ui/language/amounts';
@@ -230,7 +231,7 @@ function successTextOf({
   const notes = [
     missing > 0 &&
       say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'voice track')} unavailable`),
-    truncatedWarning,
+    truncatedWarning && translate(truncatedWarning),
   ].filter(Boolean);
   const facts = `${width}×${height}${mastered ? ' · H.264母版MP4' : ''} · ${(sizeBytes / 1024 / 1024).toFixed(1)} MB`;
   return say(

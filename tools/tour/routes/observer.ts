@@ -13,7 +13,7 @@ const TABS = [
  */
 export const route: Route = {
   async walk(visitor) {
-    await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
+    await visitor.open('?autostart=spectate&noworker&quality=low&seed=9');
     const player = new ScriptedPlayer(visitor.page);
     const shoot = async (stop: string): Promise<void> => {
       await player.draw();
@@ -22,10 +22,9 @@ export const route: Route = {
     await player.takeTheClock();
     await player.playUntil('battle.chronicle.highlights.length > 0', 400);
     await shoot('first-blood');
-    if (visitor.isPhone) {
-      await visitor.press('数据', /^Stats$/);
-      await visitor.stop('items');
-    }
+    // The panel leaves the fight to the viewer until it is asked for.
+    await visitor.press('数据', /^Stats$/);
+    await visitor.stop('items');
     for (const [zh, en] of TABS) {
       await visitor.press(new RegExp(`^${zh}$`), new RegExp(`^${en}$`));
       await visitor.stop(en.toLowerCase());

@@ -13,7 +13,7 @@ export const route: Route = {
     const { page } = visitor;
     const player = new ScriptedPlayer(page);
     visitor.expectFailure(/caster-tts|export-master/);
-    await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
+    await visitor.open('?autostart=spectate&noworker&quality=low&seed=9');
     await player.takeTheClock();
     await player.playUntil('battle.chronicle.highlights.length > 0', 400);
     await player.play(8);

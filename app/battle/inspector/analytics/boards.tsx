@@ -11,7 +11,7 @@ export interface BoardProps {
   analytics: DamageTraceAggregates;
   onFilterBySource(unitId: number): void;
   onFilterByTarget(unitId: number): void;
-  onFilterBySkill(label: string): void;
+  onFilterBySkill(searchText: string): void;
   onFilterByPair(sourceId: number, targetId: number): void;
 }
 
@@ -104,7 +104,7 @@ function SkillBoard({ analytics: { bySkill }, onFilterBySkill }: BoardProps) {
     bySkill.reduce((sum, row) => sum + row.totalPostMit, 0),
   );
   return bySkill.slice(0, MOST_SKILLS).map(({ key, label, damageType, hits, totalPostMit }) => (
-    <RowButton key={key} onClick={() => onFilterBySkill(label)}>
+    <RowButton key={key} onClick={() => onFilterBySkill(explained(label))}>
       <Line figure={`${num(totalPostMit, 0)} (${pct(totalPostMit / total, 1)})`}>
         <TypeBadge type={damageType} /> {explained(label)} <small>{hitCount(hits)}</small>
       </Line>
