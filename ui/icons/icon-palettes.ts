@@ -38,6 +38,8 @@ interface FramePalette {
   glow: string;
   /** Whether the ring carries the richer ornaments. */
   isRich?: boolean;
+  /** CSS filter that colours the ornaments. */
+  tint?: string;
 }
 
 export const AVATAR_FRAME_PALETTES: Record<AvatarFrame, FramePalette> = {
@@ -48,10 +50,34 @@ export const AVATAR_FRAME_PALETTES: Record<AvatarFrame, FramePalette> = {
   blue: { outer: '#4fb4f0', inner: '#cfeeff', glow: '#46aaf080' },
   red: { outer: '#f0654f', inner: '#ffcdbf', glow: '#f05a4680' },
   select: { outer: '#5fd3ae', inner: '#e6fff5', glow: '#5fe6be99' },
-  frame_season_gold: { outer: '#f2b01e', inner: '#fffbe6', glow: '#ffcf4ab3', isRich: true },
-  frame_season_star: { outer: '#5b7cfa', inner: '#f5f8ff', glow: '#7fa2ffb3', isRich: true },
-  frame_season_dujie: { outer: '#7c3aed', inner: '#a5f3fc', glow: '#67e8f9b3', isRich: true },
-  frame_bond: { outer: '#ec5f9b', inner: '#ffe9b8', glow: '#f9a8d4b3', isRich: true },
+  frame_season_gold: {
+    outer: '#f2b01e',
+    inner: '#fffbe6',
+    glow: '#ffcf4ab3',
+    isRich: true,
+    tint: 'saturate(1.6) brightness(1.25)',
+  },
+  frame_season_star: {
+    outer: '#5b7cfa',
+    inner: '#f5f8ff',
+    glow: '#7fa2ffb3',
+    isRich: true,
+    tint: 'hue-rotate(180deg) saturate(1.3) brightness(1.2)',
+  },
+  frame_season_dujie: {
+    outer: '#7c3aed',
+    inner: '#a5f3fc',
+    glow: '#67e8f9b3',
+    isRich: true,
+    tint: 'hue-rotate(230deg) saturate(1.8) brightness(1.1)',
+  },
+  frame_bond: {
+    outer: '#ec5f9b',
+    inner: '#ffe9b8',
+    glow: '#f9a8d4b3',
+    isRich: true,
+    tint: 'hue-rotate(330deg) saturate(1.4) brightness(1.2)',
+  },
 };
 
 function palette(ground: string, accent: string): IconPalette {

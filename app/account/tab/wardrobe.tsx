@@ -1,4 +1,5 @@
-import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { useAnswer } from '#app/lobby/use-answer';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { RoleLooks } from '#shared/account-api/roles';
 import { shownSignature } from '#shared/account-api/roles';
@@ -23,9 +24,12 @@ interface WardrobeProps {
   onSave: (change: Partial<RoleLooks>) => unknown;
 }
 
+/** A gift of a moment ago may have brought a frame. */
+const askForAssets = () => apiClient.loggedIn && apiClient.assets();
+
 export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProps) {
   const { say, zh } = useI18n();
-  const items = useAccount(({ profile }) => profile.items);
+  const assets = useAnswer(askForAssets);
   const titleOptions = titles.map((value) => ({
     value,
     label: playerTitleName(value, zh) || say('无', 'None'),
@@ -50,7 +54,7 @@ export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProp
       <section>
         <Heading>{say('头像框', 'Frame')}</Heading>
         <div className={styles.frames}>
-          {wearableFrames(items).map(({ id, name }) => (
+          {wearableFrames(assets?.items ?? []).map(({ id, name }) => (
             <Card
               key={id}
               selected={id === getAvatarFrame(looks.avatarFrame).id}

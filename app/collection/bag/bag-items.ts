@@ -101,7 +101,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     },
     exp_double: {
       nameZh: '双倍修为卡 (1日)',
-      descZh: '激活后 24 小时内对局经验收益翻倍，加速升级解锁全套命符槽位。',
+      descZh: '激活后 24 小时内对局经验收益翻倍，更快领取升级礼。',
       descEn: 'Doubles match EXP gain for 24 hours.',
       category: 'prop',
       usable: true,

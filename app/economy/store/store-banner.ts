@@ -45,10 +45,7 @@ export function buildStoreBanner(rail: StoreRail, state: StoreState): StoreBanne
         free && {
           ...bannerOfHero(free),
           badge: say('本周限免', 'FREE THIS WEEK'),
-          detail: say(
-            '本周无需拥有即可上阵，限免名单每周更换。',
-            "Play this hero without owning it. Next week it's somebody else.",
-          ),
+          detail: say('本周无需拥有即可上阵，限免名单每周更换。', 'Yours to play this week, at no cost.'),
         }
       );
     case 'packs':
@@ -90,14 +87,13 @@ function bannerOfHero({ id, meta }: HeroStoreEntry) {
 }
 
 function bannerOfHeroForSale(hero: HeroStoreEntry): StoreBanner {
-  const grants = hero.offers.map((price) => ({ type: 'currency', ...price }) as const);
-  const prices = formatRewards(grants, isChinese(), say(' 或 ', ' or '));
+  const price = formatRewards([{ type: 'currency', ...hero.offers[0]! }], isChinese());
   return {
     ...bannerOfHero(hero),
     badge: say('九州典藏', 'FEATURED'),
     detail: hero.owned
       ? say('全部仙将已收入麾下。', 'You own every hero.')
-      : say(`永久拥有：${prices}`, `Yours for good for ${prices}`),
+      : say(`永久拥有：${price}`, `Yours for good for ${price}`),
   };
 }
 

@@ -119,7 +119,7 @@ function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
       title: say(exchange === 'skin' ? '仙侠时装' : '碎片宝库', 'Fragment Vault'),
       subtitle: say(
         `${exchange === 'skin' ? '皮肤' : '英雄'}碎片 ${fragments} · 零氪自由兑换`,
-        `You have ${fragments}`,
+        `${exchange === 'skin' ? 'Skin' : 'Hero'} fragments: ${fragments}`,
       ),
       tag: say('兑换', 'FREE'),
       heroId: 'lyra',

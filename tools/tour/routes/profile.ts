@@ -1,9 +1,13 @@
+import { findRole } from '#server/roles/roles';
 import { recordMatch } from '#server/testing/acquaintances';
+import { applyLedger } from '#server/wallet/ledger';
+import { EARNED_FRAMES } from '#shared/economy/earned-frames';
+import { item } from '#shared/economy/reward-grants';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** The sections of a profile with a match and a penalty, a support ticket and an appeal. */
+/** The sections of a profile with a match, a penalty and frames to wear, a support ticket and an appeal. */
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);
@@ -11,6 +15,8 @@ export const route: Route = {
     const { id } = server.db.get<{ id: string }>('SELECT id FROM roles')!;
     const verdict = "INSERT INTO match_reports VALUES (NULL, ?, 'another', ?, 'afk', '', 'auto', ?)";
     server.db.run(verdict, recordMatch(server, [id]), id, server.clock.now());
+    const { accountId } = findRole(server, id)!;
+    applyLedger(server, { accountId, reason: 'tour', grant: EARNED_FRAMES.map((frame) => item(frame, 1)) });
     await seeProfile(visitor);
     await fileTicketAndAppeal(visitor);
   },
@@ -32,6 +38,7 @@ async function seeProfile(visitor: Visitor): Promise<void> {
       visitor.page.getByRole('dialog').getByRole('tab', { name: visitor.say<string>(zh, en) }),
     );
     if (en === 'History') await visitor.press('胜利', 'WIN');
+    if (en === 'Style') await visitor.press('赛季星辉头像框', 'Starlit Season Frame');
     await visitor.stop(en.toLowerCase());
   }
 }

@@ -10,6 +10,7 @@ import { enterAsGuest } from '../ways-in.ts';
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);
+    give(visitor, item('king_crystal', 1));
     await visitor.press(/仙宝阁|仙宝商城/, /Store/);
     await visitor.see('天阙名将', 'Celestial Heroes');
     await visitor.stop('home');
@@ -47,8 +48,6 @@ export const route: Route = {
     await visitor.see('已到账', 'Received');
     await visitor.stop('videos');
 
-    give(visitor, item('king_crystal', 1));
-    await visitor.press(/^首页$/, /^Home$/);
     await visitor.press(/^兑换$/, /^Exchange$/);
     await visitor.press('英雄碎片', 'Heroes');
     await visitor.stop('fragments');

@@ -57,7 +57,7 @@ const STORE: Phrases = {
     'A Hero Choice Pack, 2 Gold Chests and 2 double-gold cards. Once only.',
   每周碎片补给箱: 'Weekly Fragment Box',
   '含英雄碎片×10 + 皮肤碎片×10，英雄碎片兑换永久英雄，皮肤碎片折算钻石，每周限购 2 次':
-    '10 hero fragments to unlock heroes, 10 skin fragments to turn into diamonds. Twice a week.',
+    'For heroes, gold or diamonds. Twice a week.',
   穹沙名侠体验双卡礼盒: 'Hero Trial Duo',
   '含齐天大圣「孙悟空」体验卡(3日)×1 + 疾风剑客「岚」体验卡(3日)×1，金币直购':
     'Play Wukong and Lan for 3 days each',

@@ -49,9 +49,8 @@ export const LYRA_META: HeroV1Meta = {
     secondaryMinors: ['r_m_bone', 'r_m_revive'],
     shards: ['cdr', 'adaptive', 'hp'],
   },
-  runeReasonZh: '灵鹤跟着星梭去伤人，也跟着星绫去护人；磐石让每一层护盾更厚。',
-  runeReasonEn:
-    'The crane follows the shuttle to harm and the ribbon to help, and Monolith thickens every shield.',
+  runeReasonZh: '灵鹤跟着星梭去伤人；磐石让每一层护盾更厚。',
+  runeReasonEn: 'The crane follows the shuttle to harm, and Monolith thickens every shield.',
   inscriptions: {
     coreNameZh: '星绫护友',
     coreTagZh: '法强冷却',
