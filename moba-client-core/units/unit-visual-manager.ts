@@ -10,6 +10,7 @@ import {
   triggerAttack,
   triggerCast,
   triggerEmote,
+  turnCritical,
   windupSecOf,
 } from '#client/units/animation/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
@@ -123,6 +124,10 @@ export class UnitVisualManager {
   /** `rate` is the attack speed relative to 0.65 attacks per second. */
   triggerAttackAnimation(unitId: number, rate = 1, clipHint?: string, isCrit = false): void {
     triggerAttack(this.stage, unitId, { rate, clipHint, isCrit });
+  }
+
+  turnAttackCritical(unitId: number): void {
+    turnCritical(this.stage, unitId);
   }
 
   triggerCastAnimation(unitId: number, isUltimate = false, slot?: number): void {

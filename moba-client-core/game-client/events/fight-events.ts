@@ -1,4 +1,5 @@
 import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
+import { MELEE_RANGE } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
 import { heroDisplayName } from '#client/units/hero-display-name';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
@@ -38,6 +39,9 @@ export function handleHit(client: GameClient, hit: WireHitEvent): void {
   }
   if (isLive) chronicle.recordDamage(target, source, hit);
   if (!isByHero) return;
+  // The shots of others land after their attack has ended.
+  if (hit.type === WireEventType.Crit && (source.attackRange ?? 0) <= MELEE_RANGE)
+    client.units.turnAttackCritical(source.id);
   client.director.notifyEvent({
     kind: 'damage',
     timeSec: session.getMatchTimeSec(),

@@ -37,6 +37,20 @@ describe('attacks', () => {
     expect(record.actionLockClip).not.toBe(first);
   });
 
+  it('that land critically go on with the clip of a critical one, but start none afterwards', async () => {
+    const { hero, stage, record, visuals } = await stageHero({ ...RIG, attack_crit: 1 });
+    visuals.triggerAttackAnimation(hero.id);
+    stage.run(0.15);
+    const left = record.actionLockTimer;
+    visuals.turnAttackCritical(hero.id);
+    expect(record).toMatchObject({ actionLockClip: 'attack_crit', activeClipName: 'attack_crit' });
+    expect(record.actionLockTimer).toBeCloseTo(left);
+    expect(record.activeAction!.time).toBeGreaterThan(0);
+    stage.run(1.5);
+    visuals.turnAttackCritical(hero.id);
+    expect(record.actionLockClip).toBe(null);
+  });
+
   it('run through all clips of a longer combination', async () => {
     const { hero, stage, record, visuals } = await stageHero({ ...RIG, attack3: 1 });
     const shown = [0, 1, 2, 3].map(() => {

@@ -71,6 +71,22 @@ export function triggerAttack(
   playOneShotClipImmediate(record, clip, record.actionLockRate);
 }
 
+/**
+ * Turns an attack that has just landed into a critical one. The match only reports it then, so the new clip
+ * continues where the attack was.
+ */
+export function turnCritical(stage: UnitStage, unitId: number): void {
+  const record = stage.records.get(unitId);
+  if (!record || !isLockedBy(record, 'attack') || record.actionLockClip === 'attack_crit') return;
+  const left = record.actionLockTimer / record.actionLockDuration;
+  if (record.actionLockTimer <= ALMOST_OVER_SEC) return;
+  triggerAttack(stage, unitId, { rate: record.lastState.animRate, isCrit: true });
+  if (!isLockedBy(record, 'attack_crit')) return;
+  record.actionLockTimer *= left;
+  const { activeAction } = record;
+  if (activeAction) activeAction.time = (1 - left) * activeAction.getClip().duration;
+}
+
 export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolean, slot?: number): void {
   const record = stage.records.get(unitId);
   if (!record || !canAct(record, NO_ACTION_MASK)) return;
