@@ -118,12 +118,13 @@ export class CombatOverlay {
     ctx.clearRect(0, 0, width, height);
     ctx.lineJoin = 'round';
     texts.age(dtSec);
+    this.stickers.age(dtSec);
     // Texts are drawn first, so that the more important bars cover them. They use the bar positions of the
     // last frame, which are close enough.
     drawFloatingTexts(frame, texts);
     frame.plateTops.clear();
     if (this.showsBars) this.drawBars(frame, units, dtSec);
-    this.stickers.draw(frame, units, dtSec);
+    this.stickers.draw(frame, units);
     if (sniperAimState) drawTacticalSniperOverlay(frame, units, sniperAimState);
     ctx.restore();
   }

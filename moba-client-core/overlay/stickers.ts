@@ -30,16 +30,19 @@ export class Stickers {
     if (emote) this.shown.set(unitId, { emote, ageSec: 0 });
   }
 
+  age(dtSec: number): void {
+    for (const [unitId, sticker] of this.shown) {
+      sticker.ageSec += dtSec;
+      if (sticker.ageSec >= SHOWN_SEC) this.shown.delete(unitId);
+    }
+  }
+
   /** Call it after the bars are drawn, because the stickers stand on them. */
-  draw(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {
+  draw(frame: OverlayFrame, units: readonly InterpolatedUnit[]): void {
     if (this.shown.size === 0) return;
     for (const unit of units) {
       const sticker = this.shown.get(unit.id);
       if (sticker && unit.alive && unit.visible) drawSticker(frame, unit, sticker);
-    }
-    for (const [unitId, sticker] of this.shown) {
-      sticker.ageSec += dtSec;
-      if (sticker.ageSec >= SHOWN_SEC) this.shown.delete(unitId);
     }
   }
 

@@ -1,0 +1,121 @@
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+import { Thumbs } from '../thumbs.ts';
+import type { Visitor } from '../visitor.ts';
+
+const WORLD = 'battle.session.transport.host.world';
+const OWN = `${WORLD}.getUnit(hero.id)`;
+const heroOf = (isFriend: boolean) =>
+  `battle.getMatchHeroes().find(({ id, team }) => (team === hero.team) === ${isFriend} && id !== hero.id)`;
+const [FRIEND, FOE] = [heroOf(true), heroOf(false)];
+const PLACE = { x: 4600, y: 5600 };
+/** By hero: how often it has to hit until its passive is ready. */
+const PASSIVES = { libai: 4, valeria_hex_sheriff: 5 };
+
+/** Shows what the battle tells of its heroes: passives, emotes, praise, lanes, a flash, and the bridge's relics. */
+export const route: Route = {
+  async walk(visitor) {
+    for (const [heroId, hits] of Object.entries(PASSIVES)) {
+      const player = await startBattle(visitor, '5v5', heroId);
+      await player.carryTo(PLACE);
+      await gather(player, FOE, 170, ['stun', 1]);
+      await player.read(`void battle.sendCommand({ type: 2, targetId: ${FOE}.id, flags: 0 })`);
+      await player.playUntil(
+        `self.buffs.some(({ key, stacks }) => key.includes('_p_') && stacks === ${hits})`,
+        30,
+      );
+      await stop(visitor, player, heroId);
+      if (heroId === 'libai') await meetFriends(visitor, player);
+    }
+    await crossBridge(visitor);
+  },
+};
+
+async function startBattle(visitor: Visitor, mode: string, heroId: string): Promise<ScriptedPlayer> {
+  await visitor.open(`?autostart=${mode}&hero=${heroId}&tier=novice&seed=1&quality=low&noworker`);
+  const player = new ScriptedPlayer(visitor.page);
+  await player.takeTheClock();
+  await player.play(26);
+  return player;
+}
+
+async function stop(visitor: Visitor, player: ScriptedPlayer, name: string): Promise<void> {
+  await player.draw();
+  await visitor.stop(name);
+}
+
+/** Puts a hero beside the player's, with plenty of health, and holds it there. */
+async function gather(
+  player: ScriptedPlayer,
+  unit: string,
+  offset: number,
+  [type, bit]: ['stun' | 'root', number],
+): Promise<void> {
+  await player.read(`(() => {
+    const unit = ${WORLD}.getUnit(${unit}.id);
+    const { timeSec } = ${WORLD};
+    Object.assign(unit, { x: ${PLACE.x} + ${offset}, y: ${PLACE.y} + 40 });
+    unit.baseStats.hp = 9000;
+    unit.dirtyStats = true;
+    unit.ccs.push({ id: 9e5 + unit.id, type: '${type}', sourceId: 0, appliedAt: timeSec, expiresAt: timeSec + 30, magnitude: 0 });
+    unit.ccMask |= ${bit};
+  })()`);
+  await player.play(0.5);
+}
+
+async function meetFriends(visitor: Visitor, player: ScriptedPlayer): Promise<void> {
+  const { page, isPhone } = visitor;
+  await player.read('void battle.sendCommand({ type: 4 })');
+  await gather(player, FRIEND, -260, ['root', 4]);
+  const emote = (emoteId: number) =>
+    player.read(
+      `void ${WORLD}.applyCommand(${WORLD}.getUnit(${FRIEND}.id).playerId, { type: 'Emote', emoteId: ${emoteId} })`,
+    );
+  await emote(6);
+  await player.read('void battle.triggerLocalEmote(5)');
+  await player.play(0.7);
+  await stop(visitor, player, 'stickers');
+  await emote(3);
+  await player.play(0.8);
+  await stop(visitor, player, 'cheer');
+
+  if (isPhone) {
+    await player.read(`void battle.mobileHud.notifyTeammateHighlight('李白')`);
+    await player.play(0.2);
+    await (await Thumbs.on(page)).tap('praise_handshake');
+    await player.play(0.3);
+    await stop(visitor, player, 'praise');
+  }
+
+  const slot = await player.read<number>(
+    `4 + ${OWN}.spells.findIndex(({ spellId }) => spellId === 's_flash')`,
+  );
+  await player.read(
+    `void battle.sendCommand({ type: 6, slot: ${slot}, flags: 0, target: { kind: 3, angle: 2.4 } })`,
+  );
+  await player.play(0.3);
+  await stop(visitor, player, 'flash');
+
+  await player.play(5);
+  await page.evaluate('battle.mobileUiHandlers.onToggleScoreboard()');
+  for (const [zh, en] of [
+    ['经济', 'Gold'],
+    ['经验', 'EXP'],
+  ] as const) {
+    await visitor.press(zh, en);
+    await stop(visitor, player, `lanes-${en}`);
+  }
+}
+
+async function crossBridge(visitor: Visitor): Promise<void> {
+  const player = await startBattle(visitor, 'aram', 'lan_zephyr');
+  const relic = await player.read<{ x: number; y: number }>(`${WORLD}.healthRelicStates[1]`);
+  await player.carryTo({ x: relic.x - 260, y: relic.y });
+  await stop(visitor, player, 'no-relic');
+  await player.read(`void (${WORLD}.healthRelicStates[1].available = true)`);
+  await player.play(0.5);
+  await stop(visitor, player, 'relic');
+  await player.read(`void Object.assign(${WORLD}.getUnit(${FOE}.id), ${JSON.stringify(relic)})`);
+  await player.play(2.2);
+  await stop(visitor, player, 'healing-light');
+}
