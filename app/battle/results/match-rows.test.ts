@@ -13,13 +13,14 @@ function rowsOf(
   heroes: Partial<InterpolatedUnit>[],
   facts: Partial<MatchFacts> = {},
   modeId = 'classic_5v5',
+  localHeroId = 0,
 ) {
   const rosterHeroes = heroes.map(
     (hero, id): InterpolatedUnit => ({ ...blankUnit(id), heroId: 'lyra', team: 'blue', ...hero }),
   );
   return buildMatchResultRows({
     winner: 'blue',
-    hud: { modeId, localHeroId: 0, rosterHeroes, units: [] },
+    hud: { modeId, localHeroId, rosterHeroes, units: [] },
     ...facts,
   });
 }
@@ -73,6 +74,11 @@ test('numbers counted by the host of a match have priority over all estimates', 
   expect(rowsOf([{ kills: 0 }], { scores, winner: 'red' })).toMatchObject([
     { kills: 10, rating: 9.5, gold: 500, heroDamage: 12, damageTaken: 0 },
   ]);
+});
+
+test('the result of a watched match shows the gold that its viewer has seen', () => {
+  const heroes = [{ gold: 900 }, { gold: 400, team: 'red' as const }];
+  expect(rowsOf(heroes, {}, 'classic_5v5', -1).map(({ gold }) => gold)).toEqual([900, 400]);
 });
 
 test('a hero known only from snapshots shows the items of its bag, without the ward', () => {

@@ -8,7 +8,7 @@ import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating
 import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { bagOf } from '#shared/view/net-worth';
+import { bagOf, netWorthAmong } from '#shared/view/net-worth';
 
 export const GOLD_RATING = 11.5;
 
@@ -52,7 +52,11 @@ export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
   const { hud, winner } = facts;
   const details = [...(facts.detail ?? [])];
   const settlements = [...(facts.settlement ?? [])];
-  const rows = heroesOf(hud).map((hero) => {
+  const heroes = heroesOf(hud);
+  const isWatched = heroes.every(({ id }) => id !== hud.localHeroId);
+  // A viewer has seen the gold of everyone. Players only know that of allies, so that estimates are fairer.
+  const worthOf = isWatched ? netWorthAmong(heroes) : undefined;
+  const rows = heroes.map((hero) => {
     const isMe = hero.id === hud.localHeroId;
     const isAlike = ({ team, heroId }: Stat) =>
       team === hero.team && resolveUiHeroId(heroId) === resolveUiHeroId(hero.heroId);
@@ -64,7 +68,8 @@ export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
     const settled =
       take(settlements, (stat) => isAlike(stat) && !(isMe && stat.isBot)) ?? take(settlements, isAlike);
     const score = facts.scores?.find(({ unitId }) => unitId === hero.id);
-    return mergeRow(facts, hero, { detail: { ...score, ...detail }, settled: settled ?? {} });
+    const seen = { gold: worthOf?.(hero) };
+    return mergeRow(facts, hero, { detail: { ...seen, ...score, ...detail }, settled: settled ?? {} });
   });
   if (hud.modeId === 'training') return rows.map((row) => ({ ...row, accolades: [] }));
 
@@ -112,8 +117,6 @@ function mergeRow(
     ...score,
     team: hero.team as PlayTeam,
     level: detail.level ?? hero.level,
-    // Snapshots only contain the unspent gold of allies, so a single estimate for everyone is easier to
-    // compare.
     gold: detail.gold ?? 2800 + 320 * score.kills + 130 * score.assists + 22 * score.cs,
     itemIds: detail.items?.length ? detail.items : bagOf(hero.items).map(({ id }) => id),
     rating: Math.round(rating * 10) / 10,

@@ -10,6 +10,7 @@ import {
 } from '#app/battle/battle-panels';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
+import { lastSecondsOf } from '#app/battle/observer/playback';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
@@ -244,6 +245,21 @@ test('if two instant replays are requested at once only the second starts, and n
   session.spectating.confirmQueue.request('timeline');
   await ask('third');
   expect(shown).toEqual(['second']);
+});
+
+test('during an instant replay, a pause holds the replay and not the match behind it', async () => {
+  const { session, play } = await open({ spectate: true });
+  play(3);
+  const highlight = lastSecondsOf(session.client.getHudSnapshot()!, 'mob');
+  expect(session.client.startInstantHighlightReplay({ ...highlight, timeSec: -1 })).toBe(false);
+  expect(session.client.startInstantHighlightReplay(highlight)).toBe(true);
+  const replay = session.client.session.instantReplay.transport!;
+  session.spectating.togglePause();
+  expect([replay.isPaused(), battle().playback.paused]).toEqual([true, false]);
+  session.spectating.togglePause();
+  expect(replay.isPaused()).toBe(false);
+  session.client.stopInstantHighlightReplay();
+  expect(session.transport.isPaused?.()).toBe(false);
 });
 
 test('swapped training spells get the right keys, and are announced with the keys that the player has chosen', async () => {

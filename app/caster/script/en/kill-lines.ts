@@ -128,10 +128,13 @@ export const KILL_LINES: CasterScript['killLines'] = {
   killFollowFemale: [
     (c) => `${c.detail}, ${c.kdaFrag} now. ${c.extra ?? c.goldPhrase}.`,
     (c) => `${c.hero} is ${c.kdaFrag} now. ${c.extra ?? `As it stands, ${c.goldPhrase}`}.`,
-    (c) => `${c.extra ?? `After that one ${c.detail}`}. And ${c.hero} is ${c.kdaFrag}.`,
+    (c) =>
+      c.extra
+        ? `${c.extra}. Overall ${c.hero} is ${c.kdaFrag}.`
+        : `After that one ${c.detail}, ${c.kdaFrag} now.`,
     (c) => `Right now ${c.goldPhrase}. ${c.extra ?? `And ${c.hero} is up to ${c.kdaFrag}`}.`,
     (c) => `Check the health bar: ${c.detail}. ${c.extra ?? c.kdaFrag}.`,
-    (c) => `Counting that one it's ${c.kdaFrag} for ${c.hero}. ${c.extra ?? c.detail}.`,
+    (c) => `Counting that one it's ${c.kdaFrag} for ${c.hero}. ${c.extra ?? `Meanwhile ${c.goldPhrase}`}.`,
     (c) => `Nicely done! That's ${c.kdaFrag} for ${c.hero}. ${c.extra ?? `And ${c.goldPhrase}`}.`,
     (c) => `Across the board ${c.goldPhrase}. ${c.extra ?? `And ${c.hero} is ${c.kdaFrag}`}.`,
     (c) => `Give them a hand! ${c.detail}. ${c.extra ?? `Now ${c.kdaFrag}`}.`,

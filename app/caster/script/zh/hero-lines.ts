@@ -151,7 +151,7 @@ export const HERO_LINES = {
     (c) => `形势不对，${c.hero}那边是${c.matchUp}，${c.victim}${c.escape}！`,
     (c) => `${c.victim}得做决定了，${c.zone}${c.matchUp}，${c.escape}！`,
     (c) => `猎物出现了！${c.hero}就在附近，${c.victim}${c.escape}！`,
-    (c) => `这会儿可少不得人，${c.victim}${c.escape}！`,
+    (c) => `这会儿人少要吃亏，${c.victim}${c.escape}！`,
     (c) => `以多打少！${c.zone}${c.matchUp}，${c.victim}${c.escape}！`,
   ),
   gankCaught: bank<'victim'>(

@@ -123,10 +123,13 @@ export const KILL_LINES = {
   killFollowFemale: bank<'hero' | 'detail' | 'kdaFrag' | 'goldPhrase', 'extra'>(
     (c) => `${c.detail}，${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
     (c) => `${c.hero}现在${c.kdaFrag}，${c.extra ?? `目前${c.goldPhrase}`}。`,
-    (c) => `这一波打完，${c.extra ?? c.detail}，${c.hero}战绩是${c.kdaFrag}。`,
+    (c) =>
+      c.extra
+        ? `这一波打完，${c.hero}${c.kdaFrag}，${c.extra}。`
+        : `这一波打完，${c.detail}，战绩是${c.kdaFrag}。`,
     (c) => `${c.goldPhrase}，${c.extra ?? `${c.hero}来到${c.kdaFrag}`}。`,
     (c) => `记一下，${c.detail}，${c.extra ?? c.kdaFrag}。`,
-    (c) => `算上这个人头，${c.hero}${c.kdaFrag}，${c.extra ?? c.detail}。`,
+    (c) => `算上这个人头，${c.hero}${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
     (c) => `打得漂亮，${c.hero}${c.kdaFrag}了，${c.extra ?? c.goldPhrase}。`,
     (c) => `场面上${c.goldPhrase}，${c.extra ?? `${c.hero}是${c.kdaFrag}`}。`,
     (c) => `得给点掌声，${c.detail}，${c.extra ?? c.kdaFrag}。`,
