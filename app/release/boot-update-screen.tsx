@@ -25,24 +25,22 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
   return (
     <Screen backdrop={<Backdrop />} className={styles.boot}>
       <header className={styles.top}>
-        <b>{say('穹沙冲突 · 东方仙侠竞技', 'VANTOR RIFT · XIANXIA 5V5')}</b>
-        <Badge tone="jade">{say('Web 差量缓存', 'Web Delta Cache')}</Badge>
-        <Badge>App {versions?.appVersion ?? '—'}</Badge>
+        <b>{say('穹沙冲突 · 东方仙侠竞技', 'Vantor Rift')}</b>
+        <Badge tone="jade">{say('Web 差量缓存', 'Updates itself')}</Badge>
         <Badge>
-          {say('脚本', 'Scr')} {versions?.scriptVersion ?? '—'}
+          {say('App', 'Version')} {versions?.appVersion ?? '—'}
         </Badge>
-        <Badge>
-          {say('资源', 'Res')} {versions?.resourceVersion ?? '—'}
-        </Badge>
+        {isZh && <Badge>脚本 {versions?.scriptVersion ?? '—'}</Badge>}
+        {isZh && <Badge>资源 {versions?.resourceVersion ?? '—'}</Badge>}
       </header>
       <GateTitle
         name={say('穹沙冲突', 'VANTOR RIFT')}
-        line={say('东方仙侠 5V5 公平竞技', 'XIANXIA 5V5 COMPETITIVE MOBA')}
+        line={say('东方仙侠 5V5 公平竞技', 'Five against five, by sword and spirit')}
       />
       <p className={styles.aside}>
         {say(
           '云端版本校验 · SHA-256 差量热更新 · 云端高速缓存',
-          'Cloud Version Control · SHA-256 Delta OTA · High-Speed CDN Cache',
+          'Only what is new is loaded, and every file is checked',
         )}
       </p>
       <Panel className={styles.state}>
@@ -58,7 +56,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
           )}
           {(phase === 'offline' || offersSkip) && (
             <Button size="small" variant="gold" onClick={onReady}>
-              {phase === 'offline' ? say('立即进入', 'Enter Now') : say('跳过本次更新', 'Skip Update')}
+              {phase === 'offline' ? say('立即进入', 'Play anyway') : say('跳过本次更新', 'Update later')}
             </Button>
           )}
           <b>{percent}%</b>
@@ -67,7 +65,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
         <p className={styles.foot}>
           {say(
             '支持 Windows / Android 原生 App 与微信小游戏互通',
-            'Cross-play across Windows, Android & WeChat Mini Game',
+            'One account for the web, Windows, Android and the WeChat Mini Game',
           )}
         </p>
       </Panel>
@@ -84,15 +82,15 @@ function wordsOf(
     const advice = versions
       ? say(
           '保留本地版本，部分内容可能需要联网',
-          'Keeping installed version. Some content may need a connection.',
+          'You can play the version you have. Some things may need a connection.',
         )
-      : say('尚无已校验的本地版本，请联网重试', 'No verified local version. Reconnect to retry.');
-    return [say('本次更新未完成', 'Update incomplete'), advice];
+      : say('尚无已校验的本地版本，请联网重试', 'Nothing is installed yet. Connect and try again.');
+    return [say('本次更新未完成', "The update didn't finish"), advice];
   }
   if (!progress) return [say('正在检查游戏版本...', 'Checking for updates...')];
   const { done, total, bytesDone, bytesTotal } = progress;
   return [
-    `${say('正在校验启动文件', 'Checking startup files')} (${done}/${total})`,
+    `${say('正在校验启动文件', 'Checking files')} (${done}/${total})`,
     `${formatBytes(bytesDone)} / ${formatBytes(bytesTotal)}`,
   ];
 }

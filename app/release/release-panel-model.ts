@@ -13,6 +13,7 @@ import { failureText } from '#app/shell/shell-model';
 import { clearAssetByteCache } from '#client/platform/asset-byte-cache';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import type { ReleaseManifest } from '#shared/release/release-manifest';
+import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 interface ReleasePanelState {
@@ -55,9 +56,9 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         report(
           say(
             `已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`,
-            `Up to date: v${version} (SHA-256 verified)`,
+            `You have the newest version, ${version}`,
           ),
-          say('当前资源已是最新版本', 'Assets are already up to date'),
+          say('当前资源已是最新版本', 'You have the newest version'),
         );
         return;
       }
@@ -69,13 +70,13 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       const size = formatBytes(diff.downloadBytes);
       const status = say(
         `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
-        `Diff vs v${version}: ${scripts} script, ${resources} resource, -${removed} pruned (${size})`,
+        `Version ${version} is ready: ${plural(scripts + resources, 'new file')}, ${size}`,
       );
       set({ status });
     } catch (error) {
       report(
-        say('检查失败：', 'Check failed: ') + failureText(error, ''),
-        say('无法获取远端版本清单', 'Failed to fetch remote manifest'),
+        say('检查失败：', "Couldn't check: ") + failureText(error, ''),
+        say('无法获取远端版本清单', "Couldn't look for updates"),
       );
     } finally {
       set({ checking: false });
@@ -96,15 +97,15 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       report(
         say(
           `同步完成 v${version}：更新缓存 ${updated} 项、清理旧文件 ${removed} 项`,
-          `Synced v${version}: ${updated} cached, ${removed} pruned`,
+          `Version ${version} is installed: ${plural(updated, 'new file')}`,
         ),
-        say(`差量热更新完成：v${version}`, `Hot-update synced to v${version}`),
+        say(`差量热更新完成：v${version}`, `Updated to version ${version}`),
       );
     } catch (error) {
       set({ progress: 0 });
       report(
-        failureText(error, say('差量同步失败', 'Delta sync failed')),
-        say('同步失败，当前缓存未受损', 'Sync failed; existing cache intact'),
+        failureText(error, say('差量同步失败', 'The update failed')),
+        say('同步失败，当前缓存未受损', 'The update failed. Your version still works.'),
       );
     } finally {
       set({ syncing: false });
@@ -120,11 +121,11 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = previous;
       report(
-        say(`已回滚版本记录至 v${version}`, `Rolled back manifest to v${version}`),
-        say(`已回滚至 v${version}`, `Rolled back to v${version}`),
+        say(`已回滚版本记录至 v${version}`, `You are back on version ${version}`),
+        say(`已回滚至 v${version}`, `Back on version ${version}`),
       );
     } catch (error) {
-      toast(failureText(error, say('回滚失败', 'Rollback failed')));
+      toast(failureText(error, say('回滚失败', "Couldn't go back to the last version")));
     }
   }
 
@@ -138,8 +139,11 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     set({ remote: undefined, progress: 0 });
     await refresh();
     report(
-      say('已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源', 'Local asset cache cleared'),
-      say('本地资源缓存已清理', 'Asset cache cleared'),
+      say(
+        '已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源',
+        'All saved files are gone. They load again as you need them.',
+      ),
+      say('本地资源缓存已清理', 'Saved files cleared'),
     );
   }
 

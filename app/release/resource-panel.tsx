@@ -3,16 +3,24 @@ import { useStore } from 'zustand';
 import { createReleasePanelModel } from '#app/release/release-panel-model';
 import { canKeepReleases, formatBytes } from '#app/release/updater';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
+import type { ReleaseFileEntry } from '#shared/release/release-manifest';
 import { Button } from '#ui/controls/button.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './resource-panel.module.css';
 
-const MOST_FILES_SHOWN = 6;
+const PROGRAM = ['程序', 'Game'] as const;
+const KINDS: readonly (readonly [files: RegExp, kind: readonly [zh: string, en: string]])[] = [
+  [/\.(webp|png|jpe?g|svg|ico)$/, ['图像', 'Pictures']],
+  [/\.(mp3|ogg|wav|m4a)$/, ['声音', 'Sounds']],
+  [/\.(glb|gltf|bin)$/, ['模型', 'Heroes and places']],
+  [/\.(woff2?|ttf)$/, ['字体', 'Lettering']],
+];
 
 export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) {
-  const { say } = useI18n();
+  const { say, zh } = useI18n();
   const [model] = useState(() => createReleasePanelModel(onToast));
   const { stats, remote, checking, syncing, progress, status } = useStore(model.store);
   useEffect(() => void model.refresh(), [model]);
@@ -24,40 +32,42 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
     usageBytes === undefined
       ? ''
       : say(`（已用 ${formatBytes(usageBytes)}）`, ` (${formatBytes(usageBytes)})`);
-  const progressLabel = say('SHA-256 校验与差量缓存进度', 'SHA-256 Verification & Cache Progress');
+  const progressLabel = say('SHA-256 校验与差量缓存进度', 'Loading the update');
   return (
-    <Panel inset title={say('数据缓存管理与版本控制中心', 'Asset Cache & Version Control')}>
+    <Panel inset title={say('数据缓存管理与版本控制中心', 'Updates and saved files')}>
       <div className={styles.release}>
         <p className={styles.row}>
-          <span>{say('基座 App v', 'App v') + appVersion}</span>
-          <span>{say('脚本 ', 'Script ') + scriptVersion}</span>
-          <span>{say('资源 ', 'Resource ') + resourceVersion}</span>
+          <span>{say('基座 App v', 'Version ') + appVersion}</span>
+          {zh && <span>脚本 {scriptVersion}</span>}
+          {zh && <span>资源 {resourceVersion}</span>}
           <span>
             {say(
               `已跟踪 ${trackedFiles} 项 · 已缓存 ${cachedEntries} 项`,
-              `${trackedFiles} tracked · ${cachedEntries} cached`,
+              `${cachedEntries} of ${plural(trackedFiles, 'file')} saved`,
             ) + usage}
           </span>
         </p>
         {canKeepReleases() ? (
           <div className={styles.row}>
             <Button size="small" glyph="refresh" disabled={checking || syncing} onClick={model.check}>
-              {checking ? say('对比清单中...', 'Checking...') : say('检查版本与数据对比', 'Check & Diff')}
+              {checking
+                ? say('对比清单中...', 'Checking...')
+                : say('检查版本与数据对比', 'Check for updates')}
             </Button>
             {diff && changedPaths(diff).length > 0 && (
               <Button size="small" variant="jade" glyph="download" disabled={syncing} onClick={model.sync}>
                 {syncing
-                  ? say('差量同步中...', 'Syncing...')
-                  : say(`差量同步 (${size})`, `Sync Delta (${size})`)}
+                  ? say('差量同步中...', 'Updating...')
+                  : say(`差量同步 (${size})`, `Update (${size})`)}
               </Button>
             )}
             {stats.previousManifest && (
               <Button size="small" glyph="replay" disabled={syncing} onClick={model.rollBack}>
-                {say('版本回滚', 'Rollback')}
+                {say('版本回滚', 'Last version')}
               </Button>
             )}
             <Button size="small" glyph="trash" disabled={syncing} onClick={model.clear}>
-              {say('清理缓存', 'Clear Cache')}
+              {say('清理缓存', 'Clear saved files')}
             </Button>
           </div>
         ) : (
@@ -82,13 +92,23 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
           </p>
         )}
         {diff &&
-          [...diff.added, ...diff.modified].slice(0, MOST_FILES_SHOWN).map(({ path, bytes }) => (
-            <p key={path} className={styles.file}>
-              <span>{path}</span>
+          [...bytesByKind([...diff.added, ...diff.modified])].map(([[kindZh, kindEn], bytes]) => (
+            <p key={kindEn} className={styles.file}>
+              <span>{say(kindZh, kindEn)}</span>
               {formatBytes(bytes)}
             </p>
           ))}
       </div>
     </Panel>
   );
+}
+
+/** What an update brings, in words that a player knows. */
+function bytesByKind(files: readonly ReleaseFileEntry[]): Map<readonly [zh: string, en: string], number> {
+  const sums = new Map<readonly [string, string], number>();
+  for (const { path, bytes } of files) {
+    const [, kind = PROGRAM] = KINDS.find(([pattern]) => pattern.test(path)) ?? [];
+    sums.set(kind, (sums.get(kind) ?? 0) + bytes);
+  }
+  return sums;
 }

@@ -58,7 +58,7 @@ export function summonSparringMaster(open: OpenWorld, difficulty: SparringDiffic
   );
   open.notice(
     `⚔ 无双陪练【${name}】已降临 22m 金色结界！注意躲红圈触发极限闪避！`,
-    'AI Sparring Master entered the 3D Duel Ring!',
+    'The sparring master is in the ring!',
   );
 }
 
@@ -98,8 +98,8 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
   if (player.alive) player.hp = player.maxHp;
   open.controls.halt();
   audio?.playVictory(hasWon);
-  if (hasWon) open.notice('🏆 结界切磋获胜！道心精进！', 'Duel Victory!');
-  else open.notice('切磋惜败，再接再厉！', 'Duel Defeat!');
+  if (hasWon) open.notice('🏆 结界切磋获胜！道心精进！', 'You won the duel!');
+  else open.notice('切磋惜败，再接再厉！', 'You lost the duel');
   open.publish();
   open.save();
 }

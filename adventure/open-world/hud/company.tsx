@@ -106,7 +106,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
         {activity.kind === 'combo_dojo' && !activity.dojoInfiniteCd && (
           <Button variant="jade" size="small" onClick={() => refreshDojo(open)}>
-            {say('刷新冷却', 'Refresh CDs')}
+            {say('刷新冷却', 'Reset cooldowns')}
           </Button>
         )}
       </Line>

@@ -107,7 +107,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   };
   const guide = () => {
     setOff();
-    open.notice(`自动寻路前往：${titleZh}`, `Auto-pathing to ${titleEn}`);
+    open.notice(`自动寻路前往：${titleZh}`, `On the way to ${titleEn}`);
   };
   return (
     <article className={styles.quest}>

@@ -78,7 +78,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
         audio?.playKill();
         open.notice(
           `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${killerStreak}连杀）`,
-          `Eliminated ${victimName}! +${bountyGold}G Bounty`,
+          `You beat ${victimName}! +${bountyGold}g bounty`,
         );
       } else if (open.socket.isSelf(victimId)) {
         const { region } = world.player;
@@ -86,7 +86,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
         world.recordPvpDeath();
         world.teleportTo(region, x, z);
         open.controls.letGo();
-        open.notice(`💀 被 ${killerName} 击败，已返回圣坛泉水！`, `Defeated by ${killerName}`);
+        open.notice(`💀 被 ${killerName} 击败，已返回圣坛泉水！`, `${killerName} beat you`);
       }
     },
 
@@ -115,7 +115,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       );
       open.notice(
         `⚔ ${duel.challengerName} 向你发起了 3D 结界切磋！`,
-        `${duel.challengerName} challenged you to a 3D duel!`,
+        `${duel.challengerName} challenges you to a duel!`,
       );
       break;
     case 'active': {
@@ -171,7 +171,7 @@ function followSharedEvent(open: OpenWorld, event: WorldSharedEvent, payouts: Wo
     if (event.eventId !== running?.eventId && event.starterName !== player.name)
       open.notice(
         `🌐 同线道友 ${event.starterName} 开启了全线共斗奇遇！点击上方立即支援！`,
-        `${event.starterName} started a Shared Realm Event!`,
+        `${event.starterName} started a shared event. Join in!`,
       );
     return;
   }
@@ -184,7 +184,7 @@ function followSharedEvent(open: OpenWorld, event: WorldSharedEvent, payouts: Wo
   audio?.playVictory(true);
   open.notice(
     `🏆 全线共斗告捷！斩获共斗分红 +${share.stones} 灵石！`,
-    `Shared Realm Event Victory! +${share.stones} stones!`,
+    `Shared event won: +${share.stones} stones`,
   );
   open.save();
 }

@@ -60,7 +60,7 @@ export function buildTowerFloorStage(floor: number, seed: number, enhanced = fal
 export function buildDailyStage(stageId: string, seed: number, enhanced = false): TowerFloor {
   const { stage, affixes } = buildTowerFloorStage(DAILY_STAGE_FLOOR, seed, enhanced);
   const day = stageId.replace('daily_', '');
-  const titles = { titleZh: `每日秘境 · ${day}`, titleEn: `Daily Stage · ${day}` };
+  const titles = { titleZh: `每日秘境 · ${day}`, titleEn: 'Daily Stage' };
   return { stage: { ...stage, ...titles, id: stageId }, affixes };
 }
 
@@ -79,7 +79,7 @@ function bossFloorTerms(floor: number, boss: TowerBossLook) {
     titleZh: `镇妖塔 · 第 ${floor} 层（${boss.nameZh}）`,
     titleEn: `Demon Tower · Floor ${floor} (Boss)`,
     descZh: `每五层镇守妖王「${boss.nameZh}」，识别前摇锁定并引撞石柱破防！`,
-    descEn: 'Defeat the floor guardian boss using dodge rolls and pillar stuns!',
+    descEn: 'Dodge the guardian, and let it charge into the pillars.',
     objective: 'defeat_boss',
     timeLimitSec: 160,
     threeStarTimeSec: 75,
@@ -93,7 +93,7 @@ function commonFloorTerms(floor: number) {
     titleZh: `镇妖塔 · 第 ${floor} 层 · ${layer.titleZh}`,
     titleEn: `Demon Tower · Floor ${floor}`,
     descZh: `${layer.descZh}（标准塔仅敌人/场地词缀生效，祝福归入强化挑战独立计榜）`,
-    descEn: 'Clear every wave and stack roguelite blessings to climb higher.',
+    descEn: 'Clear every wave to climb higher.',
     objective: 'clear_waves',
     timeLimitSec: 110,
     threeStarTimeSec: 50,

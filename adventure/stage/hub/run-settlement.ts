@@ -31,7 +31,7 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       return;
     }
     const failure = isDoubted(error) ? new Error(doubtText()) : error;
-    hub.toastFailure(failure, say('闯关结算上报服务端失败', 'Failed to settle stage on server'));
+    hub.toastFailure(failure, say('闯关结算上报服务端失败', "The result didn't reach the server"));
     hub.set({ isSettling: false, pending: outcome });
     return;
   }

@@ -86,7 +86,7 @@ async function askServer(
     return await hub.gate.request(body, async (idempotencyKey) => {
       const { run, profile } = await hub.services.account.stageStart({ ...body, idempotencyKey });
       if (!run.build)
-        throw new Error(say('未收到挑战配装，请重新同步', 'The stage loadout was missing. Please resync.'));
+        throw new Error(say('未收到挑战配装，请重新同步', "Your hero's items didn't arrive. Try again."));
       hub.changeProgress({ stamina: profile.stamina });
       return {
         runId: run.runId,
@@ -99,7 +99,7 @@ async function askServer(
       };
     });
   } catch (error) {
-    hub.toastFailure(error, say('挑战未能开始，请重试', 'Could not start the challenge. Please try again.'));
+    hub.toastFailure(error, say('挑战未能开始，请重试', "The stage couldn't be started. Try again."));
     return undefined;
   }
 }
@@ -107,7 +107,7 @@ async function askServer(
 function askDevice(hub: StageHub, { stageId, heroId }: Wish, staminaCost: number): Grant | undefined {
   const stamina = hub.state.progress.stamina - staminaCost;
   if (stamina < 0) {
-    hub.services.onToast(say('仙露体力不足，请稍候恢复！', 'Insufficient Stamina!'));
+    hub.services.onToast(say('仙露体力不足，请稍候恢复！', 'Not enough stamina'));
     return undefined;
   }
   hub.changeProgress({ stamina });

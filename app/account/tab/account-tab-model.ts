@@ -143,14 +143,15 @@ export class AccountTabModel {
   async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
     this.editLooks(patch);
     if (!apiClient.loggedIn)
-      return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+      return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Saved on this device'));
     this.lastSave = this.lastSave.then(() => this.sendLooks());
     return this.lastSave;
   }
 
   /** Guests must confirm this first. */
   async signOutFromModal(): Promise<void> {
-    if (!apiClient.loggedIn) return this.host.onToast(say('当前为本地试玩会话', 'Local guest session'));
+    if (!apiClient.loggedIn)
+      return this.host.onToast(say('当前为本地试玩会话', 'You play as a guest on this device'));
     if (apiClient.guestNeedsBinding) return this.showDialog('guest_without_key');
     return apiClient.isLocalGuest ? this.showDialog('guest_with_key') : this.signOut();
   }

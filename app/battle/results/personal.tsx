@@ -1,4 +1,4 @@
-import { formatThousandsK, heroName } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, heroName } from '#app/battle/hud/hud-texts';
 import { Earned } from '#app/battle/results/earned.tsx';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
@@ -7,7 +7,7 @@ import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
-import { formatNumber } from '#ui/language/amounts';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -104,15 +104,19 @@ function Rating({ row, view }: { row: MatchResultRow; view: ResultView }) {
 }
 
 function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: MatchResultRow }) {
-  const damage = formatThousandsK(heroDamage);
+  const damage = formatCompactGold(heroDamage);
   const takedowns = kills + assists;
   const medals = [
     [say('分路表现', 'Lane Impact'), rating >= 11.2, say(`补刀 ${cs}`, `${cs} CS`)],
-    [say('团队贡献', 'Team Synergy'), takedowns >= 10, say(`参团 ${takedowns}`, `KP ${takedowns}`)],
+    [
+      say('团队贡献', 'Team Synergy'),
+      takedowns >= 10,
+      say(`参团 ${takedowns}`, plural(takedowns, 'takedown')),
+    ],
     [
       say('战斗操作', 'Combat Skill'),
       kills >= 6 || heroDamage >= 18_000,
-      say(`伤害 ${damage}`, `${damage} DMG`),
+      say(`伤害 ${damage}`, `${damage} damage`),
     ],
   ] as const;
   return (

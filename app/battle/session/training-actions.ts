@@ -30,13 +30,16 @@ function reportOf({ kind, enabled, paused, spells }: TrainingActionRequest): str
     case 'teleport_mid':
       return say('已传送至中路演武场', 'Teleported to Mid Lane');
     case 'max_level':
-      return say('已升至满级 18 级（全技能已满）', 'Max Level 18 (All skills maxed)');
+      return say('已升至满级 18 级（全技能已满）', 'Level 18, with every skill at its best');
     case 'spawn_dummy':
-      return say('已召唤不死演武木桩', 'Spawned immortal practice dummy');
+      return say('已召唤不死演武木桩', 'A dummy that never dies');
     case 'spawn_crystal':
-      return say('已在前方生成灵兵晶核（仅辅助可拾取）', 'Spawned Spirit Crystal ahead (Support-only)');
+      return say(
+        '已在前方生成灵兵晶核（仅辅助可拾取）',
+        'A spirit crystal lies ahead. Only supports take it.',
+      );
     case 'clear_dummies':
-      return say('已清除全部演武木桩', 'Cleared all practice dummies');
+      return say('已清除全部演武木桩', 'Dummies removed');
     case 'toggle_no_cd':
       return say('无冷却模式：', 'No cooldowns: ') + state;
     case 'toggle_invincible':

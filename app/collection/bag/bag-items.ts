@@ -29,7 +29,7 @@ export function describeBagItem(itemId: string): BagItemInfo {
             descZh: '永久头像框，可在个人名片的「装扮」中佩戴。',
             descEn: 'An avatar frame for good. Wear it in your profile, under Style.',
           }
-        : { descZh: '九霄仙阁珍藏道具。', descEn: 'Celestial Realm inventory item.' }),
+        : { descZh: '九霄仙阁珍藏道具。', descEn: 'Keep it. It may come in handy.' }),
       category: 'prop',
       usable: false,
       rarity: 'common',
@@ -86,7 +86,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     hero_choice_pack: {
       nameZh: '英雄自选大礼包',
       descZh: '开启后可从诸位人气仙侠神将中任选一位永久解锁；若已拥有则自动转化为 50 英雄碎片。',
-      descEn: 'Choose 1 hero to unlock permanently (or 50 Hero Fragments if owned).',
+      descEn: 'Choose one hero, yours for good. If you own that hero, you get 50 hero fragments.',
       category: 'chest',
       usable: true,
       rarity: 'legendary',
@@ -102,7 +102,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     exp_double: {
       nameZh: '双倍修为卡 (1日)',
       descZh: '激活后 24 小时内对局经验收益翻倍，更快领取升级礼。',
-      descEn: 'Doubles match EXP gain for 24 hours.',
+      descEn: 'Doubles the experience from matches for 24 hours.',
       category: 'prop',
       usable: true,
       rarity: 'rare',
@@ -126,7 +126,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     diamond_chest: {
       nameZh: '九霄钻石礼匣',
       descZh: '开启后立即获得 100 钻石（灵玉），可用于英雄与商城道具兑换。',
-      descEn: 'Open to claim 100 Diamonds.',
+      descEn: 'Open it for 100 diamonds.',
       category: 'chest',
       usable: true,
       rarity: 'epic',
@@ -134,7 +134,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     coupon_gift_box: {
       nameZh: '活动点券礼盒',
       descZh: '开启后立即获得 60 活动点券，可用于购买英雄与商城道具。',
-      descEn: 'Open to claim 60 bonus Vouchers.',
+      descEn: 'Open it for 60 vouchers.',
       category: 'chest',
       usable: true,
       rarity: 'legendary',
@@ -142,7 +142,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     fragment_pack: {
       nameZh: '双碎片补给箱',
       descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，可兑换英雄或折算钻石。',
-      descEn: 'Open to claim 10 Hero Fragments + 10 Skin Fragments.',
+      descEn: 'Open it for 10 hero fragments and 10 skin fragments.',
       category: 'chest',
       usable: true,
       rarity: 'epic',
@@ -150,7 +150,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     ad_free_card_3d: {
       nameZh: '免广告畅玩卡 (3日)',
       descZh: '激活后 3 天内免看商业广告直接领取全部广告激励奖励（金币/钻石/活动点券/碎片）。',
-      descEn: 'Bypass all ad playback and claim ad rewards instantly for 3 days.',
+      descEn: 'For 3 days you get every video reward without the video.',
       category: 'prop',
       usable: true,
       rarity: 'legendary',
@@ -158,7 +158,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     rank_protect_card: {
       nameZh: '排位保星卡',
       descZh: '排位赛落败时自动抵消一次掉星保护，冲击高段位必备。',
-      descEn: 'Automatically prevents one Ranked star loss upon defeat.',
+      descEn: 'Keeps your star after one ranked loss.',
       category: 'prop',
       usable: false,
       rarity: 'epic',
@@ -174,7 +174,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     speaker_horn: {
       nameZh: '全服传音喇叭',
       descZh: '在世界/大区组队频道发送高亮金色招募公告。',
-      descEn: 'Send highlighted recruitment broadcasts across regional channels.',
+      descEn: 'Makes one line of yours stand out in the realm and recruiting channels.',
       category: 'prop',
       usable: false,
       rarity: 'common',
@@ -190,7 +190,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     forget_potion: {
       nameZh: '遗忘之水',
       descZh: '灵泉净洗之水，使用后可重置指定英雄的历史战绩与胜率记录，重塑巅峰战力。',
-      descEn: 'Resets historical match stats for a selected hero.',
+      descEn: "Clears one hero's record.",
       category: 'prop',
       usable: true,
       rarity: 'epic',
@@ -198,7 +198,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     rename_card: {
       nameZh: '仙阁改名帖',
       descZh: '可在个人名片或账号设置中消耗此帖，修改天命者道号。',
-      descEn: 'Allows changing your cultivator name in Profile settings.',
+      descEn: 'Changes your name, in your profile.',
       category: 'prop',
       usable: true,
       rarity: 'epic',
@@ -206,7 +206,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     hero_fragment: {
       nameZh: '英雄碎片',
       descZh: '可在灵宝商店兑换英雄，或在【乾坤袋】直接使用并按 1 枚 = 20 灵石折算。',
-      descEn: 'Redeem heroes in Store, or use directly in Bag to convert 1 fragment = 20 gold.',
+      descEn: 'Trade them for a hero in the store, or use them here for 20 gold each.',
       category: 'currency',
       usable: true,
       rarity: 'rare',
@@ -222,7 +222,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
     honor_crystal: {
       nameZh: '瑶光水晶',
       descZh: '历史典藏水晶，可在商城直接兑换典藏级神将与限定仙宝。',
-      descEn: 'Legacy crystal redeemable in the Honor Vault.',
+      descEn: 'Trade them in the Honor Vault of the store.',
       category: 'currency',
       usable: false,
       rarity: 'legendary',

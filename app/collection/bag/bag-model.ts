@@ -86,6 +86,6 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
         `Converted ${plural(count, 'skin fragment')} (+${jade} diamonds)`,
       );
     default:
-      return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} x${count}`);
+      return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} ×${count}`);
   }
 }

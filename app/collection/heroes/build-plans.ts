@@ -77,12 +77,14 @@ export function createBuildPlans(heroId: string) {
       chooseBuild(heroId, plans[openPlanIndex]!);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn)
-        return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
+        return showToast(
+          say(`已保存【${nameZh}】备战方案（本地）`, `Builds of ${nameEn} saved on this device`),
+        );
       try {
         await send(plans);
-        showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
+        showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Builds of ${nameEn} saved`));
       } catch (error) {
-        showFailure(error, say('已保存至本地备战方案', 'Saved locally'));
+        showFailure(error, say('已保存至本地备战方案', 'Saved on this device only'));
       }
     },
   });

@@ -82,12 +82,12 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
       say(`穹沙冲突_${blueTeamName}vs${redTeamName}`, `Vantor-Rift_${blueTeamName} vs ${redTeamName}`) +
         REPLAY_FILE_ENDING,
     );
-    showToast(say('已导出 .vrreplay 录像文件', 'Downloaded .vrreplay'));
+    showToast(say('已导出 .vrreplay 录像文件', 'Replay downloaded'));
   };
   const remove = async () => {
     await deleteVaultReplay(id);
     await onChange();
-    showToast(say('已删除该本地录影', 'Deleted local replay'));
+    showToast(say('已删除该本地录影', 'Replay deleted'));
   };
   const picture = localHeroId ? (
     <HeroAvatar heroId={localHeroId} size={38} frame={replay.winner === 'blue' ? 'gold' : 'red'} />
@@ -119,11 +119,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
           <Button size="small" onClick={() => openVaultReplay(id, true)}>
             {say('导出解说视频', 'Export Video')}
           </Button>
-          <IconButton
-            glyph="download"
-            label={say('下载 .vrreplay 录像', 'Download .vrreplay')}
-            onClick={download}
-          />
+          <IconButton glyph="download" label={say('下载 .vrreplay 录像', 'Download')} onClick={download} />
           <IconButton
             glyph="star"
             aria-pressed={pinned}

@@ -38,11 +38,9 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
   };
   return (
     <Panel inset className={styles.codes}>
-      <strong>
-        {say('官方福利口令 / 礼包码立领三货币（免费送金币·钻石·点券）', 'Instant Gift Code (CDK) Redemption')}
-      </strong>
+      <strong>{say('官方福利口令 / 礼包码立领三货币（免费送金币·钻石·点券）', 'Gift codes')}</strong>
       <div>
-        <span className={text.faint}>{say('点击一键填入开服口令：', 'Click a starter code:')}</span>
+        <span className={text.faint}>{say('点击一键填入开服口令：', 'Try one of these:')}</span>
         {GIFT_CODE_TABLE.map(({ code }) => (
           <Button key={code} size="small" variant="quiet" onClick={() => setTyped(code)}>
             {code}

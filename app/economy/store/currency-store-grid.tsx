@@ -59,7 +59,7 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
 
 export function NoMatch() {
   const { say } = useI18n();
-  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')} />;
+  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'Nothing for this currency')} />;
 }
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
@@ -70,7 +70,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
   const bought = limits[id]?.bought ?? 0;
   const isSoldOut = limit !== undefined && bought >= limit.count;
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
-  const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
+  const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Not enough');
   const variant = isSoldOut || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'jade';
   return (
     <article aria-label={name} className={styles.product}>

@@ -19,7 +19,7 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
   const skins = buildSkinStoreEntries(useStore(model.store)).filter(({ fragmentCost }) => fragmentCost > 0);
   const none = (
     <Empty
-      title={say('当前暂无需要碎片兑换的限定皮肤', 'No fragment-exchange skins currently listed')}
+      title={say('当前暂无需要碎片兑换的限定皮肤', 'No skins for fragments')}
       hint={say(
         '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 灵玉直接折算。',
         'You can convert Skin Fragments in Bag (1 fragment = 5 diamonds).',
@@ -45,7 +45,7 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
             <ExchangeButton model={model} ware={{ kind: 'skin', id, name: fullSkinName(skin) }} entry={skin}>
               {skin.owned
                 ? say('✓ 已拥有', 'Owned')
-                : say(`${fragmentCost} 碎片兑换`, `${fragmentCost} Exchange`)}
+                : say(`${fragmentCost} 碎片兑换`, `Exchange ${fragmentCost}`)}
             </ExchangeButton>
           </WareCard>
         );

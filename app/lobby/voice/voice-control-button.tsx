@@ -38,7 +38,7 @@ export function VoiceControlButton({
       <button
         type="button"
         className={styles.pill}
-        title={say('队伍实时语音设置（WebRTC）', 'Team voice settings (WebRTC)')}
+        title={say('队伍实时语音设置（WebRTC）', 'Team voice settings')}
         aria-expanded={isOpen}
         data-tone={tone}
         data-compact={compact}

@@ -93,10 +93,10 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
         >{`${say(highlight.titleZh, highlight.titleEn)} · ${clockOf(highlight.timeSec)}`}</p>
         <IconButton
           glyph="fullscreen"
-          label={isExpanded ? say('缩小小窗', 'Compact PiP') : say('放大小窗', 'Expand PiP')}
+          label={isExpanded ? say('缩小小窗', 'Smaller') : say('放大小窗', 'Larger')}
           onClick={() => setExpanded(!isExpanded)}
         />
-        <IconButton glyph="close" label={say('关闭小窗回放', 'Close PiP Replay')} onClick={onClose} />
+        <IconButton glyph="close" label={say('关闭小窗回放', 'Close the replay')} onClick={onClose} />
       </header>
       <div className={styles.picture}>
         <video
@@ -114,7 +114,7 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
           }
           onClick={toggle}
         />
-        <span>{`${rate}x ${say('慢放 · 主屏直播进行中', 'Slow-Mo · Main LIVE')}`}</span>
+        <span>{`${rate}x ${say('慢放 · 主屏直播进行中', 'Slow motion · the match goes on')}`}</span>
         <div className={styles.bar} aria-hidden onClick={seek}>
           <i style={{ scale: `${progress} 1` }} />
         </div>

@@ -131,7 +131,7 @@ export class Studio {
     session.client.audio.unlock();
     if (!canvasOverlay) {
       store.setState({
-        error: say('未找到 3D 渲染画布，请在观战或回放画面中导出', 'Battle canvas not available'),
+        error: say('未找到 3D 渲染画布，请在观战或回放画面中导出', "The match isn't on screen"),
       });
       return;
     }
@@ -176,10 +176,7 @@ export class Studio {
     const file = new Blob([buildCueSrt(result?.effectiveCues ?? cues)], { type: 'text/plain;charset=utf-8' });
     downloadFile(file, `${fileStemOf(titleOf(highlight))}_${say('三人解说字幕', 'subtitles')}.srt`);
     showToast(
-      say(
-        result ? '已按成片时间轴导出 SRT 字幕' : '已导出预览字幕，录制后可下载成片字幕',
-        'Exported .srt subtitle file',
-      ),
+      say(result ? '已按成片时间轴导出 SRT 字幕' : '已导出预览字幕，录制后可下载成片字幕', 'Subtitles saved'),
     );
   }
 
@@ -229,13 +226,12 @@ function successTextOf({
 }: HighlightExportResult): string {
   const { length: missing } = missingTracks;
   const notes = [
-    missing > 0 &&
-      say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'voice track')} unavailable`),
+    missing > 0 && say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'line')} without a voice`),
     truncatedWarning && translate(truncatedWarning),
   ].filter(Boolean);
   const facts = `${width}×${height}${mastered ? ' · H.264母版MP4' : ''} · ${(sizeBytes / 1024 / 1024).toFixed(1)} MB`;
   return say(
     `广播级三人解说短视频已生成（${facts}）${notes.length > 0 ? ` · 注意：${notes.join('；')}` : ''}`,
-    `Broadcast HD highlight video ready!${notes.length > 0 ? ` (${notes.join('; ')})` : ''}`,
+    `Your video is ready!${notes.length > 0 ? ` (${notes.join('; ')})` : ''}`,
   );
 }

@@ -64,7 +64,7 @@ function failureText(failure: unknown): string {
   if (failure instanceof Error && failure.message) return failure.message;
   return say(
     '加载实时对局失败，已展示本地 10 局排位演武',
-    'Failed to load live server matches; showing 10 local ranked tiers',
+    "The server's matches couldn't be loaded. Here are ten exhibitions.",
   );
 }
 
@@ -82,7 +82,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
     delay > 0
       ? say(
           [`实时（延迟${delay}秒）`, `直达最新实时进度（防窥屏固定延迟 ${delay} 秒）`],
-          [`Live (-${delay}s)`, `Join live view (${delay}s anti-ghosting delay)`],
+          [`Live (-${delay}s)`, `Watch live, ${delay}s late`],
         )
       : say(['实时观战', '直达实时战况'], ['Spectate Live', 'Join live view']);
   return (
@@ -92,7 +92,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
           <b className={styles.tier}>{`#${showcaseOrder} ${translate(showcaseBadge)}`}</b>
         )}
         <Badge tone="cinnabar" className={styles.onAir}>{`LIVE · ${elapsedOf(match)}`}</Badge>
-        {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s Delay`)}</Badge>}
+        {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s late`)}</Badge>}
         <h4>{match.showcaseTitle ?? matchLabel(match)}</h4>
       </header>
       <LineUps {...match} />

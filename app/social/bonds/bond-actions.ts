@@ -36,9 +36,7 @@ export function answerProposal(peerRoleId: string, accept: boolean): Promise<voi
     reload,
     async run() {
       await apiClient.respondRelation(region(), peerRoleId, accept);
-      return accept
-        ? ['喜结仙缘契约！', 'Sworn relation formed!']
-        : ['已婉拒该结契申请', 'Proposal declined'];
+      return accept ? ['喜结仙缘契约！', 'You have a new bond!'] : ['已婉拒该结契申请', 'Proposal declined'];
     },
   });
 }
@@ -46,11 +44,11 @@ export function answerProposal(peerRoleId: string, accept: boolean): Promise<voi
 export function unbind(peerRoleId: string): Promise<void> {
   return perform({
     marker: `rel_unbind:${peerRoleId}`,
-    failure: ['解除失败', 'Unbind failed'],
+    failure: ['解除失败', "The bond couldn't be ended"],
     reload,
     async run() {
       await apiClient.unbindRelation(region(), peerRoleId);
-      return ['已解除亲密契约', 'Relation unbound'];
+      return ['已解除亲密契约', 'The bond has ended'];
     },
   });
 }

@@ -78,7 +78,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
       <b>{say(type.nameZh, type.nameEn)}</b>
       {`${partners.length} / ${type.maxSlots}`}
       <p className={social.note}>{translate(type.descZh)}</p>
-      {partners.length === 0 && <p className={styles.open}>{say('虚位以待', 'Open Slot')}</p>}
+      {partners.length === 0 && <p className={styles.open}>{say('虚位以待', 'Free')}</p>}
       {partners.map(({ peerRoleId, name, avatarHeroId }) => (
         <div key={peerRoleId} className={styles.partner}>
           <button type="button" onClick={() => inspectPlayer(peerRoleId)}>
@@ -87,7 +87,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
           </button>
           <IconButton
             glyph="close"
-            label={say('解除契约', 'Unbind')}
+            label={say('解除契约', 'End')}
             onClick={onFirstClick(() => unbind(peerRoleId))}
           />
         </div>

@@ -52,12 +52,12 @@ export function removeFriend({ roleId, name }: Named): Promise<void> {
 export function saveRemark(roleId: string, remark: string): Promise<void> {
   return perform({
     marker: `remark:${roleId}`,
-    failure: ['保存备注失败', 'Failed to save remark'],
+    failure: ['保存备注失败', "The note couldn't be saved"],
     reload,
     async run() {
       await apiClient.setFriendRemark(region(), roleId, remark.trim() || null);
       useFriends.setState({ remarkFor: undefined });
-      return ['道友备注已更新', 'Remark updated'];
+      return ['道友备注已更新', 'Note saved'];
     },
   });
 }
@@ -95,7 +95,7 @@ export function sendGift({ roleId, name }: Named, giftId: string): Promise<void>
 export function setInvisible(invisible: boolean): Promise<void> {
   return perform({
     marker: 'invisible',
-    failure: ['状态切换失败', 'Failed to toggle status'],
+    failure: ['状态切换失败', "That didn't work"],
     reload,
     async run() {
       await lobbyClient.setInvisible(invisible);

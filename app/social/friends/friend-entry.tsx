@@ -68,7 +68,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
         />
         <IconButton
           glyph="edit"
-          label={say('修改备注', 'Edit Remark')}
+          label={say('修改备注', 'Edit note')}
           onClick={() => useFriends.setState({ remarkFor: roleId })}
         />
         <IconButton
@@ -110,7 +110,7 @@ function RemarkEditor({ roleId, name, remark }: Friend) {
   const isSaving = useIsRunning(`remark:${roleId}`);
   const close = () => useFriends.setState({ remarkFor: undefined });
   return (
-    <Window title={say('修改备注', 'Edit Remark')} size="small" onClose={close}>
+    <Window title={say('修改备注', 'Edit note')} size="small" onClose={close}>
       <form
         className={social.column}
         onSubmit={(event) => {
@@ -121,7 +121,7 @@ function RemarkEditor({ roleId, name, remark }: Friend) {
         <TextField
           autoFocus
           label={name}
-          placeholder={say('输入备注（留空清除）', 'Enter remark...')}
+          placeholder={say('输入备注（留空清除）', 'Your note...')}
           maxLength={REMARK_MAX_LENGTH}
           value={typed}
           onChange={setTyped}

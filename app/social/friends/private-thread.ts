@@ -39,5 +39,5 @@ export async function whisper(partnerId: string, text: string, options?: ChatOpt
   if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, options);
   const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);
   addChatLine(line);
-  if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Stored as offline message'));
+  if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Your friend reads it on coming back'));
 }

@@ -57,7 +57,7 @@ export async function claimMail({ mailId }: Letter): Promise<void> {
   if (!apiClient.loggedIn)
     return pretend(changed(mailId, CLAIMED), [
       '已签收启程体验仙礼！（登录天命账号后永久云端留存）',
-      'Starter gift preview claimed! Sign in to sync permanently.',
+      'That was a preview. Sign in, and real gifts arrive.',
     ]);
   return perform({
     marker: `claim:${mailId}`,

@@ -109,13 +109,13 @@ export class ProfileModel {
   async saveLooks(change: Partial<RoleLooks>): Promise<void> {
     this.editLooks(change);
     if (!apiClient.loggedIn)
-      return showToast(say('个人资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+      return showToast(say('个人资料预览已更新（登录后同步云端）', 'Saved on this device'));
     const run = async () => {
       try {
         const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...change });
         this.store.setState({ role });
         shareRole(role);
-        return ['个人资料已保存并同步！', 'Profile saved & synced!'] as const;
+        return ['个人资料已保存并同步！', 'Profile saved!'] as const;
       } catch (error) {
         this.editLooks(looksOf(this.store.getState().role ?? useAccount.getState().profile));
         throw error;

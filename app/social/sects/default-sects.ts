@@ -31,7 +31,7 @@ export const DEFAULT_SECTS: readonly WorldSectRecord[] = [
     nameZh: '昆仑玉虚宫',
     nameEn: 'Kunlun Jade Palace',
     mottoZh: '问道昆仑，广纳贤才！每晚 20:00 宗门巅峰赛准时发车。',
-    mottoEn: 'Nightly 20:00 ranked squads & tournament scrims.',
+    mottoEn: 'Ranked parties every night at eight.',
     color: '#f5b731',
     crestId: 2,
     level: 5,

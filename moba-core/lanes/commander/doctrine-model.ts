@@ -98,8 +98,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '清线伤人 · 术法不伤塔',
     turretDamageMult: 0.55,
     summaryZh: '低血低防低普攻；术法仅对小兵与英雄造成高额法伤，术法不伤防御塔',
-    summaryEn:
-      'Fragile & low basic AA (0.55x vs turrets); high magic spell hits minions & heroes only (0 spell dmg to turrets)',
+    summaryEn: 'Fragile, with weak attacks. Its strong spells hit minions and heroes, never turrets.',
     spellOnlyLiving: true,
   },
   healer: {

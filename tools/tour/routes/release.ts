@@ -12,7 +12,7 @@ export const route: Route = {
     await page.clock.install();
     await page.clock.pauseAt(Date.now() + 1000);
     await page.reload();
-    await visitor.see('本次更新未完成', 'Update incomplete');
+    await visitor.see('本次更新未完成', "The update didn't finish");
     await visitor.stop('update-incomplete');
     await page.clock.resume();
     await page.context().setOffline(false);

@@ -25,7 +25,7 @@ export const route: Route = {
     await player.wait(1);
     await player.stop('arena');
     await player.fight();
-    await visitor.see('服务端已确认', 'Confirmed by the server');
+    await visitor.see('服务端已确认', 'Saved');
     await visitor.see('首通 +120', 'First clear +120');
     await visitor.see('首次失误', 'First mistake');
     await visitor.stop('result');
@@ -49,7 +49,7 @@ export const route: Route = {
     await player.stop('boss');
     await player.wait(200);
     await visitor.see('惜败', 'Defeat');
-    await visitor.see('服务端已确认', 'Confirmed by the server');
+    await visitor.see('服务端已确认', 'Saved');
     await visitor.stop('defeat');
   },
 };

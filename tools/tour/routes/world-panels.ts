@@ -38,7 +38,7 @@ export const route: Route = {
     await visitor.press('立即开启', 'Launch');
     await player.wait(2);
     await player.stop('dojo');
-    await visitor.press('刷新冷却', 'Refresh CDs');
+    await visitor.press('刷新冷却', 'Reset cooldowns');
     await player.ask('openWorld.world.stopActivity()');
 
     await visitor.press('奇遇', 'Activities');

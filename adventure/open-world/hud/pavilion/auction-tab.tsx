@@ -50,9 +50,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
         onRetry={visit}
         keyOf={({ id }) => id}
         empty={
-          <Empty
-            title={say('当前拍卖行暂无挂单，成为第一位上架仙材的道友吧！', 'No active auction listings yet.')}
-          />
+          <Empty title={say('当前拍卖行暂无挂单，成为第一位上架仙材的道友吧！', 'Nothing is for sale yet')} />
         }
       >
         {({ id, itemId, nameZh, nameEn, quantity, unitPrice, sellerName, isPlayerOwned, ...band }) => {
@@ -62,7 +60,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
             <Row
               picture={<Icon folder="bag" name={itemId} size={36} />}
               title={`${say(nameZh, nameEn)} ×${quantity}`}
-              detail={`${say('卖家：', 'Seller: ')}${isOnline || isPlayerOwned ? sellerName : translate(sellerName)} · ${say('限价区间', 'Band')} ${least}-${most}`}
+              detail={`${say('卖家：', 'Seller: ')}${isOnline || isPlayerOwned ? sellerName : translate(sellerName)} · ${say('限价区间', 'Price range')} ${least}-${most}`}
               highlighted={isPlayerOwned}
             >
               <b className={styles.price}>
@@ -103,8 +101,8 @@ function OfferForm({ materials, onList }: OfferFormProps) {
   const held = (id: MaterialId) => materials[id] ?? 0;
   return (
     <>
-      <Heading tools={say('交易税率 5% · 严格隔离竞技数值', '5% Tax · PvE Market Only')}>
-        {say('上架材料（系统限价防刷金）', 'List Material (Price-Band Protected)')}
+      <Heading tools={say('交易税率 5% · 严格隔离竞技数值', '5% tax')}>
+        {say('上架材料（系统限价防刷金）', 'Sell materials')}
       </Heading>
       <div className={styles.offer}>
         <Select
@@ -118,7 +116,7 @@ function OfferForm({ materials, onList }: OfferFormProps) {
         />
         <TextField
           type="number"
-          label={say(`合规定价 (${minPrice}–${maxPrice} 灵石)`, `Allowed Price (${minPrice}-${maxPrice})`)}
+          label={say(`合规定价 (${minPrice}–${maxPrice} 灵石)`, `Price (${minPrice} to ${maxPrice})`)}
           min={minPrice}
           max={maxPrice}
           value={offer.price}

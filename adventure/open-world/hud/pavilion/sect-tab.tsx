@@ -22,7 +22,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
         <p>
           {say(
             `驻地灵脉加成：斩妖修为 +${exp}%（与竞技场公平隔离）`,
-            `Sanctuary Qi Aura: +${exp}% EXP from beasts (open world only)`,
+            `Your sect's aura: +${exp}% XP from beasts`,
           )}
         </p>
         <Progress label={say('升级进度', 'Upgrade progress')} value={contribution} max={nextLevelReq} />
@@ -57,7 +57,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
           ))}
         </ul>
       </Panel>
-      <Panel inset title={say('改投仙门', 'Switch Xianxia Sect')} className={styles.wide}>
+      <Panel inset title={say('改投仙门', 'Choose another sect')} className={styles.wide}>
         <div className={styles.sects}>
           {worldSects.map(({ id, color, ...other }) => (
             <Card

@@ -139,8 +139,8 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
   const { ok, cost, reason, reasonZh } = quote;
   const discount = Math.max(0, listCost - cost);
   const refusals = {
-    limit_group: say('同类唯一限制', 'Unique Limit'),
-    inventory_full: say('6 格已满', 'Slots Full'),
+    limit_group: say('同类唯一限制', 'One only'),
+    inventory_full: say('6 格已满', 'Bag full'),
   };
   const refusal =
     translate(reasonZh ?? '') ||

@@ -63,7 +63,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
               </Badge>
             )}
           </div>
-          {session.runId && <Badge tone="jade">{say('服务端已确认', 'Confirmed by the server')}</Badge>}
+          {session.runId && <Badge tone="jade">{say('服务端已确认', 'Saved')}</Badge>}
           {session.practiceReplay && <Badge>{say('练习不计奖励', 'Practice pays nothing')}</Badge>}
         </section>
         <div className={styles.report}>

@@ -115,8 +115,8 @@ export function itemSlotTooltip(
     stats,
     tags: present([
       active && say('主动', 'Active'),
-      active?.usableWhileDead && say('阵亡可用', 'Usable Dead'),
-      passives.length > 0 && say('可叠加被动', 'Stackable'),
+      active?.usableWhileDead && say('阵亡可用', 'Works while dead'),
+      passives.length > 0 && say('可叠加被动', 'Stacks'),
       uniquePassives.length > 0 && say('唯一被动', 'Unique'),
       enchant && say('已附魔', 'Enchanted'),
       item.category === 'trinket' && say('饰品', 'Trinket'),

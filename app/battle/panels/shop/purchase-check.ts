@@ -106,9 +106,9 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
   if (bar === 'questReward')
     return [
       '任务自动进化获得',
-      'Quest Auto-Upgrade',
+      'By quest',
       `${zh}仅可通过辅助任务进化获得`,
-      `${en} unlocks via quest upgrade`,
+      `Your quest item turns into ${en} by itself`,
     ];
   if (!shopper.inShopZone && shopper.tradesOnlyDead)
     return [
@@ -122,7 +122,7 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
       `离开泉水 (${price})`,
       `Out of Fountain (${price})`,
       '离开泉水商店范围，无法购买装备',
-      'Return to fountain to purchase items',
+      'Go back to the fountain to shop',
     ];
   if (shopper.level < min)
     return [
@@ -134,13 +134,13 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
   if (item.id === shopper.trinketId)
     return ['已佩戴当前饰品', 'Already Equipped', `当前已佩戴${zh}`, `${en} is already equipped`];
   if (bar === 'needsSmite')
-    return ['需携带【惩戒】', 'Requires Smite', `需携带【惩戒】才可购买${zh}`, `Requires Smite to buy ${en}`];
+    return ['需携带【惩戒】', 'Requires Smite', `需携带【惩戒】才可购买${zh}`, `${en} needs Smite`];
   if (bar === 'forbidsSmite')
     return [
       '不可与【惩戒】同携',
       'Forbidden with Smite',
       `携带【惩戒】时不可购买${zh}`,
-      `Cannot buy ${en} with Smite`,
+      `You can't buy ${en} with Smite`,
     ];
   if (bar === 'questGivenUp') {
     const lost = explainLostQuest(item);
@@ -149,9 +149,9 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
   if (bar === 'needsMana')
     return [
       '无法力英雄不可购买',
-      'Manaless Hero',
+      'Uses no mana',
       '当前英雄无需法力值，不可购买法力药水',
-      'Manaless hero cannot buy Mana Potion',
+      'Your hero uses no mana',
     ];
   return undefined;
 }
@@ -162,8 +162,8 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
     return ['已附魔当前技能', 'Already Enchanted', `战靴已附魔${zh}`, `Boots already enchanted with ${en}`];
   if (!Number.isFinite(quote.effectiveCost)) {
     return item.category === 'enchant'
-      ? ['需先拥有二级鞋', 'Requires T2 Boots', `附魔${zh}需先拥有二级神行靴`, 'Requires Tier-2 Boots first']
-      : ['需前置装备', 'Missing Prereq', `缺少合成${zh}的前置装备`, 'Missing prerequisite item'];
+      ? ['需先拥有二级鞋', 'Needs better boots', `附魔${zh}需先拥有二级神行靴`, 'It needs finished boots']
+      : ['需前置装备', 'Not yet', `缺少合成${zh}的前置装备`, 'You need another item first'];
   }
   const kept = shopper.items.filter((_, slot) => !quote.matchedSlots.includes(slot)).map(getItemByNumericId);
   if (item.limitGroup && kept.some((held) => held?.limitGroup === item.limitGroup)) {
@@ -181,7 +181,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
       `已达堆叠上限 (${most})`,
       `Stack Full (${most})`,
       `${zh}最多携带 ${most} 个`,
-      `Cannot carry more than ${most} of ${en}`,
+      `You can't carry more than ${most} of ${en}`,
     ];
   if (!lacksRoom(deal)) return undefined;
   if (!isElixir(item))
@@ -189,7 +189,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
       '装备栏已满 (6/6)',
       'Bag Full (6/6)',
       '装备栏已满 (6/6)，请先出售或合成进阶装备',
-      'Inventory full (6/6) — sell or upgrade an item first',
+      'Your bag is full. Sell or combine something.',
     ];
   return shopper.isAlive
     ? undefined
@@ -197,7 +197,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
         '阵亡满栏无法服用',
         'Full Bag (Dead)',
         '装备栏已满且处于阵亡状态，复活后方可立即服用灵药',
-        'Bag full while dead — wait to respawn to consume Elixir',
+        'Your bag is full. Drink an elixir once you are back.',
       ];
 }
 

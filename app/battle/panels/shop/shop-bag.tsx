@@ -37,7 +37,10 @@ export function ShopBag({ engine }: { engine: GameClient }) {
         const title =
           refund === undefined
             ? name
-            : say(`${name} (拖拽换位 · 右键出售 +${refund}g)`, `${name} (Drag swap · RMB sell +${refund}g)`);
+            : say(
+                `${name} (拖拽换位 · 右键出售 +${refund}g)`,
+                `${name} (drag to move, right-click to sell for ${refund}g)`,
+              );
         const select = () => item && selectItem(item.id, slot);
         return (
           <Slot

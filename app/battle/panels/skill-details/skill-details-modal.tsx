@@ -15,6 +15,7 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -67,7 +68,7 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
       {self && <Badge>Lv.{self.level}</Badge>}
       {self && self.skillPoints > 0 && (
         <Badge tone="gold" className={styles.pulse}>
-          {say(`可分配技能点 ×${self.skillPoints}`, `${self.skillPoints} Skill Pt`)}
+          {say(`可分配技能点 ×${self.skillPoints}`, plural(self.skillPoints, 'skill point'))}
         </Badge>
       )}
       {!isCompact &&

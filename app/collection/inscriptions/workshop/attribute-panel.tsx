@@ -41,7 +41,7 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
     <p className={text.faint}>
       {say(
         '点击右侧铭文即可开始装配，凑齐 30 枚解锁 Lv.150 全套加成',
-        'Click inscriptions to socket up to 30 slots.',
+        'Click inscriptions to fill up to 30 slots.',
       )}
     </p>
   );
@@ -59,10 +59,7 @@ function HoverLine({ delta }: { delta: HoverStatDelta | null }) {
   if (!delta) {
     return (
       <p className={styles.hover}>
-        {say(
-          '悬停下方铭文或法阵槽位，实时预览单枚属性增益',
-          'Hover any inscription or slot to preview stat delta',
-        )}
+        {say('悬停下方铭文或法阵槽位，实时预览单枚属性增益', 'Point at an inscription to see what it adds')}
       </p>
     );
   }

@@ -37,7 +37,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   if (pages.length >= maxPages) {
     const full = say(
       `已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`,
-      `Page limit (${maxPages}) reached`,
+      `You can have ${maxPages} pages. Delete one first.`,
     );
     showToast(full, { tone: 'cinnabar' });
     return;
@@ -57,7 +57,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
     heroId
       ? say(
           `已创建【${name}】并绑定给【${getUiHero(heroId).nameZh}】！`,
-          `Created "${name}" & bound to hero!`,
+          `"${name}" is ready, and the hero's own`,
         )
       : say(`已新建铭文页【${name}】`, `Created "${name}"`),
   );
@@ -74,7 +74,7 @@ export function deleteInscriptionPage(pageId: string): void {
   const doomed = store.pages.find(({ id }) => id === pageId);
   const pages = store.pages.filter((page) => page !== doomed);
   const [first] = pages;
-  if (!first) showToast(say('至少需保留 1 套铭文页', 'At least 1 page required'), { tone: 'cinnabar' });
+  if (!first) showToast(say('至少需保留 1 套铭文页', 'You need at least one page'), { tone: 'cinnabar' });
   if (!first || !doomed) return;
   if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id, selectedSlot: null });
   commitStore({
@@ -104,15 +104,15 @@ export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplat
     level < FULL_PAGE_LEVEL
       ? say(
           `已套用【${name}】（已自动适配当前最高等级 Lv.${level}，点「保存同步」生效）`,
-          `Applied "${name}" (auto-fitted Lv.${level})`,
+          `"${name}" is on this page, at level ${level}. Press Save.`,
         )
       : say(
           `已套用满级方案【${name}】(Lv.150)，请点「保存同步」！`,
-          `Applied "${name}" (Lv.150) — click Save to sync!`,
+          `"${name}" is on this page. Press Save.`,
         );
   const replaced = say(
     '（未解锁的攻速碎片已替换为免费自适应之力）',
-    ' (locked AS shard substituted with free Adaptive)',
+    ' The locked shard was replaced by a free one.',
   );
   showToast(replacedShards.length > 0 ? applied + replaced : applied);
 }
@@ -121,13 +121,15 @@ export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplat
 export function importShareCode(code: string): void {
   const shared = decodeRunePageShareCode(code);
   if (!shared) {
-    showToast(say('分享码格式无效，请检查是否完整粘贴 MW1:...', 'Invalid share code'), { tone: 'cinnabar' });
+    showToast(say('分享码格式无效，请检查是否完整粘贴 MW1:...', "This code isn't complete"), {
+      tone: 'cinnabar',
+    });
     return;
   }
   const { name = currentPage().name } = shared;
   updateCurrentPage({ name, runePage: fitRunePage(shared.runePage, currentStore().inventory) });
   closeDialog();
-  showToast(say(`已成功导入铭文方案【${shownPageName(name)}】！`, 'Imported share code!'));
+  showToast(say(`已成功导入铭文方案【${shownPageName(name)}】！`, `"${shownPageName(name)}" is imported`));
 }
 
 function fitToOwned(wished: RunePage) {

@@ -27,14 +27,14 @@ async function save(): Promise<boolean> {
     const why = failureText(error, '');
     return refuse(
       why
-        ? say(`云端保存失败（未同步）：${why}`, `Cloud save failed (not synced): ${why}`)
-        : say('云端保存失败，修改尚未同步', 'Cloud save failed; changes not synced'),
+        ? say(`云端保存失败（未同步）：${why}`, `Not saved: ${why}`)
+        : say('云端保存失败，修改尚未同步', 'Not saved. Try again.'),
     );
   }
   const name = shownPageName(storedName);
   const level = sumInscriptionLevels(runePage.inscriptions);
   const done = apiClient.loggedIn
-    ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Synced "${name}" to cloud!`)
+    ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Saved "${name}"`)
     : say(`已保存并启用铭文页【${name}】(Lv.${level})`, `Saved "${name}" (Lv.${level})`);
   showToast(done, { tone: 'jade' });
   return true;
@@ -42,11 +42,15 @@ async function save(): Promise<boolean> {
 
 function findProblem(runePage: RunePage, unlocked: readonly string[] | undefined): string | undefined {
   const check = validateRunePage(runePage);
-  if (!check.valid) return say(`配置校验未通过：${check.reason}`, `Invalid page: ${check.reason}`);
+  if (!check.valid)
+    return say(
+      `配置校验未通过：${check.reason}`,
+      'Something is missing on this page. Check its runes and shards.',
+    );
   if (!unlocked || runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) return undefined;
   return say(
     '当前页包含尚未解锁的付费属性碎片（如「攻速」），请切换为免费碎片或先在仙宝商城解锁后再保存',
-    'Current page contains an unowned paid shard (e.g. Attack Speed). Switch to a free shard or unlock it in Store first.',
+    "This page has a shard that you don't own. Choose a free one, or buy it in the store.",
   );
 }
 

@@ -52,7 +52,7 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
       value: 'universal',
       label: say(
         `通用百搭方案 (${RUNE_PAGE_PRESETS.length}套)`,
-        `Universal Archetypes (${RUNE_PAGE_PRESETS.length})`,
+        `For any hero (${RUNE_PAGE_PRESETS.length})`,
       ),
     },
   ];
@@ -121,7 +121,7 @@ function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
           <p className={text.faint}>
             {say(
               '三套流派横向对比 · 一键套用自动适配最高铭文等级，并支持新建专属铭文页直接绑定该英雄',
-              'Compare 3 curated builds side by side — auto-fits highest owned levels.',
+              'Three builds side by side, at the levels that you have.',
             )}
           </p>
         </div>

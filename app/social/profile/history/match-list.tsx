@@ -6,6 +6,7 @@ import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
+import { clockOf } from '#shared/text/clock';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -59,7 +60,6 @@ function MatchRow({
   const { say } = useI18n();
   const { matchId, win, modeId, createdAt } = match;
   const hero = getUiHero(match.heroId);
-  const seconds = Math.floor(match.durationSec);
   const [players, setPlayers] = useState<MatchPlayerStat[]>();
   const toggle = async () => {
     onToggle();
@@ -76,7 +76,7 @@ function MatchRow({
             {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
           </span>
           <span className={social.note}>
-            {`${gameModeLabel(modeId)} · ${Math.floor(seconds / 60)}m${seconds % 60}s · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
+            {`${gameModeLabel(modeId)} · ${clockOf(match.durationSec)} · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
           </span>
         </span>
         <span className={styles.tally}>
