@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { loadCasterScript, loadChatScript } from '#app/caster/script/script';
+import { setLocale } from '#ui/language/i18n';
+
+afterEach(() => setLocale('zh-CN'));
 
 const MAY_BE_MISSING = {
   carrySpotlightLead: ['itemName'],
@@ -53,9 +56,25 @@ test.each([
         return bank.map((template) => template(facts as never).replace(/ ?\[..\]$/, ''));
       };
       for (const line of wordings()) expect(line, name).not.toMatch(flaw);
+      // Some names bring their own article and preposition.
+      for (const line of wordings('the bridge')) expect(line, name).not.toMatch(/\b(on on|their the)\b/);
       // No two variants may begin in the same way, whichever hero they mention.
       const stems = wordings(hero).map((line) => script.lineStem(line) || line);
       expect(new Set(stems).size, name).toBe(Math.max(2, stems.length));
     }
   },
 );
+
+test('English texts fit the number and the names that they are given', async () => {
+  await setLocale('en-US');
+  const { briefs, words, sceneLines } = await loadCasterScript('en-US');
+  const event = { timeSec: 1, x: 0, y: 0, actorName: '孙悟空', detail: '孙悟空拿下元素灵龙' };
+  expect(briefs.event({ ...event, kind: 'objective_kill' })).toBe('Wukong secures the dragon!');
+  const headline = { killer: '', killerTeam: 'DEMON', verb: briefs.verbs.tower, victim: '防御塔', zone: '' };
+  const more = { killerSide: '', victimSide: '', victimTeam: '', health: undefined };
+  const feat = { isFirstBlood: false, multiKill: 0, isSteal: false };
+  expect(briefs.feedHeadline({ ...headline, ...more, ...feat })).toBe('The Demons break the turret!');
+  const leads = [8, 11, 12].map((thousand) => words.goldLead({ team: 'Blue', gold: `${thousand}k` }));
+  expect(leads.join()).not.toMatch(/\ba (8|11)k|an 12k/);
+  expect(sceneLines.cmp_wave.map((line) => line({ team: 'Blue', count: 1 })).join()).not.toContain('minions');
+});
