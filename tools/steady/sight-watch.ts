@@ -7,6 +7,7 @@ import { decodeEventBlock } from '#shared/wire/event-codec';
 import type { WireEvent } from '#shared/wire/event-record';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { RELIC_ZONE_SUBTYPE } from '#shared/wire/template-ids';
 import { EntityKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 /** Dead units are still reported for a moment after they were last seen. */
@@ -71,6 +72,8 @@ export class SightWatch {
 
   private maySee({ id, kind, team, ownerId, x, y, facing, hp, subType }: WireEntity): boolean {
     if (kind !== EntityKind.Zone && kind !== EntityKind.Wall) return this.knows(id);
+    // Everybody knows which relics of the bridge are there.
+    if (kind === EntityKind.Zone && subType === RELIC_ZONE_SUBTYPE) return true;
     if (team === this.side || this.knows(ownerId) || this.seesPlace(x, y)) return true;
     // For a straight wall, seeing one end is enough. Its health is also its length.
     const [dx, dy] = [(Math.cos(facing) * hp) / 2, (Math.sin(facing) * hp) / 2];

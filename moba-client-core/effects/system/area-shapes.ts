@@ -1,4 +1,4 @@
-import { Color, CylinderGeometry, Group, Mesh, PlaneGeometry } from 'three';
+import { Color, CylinderGeometry, Group, Mesh, PlaneGeometry, Sprite, SpriteMaterial } from 'three';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
 import { SHAPES, unhidden } from '#client/effects/system/shared-shapes';
@@ -114,39 +114,36 @@ export const SCANNER: EffectKind<AreaShape> = {
   },
 };
 
-const RELIC = { hex: 0x4ade80, lightHex: 0x86efac, crossM: 0.85, heightM: 1.15, spin: 1.3 };
+const RELIC = { hex: 0x10b981, crossM: 1.25, heightM: 1.2 };
 
-/** A slowly turning cross of light above its light on the ground. */
+/** A cross that floats in a shaft of light above a turning circle of runes. */
 export const HEALTH_RELIC: EffectKind<AreaShape> = {
   spares: 2,
   create() {
-    const { healCrossTex, scannerBeamTex, scannerRadarTex } = getEffectTextures();
+    const { healCrossTex, runeCircleTex, scannerBeamTex } = getEffectTextures();
     const look = { color: RELIC.hex };
-    const glow = ordered(
-      new Mesh(SHAPES.decalQuadGeo, unhidden(createPictureMaterial({ ...look, map: scannerRadarTex }))),
+    const runes = ordered(
+      new Mesh(SHAPES.decalQuadGeo, unhidden(createPictureMaterial({ ...look, map: runeCircleTex }))),
       17,
     );
-    const beam = ordered(
+    const shaft = ordered(
       new Mesh(
-        new CylinderGeometry(0.75, 0.3, 2.3, 20, 1, true).translate(0, 2.3 / 2, 0),
-        createPictureMaterial({ ...look, map: scannerBeamTex, opacity: 0.4 }),
+        new CylinderGeometry(0.85, 0.6, 2.5, 20, 1, true).translate(0, 2.5 / 2, 0),
+        createPictureMaterial({ ...look, map: scannerBeamTex }),
       ),
       24,
     );
-    const material = createPictureMaterial({ color: RELIC.lightHex, map: healCrossTex });
-    const sides = [0, Math.PI / 2].map((turn) => {
-      const side = ordered(new Mesh(SHAPES.uprightQuadGeo, material), 25);
-      side.rotation.y = turn;
-      return side;
-    });
-    const cross = new Group().add(...sides);
-    cross.scale.setScalar(RELIC.crossM);
+    const cross = ordered(
+      new Sprite(new SpriteMaterial({ map: healCrossTex, depthWrite: false, fog: false })),
+      25,
+    );
     return {
-      root: new Group().add(glow, beam, cross),
+      root: new Group().add(runes, shaft, cross),
       show({ sizeM, timeSec }) {
-        glow.scale.setScalar(sizeM);
-        cross.position.y = RELIC.heightM + 0.09 * Math.sin(2.1 * timeSec);
-        cross.rotation.y = RELIC.spin * timeSec;
+        runes.scale.setScalar(1.25 * sizeM);
+        runes.rotation.y = 0.5 * timeSec;
+        cross.position.y = RELIC.heightM + 0.1 * Math.sin(2.1 * timeSec);
+        cross.scale.setScalar(RELIC.crossM * (1 + 0.05 * Math.sin(4.2 * timeSec)));
       },
     };
   },
