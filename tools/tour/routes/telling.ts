@@ -1,3 +1,4 @@
+import type { Vec2 } from '#core/model/basics';
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
@@ -109,7 +110,7 @@ async function meetFriends(visitor: Visitor, player: ScriptedPlayer): Promise<vo
 
 async function crossBridge(visitor: Visitor): Promise<void> {
   const player = await startBattle(visitor, 'aram', 'lan_zephyr');
-  const relic = await player.read<{ x: number; y: number }>(`${WORLD}.healthRelicStates[1]`);
+  const relic = await player.read<Vec2>(`(({ x, y }) => ({ x, y }))(${WORLD}.healthRelicStates[1])`);
   await player.carryTo({ x: relic.x - 260, y: relic.y });
   await stop(visitor, player, 'no-relic');
   await player.read(`void (${WORLD}.healthRelicStates[1].available = true)`);
