@@ -87,7 +87,8 @@ interface Shortcut {
   tag: string;
   heroId: string;
   goldOn: readonly StoreRail[];
-  open: () => void;
+  /** Missing if the place cannot be reached, such as the workshop during a battle. */
+  open: (() => void) | undefined;
 }
 
 function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
@@ -113,7 +114,7 @@ function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
       tag: say('备战', 'PREP'),
       heroId: 'vagner',
       goldOn: [],
-      open: () => model.host.onOpenRuneWorkshop?.(),
+      open: model.host.onOpenRuneWorkshop,
     },
     {
       title: say(exchange === 'skin' ? '仙侠时装' : '碎片宝库', 'Fragment Vault'),
@@ -137,14 +138,16 @@ function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
   ];
   return (
     <div className={styles.shortcuts}>
-      {shortcuts.map(({ title, subtitle, tag, heroId, goldOn, open }) => (
-        <Card key={heroId} selected={goldOn.includes(rail)} className={styles.shortcut} onClick={open}>
-          <Picture src={heroSplashUrl(heroId)} />
-          <Badge tone="gold">{tag}</Badge>
-          <strong>{title}</strong>
-          <small className={text.oneLine}>{subtitle}</small>
-        </Card>
-      ))}
+      {shortcuts
+        .filter(({ open }) => open)
+        .map(({ title, subtitle, tag, heroId, goldOn, open }) => (
+          <Card key={heroId} selected={goldOn.includes(rail)} className={styles.shortcut} onClick={open}>
+            <Picture src={heroSplashUrl(heroId)} />
+            <Badge tone="gold">{tag}</Badge>
+            <strong>{title}</strong>
+            <small className={text.oneLine}>{subtitle}</small>
+          </Card>
+        ))}
     </div>
   );
 }

@@ -63,7 +63,6 @@ function Connected(options: WindowOptions) {
       onSelectHeroSkin={(heroId, skinId) => selectSkin(skinId, heroId)}
       onAssetsUpdated={adoptAssets}
       onProfileUpdated={() => void refreshAccountData()}
-      onOpenRuneWorkshop={() => openPanel('runes')}
       onToast={showToast}
       {...options}
     />
@@ -92,6 +91,7 @@ const EARNING_PLACES: Record<EarnAction, () => void> = {
 
 const IN_THE_LOBBY = {
   onEarnAction: (action: EarnAction) => EARNING_PLACES[action](),
+  onOpenRuneWorkshop: () => openPanel('runes'),
   onOpenHudLayoutEditor: () => openPanel('hud_editor'),
   onOpenReplays: () => openPanel('watch_center', 'replays'),
 };
