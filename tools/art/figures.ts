@@ -4,6 +4,7 @@
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { brotliCompressSync } from 'node:zlib';
+import { sculptBeasts } from './figures/beasts';
 import { sculptMonsters } from './figures/creatures';
 import { sculptHeroes } from './figures/heroes';
 import { sculptMinions } from './figures/minions';
@@ -19,6 +20,7 @@ const PACKS = {
   heroes: sculptHeroes,
   ruins: sculptRuins,
   monsters: sculptMonsters,
+  beasts: sculptBeasts,
   'small-things': sculptSmallThings,
 };
 

@@ -37,6 +37,7 @@ async function show(request: string): Promise<object> {
   const [name = '', search] = request.split('?');
   const options = new URLSearchParams(search);
   fighters.clear();
+  for (const label of document.querySelectorAll('.name')) label.remove();
   const lineup = LINEUPS[name];
   const camera = lineup ? showLineup(lineup, options) : await showPlace(name, options);
   await assets.whenFiguresLoaded();
@@ -58,7 +59,8 @@ function showLineup({ figures, spacing }: Lineup, options: URLSearchParams): Per
   setMapVisible(false);
   assets.setMinionSkinId(normalizeMinionSkinId(options.get('skin')));
   const only = options.get('only');
-  const chosen = only ? figures.filter(([assetId]) => assetId.includes(only)) : figures;
+  const [from, to] = (options.get('part') ?? '0,99').split(',').map(Number);
+  const chosen = figures.filter(([assetId]) => assetId.includes(only ?? '')).slice(from, to);
   const rows = Number(options.get('rows') ?? 2);
   const perRow = Math.ceil(chosen.length / rows);
   for (const [index, [assetId, spec]] of chosen.entries()) {
@@ -78,7 +80,18 @@ function showLineup({ figures, spacing }: Lineup, options: URLSearchParams): Per
   camera.position.set(0, focus.y + Math.sin(pitch) * distance, Math.cos(pitch) * distance);
   camera.lookAt(focus);
   renderer.updateShadowTarget(focus, distance);
+  camera.updateMatrixWorld();
+  for (const [index, [, , name]] of chosen.entries())
+    if (name) writeBelow(fighters.group.children[index]!.position, name, camera);
   return camera;
+}
+
+function writeBelow(feet: Vector3, name: string, camera: PerspectiveCamera): void {
+  const { x, y } = feet.clone().project(camera);
+  const label = document.body.appendChild(document.createElement('div'));
+  label.className = 'name';
+  label.textContent = name;
+  label.style.cssText = `position: fixed; left: ${50 + 50 * x}%; top: ${52 - 50 * y}%; translate: -50%; color: white; font: 13px sans-serif`;
 }
 
 async function showPlace(place: string, options: URLSearchParams): Promise<PerspectiveCamera> {

@@ -1,7 +1,10 @@
+import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
+import { worldRegionList } from '#adventure/world/catalog/regions';
+import { beastLooks, figureOf } from '#adventure/world-scene/actors/beast-looks';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 
-export type Figure = readonly [assetId: string, spec?: FallbackModelSpec];
+export type Figure = readonly [assetId: string, spec?: FallbackModelSpec, name?: string];
 
 export interface Lineup {
   figures: readonly Figure[];
@@ -15,6 +18,20 @@ export const HEROES: readonly Figure[] = [...HERO_DATA_TABLE.keys()].map((heroId
 ]);
 
 const RANKS = ['melee', 'ranged', 'cannon', 'super', 'super_ranged', 'healer', 'vanguard', 'mage', 'warlord'];
+
+/** The enemies that only adventures have. */
+const ENEMIES = new Map(
+  [
+    ...worldRegionList.flatMap(({ spawns }) => spawns),
+    ...campaignStages.flatMap(({ waves }) => waves.flatMap(({ enemies }) => enemies)),
+  ].flatMap((enemy): [string, Figure][] => {
+    const assetId = figureOf(enemy);
+    const look = beastLooks.get(assetId);
+    // Giants would hide the others.
+    if (!look || (look.size ?? 1) > 2) return [];
+    return [[assetId, [assetId, { kind: 'monster', look }, enemy.nameEn]]];
+  }),
+);
 
 export const LINEUPS: Readonly<Record<string, Lineup>> = {
   heroes: { figures: HEROES, spacing: 2 },
@@ -37,6 +54,7 @@ export const LINEUPS: Readonly<Record<string, Lineup>> = {
     ],
     spacing: 3.2,
   },
+  enemies: { figures: [...ENEMIES.values()], spacing: 3 },
   dragons: {
     figures: [
       ['drake_fire'],

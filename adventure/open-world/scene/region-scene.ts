@@ -14,6 +14,7 @@ import type { WorldPlayerState } from '#adventure/world/state/world-player-state
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
+import { figureOf } from '#adventure/world-scene/actors/beast-looks';
 import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
 import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
@@ -256,7 +257,7 @@ export class RegionScene {
     const actor = this.view.addActor(
       {
         id: `mob_${mob.id}`,
-        assetId: mob.modelId,
+        assetId: figureOf(mob),
         scale: mob.modelScale,
         ringColor: MOB_RINGS[kind],
         ringRadius: Math.max(1, 0.95 * mob.radius),

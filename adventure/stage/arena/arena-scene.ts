@@ -4,6 +4,7 @@ import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
+import { figureOf } from '#adventure/world-scene/actors/beast-looks';
 import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
 import type { MmoActor, MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
@@ -72,7 +73,7 @@ export class ArenaScene {
     }));
     this.enemies = this.createCast<StageEnemy>(0.7, (enemy) => ({
       id: enemy.id,
-      assetId: enemy.modelId,
+      assetId: figureOf(enemy),
       scale: enemy.modelScale,
       ringColor: ENEMY_RINGS[rankOf(enemy)],
       ringRadius: Math.max(0.95, 0.95 * enemy.radius),

@@ -1,5 +1,6 @@
 import { Box3, Color, type MeshStandardMaterial, type Object3D, type Texture } from 'three';
 import { type ActorMotion, ClipMotion } from '#adventure/world-scene/actors/actor-clips';
+import { beastLooks } from '#adventure/world-scene/actors/beast-looks';
 import { SculptedMotion } from '#adventure/world-scene/actors/sculpted-motion';
 import type { ModelLod } from '#client/assets/asset-catalog';
 import type { AssetManager, ModelInstance } from '#client/assets/asset-manager';
@@ -53,7 +54,7 @@ export async function fetchActorModel(
   const kind = assets.inferKindFromAssetId(assetId);
   return assets.instantiateModel(
     assetId,
-    { kind: kind === 'hero' || kind === 'minion' ? kind : 'monster', heroId },
+    { kind: kind === 'hero' || kind === 'minion' ? kind : 'monster', heroId, look: beastLooks.get(assetId) },
     lod,
   );
 }

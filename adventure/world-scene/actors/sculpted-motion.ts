@@ -1,5 +1,6 @@
 import type { Object3D } from 'three';
 import type { ActorAnimState, ActorMotion } from '#adventure/world-scene/actors/actor-clips';
+import { beastLooks } from '#adventure/world-scene/actors/beast-looks';
 import { type FigureMaterial, findFigureMaterials, poseFigure } from '#client/render/figure-material';
 import {
   ATTACK_TRACKS,
@@ -13,6 +14,11 @@ const ACT_SEC = 0.6;
 const FALL_SEC = 0.42;
 const STEP_RATE = 9.5;
 const STIR_RATE = 2.6;
+/** By the asset id or the shape of a figure. */
+const STYLES = [
+  ['lunge', /^(minion|hero)|fiend|bones|puppet|overlord|valkyrie|spirit/],
+  ['fists', /golem|_buff|Giant|Ape|construct|treant/],
+] as const;
 const POSE = new BodyPose();
 const GAIT = { phase: 0, stride: 0, time: 0, raise: 0 };
 
@@ -36,7 +42,8 @@ export class SculptedMotion implements ActorMotion {
   ) {
     this.materials = findFigureMaterials(model);
     this.restY = model.position.y;
-    const style = /^(minion|hero)_/.test(assetId) ? 'lunge' : /golem|_buff/.test(assetId) ? 'fists' : 'bite';
+    const build = beastLooks.get(assetId)?.shape ?? assetId;
+    const style = STYLES.find(([, builds]) => builds.test(build))?.[0] ?? 'bite';
     this.attack = ATTACK_TRACKS[style][0];
   }
 

@@ -108,6 +108,11 @@ export const PROP_FOOTPRINTS = {
   prop_pagoda: 4.2,
   prop_shrine: 2.2,
   prop_fountain: 2.6,
+  prop_well: 1.3,
+  prop_palisade: 1.5,
+  prop_watchtower: 2.2,
+  prop_moon_gate: 0,
+  prop_tusk_gate: 0,
   prop_memorial_arch: 0,
   prop_stone_bridge: 0,
 } as const;

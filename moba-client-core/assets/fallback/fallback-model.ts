@@ -1,5 +1,5 @@
 import { Group } from 'three';
-import { buildMonsterFallback } from '#client/assets/fallback/creature-models';
+import { buildMonsterFallback, type CreatureLook } from '#client/assets/fallback/creature-models';
 import type { FigureLibrary } from '#client/assets/fallback/figure-library';
 import type { FigureSide } from '#client/assets/fallback/figure-palette';
 import { buildHeroFallback } from '#client/assets/fallback/hero-figure';
@@ -31,6 +31,8 @@ export interface FallbackModelSpec {
   /** The rank of a minion, the type of a ward or the species of a monster. */
   subType?: string;
   heroId?: string;
+  /** Shape and colours of a monster that is no species of the battle map. */
+  look?: CreatureLook;
 }
 
 export type FallbackKind =
@@ -68,7 +70,11 @@ export function createFallbackModel(assetId: string, spec: FallbackModelSpec, li
       return buildFlagFallback(root, side, library);
     case 'monster':
       // A unit's own name is a text for players and usually does not contain the species.
-      return buildMonsterFallback(root, { name: `${assetId} ${spec.subType ?? ''}`, scale }, library);
+      return buildMonsterFallback(
+        root,
+        { name: `${assetId} ${spec.subType ?? ''}`, scale, look: spec.look },
+        library,
+      );
     case 'minion':
       return buildMinionFallback(root, { side, subType: spec.subType ?? 'melee', assetId }, library);
     case 'hero': {

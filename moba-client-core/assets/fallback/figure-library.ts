@@ -45,6 +45,7 @@ const PACKS = {
   heroes: () => import('#client/assets/fallback/packs/heroes'),
   ruins: () => import('#client/assets/fallback/packs/ruins'),
   monsters: () => import('#client/assets/fallback/packs/monsters'),
+  beasts: () => import('#client/assets/fallback/packs/beasts'),
   smallThings: () => import('#client/assets/fallback/packs/small-things'),
 };
 

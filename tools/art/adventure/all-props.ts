@@ -1,5 +1,6 @@
 import type { BufferGeometry } from 'three';
 import { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
+import { ARRIVALS } from './arrivals';
 import { BUILDINGS } from './buildings';
 import { CITY_WALLS } from './city-walls';
 import { MOUNTAINS } from './mountains';
@@ -11,6 +12,7 @@ import { PROPS } from './props';
 export const REGION_PROPS: Readonly<Record<string, Prop>> = {
   ...PLANTS,
   ...BUILDINGS,
+  ...ARRIVALS,
   ...CITY_WALLS,
   ...MOUNTAINS,
 };

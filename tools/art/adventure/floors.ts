@@ -11,7 +11,9 @@ import {
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
+import { turned } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
+import { around, polar, shaded } from './prop-parts';
 
 const { PI, sin, cos } = Math;
 
@@ -82,6 +84,54 @@ export function addMedallion(s: FigureSculptor, medallion: Medallion): void {
       turn: [0, angle + 0.02 * sin(7 * k), 0],
     });
   }
+}
+
+/** The two halves of the world in one circle, inlaid in the paving. */
+export function addTaiji(
+  s: FigureSculptor,
+  { radius, colors, gilt }: Pick<Medallion, 'radius' | 'colors' | 'gilt'>,
+): void {
+  const [light, dark] = colors;
+  const half = new Shape();
+  half.absarc(0, 0, radius, PI / 2, -PI / 2, true);
+  half.absarc(0, -radius / 2, radius / 2, -PI / 2, PI / 2, false);
+  half.absarc(0, radius / 2, radius / 2, -PI / 2, PI / 2, true);
+  layFlat(s, new ShapeGeometry(half, 24), dark, 0.03);
+  for (const [z, color] of [
+    [1, light],
+    [-1, dark],
+  ] as const)
+    layFlat(s, new CircleGeometry(0.15 * radius, 24).translate(0, (z * radius) / 2, 0), color, 0.04);
+  for (const [rim, width] of [
+    [radius + 0.16, 0.16],
+    [radius + 1.5, 0.12],
+  ] as const)
+    layFlat(s, new RingGeometry(rim - width, rim, 96), gilt, 0.04);
+}
+
+/** Flagstones that many feet have sunk into the grass. */
+export function addFlagstones(s: FigureSculptor): void {
+  for (const [count, radius, size] of [
+    [1, 0, 0.8],
+    [6, 1.5, 0.72],
+    [12, 2.95, 0.74],
+    [17, 4.35, 0.72],
+  ] as const)
+    around(count, (angle, k) => {
+      const stone = turned(
+        [
+          [size, -0.1],
+          [0.94 * size, 0.05],
+          [0, 0.06],
+        ],
+        6 + (k % 3),
+      );
+      s.add(stone, shaded([0xb4b0a0, 0xc8c4b4, 0xa4a498][k % 3]!, 0x60645c), {
+        at: polar(angle + 0.1 * sin(9 * k), radius + 0.12 * sin(5 * k), 0),
+        turn: [0, 2.3 * k, 0],
+        scale: [1, 1, 0.85 + 0.1 * sin(4 * k)],
+      });
+    });
 }
 
 /** With bevelled edges. */

@@ -3,10 +3,10 @@ import type { PropType } from '#adventure/world/terrain/region-layout';
 import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import { type FloorPoint, offSpoke, type Paving } from './arena-designs';
 import type { BUILDINGS } from './buildings';
-import { addMedallion } from './floors';
+import { addFlagstones, addInlay, addMedallion, addTaiji } from './floors';
 import type { Tone } from './ground-light';
 import type { PLANTS } from './plants';
-import { PALE_STONE, shaded } from './prop-parts';
+import { PALE_STONE } from './prop-parts';
 
 export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDINGS;
 
@@ -39,20 +39,8 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
   taoyuan: {
     square: {
       floor: (point) =>
-        point.r < 6
-          ? 'jade'
-          : point.r < 7.6 + point.wear || offSpoke(point, 4) < 2 + point.wear || point.r > 14.8 + point.wear
-            ? 'road'
-            : 'wild',
-      inlay: (s) =>
-        addMedallion(s, {
-          radius: 6,
-          petals: 10,
-          colors: [0xa4586c, 0x48705c],
-          gilt: 0xb88c4c,
-          stone: shaded(0xc8c4b0, 0x6c7060),
-          rims: [],
-        }),
+        point.r < 4.4 + 1.6 * point.wear || offSpoke(point, 4) < 1.3 + point.wear ? 'river' : 'wild',
+      inlay: addFlagstones,
     },
     tones: [
       [1.12, 1.26, 0.9],
@@ -101,22 +89,8 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
   yunhai: {
     square: {
       floor: ({ r, angle }) =>
-        r < 6 || (r > 15 && r < 16.5) || r > 22 || offSpoke({ r, angle, wear: 0 }, 12) < 0.5
-          ? 'road'
-          : 'jade',
-      inlay: (s) =>
-        addMedallion(s, {
-          radius: 6,
-          petals: 12,
-          colors: [0x3c6ca4, 0x6c5c9c],
-          gilt: 0xd8c080,
-          stone: shaded(0xd4dce8, 0x7c88a0),
-          rims: [
-            [15, 0.16],
-            [16.5, 0.16],
-            [22, 0.3],
-          ],
-        }),
+        r > 12.4 || (r > 6.9 && offSpoke({ r, angle, wear: 0 }, 8) < 0.4) ? 'road' : 'jade',
+      inlay: (s) => addTaiji(s, { radius: 5.4, colors: [0xc4d0dc, 0x40586c], gilt: 0xc8b078 }),
     },
     tones: [
       [0.95, 1.15, 1.05],
@@ -129,24 +103,13 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     beside: { prop_peach_tree: ['prop_petals', 0, 0.6] },
     afloat: ['prop_mist', 90],
   },
-  // A parade ground, trampled to ash between its paving.
+  // A camp on trampled ash.
   yaoyu: {
     square: {
       floor: (point) =>
-        point.r < 6 + point.wear || offSpoke(point, 4) < 2.6 + point.wear
-          ? 'road'
-          : Math.abs(point.r - 18) < 2 + 2 * point.wear
-            ? 'demon'
-            : 'wild',
-      inlay: (s) =>
-        addMedallion(s, {
-          radius: 6,
-          petals: 8,
-          colors: [0x8c3024, 0x3c2c38],
-          gilt: 0x9c6434,
-          stone: shaded(0x6c6068, 0x2c242c),
-          rims: [],
-        }),
+        point.r < 6.4 + point.wear ? 'demon' : offSpoke(point, 4) < 2.2 + point.wear ? 'road' : 'wild',
+      // The seal under the camp still glows.
+      inlay: (s) => addInlay(s, { color: 0xe86a30, points: 8, rims: [] }),
     },
     tones: [
       [0.9, 0.8, 0.95],

@@ -1,6 +1,7 @@
 /* The cards of the trials: one for each chapter and one for each stage. */
 import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition, StageEnemyKind } from '#adventure/stage/catalog/stage-records';
+import { figureOf } from '#adventure/world-scene/actors/beast-looks';
 import type { Shot } from '../studio/cutouts';
 import { mix } from '../svg';
 import { looming } from './group-pictures';
@@ -11,11 +12,11 @@ import type { Figure, Tableau } from './tableau';
 
 /** The hero, small and seen from behind, in front of the boss of each chapter. */
 const CHAPTERS = {
-  ch1_wuxing: ['#5aa070', '#e8ffb0', 'petals', 'mob_blue_buff'],
-  ch2_heifeng: ['#8a7850', '#ffd98a', 'leaves', 'drake_wind'],
-  ch3_baigu: ['#6a78a8', '#d8f0ff', 'shards', 'hero'],
-  ch4_huoyan: ['#d8481c', '#ffb050', 'embers', 'mob_red_buff'],
-  ch5_shituo: ['#3a70b8', '#ffe08a', 'sparks', 'mob_wolf'],
+  ch1_wuxing: ['#5aa070', '#e8ffb0', 'petals', 'beast_colossus spirit shade'],
+  ch2_heifeng: ['#8a7850', '#ffd98a', 'leaves', 'beast_south gate golem shade'],
+  ch3_baigu: ['#6a78a8', '#d8f0ff', 'shards', 'beast_crimson blade shade'],
+  ch4_huoyan: ['#d8481c', '#ffb050', 'embers', 'beast_tushita fire sprite shade'],
+  ch5_shituo: ['#3a70b8', '#ffe08a', 'sparks', 'beast_golden peng shade'],
   ch6_qiongsha: ['#7a38b0', '#f0a0ff', 'stars', 'boss_baron'],
 } as const;
 
@@ -31,10 +32,7 @@ function chapterCard(
   seed: number,
 ): Tableau {
   const focus = { x: 1200, y: 400, colour: light };
-  const shot = looming(
-    lord === 'hero' ? heroShot('vespera') : { model: lord, turn: -24, pixels: 1024 },
-    light,
-  );
+  const shot = looming({ model: lord, turn: -24, pixels: 1024 }, light);
   const pilgrim = { ...heroShot('wukong_jade'), clip: 'idle', turn: 115, rim: light };
   return {
     path: `ui/adventure/stage_${name}.webp`,
@@ -48,7 +46,7 @@ function chapterCard(
         breadth: seed % 2 ? 1.6 : 1,
       }),
       rays({ ...focus, radius: 1100 }),
-      { shot, anchor: 'feet', x: focus.x, y: 980, stature: lord === 'hero' ? 880 : 760 },
+      { shot, anchor: 'feet', x: focus.x, y: 980, stature: 760 },
       mistBank(850),
       mistBank(900, 5),
       { shot: pilgrim, anchor: 'feet', x: 520, y: 1130, stature: 640 },
@@ -106,7 +104,8 @@ function stageCard(stage: StageDefinition, seed: number): Tableau {
   const shotOf = (who: Who, aside: number): Shot => {
     const turn = aside === 0 ? 12 : -Math.sign(aside) * 28;
     if (who === 'hero') return { ...heroShot('wukong_jade'), clip: 'idle', turn: 150, rim: focus.colour };
-    const model = enemies.find(({ kind }) => kind === who)?.modelId ?? 'fountain_shrine';
+    const enemy = enemies.find(({ kind }) => kind === who);
+    const model = enemy ? figureOf(enemy) : 'fountain_shrine';
     return { model, turn, rim: focus.colour, frontLight: 0.22, pixels: 1024 };
   };
   return {

@@ -1,4 +1,5 @@
 import { AnimationMixer, type Texture } from 'three';
+import { beastLooks } from '#adventure/world-scene/actors/beast-looks';
 import type { ModelLod } from '#client/assets/asset-catalog';
 import { AssetManager } from '#client/assets/asset-manager';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
@@ -23,7 +24,7 @@ const assets = new AssetManager({ platform: choosePlatformAdapter() });
 export async function poseModel({ model, clip, share = 0, skin, lod }: ModelPose, envMap: Texture | null) {
   // For some animals, the name does not say what they are.
   const kind = assets.inferKindFromAssetId(model);
-  const spec = kind === 'prop' ? { kind: 'monster' } : undefined;
+  const spec = kind === 'prop' ? { kind: 'monster', look: beastLooks.get(model) } : undefined;
   const { root, animations } = await assets.instantiateModel(model, spec, lod);
   const played = animations.find(({ name }) => name === clip);
   if (!played) return { root };

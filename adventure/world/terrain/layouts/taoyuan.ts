@@ -113,28 +113,28 @@ export const TAOYUAN_LAYOUT: RegionLayout = {
     { type: 'prop_stone_bridge', at: [[0, -40]] },
     {
       type: 'prop_memorial_arch',
-      at: [
-        [0, 38],
-        [-2, -16],
-      ],
+      at: [[0, 38]],
     },
+    // The village has grown around its oldest tree.
+    { type: 'prop_peach_tree', at: [[8, -14]], scale: 2.8 },
+    { type: 'prop_well', at: [[-8, -12.5]], rotY: 0.5 },
     {
       type: 'prop_cottage',
       at: [
         [-28, 2],
-        [-21, -8],
+        [-18, -10.5],
         [-22, 36],
       ],
-      rotY: 1.1,
+      rotY: 0.7,
     },
     {
       type: 'prop_cottage',
       at: [
-        [20, -8],
+        [18.5, -8],
         [22, 35],
         [13, 46],
       ],
-      rotY: -1.1,
+      rotY: -0.9,
     },
     {
       type: 'prop_pavilion',

@@ -103,12 +103,36 @@ export const YAOYU_LAYOUT: RegionLayout = {
   landmarks: [
     { type: 'prop_stone_bridge', at: [[0, -30]] },
     { type: 'prop_memorial_arch', at: [[-1, -74]], scale: 1.6 },
+    { type: 'prop_tusk_gate', at: [[0, -12]] },
+    {
+      type: 'prop_watchtower',
+      at: [
+        [-9.5, -13],
+        [9.5, -13],
+      ],
+    },
+    {
+      type: 'prop_palisade',
+      at: [
+        [-14.8, -12.2],
+        [-19.2, -10.6],
+      ],
+      rotY: Math.PI + 0.3,
+    },
+    {
+      type: 'prop_palisade',
+      at: [
+        [14.8, -12.2],
+        [19.2, -10.6],
+      ],
+      rotY: Math.PI - 0.3,
+    },
     {
       type: 'prop_tent',
       at: [
-        [-26, -2],
+        [-26, 3],
         [-22, 34],
-        [26, -2],
+        [26, 3],
         [22, 34],
         [-13, 44],
         [13, 44],

@@ -18,7 +18,7 @@ export const YUNHAI_LAYOUT: RegionLayout = {
   land: { height: -0.6, roughness: 0.25 },
   rimHeight: -18,
   hills: [
-    { at: [0, 16], radius: 34, height: 6 },
+    { at: [0, 16], radius: 22, height: 5 },
     { at: [-72, 12], radius: 30, height: 9 },
     { at: [72, 10], radius: 30, height: 9 },
     { at: [0, -86], radius: 42, height: 13 },
@@ -36,7 +36,7 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     { at: [86, 52], radius: 7, depth: 12 },
   ],
   terraces: [
-    { nameZh: '迎仙台', nameEn: "Immortals' Landing", at: [0, 15], radius: 24, height: 4.5, ground: 'jade' },
+    { nameZh: '迎仙台', nameEn: "Immortals' Landing", at: [0, 15], radius: 14, height: 4.5, ground: 'jade' },
     { nameZh: '西罡峰', nameEn: 'West Gale Peak', at: [-72, 12], radius: 17, height: 7 },
     { nameZh: '东罡峰', nameEn: 'East Gale Peak', at: [72, 10], radius: 17, height: 7 },
     { nameZh: '雷鹏巢', nameEn: "The Roc's Eyrie", at: [0, -86], radius: 16, height: 11, ground: 'road' },
@@ -48,6 +48,13 @@ export const YUNHAI_LAYOUT: RegionLayout = {
         [-66, 12],
         [0, 12],
         [66, 12],
+      ],
+    },
+    {
+      width: 8,
+      through: [
+        [-14, 40],
+        [14, 40],
       ],
     },
     {
@@ -107,22 +114,18 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     { type: 'prop_stone_bridge', at: [[0, -38]], scale: 1.4 },
     {
       type: 'prop_memorial_arch',
-      at: [
-        [0, -14],
-        [0, -66],
-      ],
+      at: [[0, -66]],
       scale: 1.2,
     },
+    { type: 'prop_moon_gate', at: [[0, -2]] },
     { type: 'prop_pagoda', at: [[-92, 10]] },
     {
       type: 'prop_pavilion',
       at: [
         [92, 6],
         [-42, 76],
-        [-19, -9],
       ],
     },
-    { type: 'prop_shrine', at: [[18, -8]] },
     {
       type: 'prop_stone_spire',
       at: [
