@@ -43,6 +43,12 @@ export function toggleStats(): void {
   useBattle.setState(({ statsExpanded }) => ({ statsExpanded: !statsExpanded }));
 }
 
+/** Called for the phone's Back when no window is open. */
+export function goBackInBattle(): void {
+  const { ready, failure, result } = useBattle.getState();
+  if (ready && !failure && !result && !closeTopPanel()) setBattlePanel('pause', true);
+}
+
 const ESCAPE_ORDER: readonly BattlePanel[] = [
   'hud_editor',
   'settings',

@@ -9,6 +9,7 @@ import { hasAutostart, pageOptions } from '#app/boot/page-address';
 import { trackInstallPrompt } from '#app/release/install-prompt';
 import { beginStartUp, keepFirstRelease } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
+import { followBackButton } from '#app/shell/back-button';
 import { loadBattleScreen, SCREENS } from '#app/shell/screens';
 import { useShell } from '#app/shell/shell-model';
 import { followSound } from '#app/shell/shell-sound';
@@ -21,6 +22,7 @@ async function boot(): Promise<void> {
   beginStartUp();
   trackInstallPrompt();
   followViewport();
+  followBackButton();
   followSound();
   followAccountSession();
   followGuestProgress();

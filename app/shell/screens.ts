@@ -5,6 +5,7 @@ import { useLeftMatch } from '#app/battle/launch/left-match';
 import { lookAtDriver } from '#app/battle/session/picture-quality';
 import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
+import { useLeaveQuestion } from '#app/shell/back-button';
 import { useLineInUse } from '#app/shell/line-in-use';
 import { LostLine } from '#app/shell/lost-line.tsx';
 import { ADVENTURES, type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
@@ -116,6 +117,10 @@ export const OVERLAYS: Record<string, Overlay> = {
     useIsShown: () => useLineInUse() !== 'connected',
     // It could not be loaded any more once it is needed.
     View: LostLine,
+  },
+  leaveQuestion: {
+    useIsShown: () => useLeaveQuestion(({ isAsked }) => isAsked),
+    View: onFirstUse(async () => (await import('#app/shell/leave-question.tsx')).LeaveQuestion),
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),

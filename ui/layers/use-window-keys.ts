@@ -6,6 +6,16 @@ const FOCUSABLE = ':is(button, input, select, textarea):enabled, a[href], [tabin
 /** The element that had the focus when each window was opened. */
 const openers = new WeakMap<Element, Element | null>();
 
+/** What Escape does in each open window. */
+const closers = new WeakMap<Element, () => void>();
+
+/** Does in the top window what Escape would do there. Returns false if no window is open. */
+export function closeTopWindow(): boolean {
+  const top = topWindow();
+  if (top) closers.get(top)?.();
+  return top !== undefined;
+}
+
 /**
  * Adds the element that gets the returned ref to the stack of open windows. It takes the focus and gives it
  * back when it closes. Only the top window reacts to Escape and, if it has `aria-modal`, keeps Tab inside.
@@ -32,6 +42,7 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
     };
     isOpen.current = true;
     openers.set(element, opener.current);
+    closers.set(element, () => latest.current?.());
     element.setAttribute(WINDOW_MARK, '');
     element.tabIndex = -1;
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });

@@ -33,7 +33,9 @@ export function Screen({
       {backdrop}
       {title && (
         <header className={styles.head}>
-          {onBack && <IconButton glyph="back" label={say('返回', 'Back')} onClick={onBack} />}
+          {onBack && (
+            <IconButton glyph="back" data-way-back="" label={say('返回', 'Back')} onClick={onBack} />
+          )}
           <h1 className={text.lettering}>{title}</h1>
           <div className={styles.tools}>{tools}</div>
         </header>
