@@ -17,6 +17,7 @@ type Loaded = Pick<OpenWorldSetup, 'cloud' | 'initialSave'>;
 
 export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, ControlWishes {
   onExit(): void;
+  onOpenSettings(): void;
 }
 
 /**
@@ -94,6 +95,7 @@ function OpenWorldScreen({
   effectiveControlMode,
   hudLayoutStore,
   onExit,
+  onOpenSettings,
   initialSave,
   ...setup
 }: OpenWorldProps & Pick<Loaded, 'cloud'> & Partial<Loaded>) {
@@ -107,8 +109,12 @@ function OpenWorldScreen({
         })
       }
       {...{ effectiveControlMode, hudLayoutStore }}
+      settings={setup.settings}
+      keybinds={setup.keybinds}
     >
-      {(open) => <WorldHud {...{ open, onExit }} isTouch={effectiveControlMode === 'mobile'} />}
+      {(open) => (
+        <WorldHud {...{ open, onExit, onOpenSettings }} isTouch={effectiveControlMode === 'mobile'} />
+      )}
     </AdventureStage>
   );
 }

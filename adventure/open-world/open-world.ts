@@ -26,8 +26,10 @@ import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { type ActivitySummary, WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import type { PlayerWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
+import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { isLandscapePromptShown } from '#client/viewport/virtual-landscape';
@@ -127,6 +129,7 @@ export class OpenWorld {
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
     this.scene = new RegionScene(this.view, world, skinId);
     this.controls = new WorldControls(world, this.view.orbit);
+    this.controls.scheme = readKeyScheme(device, 'world');
     const { player } = world;
     const info = {
       name: player.name,
@@ -203,6 +206,11 @@ export class OpenWorld {
     void this.loadRegionScene();
   }
 
+  adoptWishes(wishes: PlayerWishes): void {
+    Object.assign(this.setup, wishes);
+    this.view.setQuality(adventureQuality(wishes.settings.quality));
+  }
+
   /** Switches to touch controls, or without a layout to keyboard and mouse. */
   setTouchLayout(layoutProfile: HudLayoutProfile | null): void {
     const { view, setup } = this;
@@ -226,6 +234,7 @@ export class OpenWorld {
 
   setScheme(scheme: KeyScheme): void {
     this.controls.scheme = scheme;
+    keepKeyScheme(this.setup.device, 'world', scheme);
     this.store.setState({ scheme });
   }
 

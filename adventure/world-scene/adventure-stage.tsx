@@ -1,16 +1,24 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
+import type { AdventureSettings } from '#adventure/world-scene/touch-hud-bridge';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
+import type { KeybindMap } from '#shared/input/keybinds';
 import styles from './adventure-stage.module.css';
 
-/** The player's control settings. */
-export interface ControlWishes {
+/** The player's settings, which may change at any time. */
+export interface PlayerWishes {
+  settings: AdventureSettings;
+  keybinds: KeybindMap;
+}
+
+export interface ControlWishes extends PlayerWishes {
   effectiveControlMode: 'pc' | 'mobile';
   hudLayoutStore: HudLayoutStore;
 }
 
 interface Adventure {
   readonly view: AdventureView;
+  adoptWishes(wishes: PlayerWishes): void;
   /** Switches to touch controls, or without a layout to keyboard and mouse. */
   setTouchLayout(layout: HudLayoutStore['mobile'] | null): void;
   dispose(): void;
@@ -31,6 +39,8 @@ export function AdventureStage<Game extends Adventure>({
   children,
   effectiveControlMode,
   hudLayoutStore,
+  settings,
+  keybinds,
 }: AdventureStageProps<Game>) {
   const host = useRef<HTMLDivElement>(null);
   const [first] = useState(() => create);
@@ -48,10 +58,10 @@ export function AdventureStage<Game extends Adventure>({
       made.dispose();
     };
   }, [first, name]);
-  useEffect(
-    () => game?.setTouchLayout(effectiveControlMode === 'mobile' ? hudLayoutStore.mobile : null),
-    [game, effectiveControlMode, hudLayoutStore],
-  );
+  useEffect(() => {
+    game?.adoptWishes({ settings, keybinds });
+    game?.setTouchLayout(effectiveControlMode === 'mobile' ? hudLayoutStore.mobile : null);
+  }, [game, effectiveControlMode, hudLayoutStore, settings, keybinds]);
 
   return (
     <main className={styles.stage} onMouseDownCapture={leaveKeysToHero}>

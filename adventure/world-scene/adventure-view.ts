@@ -44,7 +44,7 @@ export class AdventureView {
 
   constructor(
     readonly canvases: AdventureCanvases,
-    quality: QualityName,
+    private quality: QualityName,
   ) {
     const platform = choosePlatformAdapter();
     this.renderer = new SceneRenderer({ platform, canvas: canvases.scene, quality });
@@ -52,6 +52,14 @@ export class AdventureView {
     this.pen = canvases.overlay.getContext('2d');
     this.resize();
     this.sizeWatch.observe(canvases.scene);
+  }
+
+  setQuality(quality: QualityName): void {
+    if (quality === this.quality) return;
+    this.quality = quality;
+    this.renderer.setQuality(quality);
+    // The renderer has returned to the light of a battle.
+    if (this.map) lightScene(this.renderer, this.map.mapId, this.map.meta);
   }
 
   /**

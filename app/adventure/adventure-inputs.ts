@@ -4,7 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { useSettings } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { useSelections } from '#app/shell/selections-model';
-import { showScreen } from '#app/shell/shell-model';
+import { openPanel, showScreen } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { addNames } from '#ui/language/i18n';
@@ -28,5 +28,6 @@ export function useAdventureInputs() {
     audio: appAudio,
     onToast: showToast,
     onExit: () => showScreen('title'),
+    onOpenSettings: () => openPanel('settings'),
   };
 }

@@ -22,6 +22,7 @@ interface WorldHudProps {
   open: OpenWorld;
   isTouch: boolean;
   onExit(): void;
+  onOpenSettings(): void;
 }
 
 const DODGE_SOON_SEC = 0.2;
@@ -63,7 +64,7 @@ function listCoveredRects(hud: HTMLElement): ScreenRect[] {
 }
 
 /** The HUD around the scene, and the open window. */
-export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
+export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProps) {
   const { say } = useI18n();
   const { snapshot, region: state, panel, scheme } = useStore(open.store);
   const [hud, setHud] = useState<HTMLElement | null>(null);
@@ -96,7 +97,7 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
         {isTouch ? <ChatNews {...{ open, snapshot, header }} /> : <ChatTicker {...{ open, snapshot }} />}
       </div>
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
-      {panel && <WorldPanel {...{ open, snapshot, panel, onExit }} />}
+      {panel && <WorldPanel {...{ open, snapshot, panel, onExit, onOpenSettings }} />}
       {state === 'loading' && (
         <div className={styles.cover}>
           <Backdrop dim />

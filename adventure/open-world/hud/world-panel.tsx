@@ -20,6 +20,7 @@ export interface WorldPanelProps {
   /** The subject passed to `showPanel`. */
   subject?: string;
   onExit(): void;
+  onOpenSettings(): void;
 }
 
 /** Every window of the open world has a row here. */

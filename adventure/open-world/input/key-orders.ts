@@ -23,12 +23,13 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     return;
   }
   keepFromBrowser(event);
+  const { panel } = open.store.getState();
   if (code === 'Escape') {
-    controls.aimSlot = null;
-    open.closePanel();
+    if (panel) open.closePanel();
+    else if (controls.aimSlot) controls.aimSlot = null;
+    else if (!repeat) open.showPanel('menu');
     return;
   }
-  const { panel } = open.store.getState();
   if (panel) {
     const keys = resolveKeybinds(keybinds);
     const closingKeys: Partial<Record<WorldPanelKind, string>> = {

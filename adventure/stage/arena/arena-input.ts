@@ -3,12 +3,12 @@ import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { capturePointer } from '#client/viewport/touch-surface';
 import { mapKeyToAction } from '#shared/input/key-actions';
-import { type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import { resolveKeybinds } from '#shared/input/keybinds';
 
 const [LEFT, MIDDLE, RIGHT] = [0, 1, 2];
 
 /** Handles keyboard and mouse input of the page until the signal is aborted. */
-export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSignal): void {
+export function listenToDesk(arena: Arena, signal: AbortSignal): void {
   const { controls, view } = arena;
   const canvas = view.canvases.scene;
   let drag: { x: number; y: number } | null = null;
@@ -53,14 +53,15 @@ export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSi
   canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   addEventListener('pointerup', endDrag, options);
-  addEventListener('keydown', (event) => onKeyDown(arena, keybinds, event), options);
+  addEventListener('keydown', (event) => onKeyDown(arena, event), options);
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', letGo, options);
   document.addEventListener('visibilitychange', letGo, options);
 }
 
-function onKeyDown(arena: Arena, keybinds: KeybindMap, event: KeyboardEvent): void {
+function onKeyDown(arena: Arena, event: KeyboardEvent): void {
   const { controls } = arena;
+  const { keybinds } = arena.setup;
   const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
   if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea')))
     return;
@@ -85,6 +86,7 @@ function onKeyDown(arena: Arena, keybinds: KeybindMap, event: KeyboardEvent): vo
   });
   if (!action) {
     if (code === 'KeyV') arena.view.orbit.toggleViewPreset();
+    if (code === 'Escape' && !arena.run.finished) arena.showWindow('menu');
     return;
   }
   if (['cast_slot', 'dodge', 'center_camera'].includes(action.kind)) event.preventDefault();

@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
-import { create, useStore } from 'zustand';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { Arena } from '#adventure/stage/arena/arena';
 import { SkillBar } from '#adventure/stage/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
@@ -8,13 +9,14 @@ import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
+import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { formatComboNotation } from '#catalog/combo-notation';
-import type { KeyScheme } from '#shared/input/key-actions';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import styles from './arena.module.css';
@@ -24,21 +26,24 @@ interface ArenaPanelsProps {
   launch: StageLaunch;
   isTouch: boolean;
   keybinds: KeybindMap;
+  device: DeviceRecords;
   onAbort(): void;
+  onOpenSettings(): void;
 }
 
-/** The choice is kept for further runs. */
-const useScheme = create<{ scheme: KeyScheme }>(() => ({ scheme: 'moba' }));
 const HURRY_SEC = 20;
 
-export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbort }: ArenaPanelsProps) {
+export function ArenaPanels(props: ArenaPanelsProps) {
+  const { arena, isTouch, keybinds, device, onAbort, onOpenSettings } = props;
+  const { stage } = props.launch;
   const { say, translate, zh } = useI18n();
   const tell = (text: string) => (isTouch ? formatComboNotation(text, zh) : text);
   const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
-  const { scheme } = useScheme();
+  const [scheme, setScheme] = useState(() => readKeyScheme(device, 'stage'));
   useEffect(() => {
     arena.controls.scheme = scheme;
-  }, [arena, scheme]);
+    keepKeyScheme(device, 'stage', scheme);
+  }, [arena, device, scheme]);
   const { player, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
   const isUnarmed = arena.run.usesCoreCombat && player.inShopZone && !player.items.some(Boolean);
@@ -75,10 +80,10 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
     <div className={styles.panels}>
       <header className={styles.plaque}>
         <IconButton
-          glyph="gate_exit"
-          label={say('撤离', 'Leave')}
+          glyph="settings"
+          label={say('设置与暂停', 'Settings & Pause')}
           disabled={snapshot.finished}
-          onClick={() => arena.showWindow('leave')}
+          onClick={() => arena.showWindow('menu')}
         />
         <div>
           <h1>{title}</h1>
@@ -98,7 +103,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
           <Button
             size="small"
             glyph="swap"
-            onClick={() => useScheme.setState({ scheme: scheme === 'moba' ? 'wasd_explore' : 'moba' })}
+            onClick={() => setScheme(scheme === 'moba' ? 'wasd_explore' : 'moba')}
           >
             {scheme === 'moba' ? say('右键移动', 'Right-click') : 'WASD'}
           </Button>
@@ -135,6 +140,19 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
           shop={createStageShopAdapter(arena.run, (order) => arena.controls.trade(order))}
           onClose={close}
         />
+      )}
+      {openWindow === 'menu' && !result && (
+        <Window title={say('试炼暂歇', 'Trial paused')} size="small" onClose={close}>
+          <div className={styles.menu}>
+            <Button variant="gold" onClick={close}>
+              {say('继续试炼', 'Resume')}
+            </Button>
+            <Button onClick={onOpenSettings}>{say('设置', 'Settings')}</Button>
+            <Button variant="cinnabar" onClick={() => arena.showWindow('leave')}>
+              {say('撤离', 'Leave')}
+            </Button>
+          </div>
+        </Window>
       )}
       {openWindow === 'leave' && !result && (
         <ConfirmDialog

@@ -9,6 +9,7 @@ import { recordStageInput, type StageInputTrace } from '#adventure/stage/run/inp
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { PlayerWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import {
@@ -37,7 +38,7 @@ export interface ArenaState {
   snapshot: StageSnapshot;
   cameraYaw: number;
   map: 'loading' | 'ready' | 'failed';
-  openWindow: 'shop' | 'leave' | null;
+  openWindow: 'shop' | 'menu' | 'leave' | null;
 }
 
 const FRAMING = { distance: 20.5, pitch: 0.72 };
@@ -64,9 +65,9 @@ export class Arena {
 
   constructor(
     canvases: AdventureCanvases,
-    private readonly setup: ArenaSetup,
+    readonly setup: ArenaSetup,
   ) {
-    const { ticket, skinId, settings, keybinds } = setup;
+    const { ticket, skinId, settings } = setup;
     this.run = createRunFromTicket(ticket);
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
     const { orbit } = this.view;
@@ -82,9 +83,9 @@ export class Arena {
     this.presenters = {
       scene: this.scene,
       audio: setup.audio,
-      shake: (...shake) => settings.screenShake && orbit.addShake(...shake),
+      shake: (...shake) => setup.settings.screenShake && orbit.addShake(...shake),
     };
-    listenToDesk(this, keybinds, this.lifetime.signal);
+    listenToDesk(this, this.lifetime.signal);
     void this.load();
   }
 
@@ -107,6 +108,11 @@ export class Arena {
     if (this.lifetime.signal.aborted) return;
     this.store.setState({ map: 'ready' });
     this.frameRequest = requestAnimationFrame(this.onFrame);
+  }
+
+  adoptWishes(wishes: PlayerWishes): void {
+    Object.assign(this.setup, wishes);
+    this.view.setQuality(adventureQuality(wishes.settings.quality));
   }
 
   /** With a layout the arena is played by touch, without one by keys and mouse. */
@@ -136,7 +142,9 @@ export class Arena {
   advance(dtSec: number): void {
     const { run } = this;
     const wasFinished = run.finished;
-    if (!this.controls.isBrowsing(this.store.getState().openWindow === 'shop')) this.unsteppedSec += dtSec;
+    const { openWindow } = this.store.getState();
+    const isPaused = openWindow === 'menu' || openWindow === 'leave';
+    if (!isPaused && !this.controls.isBrowsing(openWindow === 'shop')) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT)
       run.step(recordStageInput(this.trace, this.controls.takeInput()));
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);

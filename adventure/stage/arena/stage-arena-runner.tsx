@@ -1,3 +1,4 @@
+import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { Arena, type ArenaSetup } from '#adventure/stage/arena/arena';
 import { ArenaPanels } from '#adventure/stage/arena/arena-panels.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
@@ -5,7 +6,9 @@ import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adven
 
 export interface StageArenaProps extends Omit<ArenaSetup, 'ticket'>, ControlWishes {
   launch: StageLaunch;
+  device: DeviceRecords;
   onAbort(): void;
+  onOpenSettings(): void;
 }
 
 /**
@@ -15,7 +18,9 @@ export function StageArenaRunner({
   launch,
   effectiveControlMode,
   hudLayoutStore,
+  device,
   onAbort,
+  onOpenSettings,
   ...setup
 }: StageArenaProps) {
   return (
@@ -23,10 +28,12 @@ export function StageArenaRunner({
       name="arena"
       create={(canvases) => new Arena(canvases, { ...setup, ticket: launch })}
       {...{ effectiveControlMode, hudLayoutStore }}
+      settings={setup.settings}
+      keybinds={setup.keybinds}
     >
       {(arena) => (
         <ArenaPanels
-          {...{ arena, launch, onAbort }}
+          {...{ arena, launch, device, onAbort, onOpenSettings }}
           isTouch={effectiveControlMode === 'mobile'}
           keybinds={setup.keybinds}
         />

@@ -36,6 +36,8 @@ export function StageModeView(props: StageModeProps) {
     keybinds,
     hudLayoutStore,
     audio,
+    device,
+    onOpenSettings,
   } = props;
   const [hub] = useState(() => new StageHub(props, heroId));
   const launch = useStore(hub.store, (state) => state.launch);
@@ -50,7 +52,7 @@ export function StageModeView(props: StageModeProps) {
   if (!launch) return <HubScreen {...{ hub, onExit, onRetestInTraining }} />;
   return (
     <StageArenaRunner
-      {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, audio }}
+      {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, audio, device, onOpenSettings }}
       skinId={launch.heroId === resolveKnownHeroId(heroId) ? skinId : undefined}
       onFinish={(outcome) => void settleStageRun(hub, outcome)}
       onAbort={() => abandonStageRun(hub)}

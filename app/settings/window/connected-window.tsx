@@ -7,7 +7,7 @@ import { STORE_TABS } from '#app/economy/store/store-state';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import type { PanelProps } from '#app/shell/screens';
 import { selectSkin } from '#app/shell/selections-model';
-import { closePanel, openPanel, showScreen } from '#app/shell/shell-model';
+import { ADVENTURES, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { isCurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { showToast } from '#ui/layers/toast-store';
@@ -32,9 +32,10 @@ export function StorePanel({ subject, onClose }: PanelProps) {
 
 /** `subject` is "account" for opening the account tab. */
 export function SettingsPanel({ subject, onClose }: PanelProps) {
+  const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
   return (
     <Connected
-      {...IN_THE_LOBBY}
+      {...(isAdventure ? IN_AN_ADVENTURE : IN_THE_LOBBY)}
       initialTab={subject === 'account' ? subject : 'settings'}
       onClose={onClose}
     />
@@ -95,3 +96,6 @@ const IN_THE_LOBBY = {
   onOpenHudLayoutEditor: () => openPanel('hud_editor'),
   onOpenReplays: () => openPanel('watch_center', 'replays'),
 };
+
+/** Whoever signed out or went elsewhere from there would lose the way back. */
+const IN_AN_ADVENTURE = { inBattle: true, onOpenHudLayoutEditor: IN_THE_LOBBY.onOpenHudLayoutEditor };

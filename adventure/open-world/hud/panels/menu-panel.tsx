@@ -9,7 +9,7 @@ import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import styles from './menu-panel.module.css';
 
 interface Way {
-  panel: WorldPanelKind;
+  panel: WorldPanelKind | 'settings';
   glyph: LineGlyphName;
   name: readonly [zh: string, en: string];
   note: readonly [zh: string, en: string];
@@ -44,6 +44,12 @@ const WAYS: readonly Way[] = [
     forKeys: true,
   },
   {
+    panel: 'settings',
+    glyph: 'settings',
+    name: ['设置', 'Settings'],
+    note: ['画面、声音与操作', 'Picture, sound, controls'],
+  },
+  {
     panel: 'leave',
     glyph: 'gate_exit',
     name: ['离开九州', 'Leave'],
@@ -58,7 +64,7 @@ const PK_MODES = {
 } as const;
 
 /** Opens everything that has no button of its own on the HUD. */
-export function MenuPanel({ open, snapshot }: WorldPanelProps) {
+export function MenuPanel({ open, snapshot, onOpenSettings }: WorldPanelProps) {
   const { say } = useI18n();
   const { tone, name, note } = PK_MODES[snapshot.player.pkMode];
   const ways = open.view.touchHud ? WAYS.filter(({ forKeys }) => !forKeys) : WAYS;
@@ -74,11 +80,11 @@ export function MenuPanel({ open, snapshot }: WorldPanelProps) {
           <b>{say(name[0], name[1])}</b>
           <small>{say(note[0], note[1])}</small>
         </Card>
-        {ways.map((way) => (
-          <Card key={way.panel} onClick={() => open.showPanel(way.panel)}>
-            <LineGlyphIcon name={way.glyph} size={28} />
-            <b>{say(way.name[0], way.name[1])}</b>
-            <small>{say(way.note[0], way.note[1])}</small>
+        {ways.map(({ panel, glyph, name, note }) => (
+          <Card key={panel} onClick={panel === 'settings' ? onOpenSettings : () => open.showPanel(panel)}>
+            <LineGlyphIcon name={glyph} size={28} />
+            <b>{say(name[0], name[1])}</b>
+            <small>{say(note[0], note[1])}</small>
           </Card>
         ))}
       </div>
