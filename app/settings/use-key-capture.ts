@@ -1,22 +1,39 @@
 import { useEffect, useState } from 'react';
-import { type KeybindAction, type KeybindMap, rebindKey } from '#shared/input/keybinds';
+import { type KeyRefusal, type ListedAction, refuseKey } from '#shared/input/fixed-keys';
+import { formatKeyCodeLabel, KEYBIND_LABELS, type KeybindMap, rebindKey } from '#shared/input/keybinds';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 /**
  * Returns the action waiting for a new key and its setter. The next key press is assigned to the action and
- * has no other effect; Escape cancels.
+ * has no other effect; Escape cancels. After a key that would do nothing in battle, the action keeps waiting.
  */
 export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: KeybindMap) => void) {
-  const [waiting, setWaiting] = useState<KeybindAction | null>(null);
+  const [waiting, setWaiting] = useState<ListedAction | null>(null);
   useEffect(() => {
     if (!waiting) return;
     const takeKey = (event: KeyboardEvent) => {
+      const { code } = event;
       event.preventDefault();
       event.stopImmediatePropagation();
-      if (event.code && event.code !== 'Escape') onRebind(rebindKey(keybinds, waiting, event.code));
+      if (code && code !== 'Escape') {
+        const refusal = refuseKey(keybinds, waiting, code);
+        if (refusal) return showToast(reasonOf(refusal), { tone: 'cinnabar' });
+        onRebind(rebindKey(keybinds, waiting, code));
+      }
       setWaiting(null);
     };
     addEventListener('keydown', takeKey, true);
     return () => removeEventListener('keydown', takeKey, true);
   }, [waiting, keybinds, onRebind]);
   return [waiting, setWaiting] as const;
+}
+
+function reasonOf({ action, code, use: [zh, en] }: KeyRefusal): string {
+  const key = formatKeyCodeLabel(code);
+  const label = KEYBIND_LABELS[action];
+  return say(
+    `${key} 键固定用于${zh}，不能分配给「${label.zh}」`,
+    `${key} is kept for ${en}, so it can't be used for "${label.en}"`,
+  );
 }

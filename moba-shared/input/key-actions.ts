@@ -1,4 +1,4 @@
-import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 
 export type KeyScheme = 'moba' | 'wasd_explore';
@@ -101,6 +101,8 @@ export function itemSlotKeys(keys: Keys): string[] {
 
 /** The cast slot that a key is bound to, if any. */
 export function boundCastSlot(code: string, keys: Keys): number | undefined {
+  // Both keys of the trinket use whichever one the hero wears.
+  if (code === keys.sweep) return TRINKET_SLOT;
   const slot = [
     keys.skill_q,
     keys.skill_w,
@@ -114,7 +116,7 @@ export function boundCastSlot(code: string, keys: Keys): number | undefined {
 }
 
 function battleAction(code: string, keys: Keys, context: KeyActionContext): KeyAction | null {
-  const slot = code === keys.sweep ? 12 : boundCastSlot(code, keys);
+  const slot = boundCastSlot(code, keys);
   if (slot !== undefined) return castSlot(slot, context);
   const { ctrlKey = false, altKey = false } = context;
   const isPlain = !ctrlKey && !altKey;

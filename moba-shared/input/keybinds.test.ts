@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { type ListedAction, refuseKey } from '#shared/input/fixed-keys';
 import { type KeyActionContext, mapKeyToAction } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, readStoredKeybinds, rebindKey, resolveKeybinds } from '#shared/input/keybinds';
 
@@ -6,6 +7,15 @@ test('bindings stay free of conflicts', () => {
   expect(rebindKey({}, 'skill_q', 'KeyW')).toMatchObject({ skill_q: 'KeyW', skill_w: 'KeyQ' });
   for (const dodge of ['KeyX', 'F3', 'KeyQ', '']) expect(resolveKeybinds({ dodge }).dodge).toBe('KeyT');
   expect(resolveKeybinds({ dodge: 'KeyX', map: 'KeyT' }).dodge).toBe('KeyJ');
+});
+
+test.each<[ListedAction, string, ListedAction | undefined]>([
+  ['skill_q', 'KeyG', undefined],
+  ['stop', 'KeyG', 'stop'],
+  ['skill_q', 'Tab', 'skill_q'],
+  ['skill_w', 'KeyS', 'stop'],
+])('%s on %s would leave %s with a dead key', (action, code, dead) => {
+  expect(refuseKey({ skill_w: 'KeyZ' }, action, code)?.action).toBe(dead);
 });
 
 test('stored records are cleaned', () => {
@@ -23,6 +33,7 @@ test('stored records are cleaned', () => {
 test.each<[string, KeyActionContext, object | null]>([
   ['Digit2', { altKey: true }, { kind: 'cast_slot', slot: 7, selfCast: true }],
   ['KeyE', { ctrlKey: true }, { kind: 'cast_slot', slot: 2, levelUp: true, selfCast: false }],
+  ['Digit8', {}, { kind: 'cast_slot', slot: 12, selfCast: false }],
   ['KeyA', { ctrlKey: true }, null],
   ['Space', { scheme: 'wasd_explore' }, null],
   ['Space', { scheme: 'wasd_explore', allowAgilityDodge: true }, { kind: 'dodge' }],
