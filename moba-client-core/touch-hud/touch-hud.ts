@@ -170,6 +170,12 @@ export class TouchHud {
     return gesture !== null;
   }
 
+  /** For a finger that was there before the controls: only the joystick takes it, since it meant no button. */
+  adoptPointer(pointerId: number, x: number, y: number, nowMs = this.now()): void {
+    const press = { pointerId, x, y, nowMs };
+    if (this.joystick.wouldTake(press)) this.activePointers.set(pointerId, this.joystick.take(press));
+  }
+
   handlePointerMove(pointerId: number, x: number, y: number): boolean {
     const gesture = this.activePointers.get(pointerId);
     gesture?.move?.(x, y);
