@@ -33,21 +33,24 @@ export class IdleWatch {
   }
 
   private warningFor(battle: BattleState): AfkWarning | null {
-    const { hud, ready, result, panels } = battle;
+    const { hud, ready, result } = battle;
     if (!hud || !ready || result || isCutOff(battle) || !isExpectedToAct(hud)) {
       this.lastActivitySec = undefined;
       return null;
     }
-    const { matchTimeSec, self, minionDoctrine } = hud;
+    const { matchTimeSec } = hud;
     this.lastActivitySec = Math.min(this.lastActivitySec ?? matchTimeSec, matchTimeSec);
-    const isConfigMode =
-      panels.has('doctrine') &&
-      self?.inBaseDoctrineZone === true &&
-      self.entityId === minionDoctrine?.supportHeroId;
+    const isConfigMode = isCommandingWaves(battle);
     const { warnSec, limitSec } = isConfigMode ? CONFIGURING : USUAL;
     const idleSec = matchTimeSec - this.lastActivitySec;
     return idleSec < warnSec ? null : { remainSec: Math.max(1, Math.ceil(limitSec - idleSec)), isConfigMode };
   }
+}
+
+/** Whether the player has the panel of the waves open and may change something there. */
+export function isCommandingWaves({ panels, hud }: BattleState): boolean {
+  if (!panels.has('doctrine') || !hud?.self) return false;
+  return hud.self.inBaseDoctrineZone === true && hud.self.entityId === hud.minionDoctrine?.supportHeroId;
 }
 
 function isExpectedToAct(hud: HudSnapshot): boolean {

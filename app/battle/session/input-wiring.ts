@@ -12,6 +12,7 @@ import { toggleDirector } from '#app/battle/observer/observer-context';
 import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { isCommandingWaves } from '#app/battle/session/idle-watch';
 import { addPing } from '#app/battle/session/recent-pings';
 import { followVoice } from '#app/battle/session/voice-buttons';
 import { useShell } from '#app/shell/shell-model';
@@ -88,6 +89,14 @@ export function followControls(session: BattleSession): (() => void)[] {
       modalOpen: useShell.getState().panel !== null || MODAL_PANELS.some((panel) => panels.has(panel)),
     });
   };
+  let isConfiguring = false;
+  // The match waits longer for a commander who arranges the waves before a bot takes over. The panel may also be
+  // opened on the way to the base, or stay open when the hero leaves it.
+  const tellCommander = (battle: BattleState): void => {
+    if (isConfiguring === isCommandingWaves(battle)) return;
+    isConfiguring = !isConfiguring;
+    client.session.sendMinionDoctrine({ kind: 'config_session', open: isConfiguring });
+  };
   tellInput();
   return [
     followVoice(client),
@@ -100,6 +109,7 @@ export function followControls(session: BattleSession): (() => void)[] {
     }),
     useShell.subscribe((now, before) => now.panel !== before.panel && tellInput()),
     useBattle.subscribe((now, before) => {
+      tellCommander(now);
       const isSame = now.panels === before.panels && now.failure === before.failure;
       if (isSame && isCovered(now) === isCovered(before)) return;
       tellInput();
@@ -117,19 +127,9 @@ function tellMatch(
   now: BattleState,
   before: BattleState,
 ): void {
-  const isConfiguring = now.panels.has('doctrine');
-  if (isConfiguring !== before.panels.has('doctrine') && mayConfigure(now, isConfiguring)) {
-    client.session.sendMinionDoctrine({ kind: 'config_session', open: isConfiguring });
-  }
   // A match on this device is paused while its player has the menu open or cannot see the match.
   const waits = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
   if (waits(now) === waits(before)) return;
   if (waits(now) ? launch.kind !== 'online' : now.playback.paused || client.isInInstantReplay())
     spectating.setPlayback({ paused: waits(now) });
-}
-
-/** Other players can open the panel but cannot change anything there. */
-function mayConfigure({ hud }: BattleState, isOpening: boolean): boolean {
-  const isCommander = hud?.self != null && hud.self.entityId === hud.minionDoctrine?.supportHeroId;
-  return isCommander && (!isOpening || hud.self?.inBaseDoctrineZone === true);
 }
