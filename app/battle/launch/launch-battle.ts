@@ -1,6 +1,7 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { teamNamesOf } from '#app/battle/launch/team-names';
+import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/lobby/lobby-model';
 import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -32,7 +33,11 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
 
 function launchInPage(config: BattleLaunchConfig): void {
   useBattle.getState().session?.dispose();
-  useBattle.setState({ ...NO_BATTLE, launch: { ...config, id: ++lastLaunchId } });
+  useBattle.setState({
+    ...NO_BATTLE,
+    observer: withKeptChoices(NO_BATTLE.observer),
+    launch: { ...config, id: ++lastLaunchId },
+  });
   closePanel();
   showScreen('battle');
 }
