@@ -107,6 +107,8 @@ function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicato
 }
 
 const SHOWN: CcIndicatorEntry[] = [];
+/** On phones, a smaller character could not be read. */
+const LEAST_ICON_PX = 14;
 /** An effect that ends sooner than this gets no time bar. */
 const SHORTEST_SEC = 0.05;
 
@@ -139,22 +141,22 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
     ctx.fillStyle = main.ink;
     ctx.fillText(text, x + width / 2, y - 7);
   }
-  const bottom = isTimed ? y - 8 - wordPx : y - 8;
+  const bottom = isTimed ? y - 10 - wordPx : y - 8;
   if (locale === 'en') return drawWords(frame, isTimed ? main : undefined, x + width / 2, bottom, wordPx);
-  const firstSize = Math.round(18 * scale);
+  const firstSize = Math.max(LEAST_ICON_PX, Math.round(18 * scale));
   let left = x;
   ctx.textBaseline = 'middle';
   ctx.lineWidth = 1.5;
   for (let k = 0; k < SHOWN.length; k += 1) {
     const { color, sign } = SHOWN[k]!;
-    const size = k === 0 ? firstSize : Math.round(14 * scale);
+    const size = k === 0 ? firstSize : Math.max(LEAST_ICON_PX, Math.round(14 * scale));
     ctx.fillStyle = 'rgba(16, 20, 28, 0.9)';
     ctx.fillRect(left, bottom - size, size, size);
     ctx.strokeStyle = color;
     ctx.strokeRect(left, bottom - size, size, size);
     ctx.fillStyle = color;
-    ctx.font = boldFont(Math.max(8, size - 5));
-    ctx.fillText(sign, left + size / 2, bottom - size / 2 + 0.5, Math.max(8, size - 4));
+    ctx.font = boldFont(Math.max(11, size - 5));
+    ctx.fillText(sign, left + size / 2, bottom - size / 2 + 0.5, size - 2);
     left += size + 3;
   }
   return bottom - firstSize;

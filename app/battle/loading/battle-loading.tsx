@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { type BattleState, useBattle } from '#app/battle/battle-model';
+import { type BattleState, NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
 import { readySkillIcons } from '#app/battle/loading/ready-icons';
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
@@ -20,7 +20,13 @@ export function BattleLoading() {
   const { enemyLanes, showcaseRoster } = battle.launch ?? {};
   const prepared = started ?? ((enemyLanes ?? showcaseRoster) ? launchedMatch(battle) : undefined);
   const match = prepared ?? welcomedMatch(battle) ?? launchedMatch(battle);
-  return <MatchLoadingScreen match={match} localProgress={percent} statusText={translate(text)} />;
+  return (
+    <MatchLoadingScreen
+      match={match}
+      localProgress={Math.max(NO_BATTLE.loading.percent, percent)}
+      statusText={translate(text)}
+    />
+  );
 }
 
 function launchedMatch({ launch }: BattleState): LoadingMatch {

@@ -1,3 +1,4 @@
+import { playerOf } from '#app/battle/hud/hud-texts';
 import { type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART } from '#app/battle/results/result-words';
@@ -80,7 +81,12 @@ function ShowcaseCard({ row, view }: { row: MatchResultRow; view: ResultView }) 
   const damageShare = percentOf(row.heroDamage, sumOf(viewerRows, 'heroDamage'));
   const participation = percentOf(kills + assists, sumOf(viewerRows, 'kills'));
   return (
-    <li className={styles.card} data-own={isOwn} data-tone={isOwn ? 'gold' : 'jade'}>
+    <li
+      className={styles.card}
+      data-own={isOwn}
+      data-player={playerOf(row) !== undefined}
+      data-tone={isOwn ? 'gold' : 'jade'}
+    >
       <CardArt heroId={row.heroId} className={styles.art} />
       {isDesktop && <CornerFrame tone={isOwn ? 'gold' : 'jade'} />}
       <div className={styles.awards}>

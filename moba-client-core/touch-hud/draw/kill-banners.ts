@@ -65,6 +65,9 @@ function bannerPriority({
   return kind === 'tower' ? 3 : 2;
 }
 
+/** Where the target panel usually is. On narrow phones it has to be lower. */
+const TARGET_TOP_DP = 5;
+
 export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const { pen, hud, snapshot, nowMs } = frame;
   const banner = banners.step(snapshot.killFeed, nowMs);
@@ -79,8 +82,10 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
 
   // The target panel moves the banner down, but not while the player is dead, because then the death recap is
   // below.
-  const isUnderPlate = hud.computeTargetBannerLayout() && !isLocalHeroDead(snapshot);
-  const place = isUnderPlate ? { belowDp: 84, heightShare: 0.22 } : { belowDp: 46, heightShare: 0.18 };
+  const target = isLocalHeroDead(snapshot) ? null : hud.computeTargetBannerLayout();
+  const { screen } = hud.layout;
+  const loweredDp = target ? Math.max(0, (target.y - screen.top) / screen.dp(1) - TARGET_TOP_DP) : 0;
+  const place = target ? { belowDp: 84 + loweredDp, heightShare: 0.22 } : { belowDp: 46, heightShare: 0.18 };
   atTopCenter(frame, { ...place, halfHeightDp: HEIGHT / 2 })
     .save()
     .fade(Math.min(1, (BANNER_MS - ageMs) / FADE_MS))

@@ -3,9 +3,8 @@ import { getInscription, INSCRIPTION_COLORS } from '#core/content/catalogs/inscr
 import { getInscriptionStatsAtLevel } from '#core/content/catalogs/inscription-page';
 import { computeInscriptionMaxCost } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
-import { matrixOf, shownPageName } from '#shared/inscriptions/inscription-store';
+import { matrixOf } from '#shared/inscriptions/inscription-store';
 import { Button, IconButton } from '#ui/controls/button.tsx';
-import { TextField } from '#ui/controls/fields.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
@@ -17,7 +16,7 @@ import { Catalogue } from './catalogue.tsx';
 import { InscriptionColorSummary } from './color-summary.tsx';
 import { upgradePageToMax } from './dust-actions';
 import { InscriptionWheel } from './inscription-wheel.tsx';
-import { renameCurrentPage } from './page-editing';
+import { PageBar } from './page-bar.tsx';
 import { clearInscriptionSlot, clearInscriptionSlots } from './slot-editing';
 import {
   closeDialog,
@@ -33,7 +32,7 @@ import {
  * as a drawer.
  */
 export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean }) {
-  const { name, runePage } = useCurrentPage();
+  const { runePage } = useCurrentPage();
   const color = useWorkshop((workshop) => workshop.color);
   const selectedSlot = useWorkshop((workshop) => workshop.selectedSlot);
   const showsOverview = useWorkshop(({ dialog }) => dialog === 'overview');
@@ -45,21 +44,7 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
   return (
     <div className={styles.assembly}>
       <div className={styles.column}>
-        <div className={styles.bar}>
-          <IconButton
-            glyph="menu"
-            className={styles.whenShort}
-            label={say('铭文方案', 'Pages')}
-            onClick={() => showDialog('pages')}
-          />
-          <TextField
-            hideLabel
-            glyph="edit"
-            className={styles.grows}
-            label={say('铭文页名称', 'Page name')}
-            value={shownPageName(name)}
-            onChange={renameCurrentPage}
-          />
+        <PageBar>
           <IconButton
             glyph="info"
             className={styles.whenShort}
@@ -69,7 +54,7 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
           <div className={styles.whenTall}>
             <PageTools matrix={matrix} />
           </div>
-        </div>
+        </PageBar>
         <InscriptionWheel
           {...{ matrix, selectedSlot }}
           keystoneId={runePage.keystone}

@@ -13,6 +13,7 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { selectMinor, selectPrimaryTree, selectSecondaryTree, selectShard } from './dao-choices';
 import styles from './dao-rune-panel.module.css';
+import { PageBar } from './page-bar.tsx';
 import { TintedChip } from './tinted-chip.tsx';
 
 const SHARD_LABELS = new Map<string, readonly [zh: string, en: string]>([
@@ -46,6 +47,9 @@ export function DaoRunePanel(props: DaoRunePanelProps) {
   );
   return (
     <div className={styles.dao}>
+      <div className={styles.page}>
+        <PageBar />
+      </div>
       <p className={styles.banner}>
         {say(
           '道统基石与当前铭文页绑定生效：战斗中同时享受 30 枚铭文属性 + 核心基石特效与 3 行属性碎片。',
