@@ -1,4 +1,5 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
+import { readStored, writeStored } from '#app/settings/stored-record';
 import { Button } from '#ui/controls/button.tsx';
 import { SettingRow } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -48,15 +49,25 @@ export function SettingsTabRail({
   onChange: (id: string) => void;
 }) {
   const { say } = useI18n();
+  const [seen] = useState(readSeenTabs);
+  useEffect(() => writeStored(SEEN_KEY, [...new Set([...readSeenTabs(), value])]), [value]);
   const options = tabs.map(({ id, label, glyph, isNew }) => ({
     value: id,
     label: say(...label),
     icon: <LineGlyphIcon name={glyph} size={18} />,
-    badge: isNew && say('新', 'NEW'),
+    badge: isNew && !seen.includes(id) && say('新', 'NEW'),
   }));
   return (
     <Tabs rail className={styles.rail} label={say('设置', 'Settings')} {...{ options, value, onChange }} />
   );
+}
+
+const SEEN_KEY = 'vantor_rift_seen_settings_v1';
+
+/** Tabs that the player has opened before; they are no longer marked as new. */
+function readSeenTabs(): unknown[] {
+  const stored = readStored(SEEN_KEY);
+  return Array.isArray(stored) ? stored : [];
 }
 
 function BattleTab(tab: SettingsTabProps) {
