@@ -1,4 +1,4 @@
-import { describeHeroAbility } from '#catalog/ability-texts';
+import { describeHeroAbility, type Language } from '#catalog/ability-texts';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { displayTemplateHero } from '#catalog/heroes/guest-heroes/template-heroes';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
@@ -15,14 +15,12 @@ export const HERO_DISPLAY_RECORDS: ReadonlyMap<string, HeroDisplay> = new Map([
 ]);
 
 function displayHero(meta: HeroV1Meta, data: WholeHeroData): HeroDisplay {
-  const { id, abilitySeparator = ' · ' } = meta;
+  const { id } = meta;
   const english = ENGLISH_HEROES.get(id)!;
   const { boots, core, situational } = data.recommendedBuild;
   const [skin] = data.skins;
-  const abilityLine = (key: SkillKey | 'passive', language: 'zh' | 'en') => {
-    const { name, description } = describeHeroAbility(id, key, language)!;
-    return name + (language === 'zh' ? abilitySeparator : ': ') + description;
-  };
+  const describe = (key: SkillKey | 'passive', language: Language) =>
+    describeHeroAbility(id, key, language)!.description;
   return {
     legacyHeroId: id,
     splashUrl: heroSplashUrl(id),
@@ -44,10 +42,10 @@ function displayHero(meta: HeroV1Meta, data: WholeHeroData): HeroDisplay {
     comboZh: comboLine(meta, 'zh'),
     comboEn: comboLine(meta, 'en'),
     ratings: meta.ratings,
-    passiveDescZh: abilityLine('passive', 'zh'),
-    passiveDescEn: abilityLine('passive', 'en'),
-    skillDescsZh: SKILL_KEYS.map((key) => abilityLine(key, 'zh')),
-    skillDescsEn: SKILL_KEYS.map((key) => abilityLine(key, 'en')),
+    passiveDescZh: describe('passive', 'zh'),
+    passiveDescEn: describe('passive', 'en'),
+    skillDescsZh: SKILL_KEYS.map((key) => describe(key, 'zh')),
+    skillDescsEn: SKILL_KEYS.map((key) => describe(key, 'en')),
     recommendedItems: meta.recommendedItems ?? [...boots, ...core, ...situational],
     recommendedRune: meta.recommendedRune,
     skins: [

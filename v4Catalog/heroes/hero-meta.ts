@@ -21,8 +21,6 @@ export interface HeroV1Meta {
   readonly mottoEn: string;
   readonly weaponZh: string;
   readonly weaponEn: string;
-  /** Text between the name and the description of an ability in Chinese. The default is " · ". */
-  readonly abilitySeparator?: string;
 
   /** The skills of the signature combo in the order in which they are cast. */
   readonly combo: readonly (readonly [key: SkillKey, zh: string, en: string])[];

@@ -86,5 +86,4 @@ export const PK_JIANXIAN_META: HeroV1Meta = {
     kitFlavor: '太虚养剑脱战回血、破风重剑加速沉默、玄甲护道铁壁减伤、旋风剑轮移动破甲与天穹断剑真伤斩杀',
     carryCue: '玄霄大步冲阵沉默起手硬扛集火，旋风剑轮转满破甲再落一记天穹断剑真实伤害直接断江斩杀',
   },
-  abilitySeparator: '：',
 };
