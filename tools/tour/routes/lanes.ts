@@ -11,16 +11,22 @@ export const route: Route = {
     await visitor.press('确认出战', 'Accept');
     await visitor.see('进入禁用环节', 'Ban first');
     await visitor.press('打野', 'Jungle');
+    await visitor.press('快捷语', 'Quick lines');
     await visitor.stop('picker');
     await visitor.see('锁定', 'Lock in');
     await visitor.press('返回大厅', 'Back to lobby');
 
     await seeLobby(visitor);
     await startMode(visitor, '热身赛', 'Warm-up');
+    await visitor.see('分路', 'Lanes');
+    await visitor.stop('draft-lanes');
     await visitor.see('预选意向英雄', 'Declare your hero');
     await visitor.press('队伍聊天', 'Team chat');
-    await visitor.press('一级保护野区视野', '一级保护野区视野');
-    await visitor.page.getByRole('log').getByText('一级保护野区视野').waitFor();
+    await visitor.press('一级保护野区视野', 'Ward our jungle at level 1');
+    await visitor.page.getByRole('log').getByText(/^一级保护野区视野$|^Ward our jungle/).waitFor();
     await visitor.stop('draft-chat');
+    await visitor.press('关闭', 'Close');
+    await visitor.see('一级保护野区视野', 'Ward our jungle at level 1');
+    await visitor.stop('draft-footer');
   },
 };
