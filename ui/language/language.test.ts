@@ -1,15 +1,18 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { LANE_NAMES_ZH } from '#core/lanes/commander/commander-texts';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { shownSignature } from '#shared/account-api/roles';
 import { readyLineText } from '#shared/chat/ready-lines';
 import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { I18nCatalog } from '#shared/text/i18n-catalog';
 import { formatMessage } from '#shared/text/message-format';
+import { PhraseBook } from '#shared/text/phrase-book';
 import { translate } from '#shared/text/translate';
 import { DICTIONARIES } from '#ui/language/dictionaries';
 import { errorMessage } from '#ui/language/error-message';
 import { isChinese, setLocale } from '#ui/language/i18n';
 import { PHRASES } from '#ui/language/phrases/all-phrases';
+import { SHELL_PHRASES } from '#ui/language/phrases/shell-phrases';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -86,6 +89,15 @@ test.each([
   await setLocale('en-US');
   expect(shown(ours)).not.toMatch(/\p{Script=Han}/u);
   expect(shown(theirs)).toBe(theirs);
+});
+
+test.each([
+  ['pages', PHRASES],
+  ['native shells', SHELL_PHRASES],
+])('sides and lanes that rules put into a notice have an English name in %s', (_, phrases) => {
+  const book = new PhraseBook(phrases);
+  const names = ['天庭', '妖盟', ...Object.values(LANE_NAMES_ZH)];
+  expect(names.map((name) => book.translate(name)).join()).not.toMatch(/\p{Script=Han}/u);
 });
 
 test('every phrase is English, fills the places of its source, and is the only twin of it', () => {

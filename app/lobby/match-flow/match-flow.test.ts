@@ -10,12 +10,16 @@ import { getModeRules } from '#core/map/mode-rules';
 import { createDefaultInscriptionStore } from '#shared/inscriptions/inscription-store';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { setLocale } from '#ui/language/i18n';
 import { countMisfits } from './fitting-order';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
 import { createMatchFlow, type MatchFlowInputs } from './match-flow';
 import type { MatchFlowLaunchRequest } from './versus-preview';
 
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  setLocale('zh-CN');
+});
 
 function open(inputs: Partial<MatchFlowInputs>) {
   const launches: MatchFlowLaunchRequest[] = [];
@@ -143,22 +147,25 @@ test.each([1, 2, 3, 4])(
   },
 );
 
-test('swaps and choices of a ranked draft apply to the match', () => {
+test('swaps and choices of a ranked draft apply to the match, and its chat names bots as the seats do', async () => {
+  await setLocale('en-US');
   const { actions, launches, read, flow } = draftWithBots();
   vi.advanceTimersByTime(14_000);
   actions.onBan('vagner');
-  expect(tileOfHero(read(), 'vagner')).toMatchObject({ disabled: true, blockReason: { overlay: '已禁' } });
+  expect(tileOfHero(read(), 'vagner')).toMatchObject({ disabled: true, blockReason: { overlay: 'Banned' } });
   actions.onPick(read().myPickable[0]!);
-  const { mates, seats } = read();
-  const mate = mates[0]!;
-  expect(seatOffers(read(), seats.at(-1)!)).toEqual([]);
-  expect(seatOffers(read(), read().mates[0]!)).toMatchObject([{ action: 'onSwap' }]);
+  const reading = read();
+  const mate = reading.mates[0]!;
+  expect(seatOffers(reading, reading.seats.at(-1)!)).toEqual([]);
+  expect(seatOffers(reading, mate)).toMatchObject([{ action: 'onSwap' }]);
   actions.onSwap(mate.playerId);
   actions.onLoadout({ spells: withSpell(read().me.spells!, 0, 's_flash') });
   actions.onReady();
   actions.onReady();
   expect(launches).toMatchObject([{ localHeroId: mate.heroId, spells: ['s_flash', 's_smite'] }]);
-  expect(flow.getState().chat).toMatchObject([{ fromRoleId: 'system', text: `已与 ${mate.name} 互换英雄` }]);
+  expect(flow.getState().chat).toMatchObject([
+    { fromRoleId: 'system', text: `Traded heroes with ${mate.name}` },
+  ]);
 });
 
 test('only spells that the player was free to choose are kept for the next match', () => {
