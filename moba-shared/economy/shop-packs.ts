@@ -200,7 +200,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'fragment_supply_pack',
     name: '每周碎片补给箱',
-    desc: '含英雄碎片×10 + 皮肤碎片×10，英雄碎片兑换永久英雄，皮肤碎片折算钻石，每周限购 2 次',
+    desc: '含英雄碎片×10 + 皮肤碎片×10，可兑换英雄与钻石，每周限购 2 次',
     category: 'pack',
     price: { currency: 'jade', amount: 120 },
     grants: [item('hero_fragment', 10), item('skin_fragment', 10)],

@@ -56,7 +56,7 @@ const STORE: Phrases = {
   '含英雄自选大礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
     'A Hero Choice Pack, 2 Gold Chests and 2 double-gold cards. Once only.',
   每周碎片补给箱: 'Weekly Fragment Box',
-  '含英雄碎片×10 + 皮肤碎片×10，英雄碎片兑换永久英雄，皮肤碎片折算钻石，每周限购 2 次':
+  '含英雄碎片×10 + 皮肤碎片×10，可兑换英雄与钻石，每周限购 2 次':
     'For heroes, gold or diamonds. Twice a week.',
   穹沙名侠体验双卡礼盒: 'Hero Trial Duo',
   '含齐天大圣「孙悟空」体验卡(3日)×1 + 疾风剑客「岚」体验卡(3日)×1，金币直购':
