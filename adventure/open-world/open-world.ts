@@ -31,9 +31,8 @@ import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/ad
 import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
+import type { FrameLoop } from '#client/pacing/frame-loop';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
-import { isLandscapePromptShown } from '#client/viewport/virtual-landscape';
-import { clamp } from '#core/kernel/geometry';
 import type { AuctionHouse } from '#shared/account-api/world';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeyScheme } from '#shared/input/key-actions';
@@ -80,8 +79,6 @@ export interface WorldScreenState {
   auction: AuctionHouse | null;
 }
 
-/** Limits the time simulated per frame; after a pause, the world continues where it was. */
-const LONGEST_FRAME_SEC = 0.1;
 const PUBLISH_SEC = 0.2;
 const LAST_SAVE_MS = 5000;
 
@@ -110,8 +107,7 @@ export class OpenWorld {
   /** Whether the final save has been made. */
   private hasLeft = false;
   private reportedActivity: ActivitySummary | null = null;
-  private frameRequest = 0;
-  private lastFrameMs = performance.now();
+  private readonly loop: FrameLoop;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
   private readonly day: GameDay;
@@ -180,7 +176,8 @@ export class OpenWorld {
       signal,
     });
     void this.loadRegionScene();
-    this.frameRequest = requestAnimationFrame(this.onFrame);
+    this.loop = this.view.createLoop(this, settings.fpsCap);
+    this.loop.start();
   }
 
   /** Shows the region that the player is in. */
@@ -209,6 +206,7 @@ export class OpenWorld {
   adoptWishes(wishes: PlayerWishes): void {
     Object.assign(this.setup, wishes);
     this.view.setQuality(adventureQuality(wishes.settings.quality));
+    this.loop.setFpsCap(wishes.settings.fpsCap);
   }
 
   /** Switches to touch controls, or without a layout to keyboard and mouse. */
@@ -318,8 +316,13 @@ export class OpenWorld {
     if (this.unpublishedSec >= PUBLISH_SEC) this.publish();
   }
 
+  /** While the loading screen is visible, nothing is drawn, so that the region loads faster. */
+  draw(): void {
+    if (this.store.getState().region !== 'loading') this.scene.draw();
+  }
+
   stop(): void {
-    cancelAnimationFrame(this.frameRequest);
+    this.loop.stop();
   }
 
   dispose(): void {
@@ -330,13 +333,4 @@ export class OpenWorld {
     this.scene.dispose();
     this.view.dispose();
   }
-
-  private readonly onFrame = (nowMs: number): void => {
-    this.frameRequest = requestAnimationFrame(this.onFrame);
-    if (isLandscapePromptShown()) return;
-    this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
-    this.lastFrameMs = nowMs;
-    // While the loading screen is visible, nothing is drawn, so that the region loads faster.
-    if (this.store.getState().region !== 'loading') this.scene.draw();
-  };
 }

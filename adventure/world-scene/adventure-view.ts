@@ -8,15 +8,17 @@ import { type ScreenRect, WorldNameplateOverlay } from '#adventure/world-scene/o
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { syncTouchHudSpells } from '#adventure/world-scene/touch-hud-bridge';
 import { AssetManager } from '#client/assets/asset-manager';
+import { FrameLoop } from '#client/pacing/frame-loop';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
 import type { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { isHiddenByWindow } from '#client/viewport/open-windows';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
-import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
+import { isLandscapePromptShown, mapClientPointToElement } from '#client/viewport/virtual-landscape';
 
 /** Two canvases of equal size: one for the scene, and one above it for nameplates and touch controls. */
 export interface AdventureCanvases {
@@ -117,6 +119,22 @@ export class AdventureView {
     // `updateShadowTarget` also sets the fog of a battle, which is wrong here.
     if (map) renderer.fog.density = map.meta.fogDensity;
     renderer.render(orbit.camera, dtSec);
+  }
+
+  /**
+   * Creates the loop of the adventure, which draws at the player's frame rate and not behind a window that
+   * hides the picture. A request to turn the device stops the game.
+   */
+  createLoop(game: { advance(dtSec: number): void; draw(): void }, fpsCap: number): FrameLoop {
+    const { renderer, canvases } = this;
+    const step = (dtSec: number) => {
+      if (isLandscapePromptShown()) return;
+      game.advance(dtSec);
+      if (!isHiddenByWindow(canvases.scene)) game.draw();
+    };
+    const loop = new FrameLoop(renderer.platform, step, (rate) => renderer.setFrameRateCeiling(rate));
+    loop.setFpsCap(fpsCap);
+    return loop;
   }
 
   /** Must be called after `render`. Clears the overlay. */

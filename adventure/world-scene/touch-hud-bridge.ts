@@ -32,6 +32,7 @@ const INVENTORY_SIZE = 6;
 /** The player's settings that also apply in adventures. */
 export interface AdventureSettings {
   quality: string;
+  fpsCap: number;
   screenShake: boolean;
   mobileJoystickMode: JoystickMode;
   mobileJoystickFollow: boolean;

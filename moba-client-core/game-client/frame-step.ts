@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { coversEnemy } from '#client/game-client/touch/covered-enemies';
+import { isHiddenByWindow } from '#client/viewport/open-windows';
 
 /** Particles are only emitted within this distance from the point that the camera looks at. */
 const EFFECT_REACH = { leastM: 30, distances: 1.6 };
@@ -100,7 +101,8 @@ function showWorld(client: GameClient, dtSec: number): void {
 function draw(client: GameClient, dtSec: number, effectSec: number): void {
   const { camera, renderer, overlay3d, overlayCtx, width, height } = client;
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
-  renderer.render(camera.camera, dtSec);
+  if (isPictureSeen(client)) renderer.render(camera.camera, dtSec);
+  else client.stillPicture.disturb();
   if (overlayCtx) {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
     overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, effectSec);
@@ -110,6 +112,12 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
   // Videos capture the view at this point: with its bars and numbers, but without the touch controls.
   for (const listener of client.postRenderListeners) listener();
   if (camera.getMode() === 'mobile' && !client.opening.isScene) showTouchHud(client);
+}
+
+/** A window may hide it from the player, but not from a recording. */
+function isPictureSeen({ renderer, postRenderListeners }: GameClient): boolean {
+  const canvas = renderer.renderer?.domElement;
+  return !canvas || postRenderListeners.size > 0 || !isHiddenByWindow(canvas);
 }
 
 function showTouchHud(client: GameClient): void {

@@ -11,7 +11,6 @@ import { BattleLoader, type LoadProgress } from '#client/game-client/battle-load
 import { MatchChronicle } from '#client/game-client/chronicle/match-chronicle';
 import { MatchEventRouter } from '#client/game-client/events/match-event-router';
 import { MatchNews } from '#client/game-client/events/match-news';
-import { FramePacer } from '#client/game-client/frame-pacer';
 import { stepBattleFrame } from '#client/game-client/frame-step';
 import {
   atLeastUsable,
@@ -42,6 +41,7 @@ import { SkillIndicators } from '#client/indicators/skill-indicators';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
 import type { TacticalSniperAimState } from '#client/overlay/snipe-overlay';
+import { FrameLoop } from '#client/pacing/frame-loop';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
@@ -125,14 +125,12 @@ export class GameClient {
   miniBattleMusicPending = false;
   /** Handlers for the touch HUD's buttons that the surrounding screen provides. */
   mobileUiHandlers: MobileUiHandlers = {};
-  running = false;
   disposed = false;
 
   private readonly ownTouchCtx: CanvasRenderingContext2D | null;
-  private readonly pacer: FramePacer;
+  private readonly loop: FrameLoop;
   private readonly onFrameError: GameClientOptions['onFrameError'];
   private quality: QualityName;
-  private frameHandle = 0;
   private isVibrationEnabled = true;
 
   constructor(options: GameClientOptions) {
@@ -216,7 +214,7 @@ export class GameClient {
     this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
     // Created before the shaders are compiled, so that its own are included.
     this.mapScene.updateRoyaleZone(this.royaleZone, 0);
-    this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
+    this.loop = new FrameLoop(platform, this.onFrame, (rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
     this.touch = new TouchOrders(this);
     this.matchEvents = new MatchEventRouter(this);
@@ -239,17 +237,18 @@ export class GameClient {
 
   start(): void {
     if (this.running || this.disposed) return;
-    this.running = true;
     this.renderer.resetPerfSmoothing();
     this.loader.deferred.schedule();
     this.soundtrack.start();
-    this.pacer.restart(this.platform.now());
-    this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
+    this.loop.start();
   }
 
   stop(): void {
-    this.running = false;
-    this.platform.cancelAnimationFrame(this.frameHandle);
+    this.loop.stop();
+  }
+
+  get running(): boolean {
+    return this.loop.isRunning;
   }
 
   dispose(): void {
@@ -272,17 +271,14 @@ export class GameClient {
     this.postRenderListeners.clear();
   }
 
-  private readonly onAnimationFrame = (nowMs: number): void => {
-    if (!this.running || this.disposed) return;
-    const dtSec = this.pacer.next(nowMs);
+  private readonly onFrame = (dtSec: number): void => {
     try {
-      if (dtSec !== null) this.stepFrame(dtSec);
+      this.stepFrame(dtSec);
     } catch (error) {
-      this.running = false;
+      this.stop();
       this.onFrameError?.(error);
       throw error;
     }
-    this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
   };
 
   /** Updates one display frame: first the match, then everything that shows it. */
@@ -537,7 +533,7 @@ export class GameClient {
   }
 
   setFpsCap(fps: number): void {
-    this.pacer.fpsCap = Math.max(0, fps);
+    this.loop.setFpsCap(fps);
   }
 
   setMobileVibrationEnabled(enabled: boolean): void {

@@ -135,9 +135,9 @@ export class ResolutionController {
     this.sinceUpscaleSec += dt;
     const target = Math.min(preset.dynamicResTargetFps, 0.9 * ceiling);
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
-      // One good frame, or a recent resize, resets the time that counts as slow.
-      const counts = this.resizeCooldownSec === 0 && instantFps < target;
-      this.belowTargetSec = counts ? this.belowTargetSec + Math.min(dt, LATE_FRAME_SEC) : 0;
+      // On many devices every second frame of a slow picture is on time, so a good one only makes up for itself.
+      const lateSec = instantFps < target ? Math.min(dt, LATE_FRAME_SEC) : -dt;
+      this.belowTargetSec = this.resizeCooldownSec === 0 ? Math.max(0, this.belowTargetSec + lateSec) : 0;
       this.aboveTargetSec = 0;
       if (this.belowTargetSec < LATE_SEC) return false;
       return this.scaleDown(this.emaFps / target, Math.max(preset.minDynamicScale, leastScale));

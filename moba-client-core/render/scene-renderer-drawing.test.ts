@@ -9,6 +9,7 @@ vi.mock('three', async (original) => ({
   WebGLRenderer: class {
     readonly shadowMap = {};
     readonly info = { reset() {} };
+    readonly debug = {};
     private pixelRatio = 1;
     setPixelRatio(ratio: number) {
       this.pixelRatio = ratio;

@@ -386,7 +386,11 @@ export class SceneRenderer {
         element.addEventListener('webglcontextrestored', this.onContextRestored);
       }
       const context = canvas.getContext('webgl2', attributes) as WebGL2RenderingContext | null;
-      return context && new WebGLRenderer({ ...attributes, canvas: element, context });
+      if (!context) return null;
+      const renderer = new WebGLRenderer({ ...attributes, canvas: element, context });
+      // Asking for a program's errors waits for the driver.
+      renderer.debug.checkShaderErrors = import.meta.env.DEV;
+      return renderer;
     } catch {
       return null;
     }

@@ -18,6 +18,10 @@ const WEAKEST_ENEMY = `battle.latestUnits
   .sort((a, b) => a.hp - b.hp)
   .map((unit) => battle.camera.projectCoreToNormalized(unit.x, unit.y, 0.5))[0]`;
 
+/** Calls of the drawing context that return something, and those that build programs. */
+const ANSWERED_CALLS =
+  /^(get|is|create|check|fence|clientWait|read)|^(attach|compile|delete|detach|link)(Shader|Program)$|^(shaderSource|bindAttribLocation)$/;
+
 /**
  * Plays a battle that runs on the page's main thread (`?noworker`) with real mouse and keys. It controls the
  * clock: the match advances only on request, as fast as the machine can, and is drawn only for a picture.
@@ -66,14 +70,14 @@ export class ScriptedPlayer {
   }
 
   /**
-   * From now on every step draws, but nothing reaches the graphics driver. It has its own process, and the
-   * page would have to wait for one that draws in software.
+   * From now on every step draws, but nothing reaches the graphics driver, neither draw calls nor uniforms
+   * and uploads. It has its own process, and the page would have to wait for one that draws in software.
    */
   async drawWithoutDriver(): Promise<void> {
     await this.page.evaluate(`(() => {
       const gl = battle.renderer.renderer.getContext();
-      for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])
-        gl[name] = () => {};
+      for (const name in gl)
+        if (typeof gl[name] === 'function' && !${ANSWERED_CALLS}.test(name)) gl[name] = () => {};
       battle.renderer.render = drawScene;
       battle.overlay3d.render = drawOverlay;
     })()`);

@@ -17,6 +17,19 @@ export function notePaintedTexts(): void {
   };
 }
 
+/** Runs before the page's scripts: reports shaders that do not compile, which the built game does not ask. */
+export function reportBrokenShaders(): void {
+  const seen = new WeakSet<WebGLProgram>();
+  const { useProgram } = WebGL2RenderingContext.prototype;
+  WebGL2RenderingContext.prototype.useProgram = function (program) {
+    useProgram.call(this, program);
+    if (!program || seen.has(program)) return;
+    seen.add(program);
+    if (this.getProgramParameter(program, this.LINK_STATUS) === false)
+      console.error('Broken shader:', this.getProgramInfoLog(program));
+  };
+}
+
 /** Runs before the page's scripts: makes drawing 3D scenes almost free. */
 export function drawNoScenes(): void {
   const { viewport } = WebGL2RenderingContext.prototype;

@@ -1,7 +1,7 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import type { LocalServer } from '#server/local-server';
 import { PATIENCE_MS } from '../scene/launch-browser.ts';
-import { drawNoScenes, findPageFaults, notePaintedTexts } from './page-faults.ts';
+import { drawNoScenes, findPageFaults, notePaintedTexts, reportBrokenShaders } from './page-faults.ts';
 import type { VisitorKind } from './visitor-kinds.ts';
 
 /** One walk along a route: its surroundings, and the faults found so far. */
@@ -68,6 +68,7 @@ export class Visitor {
     await context.addInitScript(`globalThis.__name = (named) => named;
       if (location.origin !== 'null') localStorage.vantor_rift_locale ??= '${locale}';`);
     await context.addInitScript(notePaintedTexts);
+    await context.addInitScript(reportBrokenShaders);
     if (visit.isFlat) await context.addInitScript(drawNoScenes);
     return new Visitor(await context.newPage(), visit);
   }

@@ -1,4 +1,5 @@
 import { type RefCallback, useCallback, useLayoutEffect, useRef } from 'react';
+import { noteOpenWindow } from '#client/viewport/open-windows';
 
 const WINDOW_MARK = 'data-window';
 const FOCUSABLE = ':is(button, input, select, textarea):enabled, a[href], [tabindex="0"]';
@@ -44,12 +45,14 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
     openers.set(element, opener.current);
     closers.set(element, () => latest.current?.());
     element.setAttribute(WINDOW_MARK, '');
+    const forgetWindow = noteOpenWindow(element);
     element.tabIndex = -1;
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
     document.addEventListener('keydown', onKeyDown, true);
     return () => {
       isOpen.current = false;
       element.removeAttribute(WINDOW_MARK);
+      forgetWindow();
       document.removeEventListener('keydown', onKeyDown, true);
       const holdsFocus = document.activeElement === document.body || element.contains(document.activeElement);
       if (holdsFocus) returnFocus(opener.current);

@@ -17,8 +17,7 @@ import {
   adventureQuality,
   createAdventureTouchHud,
 } from '#adventure/world-scene/touch-hud-bridge';
-import { isLandscapePromptShown } from '#client/viewport/virtual-landscape';
-import { clamp } from '#core/kernel/geometry';
+import type { FrameLoop } from '#client/pacing/frame-loop';
 import { TICK_DT } from '#core/model/basics';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeybindMap } from '#shared/input/keybinds';
@@ -56,8 +55,7 @@ export class Arena {
   private readonly trace: StageInputTrace = [];
   private readonly presenters: Presenters;
   private readonly lifetime = new AbortController();
-  private frameRequest = 0;
-  private lastFrameMs = performance.now();
+  private readonly loop: FrameLoop;
   /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
   pointer: MouseEvent | null = null;
   private unsteppedSec = 0;
@@ -85,6 +83,7 @@ export class Arena {
       audio: setup.audio,
       shake: (...shake) => setup.settings.screenShake && orbit.addShake(...shake),
     };
+    this.loop = this.view.createLoop(this, settings.fpsCap);
     listenToDesk(this, this.lifetime.signal);
     void this.load();
   }
@@ -107,12 +106,13 @@ export class Arena {
     }
     if (this.lifetime.signal.aborted) return;
     this.store.setState({ map: 'ready' });
-    this.frameRequest = requestAnimationFrame(this.onFrame);
+    this.loop.start();
   }
 
   adoptWishes(wishes: PlayerWishes): void {
     Object.assign(this.setup, wishes);
     this.view.setQuality(adventureQuality(wishes.settings.quality));
+    this.loop.setFpsCap(wishes.settings.fpsCap);
   }
 
   /** With a layout the arena is played by touch, without one by keys and mouse. */
@@ -139,8 +139,9 @@ export class Arena {
   }
 
   /** Everything a frame does except drawing. */
-  advance(dtSec: number): void {
+  advance(passedSec: number): void {
     const { run } = this;
+    const dtSec = Math.min(passedSec, LONGEST_FRAME_SEC);
     const wasFinished = run.finished;
     const { openWindow } = this.store.getState();
     const isPaused = openWindow === 'menu' || openWindow === 'leave';
@@ -161,8 +162,12 @@ export class Arena {
     this.setup.onFinish({ result, trace: this.trace, report: run.getDiagnosticReport() });
   }
 
+  draw(): void {
+    this.scene.draw();
+  }
+
   stop(): void {
-    cancelAnimationFrame(this.frameRequest);
+    this.loop.stop();
   }
 
   dispose(): void {
@@ -171,12 +176,4 @@ export class Arena {
     this.scene.dispose();
     this.view.dispose();
   }
-
-  private readonly onFrame = (nowMs: number): void => {
-    this.frameRequest = requestAnimationFrame(this.onFrame);
-    if (isLandscapePromptShown()) return;
-    this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
-    this.lastFrameMs = nowMs;
-    this.scene.draw();
-  };
 }

@@ -14,17 +14,23 @@ import { ShowcaseHero } from '#app/collection/showcase/showcase-hero';
 import { ShowcaseStage } from '#app/collection/showcase/showcase-stage';
 import { accentOf, type ShowcaseInstance } from '#app/collection/showcase/showcase-state';
 import { framingOf } from '#app/collection/showcase/showcase-tables';
+import { useSettings } from '#app/settings/settings-model';
 import { AssetManager } from '#client/assets/asset-manager';
+import { FrameLoop } from '#client/pacing/frame-loop';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { isSoftwareDriver } from '#client/render/software-driver';
 import { applySkinTint } from '#client/units/skins/hero-skin-material';
+import { isBehindWindow } from '#client/viewport/open-windows';
 
 /**
  * Minimum time between frames without a graphics card. The animation keeps its speed but is drawn less often.
  */
 const SOFTWARE_FRAME_MS = 400;
 const SUMMON_SEC = 0.42;
+/** Enough for a hero who stands in the lobby, unless the player turns the view. */
+const PEDESTAL_FPS = 30;
+const LONGEST_STEP_SEC = 0.05;
 
 /** Draws one showcase. The constructor throws if there is no 3D. */
 export class HeroShowcaseScene {
@@ -34,7 +40,9 @@ export class HeroShowcaseScene {
     powerPreference: 'high-performance',
   });
   private readonly isSoftware = isSoftwareDriver(this.renderer.getContext());
-  private readonly assets = new AssetManager({ platform: choosePlatformAdapter() });
+  private readonly platform = choosePlatformAdapter();
+  private readonly assets = new AssetManager({ platform: this.platform });
+  private readonly loop = new FrameLoop(this.platform, (dtSec) => this.stepHeroShowcaseFrame(dtSec));
   private readonly scene = new Scene();
   /** Carries the hero, so that it can be rotated and can appear with an effect. */
   private readonly anchor = new Group();
@@ -52,8 +60,6 @@ export class HeroShowcaseScene {
   private isInSight = true;
   private summonProgress = 1;
   private elapsed = 0;
-  private frameRequest = 0;
-  private steppedAt = 0;
   private drawnAt = 0;
 
   constructor(
@@ -62,6 +68,7 @@ export class HeroShowcaseScene {
   ) {
     const { renderer } = this;
     const isPedestal = instance.props.variant === 'pedestal';
+    renderer.debug.checkShaderErrors = import.meta.env.DEV;
     renderer.setPixelRatio(Math.min(devicePixelRatio || 1, this.isSoftware ? 1 : 2));
     renderer.toneMapping = ACESFilmicToneMapping;
     renderer.toneMappingExposure = isPedestal ? 1.02 : 1.04;
@@ -138,18 +145,16 @@ export class HeroShowcaseScene {
   readonly syncLoop = (): void => {
     const { props, state } = this.instance;
     if (props.paused || document.hidden || !this.isInSight || !state.getState().modelShown) {
-      cancelAnimationFrame(this.frameRequest);
-      this.frameRequest = 0;
-    } else if (!this.frameRequest) {
-      this.steppedAt = performance.now();
-      this.frameRequest = requestAnimationFrame(this.stepHeroShowcaseFrame);
+      this.loop.stop();
+    } else {
+      this.loop.start();
     }
   };
 
   dispose(): void {
     this.loadGeneration++;
     document.removeEventListener('visibilitychange', this.syncLoop);
-    cancelAnimationFrame(this.frameRequest);
+    this.loop.stop();
     this.sizeWatch.disconnect();
     this.sightWatch.disconnect();
     this.hero?.dispose();
@@ -173,10 +178,10 @@ export class HeroShowcaseScene {
     if (props.autoPlayShowcase) hero.clips.playEntrance();
   }
 
-  private readonly stepHeroShowcaseFrame = (nowMs: number): void => {
-    this.frameRequest = requestAnimationFrame(this.stepHeroShowcaseFrame);
-    const dt = Math.min(0.05, Math.max(0.001, (nowMs - this.steppedAt) / 1000));
-    this.steppedAt = nowMs;
+  private stepHeroShowcaseFrame(passedSec: number): void {
+    this.loop.setFpsCap(this.fpsCap());
+    if (isBehindWindow(this.container)) return;
+    const dt = Math.min(LONGEST_STEP_SEC, passedSec);
     this.elapsed += dt;
     const { props, state } = this.instance;
     const { turntable, activeClip } = state.getState();
@@ -187,8 +192,15 @@ export class HeroShowcaseScene {
     this.hero?.step(dt, this.elapsed);
     this.stage.step(dt, this.elapsed);
     this.camera.step(dt);
-    if (!this.isSoftware || this.camera.userDragging || nowMs - this.drawnAt > SOFTWARE_FRAME_MS) this.draw();
-  };
+    const isDue = performance.now() - this.drawnAt > SOFTWARE_FRAME_MS;
+    if (!this.isSoftware || this.camera.userDragging || isDue) this.draw();
+  }
+
+  private fpsCap(): number {
+    const { fpsCap } = useSettings.getState().settings;
+    const isCalm = this.instance.props.variant === 'pedestal' && !this.camera.userDragging;
+    return isCalm ? Math.min(fpsCap, PEDESTAL_FPS) : fpsCap;
+  }
 
   private setSummonProgress(progress: number): void {
     const left = (1 - progress) ** 3;

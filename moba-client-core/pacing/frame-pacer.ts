@@ -3,6 +3,12 @@ const MIN_DISPLAY_INTERVAL_MS = 2;
 const MAX_DISPLAY_INTERVAL_MS = 40;
 const USUAL_DISPLAY_INTERVAL_MS = 1000 / 60;
 const CEILING_REPORT_FRAMES = 120;
+/**
+ * A busy device gets fewer callbacks than the display could show, but some still follow each other at the
+ * usual interval. If there are none in this many reports, the display itself is slower.
+ */
+const SLOW_DISPLAY_REPORTS = 2;
+const USUAL_TOLERANCE = 1.25;
 
 /** Frames within this range are smoothed. Others are pauses or jumps. */
 const MIN_SMOOTHED_MS = 4;
@@ -19,19 +25,28 @@ const MAX_STEP_SEC = 0.1;
  * skips callbacks if the player has limited the frame rate.
  */
 export class FramePacer {
-  /** The player's limit in frames per second, or 0 for none. */
-  fpsCap = 0;
+  private fpsCap = 0;
   private lastFrameMs = 0;
   private lastCallbackMs = 0;
   private usualFrameMs = 0;
   private owedMs = 0;
   private displayIntervalMs = 0;
   private callbacks = 0;
+  private hasUsualInterval = false;
+  private slowReports = 0;
   private nextFrameDueMs = 0;
   private readonly onDisplayRate: (framesPerSec: number) => void;
 
   constructor(onDisplayRate: (framesPerSec: number) => void = () => {}) {
     this.onDisplayRate = onDisplayRate;
+  }
+
+  /** The player's limit in frames per second, or 0 for none. */
+  setFpsCap(fps: number): void {
+    const fpsCap = Math.max(0, fps);
+    if (fpsCap === this.fpsCap) return;
+    this.fpsCap = fpsCap;
+    this.reportDisplayRate();
   }
 
   restart(nowMs: number): void {
@@ -57,10 +72,13 @@ export class FramePacer {
       if (interval >= MIN_DISPLAY_INTERVAL_MS && interval <= MAX_DISPLAY_INTERVAL_MS) {
         const usual = this.displayIntervalMs;
         this.displayIntervalMs = usual === 0 ? interval : 0.95 * usual + 0.05 * interval;
+        if (interval < USUAL_TOLERANCE * USUAL_DISPLAY_INTERVAL_MS) this.hasUsualInterval = true;
       }
       this.callbacks++;
       if (this.callbacks >= CEILING_REPORT_FRAMES) {
         this.callbacks = 0;
+        this.slowReports = this.hasUsualInterval ? 0 : this.slowReports + 1;
+        this.hasUsualInterval = false;
         this.reportDisplayRate();
       }
     }
@@ -68,7 +86,9 @@ export class FramePacer {
   }
 
   private reportDisplayRate(): void {
-    const displayRate = 1000 / (this.displayIntervalMs || USUAL_DISPLAY_INTERVAL_MS);
+    const isSlow = this.slowReports >= SLOW_DISPLAY_REPORTS;
+    const interval = this.displayIntervalMs || USUAL_DISPLAY_INTERVAL_MS;
+    const displayRate = 1000 / (isSlow ? interval : Math.min(interval, USUAL_DISPLAY_INTERVAL_MS));
     this.onDisplayRate(Math.round(this.fpsCap > 0 ? Math.min(this.fpsCap, displayRate) : displayRate));
   }
 
