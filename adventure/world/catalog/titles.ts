@@ -26,7 +26,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Cloud Wanderer',
     color: '#cbd5e1',
     unlockHintZh: '初入九霄仙域自动获得',
-    unlockHintEn: 'Default title upon entering the realm',
+    unlockHintEn: 'For everybody who enters the realm',
   },
   {
     id: 'title_perfect_dodge',
@@ -34,23 +34,23 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Phantom Step',
     color: '#38bdf8',
     unlockHintZh: '累计触发 3 次极限闪避',
-    unlockHintEn: 'Trigger 3 Perfect Dodges',
+    unlockHintEn: 'Dodge perfectly 3 times',
   },
   {
     id: 'title_fast_qa',
     nameZh: '光速QA宗师',
-    nameEn: 'Fast-QA Virtuoso',
+    nameEn: 'Quick Hand',
     color: '#fbbf24',
     unlockHintZh: '累计打出 5 次光速 QA 取消后摇',
-    unlockHintEn: 'Execute 5 Fast-QA weaves',
+    unlockHintEn: 'Attack right after a skill, 5 times',
   },
   {
     id: 'title_flash_master',
     nameZh: '技能闪现大师',
-    nameEn: 'Skill-Flash Ace',
+    nameEn: 'Flash Artist',
     color: '#f59e0b',
     unlockHintZh: '成功触发 1 次技能闪现（R闪/EQ闪/W闪/Q闪）',
-    unlockHintEn: 'Land a Skill-Flash buffer combo',
+    unlockHintEn: 'Flash while a skill is on its way',
   },
   {
     id: 'title_sss_stylist',
@@ -58,7 +58,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'SSS Style Legend',
     color: '#f43f5e',
     unlockHintZh: '单场战斗达成 SSS 操作评级',
-    unlockHintEn: 'Reach SSS Style Rank in combat',
+    unlockHintEn: 'Fight your way to style rank SSS',
   },
   {
     id: 'title_treasure_hunter',
@@ -66,7 +66,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Treasure Hunter',
     color: '#fde047',
     unlockHintZh: '在幻灵盗宝妖或天降宝箱活动中斩获宝藏',
-    unlockHintEn: 'Complete Treasure Hunt or Sky Chest',
+    unlockHintEn: 'Finish the treasure hunt or the sky chest',
   },
   {
     id: 'title_demon_slayer',
@@ -74,7 +74,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Demon Tide Breaker',
     color: '#e879f9',
     unlockHintZh: '通关裂隙妖潮 · 百妖无双活动',
-    unlockHintEn: 'Clear Rift Demon Tide activity',
+    unlockHintEn: 'Beat the Rift Demon Tide',
   },
   {
     id: 'title_duel_king',
@@ -82,7 +82,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Duel Ring Sovereign',
     color: '#34d399',
     unlockHintZh: '在 3D 结界 1v1 切磋达成 2 连胜',
-    unlockHintEn: 'Reach a 2-win streak in 3D Duel Ring',
+    unlockHintEn: 'Win 2 duels in a row',
   },
 ];
 

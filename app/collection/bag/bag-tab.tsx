@@ -23,7 +23,7 @@ import { consumeBagItem, HERO_FIELDS, refreshBag, useBag } from './bag-model';
 const CATEGORIES = [
   ['all', '全部', 'All'],
   ['chest', '宝箱', 'Chests'],
-  ['prop', '道具', 'Props'],
+  ['prop', '道具', 'Items'],
   ['currency', '碎片水晶', 'Fragments'],
   ['trial', '体验卡', 'Trials'],
 ] as const;

@@ -48,7 +48,7 @@ export function AdRewardPanel({ onBalancesUpdated, matchId }: AdRewardPanelProps
           disabled={busy}
           onClick={() => void model.refresh()}
         >
-          {busy ? say('同步中', 'Syncing') : say('刷新进度', 'Refresh')}
+          {busy ? say('同步中', 'Refreshing') : say('刷新进度', 'Refresh')}
         </Button>
       )}
     </>

@@ -70,8 +70,8 @@ export function WhereToWatch(props: WhereToWatchProps) {
 
 function headlineOf({ status, busy, accountId }: WhereToWatchProps): [zh: string, en: string] {
   if (status?.adFreeActive) return ['免广告卡生效中', 'Ad-free pass active'];
-  if (!accountId) return ['请先登录联网账号', 'Sign in to sync rewards'];
+  if (!accountId) return ['请先登录联网账号', 'Sign in to keep your rewards'];
   if (status?.wechatReady) return ['微信小游戏 · 视频福利', 'WeChat Mini Game · Video rewards'];
   if (status) return ['微信视频暂未开放', 'WeChat videos unavailable'];
-  return busy ? ['正在核对奖励进度', 'Checking rewards'] : ['进度未同步', 'Sync unavailable'];
+  return busy ? ['正在核对奖励进度', 'Checking rewards'] : ['进度未同步', "Rewards can't be read"];
 }

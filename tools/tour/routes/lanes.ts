@@ -11,7 +11,6 @@ export const route: Route = {
     await visitor.press('确认出战', 'Accept');
     await visitor.see('进入禁用环节', 'Ban first');
     await visitor.press('打野', 'Jungle');
-    await visitor.press('快捷语', 'Quick lines');
     await visitor.stop('picker');
     await visitor.see('锁定', 'Lock in');
     await visitor.press('返回大厅', 'Back to lobby');

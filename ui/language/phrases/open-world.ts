@@ -16,7 +16,7 @@ const CALLOUTS: Phrases = {
 
   '✨ 极限闪避! CD-2.5s': '✨ Perfect dodge! Cooldowns -2.5s',
   '🏆 招牌连招 · {combo}!': '🏆 {combo}!',
-  光速QA: 'Fast weave',
+  光速QA: 'Quick attack',
   技能闪现: 'Skill Flash',
   打断施法: 'Interrupted!',
   '⚔ 击杀赏金 +{gold}G（{streak}连杀！）': '⚔ Bounty +{gold}g · streak {streak}',
