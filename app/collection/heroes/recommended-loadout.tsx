@@ -56,7 +56,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
         <Button onClick={() => openPanel('runes')}>{say('灵纹工坊', 'Runes')}</Button>
       </div>
       <PageRow label={say('出战', 'In use')} runePage={page.runePage} />
-      <PageRow label={say('推荐', 'Recommended')} runePage={heroPresetBuilds(hero.id)[0].runePage}>
+      <PageRow label={say('推荐', 'Advised')} runePage={heroPresetBuilds(hero.id)[0].runePage}>
         <Button size="small" onClick={() => openPanel('runes', 'presets')}>
           {say('去套用', 'Presets')}
         </Button>
