@@ -98,6 +98,8 @@ describe('a frame', () => {
     [{ self: { gold: 100_000 } }, '100k'],
     [{ matchTimeSec: 10 }, '✦ 灵泉启阵倒计时 15s ✦'],
     [{ matchTimeSec: 24.2 }, '✦ 灵泉启阵倒计时 1s ✦'],
+    [{ matchTimeSec: 26 }, '✦ 全 军 出 击 ✦'],
+    [{ matchTimeSec: 1, modeId: 'royale' }, '✦ 全 军 出 击 ✦'],
     [{ units: [HERO, foe], lockedTargetId: 2 }, '1520+300/2400'],
     [{ self: { ccFlags: WireCcFlags.SILENCE | WireCcFlags.FREEZE } }, '冰冻'],
     [hero({ channelKind: 'recall', castMaxSec: 4, castRemainSec: 3 }), '强化回城 3.0s'],
