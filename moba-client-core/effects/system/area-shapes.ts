@@ -128,7 +128,8 @@ export const HEALTH_RELIC: EffectKind<AreaShape> = {
     );
     const shaft = ordered(
       new Mesh(
-        new CylinderGeometry(0.85, 0.6, 2.5, 20, 1, true).translate(0, 2.5 / 2, 0),
+        // Upside down, so that the light fades towards the top.
+        new CylinderGeometry(0.6, 0.9, 2.4, 20, 1, true).rotateX(Math.PI).translate(0, 2.4 / 2, 0),
         createPictureMaterial({ ...look, map: scannerBeamTex }),
       ),
       24,

@@ -18,7 +18,6 @@ export const route: Route = {
   async walk(visitor) {
     for (const [heroId, hits] of Object.entries(PASSIVES)) {
       const player = await startBattle(visitor, '5v5', heroId);
-      if (visitor.isPhone && heroId === 'libai') await stop(visitor, player, 'set-out');
       await player.carryTo(PLACE);
       await gather(player, FOE, 170, ['stun', 1]);
       await player.read(`void battle.sendCommand({ type: 2, targetId: ${FOE}.id, flags: 0 })`);
