@@ -27,9 +27,9 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.zone}有动静，${c.epicName}被${c.team}${c.countStr}打到${c.hpPct}%了。`,
     (c) => `${c.epicName}还剩${c.hpPct}%，${c.zone}只看到${c.team}的${c.countStr}。`,
   ),
-  standoffBrief: bank<'zone' | 'epicName'>(
-    (c) => `双方在${c.zone}对峙，都盯着${c.epicName}。`,
-    (c) => `谁也不先动，${c.epicName}就在${c.zone}等着。`,
+  standoffBrief: bank<'epicName'>(
+    (c) => `双方对峙，都盯着${c.epicName}。`,
+    (c) => `谁也不先动，${c.epicName}就在那儿等着。`,
   ),
   epicStandoffLead: bank<'zone' | 'epicName' | 'countStr' | 'detail'>(
     (c) => `${c.zone}${c.countStr}，围着${c.epicName}对峙，${c.detail}！`,
