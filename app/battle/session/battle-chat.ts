@@ -5,7 +5,6 @@ import { fullNameOf, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import { parseChatStickers } from '#shared/chat/chat-stickers';
 import { isPraise, QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -36,12 +35,10 @@ const READY_LINES = new Set<string>([
   ...QUICK_CHAT_MESSAGES.map(({ text }) => text),
 ]);
 
-/** Ready-made messages are translated; typed ones are not. */
+/** Ready-made messages are translated; typed ones are not. May contain the codes of stickers. */
 export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
   const isReadyMade = channel === 'system' || READY_LINES.has(text) || isPraise(text);
-  return parseChatStickers(isReadyMade ? translate(text) : text)
-    .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
-    .join('');
+  return isReadyMade ? translate(text) : text;
 }
 
 /** The same name as above the sender's hero. */

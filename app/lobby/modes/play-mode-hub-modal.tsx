@@ -73,7 +73,7 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
   const difficulty = DIFFICULTIES.find(({ id }) => id === aiTier);
   const footer = (
     <>
-      <ModeDetail card={chosen} />
+      <ModeDetail card={chosen} difficulty={difficulty && say(difficulty.descZh, difficulty.descEn)} />
       <Select
         label={say('人机难度', 'Difficulty')}
         hideLabel
@@ -115,7 +115,7 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
   );
 }
 
-function ModeDetail({ card }: { card: HubCard }) {
+function ModeDetail({ card, difficulty }: { card: HubCard; difficulty: string | undefined }) {
   const { say, translate } = useI18n();
   const isFun = 'id' in card;
   const facts = isFun
@@ -134,6 +134,7 @@ function ModeDetail({ card }: { card: HubCard }) {
       <p className={text.soft}>
         {isFun ? say(card.subtitleZh, card.subtitleEn) : say(card.subZh, card.subEn)}
       </p>
+      <small className={styles.tight}>{difficulty}</small>
       {isFun && <small className={styles.roomy}>{say(card.descZh, card.descEn)}</small>}
     </div>
   );

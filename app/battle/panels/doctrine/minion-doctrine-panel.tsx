@@ -23,6 +23,7 @@ import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './doctrine.module.css';
 
@@ -54,6 +55,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const scheme = schemes[lane];
   const maySave =
     view.mayCommand && view.cooldowns[lane] === 0 && !isSameLaneDoctrine(scheme, view.pendingLanes[lane]);
+  const { roleTagZh, roleTagEn, turretNoteZh } = MINION_TYPES[unitType];
   const { infuseGoldCost, infuseEssence } = DOCTRINE_LIMITS;
   const isTraining = session.launch.modeId === 'training';
   const infuseSec = isTraining ? 0 : view.infuseSec;
@@ -98,7 +100,10 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       </div>
       <UnitUpgrades {...{ view, unitType, send }} />
       <footer className={styles.actions}>
-        <p className={text.oneLine}>{translate(view.lastSummary)}</p>
+        <p className={classNames(styles.summary, text.oneLine)}>{translate(view.lastSummary)}</p>
+        <p className={styles.facts}>
+          <b>{minionName(unitType, view.isRed)}</b> {say(roleTagZh, roleTagEn)} · {translate(turretNoteZh)}
+        </p>
         {isTraining && (
           <Button size="small" disabled={!view.mayCommand} onClick={() => send({ kind: 'training_refill' })}>
             {say('灵力加满', 'Refill')}

@@ -5,6 +5,7 @@ import { setBattlePanel } from '#app/battle/battle-panels';
 import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
 import { chatLineText, chatSender } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { ChatStickerText } from '#app/lobby/chat/chat-sticker-text.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { ASIDE_OPACITY } from '#client/touch-hud/touch-hud';
@@ -113,7 +114,7 @@ function RecentChat({ place }: { place: CSSProperties }) {
       {lines.map((line) => (
         <li key={line.id}>
           <b>{chatSender(line) + say('：', ': ')}</b>
-          {chatLineText(line)}
+          <ChatStickerText text={chatLineText(line)} />
         </li>
       ))}
     </ol>
