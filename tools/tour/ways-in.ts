@@ -35,9 +35,9 @@ export async function lockIn(visitor: Visitor): Promise<void> {
   await visitor.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
 }
 
-/** Surrenders in the menu, which ends a duel at once. */
+/** Surrenders in the menu, which the phone's Back opens, too. This ends a duel at once. */
 export async function giveUp(visitor: Visitor): Promise<void> {
-  if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
+  if (visitor.isPhone) await visitor.page.goBack();
   else await visitor.page.keyboard.press('Escape');
   await visitor.press('投降', 'Surrender');
   await visitor.press('确定', 'Confirm');

@@ -107,6 +107,8 @@ export class CanvasTouchHud extends TouchHud {
     const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
     // Loads the portraits of all heroes early, before an enemy first comes out of the fog.
     for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
+    const score = this.getScoreboardBounds();
+    if (score) frame.pen.at(score.x, score.y).wipe(score.w, score.h);
     this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
     drawKillFeed(frame, this.killBanners);
   }
