@@ -5,6 +5,7 @@ import { absentSecOf } from '#core/bots/people/human-takeover';
 import { enemyTeam, type PlayTeam, TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
+import { groundOf } from '#core/world/ground';
 import { MatchWorld } from '#core/world/match-world';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
@@ -47,7 +48,7 @@ export class Battle {
     readonly startedAt: number,
   ) {
     const modeId = modeIdFromMatchInfo(lineUp.mapMode, lineUp.ruleset);
-    const world = new MatchWorld({ modeId, seed: randomInt(2 ** 31) });
+    const world = new MatchWorld({ modeId, seed: randomInt(2 ** 31), ...groundOf(modeId).share() });
     this.world = world;
     this.seats = spawnSeats(world, lineUp);
     this.players = this.seats.filter(({ isBot }) => !isBot).map((seat) => awaitPlayer(world, seat));

@@ -1,6 +1,4 @@
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
-import { buildMapLayout } from '#core/map/map-layouts';
-import { getModeRules } from '#core/map/mode-rules';
 import { type PlayTeam, type SkillKey, type Team, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
@@ -8,8 +6,8 @@ import type { MatchEvent, MatchEventOf, MatchEventType } from '#core/model/match
 import type { SpawnHeroOptions, Unit } from '#core/model/unit';
 import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { UnitBaseStats } from '#core/model/unit-stats';
-import { NavGrid } from '#core/navigation/nav-grid';
 import { PLAIN_STATS } from '#core/testing/fixtures';
+import { Ground, groundOf } from '#core/world/ground';
 import { MatchWorld } from '#core/world/match-world';
 import { finishNewUnit } from '#core/world/spawning/create-unit';
 
@@ -69,12 +67,11 @@ export class Scenario {
 
   constructor(options: ScenarioOptions) {
     const modeId = options.modeId ?? 'classic_5v5';
-    const ground = options.map === 'real' ? realGround(modeId) : openGround(options.walls ?? []);
+    const ground = options.map === 'real' ? groundOf(modeId) : openGround(options.walls ?? []);
     this.world = new MatchWorld({
       modeId,
       seed: options.seed ?? 1,
-      sharedMap: ground.map,
-      sharedNavGrid: new NavGrid(ground.map, ground.baked),
+      ...ground.share(),
       skipStructures: !options.structures,
       skipSpawners: !options.spawners,
       disableFogOfWar: !options.fog,
@@ -151,33 +148,12 @@ export class Scenario {
   }
 }
 
-interface Ground {
-  map: MapLayout;
-  /** Terrain prepared once; every scenario creates its own grid from it. */
-  baked: NavGrid;
-}
-
-const REAL_GROUNDS = new Map<string, Ground>();
 let emptyGround: Ground | undefined;
 
-function realGround(modeId: string): Ground {
-  const variant = getModeRules(modeId).mapVariant;
-  let ground = REAL_GROUNDS.get(variant);
-  if (!ground) {
-    ground = bake(buildMapLayout(variant));
-    REAL_GROUNDS.set(variant, ground);
-  }
-  return ground;
-}
-
 function openGround(walls: Vec2[][]): Ground {
-  if (walls.length > 0) return bake(openMap(walls));
-  emptyGround ??= bake(openMap([]));
+  if (walls.length > 0) return new Ground(openMap(walls));
+  emptyGround ??= new Ground(openMap([]));
   return emptyGround;
-}
-
-function bake(map: MapLayout): Ground {
-  return { map, baked: new NavGrid(map) };
 }
 
 const OPEN_SIZE = 6000;
