@@ -6,8 +6,11 @@ import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './che
 import { startTsWorker } from './ts-worker';
 
 const MOST_WAITING = 40;
-/** Counted from the start of the check. A match of one hour takes about a minute on an idle machine. */
-const LONGEST_CHECK_MS = 5 * 60_000;
+/**
+ * Counted from the start of the check. A match of one hour takes about a minute on an idle machine, but running
+ * matches and other programs have priority.
+ */
+const LONGEST_CHECK_MS = 15 * 60_000;
 /** An idle thread is ended after this time to free the memory used by the simulation. */
 const LONGEST_REST_MS = 10 * 60_000;
 
@@ -24,7 +27,7 @@ interface Waiting {
 /**
  * Verifies results in a separate thread, started on first use. Each account can have one pending request of
  * each kind. Matches are replayed one after the other; stage runs may be checked in between. An account whose
- * last match was wrong waits until nobody else does.
+ * last match was wrong or took too long waits until nobody else does.
  */
 class Checker {
   private thread: Worker | undefined;
@@ -44,8 +47,8 @@ class Checker {
   }
 
   /**
-   * Returns nothing if the claim is wrong. Refuses if too many are waiting or the thread has failed; the
-   * claim can then be repeated later.
+   * Returns nothing if the claim is wrong. Refuses if too many are waiting, the check takes too long or the
+   * thread has failed; the claim can then be repeated later.
    */
   async check<Kind extends CheckKind>(
     accountId: string,
@@ -76,10 +79,10 @@ class Checker {
     const { matchLine, doubted } = this;
     if (this.isReplaying) await new Promise<void>((begin) => matchLine.push({ accountId, begin }));
     this.isReplaying = true;
+    doubted.add(accountId);
     try {
       const verdict = await ask();
       if (verdict) doubted.delete(accountId);
-      else doubted.add(accountId);
       return verdict;
     } finally {
       const trusted = matchLine.findIndex((turn) => !doubted.has(turn.accountId));
@@ -96,10 +99,7 @@ class Checker {
     const id = ++this.lastId;
     const thread = this.prepare();
     const verdict = new Promise((resolve, reject) => this.waiting.set(id, { resolve, reject }));
-    const alarm = setTimeout(() => {
-      this.waiting.get(id)?.resolve();
-      this.stop();
-    }, LONGEST_CHECK_MS);
+    const alarm = setTimeout(() => this.stop(), LONGEST_CHECK_MS);
     thread.postMessage({ id, kind, evidence } satisfies CheckRequest<Kind>);
     try {
       return (await verdict) as Verdict<Kind> | undefined;
