@@ -127,19 +127,23 @@ test('surrendering at once counts as a loss for the player who did it, and not a
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
-test('of the duels that end at once between the same two, only the first of a day counts', async () => {
+test('of the duels that end at once between the same two, only three a day count', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
-  const win = async () => {
-    const battle = openBattle(local, 'ranked_1v1', { blue: [ann], red: [bob] });
+  const play = async (modeId: string) => {
+    const battle = openBattle(local, modeId, { blue: [ann], red: [bob] });
     battle.world.declareWinner('blue', 'duel_first_blood');
     await vi.waitFor(() => expect(battle.over).toBeDefined());
     const standings = [ann, bob].map(({ client, role }) => client.rankMe(role.regionId));
     return [(await ann.client.assets()).balances, ...(await Promise.all(standings))];
   };
+  await play('custom');
   const before = (await ann.client.assets()).balances;
-  const first = await win();
+  const first = await play('ranked_1v1');
   expect(first).toMatchObject([{ spirit_stone: before.spirit_stone! + 350 }, { games: 1 }, { games: 1 }]);
-  expect(await win()).toEqual(first);
+  await play('ranked_1v1');
+  const third = await play('ranked_1v1');
+  expect(third).toMatchObject([{}, { games: 3 }, { games: 3 }]);
+  expect(await play('ranked_1v1')).toEqual(third);
 });
 
 test('a bot replaces a missing player until the return; a second device takes over the connection', async () => {

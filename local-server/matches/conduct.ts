@@ -20,6 +20,8 @@ const FULL_CREDIT = 100;
 
 /** Matches that end earlier may not count as played. */
 const SHORTEST_PLAY_SEC = 180;
+/** Enough for some quick duels between friends, but not for rising in the ranks with a second account. */
+const SHORT_MATCHES_PER_DAY = 3;
 
 export const OFFENCES: Record<MatchReport['category'], Record<Language, string>> = {
   afk: { zh: '挂机逃跑', en: 'Leaving the match' },
@@ -52,7 +54,7 @@ export function hasDeserted({ absentSec }: MatchPlayerStat, { durationSec }: Mat
 
 /**
  * A win because the opponents surrendered at the start gives no reward. Duels can end as early for other
- * reasons, but only the first such match of a day counts between the same opponents.
+ * reasons, but only some of them count per day between the same opponents.
  */
 export function wasPlayed(server: Server, match: MatchDetail): boolean {
   if (match.durationSec >= SHORTEST_PLAY_SEC) return true;
@@ -62,16 +64,20 @@ export function wasPlayed(server: Server, match: MatchDetail): boolean {
       roleId && (team === match.winner) === hasWon ? findRole(server, roleId)!.accountId : [],
     );
   const losers = idsOf(false);
-  return !idsOf(true).some((winner) => losers.some((loser) => hadShortMatch(server, winner, loser)));
+  return !idsOf(true).some((winner) =>
+    losers.some((loser) => countShortMatches(server, winner, loser) >= SHORT_MATCHES_PER_DAY),
+  );
 }
 
-function hadShortMatch({ db, clock }: Server, accountId: string, opponentId: string): boolean {
-  const sql = `SELECT 1 FROM match_seats AS own JOIN match_seats AS other USING (match_id)
+/** Today's matches between the two that ended early and could have counted. */
+function countShortMatches({ db, clock }: Server, accountId: string, opponentId: string): number {
+  const sql = `SELECT COUNT(*) AS count FROM match_seats AS own JOIN match_seats AS other USING (match_id)
                JOIN matches ON matches.id = match_id
                WHERE own.account_id = ? AND other.account_id = ? AND own.won != other.won
-                 AND own.created_at >= ? AND record ->> 'durationSec' < ?`;
+                 AND own.created_at >= ? AND record ->> 'durationSec' < ?
+                 AND record ->> 'reason' != 'surrender' AND record ->> 'modeId' != 'custom'`;
   const values = [accountId, opponentId, economyDayStart(clock.now()), SHORTEST_PLAY_SEC];
-  return db.get(sql, ...values) !== undefined;
+  return db.get<{ count: number }>(sql, ...values)!.count;
 }
 
 /** Players regain one point of their behaviour score for each match played to the end. */
