@@ -41,6 +41,17 @@ it('refreshes once for many requests, shortly before the token expires, and for 
   expect(tab.accessToken).toBe(client.accessToken);
 });
 
+it.each([-1, 1])('keeps its tokens fresh with a clock that is %i days off', async (days) => {
+  letPass(days * 86_400_000);
+  local.server.clock.advance(-days * 86_400_000);
+  const { client, wire } = await watchedGuest();
+  await client.me();
+  expect(wire.refreshes).toBe(0);
+  letPass(TOKEN_LIFE_MS);
+  await client.ensureFreshAccessToken();
+  expect(wire.refreshes).toBe(1);
+});
+
 it('sends again when the server finds the token expired, and survives a lost refresh', async () => {
   const { client, wire } = await watchedGuest();
   local.server.clock.advance(TOKEN_LIFE_MS);

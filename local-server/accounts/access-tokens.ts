@@ -10,12 +10,15 @@ const HEADER = encode({ alg: 'HS256', typ: 'JWT' });
 interface Claims {
   sub: string;
   sid: string;
+  /** Shows clients how wrong their own clock is. */
+  iat: number;
   exp: number;
 }
 
 export function signAccessToken(server: Server, { accountId, sessionId }: Caller): string {
-  const exp = Math.floor(server.clock.now() / 1000) + LIFETIME_SECONDS;
-  const signed = `${HEADER}.${encode({ sub: accountId, sid: sessionId, exp } satisfies Claims)}`;
+  const iat = Math.floor(server.clock.now() / 1000);
+  const claims: Claims = { sub: accountId, sid: sessionId, iat, exp: iat + LIFETIME_SECONDS };
+  const signed = `${HEADER}.${encode(claims)}`;
   return `${signed}.${signatureOf(server, signed)}`;
 }
 

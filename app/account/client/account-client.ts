@@ -18,7 +18,7 @@ import {
   usableGuestCredential,
 } from './guest-credential';
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
-import { type ApiSession, holdsTokens, readStoredSession, sessionFrom } from './stored-session';
+import { type ApiSession, holdsTokens, readStoredSession } from './stored-session';
 
 const BRIEF_CALL_TIMEOUT_MS = 5_000;
 
@@ -92,7 +92,7 @@ export class AccountClient extends SessionKeeper {
     const reply = await login;
     if (!holdsTokens(reply)) fail('服务器未返回有效登录凭据', 'The server sent no valid credentials.');
     if (method === 'account' && this.guestOwner === reply.accountId) this.forgetGuest();
-    const session = sessionFrom(reply, method);
+    const session = this.receive(reply, method);
     this.setSession(session);
     return session;
   }

@@ -7,8 +7,8 @@ import { type Envelope, readEnvelope, resultOf, send } from './exchange';
 import {
   type ApiSession,
   holdsTokens,
-  isJwtExpiring,
   readStoredSession,
+  readTokenTimes,
   SESSION_KEY,
   sessionFrom,
   storeSession,
@@ -19,6 +19,9 @@ type ClearReason = 'manual' | 'expired' | 'kicked_by_other_login';
 /** Timeout for calls made while holding a lock, because a hanging one would block all pages of the site. */
 export const LOCKED_CALL_TIMEOUT_MS = 15_000;
 
+/** Tokens are renewed this long before they expire. */
+const RENEWAL_MARGIN_MS = 10_000;
+
 const { TOKEN_EXPIRED, TOKEN_INVALID, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
 
 /** Manages the session shared by all pages of the site: refreshes it and uses it for requests. */
@@ -27,6 +30,8 @@ export class SessionKeeper {
   lastClearReason: ClearReason | undefined;
   protected session: ApiSession | undefined;
   private refreshing: Promise<boolean> | undefined;
+  /** How far this device's clock was ahead of the server's when the latest tokens arrived. */
+  private clockAheadMs = 0;
   private readonly listeners = new Set<(session: ApiSession | undefined) => void>();
 
   constructor(readonly device: Device) {
@@ -95,7 +100,7 @@ export class SessionKeeper {
    * cannot be renewed.
    */
   async ensureFreshAccessToken(): Promise<string | undefined> {
-    if (this.session && isJwtExpiring(this.session.accessToken) && !(await this.refresh())) return undefined;
+    if (this.session && this.isExpiring(this.session) && !(await this.refresh())) return undefined;
     return this.accessToken;
   }
 
@@ -140,6 +145,19 @@ export class SessionKeeper {
     return resultOf(last.response, last.reply) as Reply;
   }
 
+  /** Must be called with every login from the server. */
+  protected receive(reply: LoginReply, method: ApiSession['method']): ApiSession {
+    const now = Date.now();
+    this.clockAheadMs = now - (readTokenTimes(reply.accessToken).issuedAt ?? now);
+    return sessionFrom(reply, method);
+  }
+
+  /** Unreadable tokens are not renewed in advance; the server reports when they have expired. */
+  private isExpiring({ accessToken }: ApiSession): boolean {
+    const { expiresAt = Infinity } = readTokenTimes(accessToken);
+    return expiresAt <= Date.now() - this.clockAheadMs + RENEWAL_MARGIN_MS;
+  }
+
   protected deviceFields(): DeviceFields {
     return { deviceClass: this.deviceClass, deviceId: getDeviceId(this.device) };
   }
@@ -154,7 +172,7 @@ export class SessionKeeper {
     if (stored && stored.refreshToken !== asked.refreshToken) {
       // Another page has already refreshed the session, but possibly a long time ago.
       this.session = stored;
-      if (!isJwtExpiring(stored.accessToken)) return true;
+      if (!this.isExpiring(stored)) return true;
     }
     const session = this.session;
     const request = { refreshToken: session.refreshToken, ...this.deviceFields() };
@@ -168,7 +186,7 @@ export class SessionKeeper {
     if (response.status === 401) this.endFor(reply?.code);
     if (!response.ok || !reply?.ok || !holdsTokens(reply) || reply.accountId !== session.accountId)
       return false;
-    this.setSession(sessionFrom(reply, session.method));
+    this.setSession(this.receive(reply, session.method));
     return true;
   }
 

@@ -50,14 +50,15 @@ export function sessionFrom(
   return { accountId, accessToken, refreshToken, method: method === 'guest' ? 'guest' : 'account' };
 }
 
-/** Unreadable tokens are not refreshed in advance; the server reports when they have expired. */
-export function isJwtExpiring(token: string, marginMs = 10_000): boolean {
+/** When the token was issued and when it expires, by the server's clock. Empty if it cannot be read. */
+export function readTokenTimes(token: string): { issuedAt?: number; expiresAt?: number } {
   const parts = token.split('.');
-  if (parts.length !== 3) return false;
+  if (parts.length !== 3) return {};
   try {
-    const { exp } = JSON.parse(atob(parts[1]!.replaceAll('-', '+').replaceAll('_', '/')));
-    return typeof exp === 'number' && exp * 1000 <= Date.now() + marginMs;
+    const { iat, exp } = JSON.parse(atob(parts[1]!.replaceAll('-', '+').replaceAll('_', '/')));
+    const timeOf = (seconds: unknown) => (typeof seconds === 'number' ? seconds * 1000 : undefined);
+    return { issuedAt: timeOf(iat), expiresAt: timeOf(exp) };
   } catch {
-    return false;
+    return {};
   }
 }
