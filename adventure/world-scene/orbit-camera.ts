@@ -6,6 +6,8 @@ const OVER_SHOULDER = { distance: 11.5, pitch: 0.44 };
 const WIDE = { distance: 21.5, pitch: 0.78 };
 const FORCED_WIDE_M = 21;
 const CHEST_HEIGHT_M = 1.65;
+/** A pinch across the screen zooms through most of the range. */
+const WHEEL_PER_PINCH = 4;
 const SHAKE_FADE_SEC = 0.18;
 /** Minimum distance between camera and ground, and how fast the camera moves out again behind a slope. */
 const CLEARANCE_M = 0.9;
@@ -49,6 +51,11 @@ export class WorldOrbitCamera {
   orbitBy(dx: number, dy: number): void {
     this.targetYaw -= 0.0055 * dx;
     this.targetPitch = clamp(this.targetPitch + 0.0045 * dy, 0.36, 1.22);
+  }
+
+  /** `spread` is how far two fingers have moved apart, in pixels. */
+  pinchBy(spread: number): void {
+    this.zoomBy(-WHEEL_PER_PINCH * spread);
   }
 
   zoomBy(delta: number): void {

@@ -50,6 +50,8 @@ export interface TouchHudCallbacks extends MobileUiHandlers {
   /** In pixels since the finger's last movement. */
   onCameraPan?(dx: number, dy: number): void;
   onCameraPanEnd?(): void;
+  /** Two fingers on the view have moved apart (or, if negative, together) by this many pixels. */
+  onCameraPinch?(spread: number): void;
 }
 
 /** Commands that the screen around the battle handles. */

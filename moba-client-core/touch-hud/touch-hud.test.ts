@@ -272,6 +272,17 @@ it('a signal dropped on the minimap marks that place, on either side of the map'
   ]);
 });
 
+it('a second finger on the view zooms instead of turning the camera', () => {
+  const thumbs = new Thumbs();
+  thumbs.hold(1, [500, 200]);
+  thumbs.hold(2, [600, 200], [50, 0]);
+  thumbs.hud.handlePointerMove(1, 480, 200);
+  expect(thumbs.told()).toEqual([
+    ['onCameraPinch', 50],
+    ['onCameraPinch', 20],
+  ]);
+});
+
 it('a hidden button lets taps through to the world', () => {
   const thumbs = new Thumbs();
   thumbs.hold(1, 'levelup_2')();

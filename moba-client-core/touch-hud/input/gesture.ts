@@ -10,6 +10,8 @@ export interface Press extends Vec2 {
 export interface Gesture {
   /** For gestures that only one finger can make at a time. */
   role?: 'cameraPan' | 'worldTap';
+  /** Where the finger is, if it touches the view. */
+  at?: Vec2;
   move?(x: number, y: number): void;
   /** Gets the position and time of the release, or nothing if the touch was cancelled. */
   end?(release?: Omit<Press, 'pointerId'>): void;

@@ -1,13 +1,15 @@
 import type { Gesture, Press } from '#client/touch-hud/input/gesture';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
+import type { Vec2 } from '#core/model/basics';
 
 /** Touches this close to the edge come from the hands that hold the phone. */
 const RIM_DP = 20;
 const TAP = { withinDp: 10, withinMs: 360 };
 
 /**
- * A finger on the 3D view moves the camera. In the joystick's corner, or as a second finger, it can only tap.
+ * A finger on the 3D view moves the camera. In the joystick's corner, it can only tap; as a second finger, it can
+ * also zoom by moving away from the first.
  */
 export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
   const { x, y } = press;
@@ -21,10 +23,13 @@ export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
 
 function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
   let hasMoved = false;
+  const at = { x: press.x, y: press.y };
   return {
     role: 'worldTap',
+    at,
     move(x, y) {
       hasMoved ||= Math.hypot(x - press.x, y - press.y) > hud.layout.screen.dp(TAP.withinDp);
+      pinch(hud, at, { x, y });
     },
     end(release) {
       if (!release || hasMoved || release.nowMs - press.nowMs > TAP.withinMs) return;
@@ -36,18 +41,36 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
 /** A short drag that hardly moves also counts as a tap. */
 function cameraPan(hud: TouchHud, press: Press): Gesture {
   const tap = worldTap(hud, press);
-  let { x: lastX, y: lastY } = press;
+  const { at } = tap;
   return {
     role: 'cameraPan',
+    at,
     move(x, y) {
+      const { x: lastX, y: lastY } = at;
+      const isPinching = otherFinger(hud, at) !== undefined && hud.callbacks.onCameraPinch !== undefined;
       tap.move(x, y);
-      hud.callbacks.onCameraPan?.(x - lastX, y - lastY);
-      lastX = x;
-      lastY = y;
+      if (!isPinching) hud.callbacks.onCameraPan?.(x - lastX, y - lastY);
     },
     end(release) {
       hud.callbacks.onCameraPanEnd?.();
       tap.end(release);
     },
   };
+}
+
+/** Moves one of the fingers on the view, and reports how much farther it is from the other one. */
+function pinch(hud: TouchHud, at: Vec2, to: Vec2): void {
+  const other = otherFinger(hud, at);
+  if (other) hud.callbacks.onCameraPinch?.(distance(to, other) - distance(at, other));
+  at.x = to.x;
+  at.y = to.y;
+}
+
+function otherFinger({ activePointers }: TouchHud, at: Vec2): Vec2 | undefined {
+  for (const gesture of activePointers.values()) if (gesture.at && gesture.at !== at) return gesture.at;
+  return undefined;
+}
+
+function distance(a: Vec2, b: Vec2): number {
+  return Math.hypot(a.x - b.x, a.y - b.y);
 }
