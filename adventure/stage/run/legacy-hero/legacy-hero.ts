@@ -207,7 +207,7 @@ function damageLegacyHero(hero: LegacyHero, { damage, cc, ccDuration = 0 }: HitO
   const { run, player, playerArmor, spellState } = hero;
   const { x, z } = player;
   if (player.invulnTimer > 0) {
-    run.pushEvent({ kind: 'dodge', x, z, label: '闪避', color: '#7dd3fc' });
+    run.pushEvent({ kind: 'dodge', x, z, label: '闪避', color: '#7dd3fc', heroId: player.heroId });
     return 'invuln_evade';
   }
   const mitigated = Math.max(1, Math.round((damage * 100) / (100 + Math.max(0, playerArmor))));

@@ -123,7 +123,14 @@ function flash(hero: LegacyHero, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInpu
   if (groundDistance(player, landing) < LEAST_BLINK) return false;
   placeAt(player, landing);
   player.facing = atan2(way.x, way.z);
-  run.pushEvent({ kind: 'dodge', x: player.x, z: player.z, color: '#facc15', label: '闪现' });
+  run.pushEvent({
+    kind: 'dodge',
+    x: player.x,
+    z: player.z,
+    color: '#facc15',
+    label: '闪现',
+    heroId: player.heroId,
+  });
   return true;
 }
 

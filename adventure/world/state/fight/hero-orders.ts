@@ -139,9 +139,10 @@ export function castSummonerSpell(state: WorldState, spellIndex: number, aim: Or
 }
 
 function creditFlash(state: WorldState): void {
-  const { lastSkillCast } = state;
+  const { lastSkillCast, player } = state;
   recordComboToken(state, 'D');
-  state.pushEventAbove(state.player, 1, { kind: 'dodge', label: '缩地闪现', color: '#DFB658' });
+  const { heroId } = player;
+  state.pushEventAbove(player, 1, { kind: 'dodge', heroId, label: '缩地闪现', color: '#DFB658' });
   if (!lastSkillCast?.skill.flashBufferable || state.simTimeSec - lastSkillCast.time > SKILL_FLASH_WINDOW_SEC)
     return;
   state.lastSkillCast = null;

@@ -21,7 +21,7 @@ export function damagePlayer(
   if (isUntouchable(player)) {
     const evasion =
       player.stasisTimer > 0 ? { label: '金身免疫', color: '#fbbf24' } : { label: '闪避', color: '#7dd3fc' };
-    state.pushEventAbove(player, 2, { kind: 'dodge', ...evasion });
+    state.pushEventAbove(player, 2, { kind: 'dodge', heroId: player.heroId, ...evasion });
     return;
   }
   const sandbox = actionCore(state);
