@@ -64,7 +64,9 @@ function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill
             {say('复练', 'Practice')} · {say(titleZh, titleEn)}
           </h3>
           <p className={styles.lesson}>
-            {translate(`${trainingSpec.primarySkillZh}：${trainingSpec.evidenceCriteriaZh}`)}
+            {translate(trainingSpec.primarySkillZh)}
+            {say('：', ': ')}
+            {translate(trainingSpec.evidenceCriteriaZh)}
           </p>
         </div>
         <output>
