@@ -83,7 +83,7 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
     rules: STAGE_RULES,
     runId: randomUUID(),
     seed: isShared ? seedOfDay(day, kind === 'tower' ? floor : 0) : randomInt(1, 2 ** 31),
-    build: buildStartLoadout(stageId, heroId),
+    build: buildStartLoadout(stageId, heroId, modeTag),
     blessings: modeTag === 'enhanced' ? grantBlessings(player, request) : [],
   };
   checkerOf(server).prepare();

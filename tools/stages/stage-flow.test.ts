@@ -179,15 +179,20 @@ describe('with a server', () => {
     await settleStageRun(hub, play(hub));
     await hub.browse();
     expect(hub.state.board).toMatchObject([{ rank: 1, playerName: '登塔客', floor: 1, heroId: HERO }]);
-    hub.set({ isResultShown: false });
+    await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, { practiceReplay: true });
+    abandonStageRun(hub);
     await climbTower(hub);
-    expect(hub.state).toMatchObject({ launch: null, isResultShown: true });
+    expect(hub.state).toMatchObject({ launch: null, isResultShown: true, settlement: {} });
     await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, {
       blessings: hub.state.blessingChoices.slice(0, 1),
     });
     abandonStageRun(hub);
     await climbTower(hub);
-    expect(hub.state.launch).toMatchObject({ floor: 2, blessings: { length: 1 } });
+    expect(hub.state.launch).toMatchObject({
+      floor: 2,
+      blessings: { length: 1 },
+      stage: { recommendedPower: Math.round(1200 * 1.13) },
+    });
     await settleStageRun(hub, play(hub));
     expect(toasts).toEqual([]);
   });

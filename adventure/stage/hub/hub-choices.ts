@@ -39,12 +39,12 @@ export function campaignChoice({ chapterIndex, selectedStageId, progress }: HubS
 }
 
 export function towerPreview(
-  { towerFloor, progress }: HubState,
+  { towerFloor, towerMode, progress }: HubState,
   todayKey: string,
   floor = clamp(towerFloor, 1, progress.bestTowerFloor),
 ) {
   const seed = seedOfDay(todayKey, floor);
-  return { ...buildTowerFloorStage(floor, seed), floor, seed };
+  return { ...buildTowerFloorStage(floor, seed, towerMode === 'enhanced'), floor, seed };
 }
 
 export function dailyPreview(todayKey: string) {
@@ -61,7 +61,7 @@ export function previewKeyOf(state: HubState): string {
 
 /** Expensive, because it creates a complete combat sandbox. */
 export function combatPowerOf(heroId: string, previewKey: string): number {
-  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(previewKey));
+  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(previewKey, heroId));
   const { ad, ap, maxHp } = computeCharacterStats(character);
   return Math.round(8 * ad + 6 * ap + 0.55 * maxHp + 120 * character.level);
 }

@@ -46,10 +46,10 @@ export async function startStageRun(
   if (!grant) return;
   const ticket = { ...wish, ...grant };
   const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
-  hub.set({ launch, settlement: null, isResultShown: false });
-  // Practice runs do not change the progress in the tower.
+  hub.set({ launch, isResultShown: false });
+  // Whoever leaves a practice run finds the last result and its blessings again.
   if (practiceReplay) return;
-  hub.set({ blessingChoices: [] });
+  hub.set({ settlement: null, blessingChoices: [] });
   if (kind === 'tower') hub.set({ climb: { floor, blessings: ticket.blessings ?? [] } });
 }
 
@@ -104,12 +104,13 @@ async function askServer(
   }
 }
 
-function askDevice(hub: StageHub, { stageId, heroId }: Wish, staminaCost: number): Grant | undefined {
+function askDevice(hub: StageHub, { kind, stageId, heroId }: Wish, staminaCost: number): Grant | undefined {
   const stamina = hub.state.progress.stamina - staminaCost;
   if (stamina < 0) {
     hub.services.onToast(say('仙露体力不足，请稍候恢复！', 'Not enough stamina'));
     return undefined;
   }
   hub.changeProgress({ stamina });
-  return { build: buildStartLoadout(stageId, heroId) };
+  const mode = kind === 'tower' ? hub.state.towerMode : 'standard';
+  return { build: buildStartLoadout(stageId, heroId, mode) };
 }

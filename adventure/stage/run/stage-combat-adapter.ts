@@ -7,6 +7,7 @@ import { PILLAR_VULNERABILITY, type StageEnemy, type StageRunPlayer } from '#adv
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import { HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS, TICK_DT } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import { canMove } from '#core/model/crowd-control';
@@ -67,10 +68,11 @@ export class StageCombatAdapter extends CombatSandbox {
     const maxHpBefore = hero.stats.maxHp;
     const count = ++this.blessingCount;
     const modifiers = {
-      adPct: blessing.bonusAdPct,
+      // Raises skills as well as attacks, whatever stat they grow with.
+      outgoingDamageMult: 1 + (blessing.bonusAdPct ?? 0),
       hpPct: blessing.bonusMaxHpPct,
       msPct: blessing.bonusSpeedPct,
-      ls: blessing.lifestealPct,
+      omnivamp: blessing.lifestealPct,
       cdr: blessing.cdrPct,
     };
     const hpBefore = hero.hp;
@@ -116,7 +118,10 @@ export class StageCombatAdapter extends CombatSandbox {
     }
     if (useItemSlot !== undefined) {
       const point = aimX !== undefined && aimZ !== undefined ? this.sceneToCore(aimX, aimZ) : undefined;
-      const order = { type: 'UseItem', slot: useItemSlot, targetId: unit?.id, ...point } as const;
+      // Items for allies are used on the hero itself, because there are no other allies here.
+      const isForAllies = getItemDef(player.items[useItemSlot] ?? '')?.active?.targetFilter === 'ally';
+      const targetId = isForAllies ? this.hero.id : unit?.id;
+      const order = { type: 'UseItem', slot: useItemSlot, targetId, ...point } as const;
       player.shopMessageZh = this.dispatchCommand(order).reasonZh;
     }
   }

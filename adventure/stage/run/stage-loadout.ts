@@ -9,6 +9,7 @@ import type { SkillKey } from '#core/model/basics';
 import type { RangeType } from '#core/model/unit-stats';
 import type { CombatSandboxOptions } from '#core/sessions/combat-sandbox';
 import { runePageWithKeystone } from '#core/sessions/rune-page-choice';
+import type { TowerMode } from '#shared/account-api/stages';
 
 /** The hero used in a run, as plain JSON. Missing stats are taken from the hero's base stats. */
 export interface StageLoadout {
@@ -68,8 +69,16 @@ export function buildStageLoadout(character: WorldCharacter, stats: FlatCombatSt
   };
 }
 
-/** The hero with the initial level and gold of a stage, which are the same for all players. */
-export function buildStartLoadout(stageId: string, heroId: string): StageLoadout {
-  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(stageId));
-  return buildStageLoadout(character, computeCharacterStats(character));
+/**
+ * The hero with the initial level and gold of a stage, which are the same for all players. Without the ranks of
+ * a training ticket, the tower's enemies grow much faster.
+ */
+export function buildStartLoadout(
+  stageId: string,
+  heroId: string,
+  mode: TowerMode = 'standard',
+): StageLoadout {
+  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(stageId, heroId));
+  const loadout = buildStageLoadout(character, computeCharacterStats(character));
+  return mode === 'enhanced' ? { ...loadout, skillRanks: undefined } : loadout;
 }

@@ -107,8 +107,8 @@ export function BlessingChoices({ hub }: { hub: StageHub }) {
   const { climb, settlement, blessingChoices } = state;
   if (!climb || blessingChoices.length === 0) return null;
   const goOn = (blessing: StageBlessing) => {
-    const { stage, floor, seed } = towerPreview({ ...state, towerFloor: climb.floor }, hub.todayKey);
-    hub.set({ towerMode: 'enhanced' });
+    hub.set({ towerMode: 'enhanced', towerFloor: climb.floor });
+    const { stage, floor, seed } = towerPreview(hub.state, hub.todayKey);
     return startStageRun(hub, 'tower', stage, {
       floor,
       seed,
