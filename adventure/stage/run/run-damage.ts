@@ -1,5 +1,6 @@
 import { advanced, directionTo, groundDistance, placeAt } from '#adventure/ground-geometry';
 import type { PveCc } from '#adventure/pve-records';
+import { restoreDrillTarget } from '#adventure/stage/run/drill';
 import { noteCounterAttack } from '#adventure/stage/run/run-lesson';
 import {
   PILLAR_VULNERABILITY,
@@ -42,7 +43,7 @@ export function damageEnemy(run: StageRun, enemy: StageEnemy, hit: HitOnEnemy): 
     ? damage
     : Math.max(1, Math.round(damage * (crit ? CRIT_MULT : 1) * vulnerability));
   enemy.hp = Math.max(0, enemy.hp - dealt);
-  if (run.nativeDrill && enemy.hp === 0) enemy.hp = enemy.maxHp;
+  if (run.nativeDrill && enemy.hp === 0) restoreDrillTarget(run, enemy);
   const { x, z } = enemy;
   run.pushEvent({ kind: crit ? 'crit' : 'damage', x, z, value: dealt, color: crit ? '#fde047' : '#fb923c' });
   controlEnemy(run, enemy, hit);

@@ -1,6 +1,7 @@
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageEnemyKind } from '#adventure/stage/catalog/stage-records';
 import { CORE_HIT_COLOR, observeCoreEvent } from '#adventure/stage/run/combat-observer';
+import { restoreDrillTarget } from '#adventure/stage/run/drill';
 import { isSteering, type StageInput } from '#adventure/stage/run/input-trace';
 import { killEnemy } from '#adventure/stage/run/run-damage';
 import {
@@ -153,7 +154,7 @@ function settleDeath(run: StageRun, combat: StageCombatAdapter, enemy: StageEnem
   } else if (run.executionPos && enemy === run.enemies.at(-1)) enemy.alive = false;
   else {
     // Makes the next synchronisation create a new unit for it.
-    enemy.hp = enemy.maxHp;
+    restoreDrillTarget(run, enemy);
     combat.removeEnemy(enemy.id);
   }
 }
