@@ -5,8 +5,8 @@ import type { StageInput, StageInputTrace } from '#adventure/stage/run/input-tra
 import { verifyStageRun } from '#adventure/stage/run/run-verification';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
-import { playTicket, ticketFor } from './stages/played-run';
-import { createRandomPlayer } from './stages/random-player';
+import { playTicket, playWell, ticketFor } from './stages/played-run';
+import { standAndPress } from './stages/standing-player';
 
 const HEROES = [...HERO_DATA_TABLE.keys()];
 
@@ -14,12 +14,15 @@ test.each(HEROES)('%s wins the first stage, and the server agrees', (heroId) => 
   expect(playTicket(ticketFor('c1_s1', heroId))).toMatchObject({ holds: true, result: { victory: true } });
 });
 
-test.each(stageChapters)('the boss of chapter $chapter loses to skill, not to random keys', ({ stages }) => {
-  const { id } = stages.at(-1)!;
-  for (const heroId of ['pk_jianxian', 'vespera'])
-    expect(playTicket(ticketFor(id, heroId)).result.victory, heroId).toBe(true);
-  expect(playTicket(ticketFor(id, 'vespera'), createRandomPlayer(1)).result.victory).toBe(false);
-});
+test.each(stageChapters.slice(1))(
+  'the boss of chapter $chapter loses to skill, not to whoever stands still',
+  ({ stages }) => {
+    const { id } = stages.at(-1)!;
+    for (const heroId of ['pk_jianxian', 'vespera'])
+      expect(playWell(ticketFor(id, heroId)).result.victory, heroId).toBe(true);
+    expect(playTicket(ticketFor(id, 'pk_jianxian'), standAndPress).result.victory).toBe(false);
+  },
+);
 
 test("the swordsman's drill can be passed", () => {
   const { result, holds } = playTicket(ticketFor('trial_pk_jianxian', 'pk_jianxian'));

@@ -6,18 +6,19 @@
  *   --stage ID   only this stage, trial or floor, with every hero
  *
  * Fails if a check gives a different result, a hero who plays well loses a campaign stage, no hero earns a
- * stage's three stars, random input wins a stage without a lesson too often, a combo lesson is not passed, or
- * checking a run of three minutes takes a second.
+ * stage's three stars, standing still or random input wins after the second chapter, a combo lesson is not
+ * passed, or checking a run of three minutes takes a second.
  */
 import { parseArgs } from 'node:util';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
 import { heroTrials } from '#adventure/stage/catalog/hero-trials';
-import { FIRST_STAGE_ID, getStageLesson } from '#adventure/stage/catalog/stage-lessons';
+import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { type PlayedRun, playTicket, ticketFor } from './stages/played-run';
+import { type PlayedRun, playTicket, playWell, ticketFor } from './stages/played-run';
 import { createRandomPlayer } from './stages/random-player';
+import { standAndPress } from './stages/standing-player';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 import { clock, print } from './terminal/report-text';
 
@@ -57,19 +58,21 @@ function playTrials(): void {
 }
 
 function playCampaign(): void {
-  print(`\nOf ${HEROES.length} heroes win      played well   three stars   by random keys`);
-  for (const { id } of campaignStages) {
+  print(`\nOf ${HEROES.length} heroes win      played well   three stars   standing still   by random keys`);
+  for (const { id, chapter } of campaignStages) {
     const results = HEROES.map((hero) => play(ticketFor(id, hero, seed)).result);
     const losers = HEROES.filter((_, index) => !results[index]!.victory);
     const best = results.filter(({ stars }) => stars === 3).length;
+    const standing = HEROES.filter((hero) => play(ticketFor(id, hero, seed), standAndPress).result.victory);
     const lucky = HEROES.filter(
       (hero, index) => play(ticketFor(id, hero, seed), createRandomPlayer(seed + index)).result.victory,
     ).length;
-    const counts = [HEROES.length - losers.length, best, lucky];
+    const counts = [HEROES.length - losers.length, best, standing.length, lucky];
     print(`${id.padEnd(18)}${counts.map((count) => String(count).padStart(14)).join('')}`);
     if (losers.length > 0) faults.push(`${id}: ${losers.join(', ')} can't win`);
     if (best === 0) faults.push(`${id}: no hero earns three stars`);
-    if (!getStageLesson(id) && lucky > MOST_LUCKY) faults.push(`${id}: random keys win`);
+    if (chapter > 2 && standing.length > 0) faults.push(`${id}: ${standing.join(', ')} can stand still`);
+    if (chapter > 2 && lucky > MOST_LUCKY) faults.push(`${id}: random keys win`);
   }
 }
 
@@ -87,7 +90,7 @@ function timeLongestCheck(): void {
 }
 
 function play(ticket: StageTicket, player?: ReturnType<typeof createRandomPlayer>): PlayedRun {
-  const played = playTicket(ticket, player);
+  const played = player ? playTicket(ticket, player) : playWell(ticket);
   if (!played.holds)
     faults.push(`${ticket.stageId} with ${ticket.heroId}: the check comes to another result`);
   return played;

@@ -32,10 +32,7 @@ function starGoalsOf(
   const guarded = threeStarGuardMinHpPct && 100 * threeStarGuardMinHpPct;
   const exam =
     id === FIRST_STAGE_ID
-      ? say(
-          `第二波起连续走位躲开 ${escapes} 次，随即反击`,
-          `From wave 2, sidestep ${escapes} in a row and hit back`,
-        )
+      ? say(`连续走位躲开 ${escapes} 次冲扑，随即反击`, `Sidestep ${escapes} lunges in a row and hit back`)
       : say(
           `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,
           `From wave 2, dodge ${escapes}, or score ${LESSON_SCORE}`,

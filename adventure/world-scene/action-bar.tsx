@@ -44,12 +44,16 @@ interface MotionKey {
 }
 
 /** Keys of actions that are not shown in the action bar. */
-export function motionKeys(scheme: KeyScheme, keybinds: KeybindMap, canFly = false): MotionKey[] {
+export function motionKeys(
+  scheme: KeyScheme,
+  keybinds: KeybindMap,
+  { canDodge, canFly }: { canDodge: boolean; canFly: boolean },
+): MotionKey[] {
   const { attack_move, dodge, flight } = resolveKeybinds(keybinds);
   const isExploring = scheme === 'wasd_explore';
   const keys: MotionKey[] = [
     { key: isExploring ? 'KeyJ' : attack_move, name: ['普攻', 'Attack'] },
-    { key: isExploring ? 'Space' : dodge, name: ['闪避', 'Dodge'] },
+    { key: canDodge ? (isExploring ? 'Space' : dodge) : '', name: ['闪避', 'Dodge'] },
     { key: canFly ? flight : '', name: ['御剑', 'Fly'] },
   ];
   return keys

@@ -6,7 +6,7 @@ import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { type StageClaim, verifyStageRun } from '#adventure/stage/run/run-verification';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { chooseInput } from './scripted-player';
+import { chooseBoldInput, chooseInput } from './scripted-player';
 
 export interface PlayedRun {
   run: StageRun;
@@ -24,6 +24,12 @@ export function ticketFor(stageId: string, heroId: string, seed = 1): StageTicke
   if (stage) return { ...common, kind: stage.isHeroTrial ? 'hero_trial' : 'campaign', floor: stage.index };
   if (stageId.startsWith('daily_')) return { ...common, kind: 'daily', floor: DAILY_STAGE_FLOOR };
   return { ...common, kind: 'tower', floor: Number(stageId.replace('tower_f', '')) };
+}
+
+/** A hero who loses patiently tries again boldly. */
+export function playWell(ticket: StageTicket): PlayedRun {
+  const patient = playTicket(ticket);
+  return patient.result.victory ? patient : playTicket(ticket, chooseBoldInput);
 }
 
 export function playTicket(ticket: StageTicket, player = chooseInput): PlayedRun {

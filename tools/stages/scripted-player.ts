@@ -10,44 +10,121 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { steerBehindPillar } from './pillar-cover';
 
 /*
  * A fair player that knows only what the screen shows and acts only through the input. It shops, dodges,
  * casts and keeps its distance.
  */
 
-const ANYWHERE = 100;
+export const ANYWHERE = 100;
 const HEADINGS = Array.from({ length: 16 }, (_, step) => facingVector((step * Math.PI) / 8));
+type DamageProfile = ReturnType<typeof getBotHeroProfile>['damageProfile'];
+
 /** Minimum number of ticks between two presses of a button. */
 const PRESS_EVERY = 6;
 const SHOPPING_TICKS = 30;
 const FLASH_M = 4;
 const LAST_MOMENT_SEC = 0.15;
 
-export function chooseInput(run: StageRun): StageInput {
-  const upkeep = { buyItemId: choosePurchase(run), levelUpSkill: chooseLevelUp(run) };
-  return { ...upkeep, ...(run.nativeDrill ? drill(run) : fight(run)) };
+/** Some heroes do better if they hide from packs until they are rested, others if they never do. */
+export function chooseBoldInput(run: StageRun): StageInput {
+  return chooseInput(run, true);
 }
 
+export function chooseInput(run: StageRun, isBold = false): StageInput {
+  const isGuard = run.cauldron && run.stage.chapter > 1;
+  const wishes = (isGuard ? GUARDS_WISHES : FIGHTERS_WISHES)[
+    getBotHeroProfile(run.player.heroId).damageProfile
+  ];
+  const upkeep = {
+    buyItemId: wishes ? buyNext(run, wishes) : buyAdvised(run),
+    levelUpSkill: chooseLevelUp(run),
+  };
+  if (run.nativeDrill) return { ...upkeep, ...drill(run) };
+  if (isGuard) return { ...upkeep, ...guard(run) };
+  return { ...upkeep, ...(needsCover(run, isBold) ? fightFromCover(run) : fight(run)) };
+}
+
+/** All beasts strike physically, so armour helps whoever must stand next to them. */
+const FIGHTERS_WISHES: Partial<Record<DamageProfile, readonly string[]>> = {
+  ad: ['i_doran_blade', 'i_boot_tabi', 'i_hydra', 'i_rand', 'i_ga', 'i_bt'],
+  tank: ['i_doran_shield', 'i_boot_tabi', 'i_sun', 'i_hydra', 'i_rand', 'i_thorn'],
+};
+
+const STRIKERS_ITEMS = ['i_hydra', 'i_boot_zerk', 'i_ie', 'i_hurricane', 'i_bt'];
+const GUARDS_WISHES: typeof FIGHTERS_WISHES = {
+  ad: STRIKERS_ITEMS,
+  tank: STRIKERS_ITEMS,
+  ap: ['i_luden', 'i_rab', 'i_boot_sorc', 'i_void', 'i_lich'],
+};
+
 /** Buys the items that the shop recommends, one after the other. */
-function choosePurchase(run: StageRun): string | undefined {
-  const { inShopZone, heroId, items } = run.player;
+export function buyAdvised(run: StageRun): string | undefined {
+  return buyNext(
+    run,
+    advisedWares(run.player.heroId).map(({ id }) => id),
+  );
+}
+
+function buyNext(run: StageRun, wishes: readonly string[]): string | undefined {
+  const { inShopZone, items } = run.player;
   if (!inShopZone || run.tickCount >= SHOPPING_TICKS) return undefined;
-  const next = advisedWares(heroId).find(({ id }) => !items.includes(id));
-  return next && [next.id, ...partsOf(next.id)].find((id) => run.quoteItem(id).canBuy);
+  const next = wishes.find((id) => !items.includes(id));
+  return next && [next, ...partsOf(next)].find((id) => run.quoteItem(id).canBuy);
 }
 
 function partsOf(itemId: string): string[] {
   return (getItemDef(itemId)?.from ?? []).flatMap((id) => [id, ...partsOf(id)]);
 }
 
-function chooseLevelUp({ player }: StageRun): SkillKey | undefined {
+export function chooseLevelUp({ player }: StageRun): SkillKey | undefined {
   if (player.skillPoints === 0) return undefined;
   const order: SkillKey[] = ['R', ...getBotHeroProfile(player.heroId).skillOrder];
   return order.find((key) => canRankUpSkill(player.level, SKILL_KEYS.indexOf(key), player.skillRanks[key]));
 }
 
 // ---------------------------------------------------------------- a fight
+
+/**
+ * From the second chapter on, ranged heroes fight from behind a pillar. The others only rest there.
+ */
+function needsCover({ player, stage, enemies, timeSec }: StageRun, isBold: boolean): boolean {
+  const foes = enemies.filter(({ alive }) => alive);
+  if (stage.chapter < 2 || foes.every(({ kind }) => kind === 'archer')) return false;
+  if (player.isRanged) return true;
+  const health = player.hp / player.maxHp;
+  const isRested = health > 0.97 || (foes.length === 1 && health > 0.2);
+  const isLate = timeSec > stage.timeLimitSec - 25;
+  return !isBold && !isRested && !isLate && !foes.some(({ stunTimer }) => stunTimer > 0.3);
+}
+
+function fightFromCover(run: StageRun): StageInput {
+  const target = chooseTarget(run);
+  if (!target || isCasting(run)) return {};
+  const press = choosePress(run, target);
+  // A dash would lead out of the cover.
+  const staysHere = !press?.castSkill || run.skills[press.castSkill].kind !== 'dash';
+  return (
+    flashOut(run) ?? {
+      attack: true,
+      targetId: target.id,
+      ...steerBehindPillar(run),
+      ...(staysHere && press),
+    }
+  );
+}
+
+/** What attacks the cauldron spares the hero, so only fast kills count. */
+function guard(run: StageRun): StageInput {
+  const target = run.findNearestEnemy(ANYWHERE);
+  if (!target || isCasting(run)) return {};
+  return { attack: true, targetId: target.id, ...choosePress(run, target) };
+}
+
+function isCasting({ combat }: StageRun): boolean {
+  return Boolean(combat?.hero.pendingCast || combat?.hero.channelState || combat?.hero.castState);
+}
 
 function fight(run: StageRun): StageInput {
   const { player } = run;
@@ -66,10 +143,9 @@ function fight(run: StageRun): StageInput {
   const sidestep = run.awaitingOrbWalkMove ? quarterTurn(directionTo(player, target)) : undefined;
   const isOutOfReach = !run.usesCoreCombat && groundDistance(player, target) > player.attackRange + 1;
   const heading = cover ? directionTo(player, cover) : isOutOfReach ? directionTo(player, target) : sidestep;
-  const press = run.tickCount % PRESS_EVERY === 0 && !isLearning ? choosePress(run, target) : undefined;
+  const press = isLearning ? undefined : choosePress(run, target);
   // An attack order would interrupt a cast in progress.
-  const hero = run.combat?.hero;
-  if (hero?.pendingCast || hero?.channelState || hero?.castState) return {};
+  if (isCasting(run)) return {};
   return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...press };
 }
 
@@ -132,7 +208,8 @@ function findBaitingPlace(run: StageRun, enemy: StageEnemy): ScenePoint | undefi
   return away(pillar) > pillar.r + 4 ? pillar : undefined;
 }
 
-function choosePress(run: StageRun, target: StageEnemy): StageInput | undefined {
+export function choosePress(run: StageRun, target: StageEnemy): StageInput | undefined {
+  if (run.tickCount % PRESS_EVERY !== 0) return undefined;
   const { player } = run;
   const gap = groundDistance(player, target) - target.radius;
   const ready = SKILL_KEYS.filter((slot) => isReady(run, slot) && gap <= run.skills[slot].rangeM);

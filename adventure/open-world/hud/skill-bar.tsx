@@ -32,7 +32,7 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
   const { player } = snapshot;
   const labels = castKeyLabels(scheme, open.setup.keybinds);
   return (
-    <ActionBar {...player} keys={motionKeys(scheme, open.setup.keybinds, true)}>
+    <ActionBar {...player} keys={motionKeys(scheme, open.setup.keybinds, { canDodge: true, canFly: true })}>
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}
@@ -68,7 +68,7 @@ function SkillButton({
   const isDim = !recast && (rank === 0 || isCooling || player.mp < cost);
   const canRaise = canLevelCharacterSkill(heroRoster[player.heroId]!, slot);
   const key = recast ? `${keyLabel}${recast.stage}` : keyLabel;
-  const lockedLabel = slot === 'R' ? 'Lv.6' : say('待学', canRaise ? 'Learn' : '');
+  const lockedLabel = slot === 'R' ? 'Lv.6' : say('待学', 'Lock');
   const note = recast
     ? `${recast.remainingSec.toFixed(1)}s`
     : rank === 0

@@ -38,6 +38,11 @@ export class ArenaControls {
     private readonly orbit: WorldOrbitCamera,
   ) {}
 
+  /** Heroes with full rules dodge on foot and with their skills. */
+  get canDodge(): boolean {
+    return !this.run.usesCoreCombat;
+  }
+
   /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
   takeInput(): StageInput {
     const heading = this.steer();
@@ -97,7 +102,7 @@ export class ArenaControls {
         this.order({ recall: true });
         break;
       case 'dodge':
-        this.order({ dodge: !this.run.usesCoreCombat });
+        this.order({ dodge: this.canDodge });
         break;
       case 'cancel_aim':
         this.aimingSlot = null;
@@ -162,6 +167,7 @@ export class ArenaControls {
       this.aimingSlot = null;
     },
     onCameraPan: (dx, dy) => this.orbit.orbitBy(dx, dy),
+    onCameraPinch: (spread) => this.orbit.pinchBy(spread),
   };
 
   private castByThumb(slot: number, at: ScenePoint | null): void {

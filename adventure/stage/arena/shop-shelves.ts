@@ -8,23 +8,20 @@ const ofKind =
   () =>
     ITEM_CATALOG.filter(({ category }) => categories.includes(category));
 
-/**
- * Builds suitable for a hero fighting many enemies alone: fast attacks that heal and hit several at once, and
- * for mages the power to kill them first.
- */
-const LONE_BUILDS = {
-  attacks: ['i_boot_zerk', 'i_hydra', 'i_botrk', 'i_hurricane', 'i_bt', 'i_ie'],
-  magic: ['i_boot_sorc', 'i_luden', 'i_lich', 'i_rab', 'i_void', 'i_qiankun'],
+/** Heroes who usually help others need builds of their own when they fight alone. */
+const LONE_SUPPORT_BUILDS: Partial<Record<string, readonly string[]>> = {
+  ap: ['i_boot_sorc', 'i_luden', 'i_qiankun', 'i_rab', 'i_void'],
+  tank: ['i_boot_tabi', 'i_sun', 'i_thorn', 'i_rand', 'i_gargoyle'],
 };
 
 /**
- * Recommended items in the order of buying: first those above, then the hero's usual build without items for
- * lanes or the jungle.
+ * Recommended items in the order of buying: the hero's usual build, without items that only work on lanes or in
+ * the jungle.
  */
 export function advisedWares(heroId: string): Ware[] {
-  const { damageProfile, buildOrder } = getBotHeroProfile(heroId);
-  const loneBuild = LONE_BUILDS[damageProfile === 'ap' ? 'magic' : 'attacks'];
-  return [...new Set([...loneBuild, ...buildOrder])]
+  const { damageProfile, buildOrder, primaryRole } = getBotHeroProfile(heroId);
+  const build = (primaryRole === 'support' && LONE_SUPPORT_BUILDS[damageProfile]) || buildOrder;
+  return build
     .flatMap((id) => getItemDef(id) ?? [])
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }

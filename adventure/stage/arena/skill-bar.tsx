@@ -29,7 +29,10 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
   const labels = castKeyLabels(scheme, keybinds);
   const cast = (slot: number) => controls.cast(slot, controls.aimPoint);
   return (
-    <ActionBar {...player} keys={motionKeys(scheme, keybinds)}>
+    <ActionBar
+      {...player}
+      keys={motionKeys(scheme, keybinds, { canDodge: controls.canDodge, canFly: false })}
+    >
       {SKILL_KEYS.map((key, slot) => {
         const rank = player.skillRanks[key];
         const { name, description } = skillTexts(player.heroId, skills[key]);
@@ -51,7 +54,7 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
               }}
             >
               <SkillIcon heroId={player.heroId} slot={key} />
-              <small>{rank > 0 ? `Lv.${rank}` : say('待学', canRaise ? 'Learn' : '')}</small>
+              <small>{rank > 0 ? `Lv.${rank}` : say('待学', 'Lock')}</small>
             </Socket>
           </SkillPlace>
         );

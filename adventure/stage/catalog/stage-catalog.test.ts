@@ -52,9 +52,9 @@ test('offered blessings differ from the owned ones as long as possible', () => {
 });
 
 test.each([
-  ['c1_s1', 3, 'QWE'],
+  ['c1_s1', 1, 'Q'],
   ['c1_s2', 6, 'QWER'],
-  ['c4_s1', 12, 'QWER'],
+  ['c4_s1', 8, 'QWER'],
   ['tower_f12', 16, 'QWER'],
   ['tower_f12x', 6, 'QWER'],
   ['daily_2026-01-01', 11, 'QWER'],

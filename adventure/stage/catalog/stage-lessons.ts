@@ -54,6 +54,26 @@ const ESCORT: Omit<StageLesson, 'lessonId'> = {
   thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
 };
 
+export const ESCORT_STAGES = ['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'];
+
+/** Who stands still in a pack is torn apart; a pillar holds most of it off. */
+const PACK: Omit<StageLesson, 'lessonId'> = {
+  ...USUAL,
+  coreSituationZh: '绕着石柱周旋：妖兽追不上，箭也射不穿，趁隙出手',
+  primaryMetric: 'orb_walk',
+  secondaryMetric: 'evasion',
+  thresholds: { ...USUAL.thresholds, twoStarPrimaryCount: 8 },
+};
+
+/** Including those of elites. */
+export const BOSS_STAGES = /s[36]$|c6_s5/;
+const BOSS: Omit<StageLesson, 'lessonId'> = {
+  ...USUAL,
+  coreSituationZh: '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手',
+  primaryMetric: 'evasion',
+  secondaryMetric: 'orb_walk',
+};
+
 const stageLessons: readonly StageLesson[] = [
   {
     ...USUAL,
@@ -61,7 +81,7 @@ const stageLessons: readonly StageLesson[] = [
     coreSituationZh: '普攻出手后立即侧移，躲开妖狼冲扑再反击',
     primaryMetric: 'orb_walk',
     secondaryMetric: 'evasion',
-    startTemplate: { level: 3, gold: 500 },
+    startTemplate: { level: 1, gold: 300 },
   },
   {
     ...USUAL,
@@ -100,7 +120,13 @@ const stageLessons: readonly StageLesson[] = [
     secondaryMetric: 'evasion',
     startTemplate: { level: 9, gold: 4500 },
   },
-  ...['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'].map((lessonId) => ({ ...ESCORT, lessonId })),
+  ...[2, 3, 4, 5, 6].flatMap((chapter) =>
+    [1, 2, 3, 4, 5, 6].map((index) => {
+      const lessonId = `c${chapter}_s${index}`;
+      if (ESCORT_STAGES.includes(lessonId)) return { ...ESCORT, lessonId };
+      return { ...(BOSS_STAGES.test(lessonId) ? BOSS : PACK), lessonId };
+    }),
+  ),
 ];
 
 /** Used for heroes whose only aimed skill is the ultimate. */

@@ -122,11 +122,14 @@ function crashIntoPillar(run: StageRun, boss: StageEnemy): void {
   });
 }
 
-/** In the first stage, only consecutive dodges by walking count. */
+/**
+ * In the first stage, only consecutive dodges by walking count. There, those of the practice wave count, too, so
+ * that the result shows as many dodges as the third star has seen.
+ */
 function judgeEvasion(run: StageRun, telegraph: PveTelegraph, evasionMethod: EvasionMethod): void {
   const isOnFoot = evasionMethod === 'walk_dodge';
   const hasEscaped = evasionMethod !== 'hit';
-  if (telegraph.examWave) {
+  if (telegraph.examWave || run.isFirstLesson) {
     if (run.isFirstLesson && isOnFoot) run.counterAttackUntil = run.tickCount + COUNTER_WINDOW_TICKS;
     if (run.isFirstLesson && !isOnFoot) run.examEvasionSuccess = 0;
     if (run.stage.id === FIRST_STAGE_ID ? isOnFoot : hasEscaped) run.examEvasionSuccess++;

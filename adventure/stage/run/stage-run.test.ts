@@ -34,9 +34,10 @@ function duel(run: StageRun, changes: Partial<StageEnemy> = {}): StageEnemy {
 describe('waves and the end', () => {
   test.each([
     ['c1_s2', 'iia ia gge'],
-    ['c2_s1', 'iiiiia gge'],
+    ['c2_s1', 'iii iia gge'],
+    ['trial_lyra', 'iiiaa b'],
     ['c3_s5', 'ii ii ia aa gg ge'],
-  ])('%s sends %s: small groups are for lessons and escorts', (stageId, groups) => {
+  ])('%s sends %s: the campaign comes in small groups', (stageId, groups) => {
     const sent = startCore(stageId).stage.waves.map(({ enemies }) =>
       enemies.map(({ kind, count }) => kind[0]!.repeat(count)).join(''),
     );
@@ -206,6 +207,19 @@ describe('a real hero', () => {
     run.applyBlessing(stageBlessings.find(({ id }) => id === 'immortal_body')!);
     expect(run.player.maxHp).toBeCloseTo(maxHp * 1.25);
     expect(run.player.hp).toBeCloseTo(100 + maxHp * 0.25 + maxHp * 1.25 * 0.35);
+  });
+
+  test.each(['vagner', 'lyra', 'agis'])('%s strikes harder with skills, too, if blessed', (heroId) => {
+    const hurtBy = (blessing?: string) => {
+      const build = buildStartLoadout('c6_s1', heroId);
+      const run = new StageRun(findStageById('c6_s1')!, heroId, 7, [], [], [], build);
+      const enemy = duel(run);
+      if (blessing) run.applyBlessing(stageBlessings.find(({ id }) => id === blessing)!);
+      run.step({ castSkill: 'Q', targetId: enemy.id });
+      step(run, 30);
+      return enemy.maxHp - enemy.hp;
+    };
+    expect(hurtBy('sword_intent') / hurtBy()).toBeCloseTo(1.24, 1);
   });
 });
 

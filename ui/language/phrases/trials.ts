@@ -41,6 +41,10 @@ const HINTS: Phrases = {
   '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
     'Stand before a pillar. When the colossus crashes into it, give it all you have.',
   '边打边撤，每次普攻之后都换个位置': 'Fight on the retreat: move after every attack',
+  '绕着石柱周旋：妖兽追不上，箭也射不穿，趁隙出手':
+    "Circle a pillar: beasts can't catch you, arrows can't pass. Strike in between",
+  '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手':
+    'Keep a pillar in front of you: dodge, lure the boss into it, and strike while it is stunned',
   '守在仙鼎旁，用技能截住扑向仙鼎的妖兽': 'Stay by the cauldron, and stop what runs at it with your skills',
   '撞柱破防！易伤 +35%': 'Stunned! +35% damage',
 };
