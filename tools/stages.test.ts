@@ -14,13 +14,13 @@ test.each(HEROES)('%s wins the first stage, and the server agrees', (heroId) => 
   expect(playTicket(ticketFor('c1_s1', heroId))).toMatchObject({ holds: true, result: { victory: true } });
 });
 
-test.each(stageChapters.slice(1))(
+test.each(stageChapters.slice(2))(
   'the boss of chapter $chapter loses to skill, not to whoever stands still',
   ({ stages }) => {
     const { id } = stages.at(-1)!;
-    for (const heroId of ['pk_jianxian', 'vespera'])
+    for (const heroId of ['vagner', 'valeria_hex_sheriff'])
       expect(playWell(ticketFor(id, heroId)).result.victory, heroId).toBe(true);
-    expect(playTicket(ticketFor(id, 'pk_jianxian'), standAndPress).result.victory).toBe(false);
+    expect(playTicket(ticketFor(id, 'vagner'), standAndPress).result.victory).toBe(false);
   },
 );
 

@@ -6,7 +6,7 @@ import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { type StageClaim, verifyStageRun } from '#adventure/stage/run/run-verification';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { chooseBoldInput, chooseInput } from './scripted-player';
+import { chooseInput, chooseOtherwise } from './scripted-player';
 
 export interface PlayedRun {
   run: StageRun;
@@ -26,10 +26,10 @@ export function ticketFor(stageId: string, heroId: string, seed = 1): StageTicke
   return { ...common, kind: 'tower', floor: Number(stageId.replace('tower_f', '')) };
 }
 
-/** A hero who loses patiently tries again boldly. */
+/** Whoever loses tries once more, with other tactics. */
 export function playWell(ticket: StageTicket): PlayedRun {
-  const patient = playTicket(ticket);
-  return patient.result.victory ? patient : playTicket(ticket, chooseBoldInput);
+  const first = playTicket(ticket);
+  return first.result.victory ? first : playTicket(ticket, chooseOtherwise);
 }
 
 export function playTicket(ticket: StageTicket, player = chooseInput): PlayedRun {

@@ -27,12 +27,12 @@ const SHOPPING_TICKS = 30;
 const FLASH_M = 4;
 const LAST_MOMENT_SEC = 0.15;
 
-/** Some heroes do better if they hide from packs until they are rested, others if they never do. */
-export function chooseBoldInput(run: StageRun): StageInput {
+/** For a second try: whoever fought in the open takes cover, and whoever hid fights in the open. */
+export function chooseOtherwise(run: StageRun): StageInput {
   return chooseInput(run, true);
 }
 
-export function chooseInput(run: StageRun, isBold = false): StageInput {
+export function chooseInput(run: StageRun, hasLost = false): StageInput {
   const isGuard = run.cauldron && run.stage.chapter > 1;
   const wishes = (isGuard ? GUARDS_WISHES : FIGHTERS_WISHES)[
     getBotHeroProfile(run.player.heroId).damageProfile
@@ -43,13 +43,13 @@ export function chooseInput(run: StageRun, isBold = false): StageInput {
   };
   if (run.nativeDrill) return { ...upkeep, ...drill(run) };
   if (isGuard) return { ...upkeep, ...guard(run) };
-  return { ...upkeep, ...(needsCover(run, isBold) ? fightFromCover(run) : fight(run)) };
+  return { ...upkeep, ...(needsCover(run, hasLost) ? fightFromCover(run) : fight(run)) };
 }
 
 /** All beasts strike physically, so armour helps whoever must stand next to them. */
 const FIGHTERS_WISHES: Partial<Record<DamageProfile, readonly string[]>> = {
-  ad: ['i_doran_blade', 'i_boot_tabi', 'i_hydra', 'i_rand', 'i_ga', 'i_bt'],
-  tank: ['i_doran_shield', 'i_boot_tabi', 'i_sun', 'i_hydra', 'i_rand', 'i_thorn'],
+  ad: ['i_boot_tabi', 'i_hydra', 'i_rand', 'i_ga', 'i_bt'],
+  tank: ['i_boot_tabi', 'i_sun', 'i_hydra', 'i_rand', 'i_thorn'],
 };
 
 const STRIKERS_ITEMS = ['i_hydra', 'i_boot_zerk', 'i_ie', 'i_hurricane', 'i_bt'];
@@ -89,14 +89,15 @@ export function chooseLevelUp({ player }: StageRun): SkillKey | undefined {
 /**
  * From the second chapter on, ranged heroes fight from behind a pillar. The others only rest there.
  */
-function needsCover({ player, stage, enemies, timeSec }: StageRun, isBold: boolean): boolean {
+function needsCover({ player, stage, enemies, timeSec }: StageRun, hasLost: boolean): boolean {
   const foes = enemies.filter(({ alive }) => alive);
-  if (stage.chapter < 2 || foes.every(({ kind }) => kind === 'archer')) return false;
-  if (player.isRanged) return true;
+  if (foes.every(({ kind }) => kind === 'archer')) return false;
+  if (player.isRanged) return stage.chapter > 1 !== hasLost;
   const health = player.hp / player.maxHp;
   const isRested = health > 0.97 || (foes.length === 1 && health > 0.2);
   const isLate = timeSec > stage.timeLimitSec - 25;
-  return !isBold && !isRested && !isLate && !foes.some(({ stunTimer }) => stunTimer > 0.3);
+  const isHard = stage.chapter > 1 && !hasLost;
+  return isHard && !isRested && !isLate && !foes.some(({ stunTimer }) => stunTimer > 0.3);
 }
 
 function fightFromCover(run: StageRun): StageInput {
@@ -119,6 +120,8 @@ function fightFromCover(run: StageRun): StageInput {
 function guard(run: StageRun): StageInput {
   const target = run.findNearestEnemy(ANYWHERE);
   if (!target || isCasting(run)) return {};
+  const way = run.cauldron!.hp > 0.7 * run.cauldron!.maxHp ? findEscape(run) : undefined;
+  if (way) return steer(way);
   return { attack: true, targetId: target.id, ...choosePress(run, target) };
 }
 

@@ -81,7 +81,7 @@ const stageLessons: readonly StageLesson[] = [
     coreSituationZh: '普攻出手后立即侧移，躲开妖狼冲扑再反击',
     primaryMetric: 'orb_walk',
     secondaryMetric: 'evasion',
-    startTemplate: { level: 1, gold: 300 },
+    startTemplate: { level: 1, gold: 450 },
   },
   {
     ...USUAL,

@@ -38,11 +38,11 @@ interface CampaignStart {
  * pillars and dodges, but not for standing still; `tools/stages.ts` plays both.
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
-  [2, { level: 5, bossLevel: 7, gold: [900, 1500, 3000, 1600, 2000, 6000] }],
-  [3, { level: 6, bossLevel: 8, gold: [2400, 2500, 4900, 3000, 8000, 8300] }],
+  [2, { level: 5, bossLevel: 7, gold: [900, 1500, 3000, 1700, 2600, 6000] }],
+  [3, { level: 6, bossLevel: 8, gold: [2400, 2700, 4900, 3000, 8000, 8800] }],
   [4, { level: 8, bossLevel: 10, gold: [3200, 3900, 6300, 4400, 5500, 9500] }],
   [5, { level: 10, bossLevel: 13, gold: [3700, 10_000, 7200, 4800, 6000, 9900] }],
-  [6, { level: 12, bossLevel: 16, gold: [5200, 5800, 8500, 12_500, 9900, 9500] }],
+  [6, { level: 12, bossLevel: 16, gold: [5200, 5800, 8500, 12_500, 9900, 9900] }],
 ]);
 const LAST_STAGE = 6;
 
@@ -52,11 +52,11 @@ const LAST_STAGE = 6;
  */
 const HERO_MEANS: ReadonlyMap<string, { gold: number; level?: number }> = new Map([
   ['pk_jianxian', { gold: 0.3, level: 0.5 }],
-  ['vagner', { gold: 1.5 }],
+  ['vagner', { gold: 1.35 }],
   ['lyra', { gold: 1.5, level: 1.25 }],
   ['libai', { gold: 0.85 }],
   ['agis', { gold: 1.2 }],
-  ['orik', { gold: 0.95 }],
+  ['orik', { gold: 0.9 }],
   ['vespera', { gold: 2, level: 1.25 }],
   ['kazim', { gold: 0.9 }],
   ['wukong_jade', { gold: 1.45 }],
