@@ -1,4 +1,4 @@
-import { formatThousandsK, itemName, playerOf } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, itemName, playerOf } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { Award, HeroName, LikeSign } from '#app/battle/results/row-marks.tsx';
@@ -104,7 +104,7 @@ function Bar({
   return (
     <span className={styles.bar} data-figure={figure}>
       <small>{label}</small>
-      {formatThousandsK(row[figure])}
+      {formatCompactGold(row[figure])}
       <i style={{ backgroundSize: `${Math.max(floor, percentOf(row[figure], largest))}%` }} />
     </span>
   );

@@ -11,7 +11,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { MedalIcon } from '#ui/icons/icons.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
-import { formatDate } from '#ui/language/amounts';
+import { formatAmount, formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -108,7 +108,7 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
       highlighted={isMe}
       picture={<HeroAvatar heroId={heroId} size={28} frame={player.team === 'blue' ? 'blue' : 'red'} />}
       title={playerName ? `${playerName} · ${heroName}` : heroName}
-      detail={`${kills}/${deaths}/${assists} · ${(player.heroDamage / 1000).toFixed(1)}k ${say('伤害', 'damage')}`}
+      detail={`${kills}/${deaths}/${assists} · ${formatAmount(Math.round(player.heroDamage))} ${say('伤害', 'damage')}`}
     >
       {mvp && <Badge tone={mvp === 'mvp' ? 'gold' : 'violet'}>{mvp === 'mvp' ? 'MVP' : 'SVP'}</Badge>}
       {target && (

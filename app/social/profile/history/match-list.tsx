@@ -10,7 +10,7 @@ import { clockOf } from '#shared/text/clock';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { formatDate } from '#ui/language/amounts';
+import { formatAmount, formatDate } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -105,7 +105,7 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
         <p key={player.playerId} aria-current={player.isMe}>
           <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
           <span className={text.oneLine}>{playerLine(player)}</span>
-          {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
+          {`${tallyOf(player)} · ${formatAmount(Math.round(player.heroDamage))} ${say('伤害', 'damage')}`}
         </p>
       ))}
       <span className={social.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
