@@ -7,6 +7,7 @@ import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
 import { rankLabel } from '#ui/rank/rank-label';
@@ -124,7 +125,10 @@ function HeroTile({ standing, size }: { standing: HeroStanding; size: number }) 
           <MasteryBadge level={level} />
         </span>
         <span className={social.note}>
-          {say(`${games}场 · 胜率 ${winRate}%`, `${games}G · ${winRate}% WR`)}
+          {say(
+            `${games}场 · 胜率 ${winRate}%`,
+            games > 0 ? `${plural(games, 'game')} · ${winRate}% won` : 'Not played yet',
+          )}
         </span>
       </span>
     </Card>

@@ -57,7 +57,10 @@ export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDeta
     stars: Math.min(maxStars, detail?.stars ?? Math.floor((rank?.points ?? 0) / 20)),
     courage: rank?.courage ?? detail?.courage ?? 0,
     courageCap: Math.max(1, rank?.courageCap ?? detail?.courageCap ?? 100),
-    label: `${seasonId} ${seasonId === 'S1' ? say('月照穹沙', 'Moonlit Sands') : say('仙界赛季', 'Season')}`,
+    label:
+      seasonId === 'S1'
+        ? say('S1 月照穹沙', 'S1 Moonlit Sands')
+        : say(`${seasonId} 仙界赛季`, seasonId.replace('S', 'Season ')),
   };
 }
 

@@ -5,17 +5,6 @@ import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);
-    await visitor.press('开始对战', /^Play$/);
-    await visitor.see('对战模式', 'Game modes');
-    await visitor.press('开始匹配', /^Start$/);
-    await visitor.press('确认出战', 'Accept');
-    await visitor.see('进入禁用环节', 'Ban first');
-    await visitor.press('打野', 'Jungle');
-    await visitor.stop('picker');
-    await visitor.see('锁定', 'Lock in');
-    await visitor.press('返回大厅', 'Back to lobby');
-
-    await seeLobby(visitor);
     await startMode(visitor, '热身赛', 'Warm-up');
     await visitor.see('分路', 'Lanes');
     await visitor.stop('draft-lanes');
@@ -30,5 +19,16 @@ export const route: Route = {
     await visitor.press('关闭', 'Close');
     await visitor.see('一级保护野区视野', 'Ward our jungle at level 1');
     await visitor.stop('draft-footer');
+    await visitor.press('退出选将', 'Leave the draft');
+    await visitor.press(/^确定$/, /^Confirm$/);
+    await seeLobby(visitor);
+
+    await visitor.press('开始对战', /^Play$/);
+    await visitor.see('对战模式', 'Game modes');
+    await visitor.press('开始匹配', /^Start$/);
+    await visitor.press('确认出战', 'Accept');
+    await visitor.see('进入禁用环节', 'Ban first');
+    await visitor.press('打野', 'Jungle');
+    await visitor.stop('picker');
   },
 };

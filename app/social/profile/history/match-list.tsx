@@ -105,7 +105,7 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
         <p key={player.playerId} aria-current={player.isMe}>
           <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
           <span className={text.oneLine}>{playerLine(player)}</span>
-          {`${tallyOf(player)} · ${formatAmount(Math.round(player.heroDamage))} ${say('伤害', 'damage')}`}
+          {`${tallyOf(player)} · ${formatAmount(Math.round(player.heroDamage))}`}
         </p>
       ))}
       <span className={social.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
