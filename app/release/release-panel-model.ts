@@ -13,7 +13,6 @@ import { failureText } from '#app/shell/shell-model';
 import { clearAssetByteCache } from '#client/platform/asset-byte-cache';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import type { ReleaseManifest } from '#shared/release/release-manifest';
-import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 interface ReleasePanelState {
@@ -54,10 +53,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       if (changedPaths(diff).length === 0) {
         const time = builtAt.slice(0, 19).replace('T', ' ');
         report(
-          say(
-            `已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`,
-            `You have the newest version, ${version}`,
-          ),
+          say(`已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`, 'You have the newest version'),
           say('当前资源已是最新版本', 'You have the newest version'),
         );
         return;
@@ -70,7 +66,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       const size = formatBytes(diff.downloadBytes);
       const status = say(
         `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
-        `Version ${version} is ready: ${plural(scripts + resources, 'new file')}, ${size}`,
+        `An update is ready: ${size}`,
       );
       set({ status });
     } catch (error) {
@@ -97,9 +93,9 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       report(
         say(
           `同步完成 v${version}：更新缓存 ${updated} 项、清理旧文件 ${removed} 项`,
-          `Version ${version} is installed: ${plural(updated, 'new file')}`,
+          'The update is installed',
         ),
-        say(`差量热更新完成：v${version}`, `Updated to version ${version}`),
+        say(`差量热更新完成：v${version}`, 'The update is installed'),
       );
     } catch (error) {
       set({ progress: 0 });
@@ -121,8 +117,8 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = previous;
       report(
-        say(`已回滚版本记录至 v${version}`, `You are back on version ${version}`),
-        say(`已回滚至 v${version}`, `Back on version ${version}`),
+        say(`已回滚版本记录至 v${version}`, 'You are back on the version before'),
+        say(`已回滚至 v${version}`, 'You are back on the version before'),
       );
     } catch (error) {
       toast(failureText(error, say('回滚失败', "Couldn't go back to the last version")));

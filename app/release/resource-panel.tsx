@@ -43,7 +43,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
           <span>
             {say(
               `已跟踪 ${trackedFiles} 项 · 已缓存 ${cachedEntries} 项`,
-              `${cachedEntries} of ${plural(trackedFiles, 'file')} saved`,
+              plural(cachedEntries, 'saved file'),
             ) + usage}
           </span>
         </p>

@@ -92,7 +92,9 @@ function SectDirectoryRow({
       </span>
       <span className={styles.count}>
         {`${sect.memberCount}/${sect.maxMembers}`}
-        <span className={text.faint}>{say(`活跃 ${sect.weeklyActivity}`, `Act ${sect.weeklyActivity}`)}</span>
+        <span className={text.faint}>
+          {say(`活跃 ${sect.weeklyActivity}`, `Activity ${sect.weeklyActivity}`)}
+        </span>
       </span>
     </Card>
   );
@@ -163,7 +165,7 @@ function FormingSectCard({ sect }: { sect: FormingSect }) {
       <p className={text.soft}>{sect.mottoZh}</p>
       <div className={layout.line}>
         <p className={classNames(text.faint, layout.grow)}>
-          {say('满 5 人响应立即晋升正式宗门', '5 supporters auto-founds sect')}
+          {say('满 5 人响应立即晋升正式宗门', 'Five supporters found the sect')}
         </p>
         <Button
           size="small"
@@ -210,7 +212,7 @@ export function SectRanking() {
           <span className={text.soft}>
             {say(
               `贡献 ${sect.contribution} · 活跃 ${sect.weeklyActivity}`,
-              `Total ${sect.contribution} · Act ${sect.weeklyActivity}`,
+              `Total ${sect.contribution} · Activity ${sect.weeklyActivity}`,
             )}
           </span>
           <Badge tone="gold">{`Lv.${sect.level}`}</Badge>
