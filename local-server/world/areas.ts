@@ -5,7 +5,7 @@ import type { Server } from '../frame/server';
 import { Area } from './area';
 import { Duels } from './duels';
 import { SteadySteps } from './steady-steps';
-import type { Visitor } from './visitor';
+import { PLAYER_FIGHT_SEC, type Visitor } from './visitor';
 
 /**
  * All channels of all regions. They are created when the first player arrives, and do not run while they are
@@ -14,9 +14,11 @@ import type { Visitor } from './visitor';
 export class Areas {
   readonly duels = new Duels();
   private readonly areas = new Map<string, Area>();
+  /** The health of heroes whose players left during a fight with another player, by account. */
+  private readonly unfinishedFights = new Map<string, { health: number; until: number }>();
   private readonly steps: SteadySteps;
 
-  constructor(server: Server) {
+  constructor(private readonly server: Server) {
     this.steps = new SteadySteps(server, (dt) => this.step(dt));
   }
 
@@ -32,7 +34,18 @@ export class Areas {
     return area;
   }
 
+  enter(visitor: Visitor): void {
+    const { accountId } = visitor.identity;
+    const fight = this.unfinishedFights.get(accountId);
+    this.unfinishedFights.delete(accountId);
+    if (fight && this.server.clock.steady() < fight.until) visitor.resumeFight(fight.health);
+    visitor.area.enter(visitor);
+  }
+
   leave(visitor: Visitor): void {
+    const { fightHealth: health, identity } = visitor;
+    const until = this.server.clock.steady() + PLAYER_FIGHT_SEC * 1000;
+    if (health !== undefined) this.unfinishedFights.set(identity.accountId, { health, until });
     this.duels.leave(visitor);
     visitor.area.leave(visitor);
   }

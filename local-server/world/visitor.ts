@@ -25,8 +25,11 @@ export interface VisitorIdentity {
   end(code: string): void;
 }
 
-/** For this time after a hit by another player, the device cannot heal the hero. */
-const PLAYER_FIGHT_SEC = 8;
+/**
+ * For this time after a hit by another player, only the server decides about the hero's health: the device can
+ * neither heal it nor let it die, and another hero or build does not help either.
+ */
+export const PLAYER_FIGHT_SEC = 8;
 
 type Order = Omit<WorldStepInput, 'moveX' | 'moveZ'>;
 type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'level'>;
@@ -75,26 +78,44 @@ export class Visitor {
   private take({ bonuses, ...build }: WorldBuild): void {
     const former = this.state;
     const isSameHero = former.player.heroId === build.heroId;
-    const { hp, mp, maxHp, pkMode, sinValue, x, z, flying } = former.player;
+    const { hp, mp, maxHp, pkMode, sinValue, x, z, flying, lastCombatAtSec } = former.player;
+    const { fightHealth } = this;
     this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
     this.state.simTimeSec = former.simTimeSec;
     if (bonuses) this.state.adoptBonuses(bonuses);
     const { player } = this.state;
-    Object.assign(player, { pkMode, sinValue, flying });
+    Object.assign(player, { pkMode, sinValue, flying, lastCombatAtSec });
     placePlayer(player, { x, z });
-    if (!isSameHero || !player.alive) return;
-    player.hp = Math.min(player.maxHp, hp + Math.max(0, player.maxHp - maxHp));
-    player.mp = Math.min(player.maxMp, mp);
+    if (!player.alive) return;
+    if (isSameHero) {
+      player.hp = Math.min(player.maxHp, hp + Math.max(0, player.maxHp - maxHp));
+      player.mp = Math.min(player.maxMp, mp);
+    }
+    if (fightHealth !== undefined) player.hp = fightHealth * player.maxHp;
+  }
+
+  /** The share of health left to a hero who fights with another player. */
+  get fightHealth(): number | undefined {
+    const { player, simTimeSec } = this.state;
+    const isInFight = player.alive && simTimeSec - this.struckByPlayerAtSec < PLAYER_FIGHT_SEC;
+    return isInFight ? player.hp / player.maxHp : undefined;
+  }
+
+  /** Called if the player has left during a fight and returns. */
+  resumeFight(health: number): void {
+    const { player, simTimeSec } = this.state;
+    player.hp = health * player.maxHp;
+    this.struckByPlayerAtSec = simTimeSec;
   }
 
   move({ x, y, z, facing, flying, action, skinId, ...vitals }: WorldRequests['move']): void {
-    const { player } = this.state;
+    const { player, flightLockSec } = this.state;
     this.action = action;
     this.skinId = skinId;
     this.height = y;
     this.followHealth(vitals);
     if (!player.alive) return;
-    Object.assign(player, { flying, facing });
+    Object.assign(player, { facing, flying: flying && flightLockSec === 0 });
     placePlayer(player, { x, z });
   }
 
@@ -103,12 +124,11 @@ export class Visitor {
    * not heard of yet are subtracted.
    */
   private followHealth({ hp, mp = 0, wounds = 0 }: WorldVitals): void {
-    const { player, simTimeSec } = this.state;
+    const { player } = this.state;
     if (hp === undefined) return;
     const left = Math.min(player.maxHp, hp - Math.max(0, this.wounds - wounds));
     if (player.alive) {
-      const isInPlayerFight = simTimeSec - this.struckByPlayerAtSec < PLAYER_FIGHT_SEC;
-      player.hp = isInPlayerFight ? Math.min(player.hp, left) : left;
+      player.hp = this.fightHealth === undefined ? left : Math.min(player.hp, Math.max(1, left));
       player.mp = Math.max(player.mp, Math.min(player.maxMp, mp));
       if (player.hp <= 0) markPlayerDead(player, UNTIL_DEVICE_REVIVES);
     } else if (player.respawnTimer === UNTIL_DEVICE_REVIVES && hp > 0) {

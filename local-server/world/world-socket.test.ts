@@ -131,9 +131,16 @@ test('players can attack each other only where and when it is allowed, and the s
   const hunter = await enter({ regionId: 'yaoyu', save: strongSave });
   const prey = await enter({ regionId: 'yaoyu' });
   const at = { y: 0, facing: 0, flying: false };
+  let moves = 0;
   const stand = () => {
     hunter.socket.sendPlayerMove({ x: 0, z: 18, ...at }, Date.now());
-    prey.socket.sendPlayerMove({ x: 1, z: 18, ...at }, Date.now());
+    // Once it is hit, the prey claims to fly, to have died and to be well again, and to be another hero.
+    const isHurt = prey.heard('onPvpHit').length > 0;
+    const claim = isHurt && { flying: true, hp: ++moves % 2 ? 0 : 1e6 };
+    prey.socket.sendPlayerMove({ x: 1, z: 18, ...at, ...claim }, Date.now());
+    const { spells, keystone, skillRanks } = prey.world.player;
+    const heroId = moves % 20 < 10 ? 'lyra' : 'pk_jianxian';
+    if (isHurt) prey.socket.sendBuildSync({ heroId, level: 1, items: [], spells, keystone, skillRanks });
     hunter.socket.sendAttack(prey.role.roleId);
   };
   const attack = async (isDone: () => boolean, ms: number) => {

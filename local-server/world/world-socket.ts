@@ -92,7 +92,7 @@ class Line {
       end: (code: string) => this.end(code),
     };
     this.visitor = new Visitor(identity, areas.open(wish), wish);
-    this.visitor.area.enter(this.visitor);
+    areas.enter(this.visitor);
   }
 
   /** Later tokens on the same socket must belong to the same player. */
