@@ -3,15 +3,6 @@ import { Thumbs } from './thumbs.ts';
 import type { Visitor } from './visitor.ts';
 
 const STICK = { x: 160, y: 300 };
-/** A place outside the marked area in which the player stands, or null. */
-const REFUGE = `(({ player, telegraphs }) => {
-  const threat = telegraphs.find(({ fromPlayer, x, z, radius }) =>
-    !fromPlayer && Math.hypot(player.x - x, player.z - z) < radius + 1);
-  if (!threat) return null;
-  const away = Math.atan2(player.x - threat.x, player.z - threat.z);
-  const reach = threat.radius + 3;
-  return { x: threat.x + reach * Math.sin(away), z: threat.z + reach * Math.cos(away) };
-})(openWorld.world)`;
 
 /**
  * Plays the open world with real keys, mouse and touch controls. It controls the clock, and draws only for
@@ -114,16 +105,10 @@ export class WorldPlayer {
     throw new Error(`pressing on ${place} never led to ${done}`);
   }
 
-  /** Attacks and casts all skills in turn, and leaves marked areas, until the condition is met. */
+  /** Attacks and casts all skills in turn until the condition is met. */
   async fightUntil(done: string): Promise<void> {
     for (let turn = 0; turn < 200; turn++) {
       if (await this.ask(done)) return;
-      if (await this.ask(`(${REFUGE}) !== null`)) {
-        await this.pressOnGround(REFUGE);
-        await this.act('Space', '闪避', 'Dodge');
-        await this.wait(1.2);
-        continue;
-      }
       await this.press('attack', 'KeyJ');
       await this.press(`skill_${turn % 4}`, `Digit${(turn % 4) + 1}`);
       await this.wait(1);

@@ -26,16 +26,12 @@ export function advisedWares(heroId: string): Ware[] {
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }
 
-/**
- * The parts of recommended items that the hero can already buy. Empty if one of the items themselves can be bought.
- */
-export function affordableParts(heroId: string, canBuy: (itemId: string) => boolean): Ware[] {
-  const wares = advisedWares(heroId);
-  if (wares.some(({ id }) => canBuy(id))) return [];
-  const parts = new Set(wares);
+/** The recommended items and their parts that the hero can already buy. */
+export function affordableWares(heroId: string, canBuy: (itemId: string) => boolean): Ware[] {
+  const wares = new Set(advisedWares(heroId));
   // The set grows while it is read, so that parts of parts are found, too.
-  for (const { from } of parts) for (const id of from) parts.add(getItemDef(id)!);
-  return [...parts].filter(({ id }) => canBuy(id));
+  for (const { from } of wares) for (const id of from) wares.add(getItemDef(id)!);
+  return [...wares].filter(({ id }) => canBuy(id));
 }
 
 /** The categories of an adventure's shop. */

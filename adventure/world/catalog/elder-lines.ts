@@ -43,7 +43,12 @@ export const THANKS: Line = {
   en: 'Well done! Please take this, with our thanks.',
 };
 
-/** Said once a region's quests are done, by the region that needs the player next. */
+export const GOODBYE: Line = {
+  zh: '这里太平了，多谢你。不过，有人比我们更需要你。',
+  en: 'All is quiet here, thanks to you. But somebody needs you more than we do.',
+};
+
+/** News from the region that needs the player next. */
 export const CALLS: Readonly<Record<RegionId, Line>> = {
   taoyuan: {
     zh: '桃源仙谷妖狼四起，村长盼你去一趟。',

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { CALLS } from '#adventure/world/catalog/elder-lines';
+import { GOODBYE } from '#adventure/world/catalog/elder-lines';
 import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -188,7 +188,7 @@ describe('progress', () => {
       return before;
     });
     expect([...heard, findCallingRegion('taoyuan', world.quests)]).toEqual([null, null, null, 'yujing']);
-    expect(elderLineOf('taoyuan', world.quests)).toBe(CALLS.yujing);
+    expect(elderLineOf('taoyuan', world.quests)).toBe(GOODBYE);
     answerCall(world, 'yujing');
     expect(world.quests.q_yujing_trial).toMatchObject({ kills: 0, completed: false });
   });

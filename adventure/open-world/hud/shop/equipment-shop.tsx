@@ -4,7 +4,7 @@ import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
 import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { affordableParts, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { affordableWares, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { RIVAL_KILL } from '#adventure/world/state/activities/battle-royale';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
@@ -22,7 +22,7 @@ import styles from './equipment-shop.module.css';
 
 const BUILD = 'build';
 /** One row on a desktop. */
-const SHOWN_PARTS = 3;
+const SHOWN_FIRST = 3;
 
 /** The item shop of a match, with further tabs for skills, spells, runes and builds. */
 export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
@@ -87,8 +87,8 @@ interface WaresProps {
 const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProps) {
   const owned = held.split(',');
   const canBuy = (itemId: string) => open.world.quoteMobaEquipment(itemId).ok;
-  const parts = shelf === 0 ? affordableParts(heroId, canBuy).slice(0, SHOWN_PARTS) : [];
-  const wares = new Set([...parts, ...SHOP_SHELVES[shelf]!.wares(heroId)]);
+  const first = shelf === 0 ? affordableWares(heroId, canBuy).slice(0, SHOWN_FIRST) : [];
+  const wares = new Set([...first, ...SHOP_SHELVES[shelf]!.wares(heroId)]);
   const isShort = [...wares].some(({ cost, id }) => cost > gold && !owned.includes(id));
   return (
     <div className={styles.wares}>

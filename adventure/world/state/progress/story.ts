@@ -1,4 +1,4 @@
-import { CALLS, FAREWELL, QUEST_LINES, THANKS } from '#adventure/world/catalog/elder-lines';
+import { FAREWELL, GOODBYE, QUEST_LINES, THANKS } from '#adventure/world/catalog/elder-lines';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import { REGION_IDS, type RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -27,10 +27,7 @@ export function answerCall(state: WorldState, region: RegionId): void {
 /** What the region's first resident says now. */
 export function elderLineOf(region: RegionId, quests: Quests): { zh: string; en: string } {
   const quest = listRegionQuests(region, quests).find(({ id }) => !quests[id]?.claimed);
-  if (!quest) {
-    const caller = findCallingRegion(region, quests);
-    return caller ? CALLS[caller] : FAREWELL;
-  }
+  if (!quest) return findCallingRegion(region, quests) ? GOODBYE : FAREWELL;
   if (quests[quest.id]?.completed) return THANKS;
   const { greetingZh: zh, greetingEn: en } = worldRegions[region].npcs[0]!;
   return QUEST_LINES[quest.id] ?? { zh, en };
