@@ -21,6 +21,8 @@ const BANKS = 4;
 const TELEPORT_DISTANCE = 600;
 /** Units that are gone are forgotten once so many have gathered. */
 const FORGET_ABOVE = 64;
+/** Looking through all of them in every sample would cost more than it frees. */
+const FORGET_EVERY_SAMPLES = 60;
 /** Some seconds on the fastest screen: a burn still hurts when the monster behind it is gone. */
 const FORGET_AFTER_SAMPLES = 1200;
 const FULL_TURN = Math.PI * 2;
@@ -101,7 +103,8 @@ export class UnitSampler {
       shown++;
     }
     if (list.length > shown) list.length = shown;
-    if (this.tracks.size > shown + FORGET_ABOVE) this.forgetTheGone();
+    const mayForget = this.sampleNo % FORGET_EVERY_SAMPLES === 0;
+    if (mayForget && this.tracks.size > shown + FORGET_ABOVE) this.forgetTheGone();
     return list;
   }
 

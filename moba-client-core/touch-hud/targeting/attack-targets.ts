@@ -86,8 +86,9 @@ export function pickBestTarget(
 ): InterpolatedUnit | null {
   const { takes, pick } = MODES[search.mode];
   const { range, attackRange = 0 } = search;
+  // Runs in every frame, so the distance is only calculated for units that match otherwise.
   const pool = units.filter(
-    (unit) => isFoundWithin(caster, unit, range) && isAttackable(caster, unit) && takes(unit),
+    (unit) => takes(unit) && isAttackable(caster, unit) && isFoundWithin(caster, unit, range),
   );
   const distance = (unit: InterpolatedUnit) => distanceBetween(caster, unit);
   const gap = (unit: InterpolatedUnit) =>
