@@ -5,6 +5,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchWorld } from '#core/world/match-world';
+import { laneOn } from '#shared/lanes/lane-defaults';
 import { type Player, playersOf } from '../matches/match-seats';
 
 /**
@@ -17,7 +18,7 @@ export function seatLobbyLineUp(world: MatchWorld, tiers: Record<PlayTeam, strin
   const random = new Mulberry32Random(seed);
   const shuffled = random.shuffled(ROSTER);
   const localHeroId = random.shuffled(ROSTER)[0]!;
-  const { primaryRole: lane } = getBotHeroProfile(localHeroId);
+  const lane = laneOn(world.mode.mapVariant, getBotHeroProfile(localHeroId).primaryRole);
   const choiceFor = (roster: readonly string[]) => ({ modeId, heroId: localHeroId, lane, bans: [], roster });
   const lineUp = fillBotLineup(choiceFor(orderRoster(shuffled, choiceFor, random)));
   const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = lineUp;

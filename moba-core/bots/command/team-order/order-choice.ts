@@ -1,3 +1,4 @@
+import { decisiveLead } from '#core/bots/awareness/team/party-size';
 import type { CommanderTurn, OrderChoice } from '#core/bots/command/commander-turn';
 import { defensePoint } from '#core/bots/command/situation/base-threats';
 import { proposeOrders } from '#core/bots/command/team-order/order-rules';
@@ -32,7 +33,8 @@ function forceOrder({ world, situation: s }: CommanderTurn): OrderChoice | undef
 
 function canEndGame(s: CommanderTurn['situation']): boolean {
   if (s.aceWindow) return true;
-  const isBaseOpen = s.enemyNexusExposed || (s.enemyInhibDownLanes.size > 0 && s.aliveLead >= 2);
+  const isBaseOpen =
+    s.enemyNexusExposed || (s.enemyInhibDownLanes.size > 0 && s.aliveLead >= decisiveLead(s.rosterSize));
   if (!isBaseOpen || s.allyAlive < Math.min(2, s.rosterSize)) return false;
   return s.aliveLead >= 1 || s.ownBuffed || (s.allyAlive >= Math.min(3, s.rosterSize) && s.aliveLead >= 0);
 }
