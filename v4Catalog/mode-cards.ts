@@ -49,7 +49,7 @@ export const MODE_CARDS: readonly ModeCard[] = [
     tagEn: 'FB / T1 / 100CS',
     playersLabel: '1v1',
     descZh: '中路纯操作对决：先拿一血、先推一塔或先达 100 补刀直接定胜负！',
-    descEn: 'Pure skill duel: First Blood, First Tower, or 100 CS wins immediately!',
+    descEn: 'A duel of skill. First blood, the first turret or 100 CS wins at once.',
     accent: '#f59e0b',
     category: 'classic',
   },

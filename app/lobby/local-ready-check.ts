@@ -6,6 +6,7 @@ import { openPanel, showScreen } from '#app/shell/shell-model';
 import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type ModeNames, modeNames } from '#catalog/mode-cards';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
 import { queueModeForMode } from '#shared/lobby/match-modes';
@@ -15,11 +16,8 @@ import { showToast } from '#ui/layers/toast-store';
 const STEP_MS = 340;
 const DEADLINE_MS = 18_000;
 const BOTS_PER_STEP = 2;
-const TEAM_SIZES: ReadonlyMap<string, number> = new Map([
-  ['classic_1v1', 1],
-  ['classic_3v3', 3],
-]);
-const FULL_TEAM = 5;
+/** The red team shows other heroes than the blue one. */
+const FIRST_RED_HERO = 5;
 const NAMES: Record<PlayTeam, readonly string[]> = {
   blue: ['穹沙剑尊', ...ALLY_BOT_NAMES],
   red: ENEMY_BOT_NAMES,
@@ -49,7 +47,7 @@ function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void
   stopLocalReadyCheck();
   const now = Date.now();
   const { modeId } = localMatch;
-  const teamSize = TEAM_SIZES.get(modeId) ?? FULL_TEAM;
+  const { teamSize } = getModeRules(modeId);
   const [, ...allies] = botSeats('blue', teamSize);
   const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
   useSelections.setState({ modeId });
@@ -114,7 +112,7 @@ function playerSeat(): ReadyCheckSeat {
 }
 
 function botSeats(side: PlayTeam, teamSize: number): ReadyCheckSeat[] {
-  const firstHero = side === 'blue' ? 0 : FULL_TEAM;
+  const firstHero = side === 'blue' ? 0 : FIRST_RED_HERO;
   return NAMES[side].slice(0, teamSize).map((name, index) => ({
     name,
     avatarHeroId: UI_HEROES[(firstHero + index) % UI_HEROES.length]!.id,

@@ -1,6 +1,6 @@
 import { gold, jade } from '#shared/economy/reward-grants';
 import { RANK_MILESTONES, type RankMilestone } from '#shared/matchmaking/rank-milestones';
-import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { RANKED_CONFIG, seasonIdAt } from '#shared/matchmaking/ranked-config';
 import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -10,10 +10,8 @@ import { sendMail } from '../social/mail';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 import { ladderPoints, openSeason, rankRecordOf, type Standing } from './ladder';
 
-/** The last known season continues until a new one is defined. */
 export function currentSeasonId({ clock }: Server): string {
-  const { seasons } = RANKED_CONFIG;
-  return (seasons.findLast(({ startsAt }) => Date.parse(startsAt) <= clock.now()) ?? seasons[0]).id;
+  return seasonIdAt(clock.now());
 }
 
 export function readStanding(server: Server, roleId: string): Standing {

@@ -166,6 +166,12 @@ const description = {
 
 export const RANKED_CONFIG = describedTable(rules, description);
 
+/** The last known season continues until a new one is defined. */
+export function seasonIdAt(now: number): string {
+  const { seasons } = RANKED_CONFIG;
+  return (seasons.findLast(({ startsAt }) => Date.parse(startsAt) <= now) ?? seasons[0]).id;
+}
+
 /** One row for each division up to the limit; the lowest one includes all lower ratings. */
 function listPlacements(): readonly PlacementRow[] {
   const rows = TIERS.flatMap(({ id, baseMmr, divisions, divMmrStep = 0 }) =>

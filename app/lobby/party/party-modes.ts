@@ -5,7 +5,7 @@ import { gameModeLabel } from './lobby-labels';
 export const PARTY_MODES: ReadonlyMap<string, readonly [tagZh: string, tagEn: string]> = new Map([
   ['match_5v5', ['经典三路 · 自由选将', 'Three lanes, blind pick']],
   ['match_3v3', ['紧凑野区 · 高频快攻', 'A small map and quick fights']],
-  ['match_1v1', ['一血 / 一塔 / 百刀', 'First blood, tower, or 100 CS']],
+  ['match_1v1', ['一血 / 一塔 / 百刀', 'First blood, turret or 100 CS']],
   ['match_10v10', ['二十仙将同屏团战', 'Twenty heroes on one map']],
   ['ranked_5v5', ['禁选征召 · 争夺胜点', 'Bans, picks and points']],
   ['ranked_3v3', ['三人征召 · 争夺胜点', 'Bans, picks and points']],

@@ -31,7 +31,11 @@ export function Milestones({ regionId, games }: { regionId: string; games: numbe
 function Chest({ told, regionId, games }: { told: RankMilestone; regionId: string; games: number }) {
   const [step, setStep] = useState<'claiming' | 'claimed'>();
   const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
-  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
+  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, rewardJade, claimed } = milestone;
+  const rewards = say(
+    `${stones} 灵石 + ${rewardJade} 钻石`,
+    `${formatNumber(stones)} gold and ${formatNumber(rewardJade)} diamonds`,
+  );
   const claimable = isClaimable(milestone, games);
   const claim = async () => {
     if (!apiClient.loggedIn)
@@ -40,17 +44,15 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
     if (!claimable)
       return showToast(
         say(
-          `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${stones} 灵石`,
-          `Play ${gamesRequired} ranked games for ${formatNumber(stones)} gold`,
+          `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${rewards}`,
+          `Play ${gamesRequired} ranked games for ${rewards}`,
         ),
       );
     setStep('claiming');
     try {
       setBalances((await apiClient.claimRankMilestone(regionId, id)).balances);
       setStep('claimed');
-      showToast(
-        say(`成功领取赛季里程碑【${labelZh}】+ ${stones} 灵石！`, `Claimed ${formatNumber(stones)} gold!`),
-      );
+      showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${rewards}！`, `Claimed ${rewards}!`));
     } catch (error) {
       setStep(undefined);
       showFailure(error, say('领取赛季里程碑失败', "The milestone couldn't be claimed"));
@@ -60,8 +62,8 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
     <Card
       tone={claimable ? 'gold' : 'violet'}
       title={say(
-        `${gamesRequired}场排位奖励：${labelZh} + ${stones} 灵石`,
-        `${gamesRequired} ranked games: ${formatNumber(stones)} gold`,
+        `${gamesRequired}场排位奖励：${labelZh} + ${rewards}`,
+        `${gamesRequired} ranked games: ${rewards}`,
       )}
       disabled={step === 'claiming'}
       onClick={claim}

@@ -12,13 +12,14 @@ import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
+import { seasonLabel } from '#ui/rank/rank-label';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import text from '#ui/theme/text.module.css';
 import { Milestones } from './milestones.tsx';
 import styles from './ranked.module.css';
-import { entryRefusal, RANKED_QUEUES, type RankDetail, seasonLabel } from './ranked-rules';
+import { entryRefusal, RANKED_QUEUES, type RankDetail } from './ranked-rules';
 import { Rankings } from './rankings.tsx';
 import { RankCard, Realms } from './realm-views.tsx';
 
@@ -68,7 +69,7 @@ export function RankedHall() {
         paused={isCovered || dialog !== undefined}
         className={styles.stage}
       />
-      <Panel title={seasonLabel(detail)} className={styles.entry}>
+      <Panel title={seasonLabel(detail.seasonId)} className={styles.entry}>
         <Milestones regionId={regionId} games={detail.games ?? 0} />
         <Entry />
       </Panel>

@@ -29,13 +29,6 @@ export const GUEST_MILESTONES: readonly RankMilestone[] = RANK_MILESTONES.map((m
   claimed: false,
 }));
 
-export function seasonLabel({ seasonId = 's1' }: RankDetail): string {
-  const season = seasonId.toUpperCase();
-  return season === 'S1'
-    ? say('S1 月照穹沙', 'S1 Moonlit Sands')
-    : say(`${season} 仙界赛季`, `Season ${season}`);
-}
-
 export function winRate({ games = 0, wins = 0 }): number {
   return games > 0 ? Math.round((wins / games) * 100) : 0;
 }

@@ -3,6 +3,7 @@ import { CURRENCIES } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
+import { seasonLabel } from '#ui/rank/rank-label';
 import { mailText } from './mail-text';
 
 /** A mail with its title and text in the player's language. */
@@ -71,10 +72,10 @@ export function guestPreviewMails(): Letter[] {
     {
       ...common,
       mailId: 'guest_season_notice',
-      title: say('S1 赛季「穹沙启明」排位与天衡公正公告', 'S1 Season Ranked & Fairness Notice'),
+      title: say(`${seasonLabel()} · 排位与天衡公正公告`, `${seasonLabel()} · Ranked and Fair Play`),
       body: say(
-        'S1 赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者必定判负，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
-        'Season 1 has ten ranks. Your five placement matches cost you nothing, and whoever leaves a match always loses it. Daily tasks pay diamonds, vouchers and fragments.',
+        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者必定判负，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
+        'There are ten ranks to climb. Your five placement matches cost you nothing, and whoever leaves a match always loses it. Daily tasks pay diamonds, vouchers and fragments.',
       ),
       attachments: [],
       read: true,

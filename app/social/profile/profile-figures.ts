@@ -3,6 +3,7 @@ import { getUiHero, resolveUiHeroId, UI_HEROES } from '#catalog/heroes/hero-cata
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { say } from '#ui/language/i18n';
+import { seasonLabel } from '#ui/rank/rank-label';
 import type { Tone } from '#ui/theme/tone';
 import type { ProfileState } from './profile-model';
 
@@ -51,16 +52,12 @@ export function totalsOf({ role, stats, rankDetail, history = [], card, liked }:
 
 export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDetail']) {
   const maxStars = clamp(detail?.starsMax ?? 5, 3, 5);
-  const seasonId = detail?.seasonId?.toUpperCase() ?? 'S1';
   return {
     maxStars,
     stars: Math.min(maxStars, detail?.stars ?? Math.floor((rank?.points ?? 0) / 20)),
     courage: rank?.courage ?? detail?.courage ?? 0,
     courageCap: Math.max(1, rank?.courageCap ?? detail?.courageCap ?? 100),
-    label:
-      seasonId === 'S1'
-        ? say('S1 月照穹沙', 'S1 Moonlit Sands')
-        : say(`${seasonId} 仙界赛季`, seasonId.replace('S', 'Season ')),
+    label: seasonLabel(detail?.seasonId),
   };
 }
 
