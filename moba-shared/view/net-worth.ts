@@ -10,7 +10,8 @@ export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'ite
 
 /**
  * Returns a measure of wealth that treats all these heroes alike. Players do not know how much gold their
- * enemies carry, and neither do their own replays. In that case only the items count.
+ * enemies carry, and neither do their own replays. In that case only the items count. Enemies who have not been
+ * seen with any item yet are taken for average, because nobody leaves the fountain with nothing.
  */
 export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: InterpolatedUnit) => number {
   const hidesGold = (side: PlayTeam) => {
@@ -18,7 +19,11 @@ export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: Inter
     return ofSide.length > 0 && ofSide.every(({ gold }) => gold === 0);
   };
   const knowsGold = !hidesGold('blue') && !hidesGold('red');
-  return ({ gold, items }) => netWorthOf({ gold: knowsGold ? gold : 0, items });
+  const worthOf = ({ gold, items }: InterpolatedUnit) => netWorthOf({ gold: knowsGold ? gold : 0, items });
+  const isKnown = ({ visible, items }: InterpolatedUnit) => visible || items.some(Boolean);
+  const known = heroes.filter(isKnown);
+  const average = Math.round(known.reduce((sum, hero) => sum + worthOf(hero), 0) / Math.max(1, known.length));
+  return (hero) => (isKnown(hero) ? worthOf(hero) : average);
 }
 
 export function computeTeamNetWorth(heroes: readonly InterpolatedUnit[]): {

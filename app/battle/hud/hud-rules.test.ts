@@ -13,6 +13,7 @@ import { englishUnitName } from '#catalog/english/unit-names';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { computeTeamNetWorth } from '#shared/view/net-worth';
 
 test('times and sums are rounded as a player expects', () => {
   expect([59.2, -4, 6000].map(formatMatchClock)).toEqual(['01:00', '00:00', '100:00']);
@@ -64,6 +65,19 @@ test('a single lane fills the middle half of the minimap', () => {
     x: 14_870,
     y: 14_870,
   });
+});
+
+test('an enemy who has not been seen yet does not count as poor', () => {
+  const heroWith = (items: string[], visible = true) => ({
+    ...blankUnit(1),
+    team: visible ? ('blue' as const) : ('red' as const),
+    visible,
+    items: items.map(getItemNumericId),
+  });
+  const heroes = [heroWith(['i_boots']), heroWith(['i_boots']), heroWith([], false), heroWith([], false)];
+  const { blueGold, redGold } = computeTeamNetWorth(heroes);
+  expect(blueGold).toBeGreaterThan(0);
+  expect(redGold).toBe(blueGold);
 });
 
 test('unknown values of a hero are estimated', () => {

@@ -34,7 +34,7 @@ export function DraftHall(props: DraftHallProps) {
     <Screen backdrop={<Backdrop dim src={DRAFT_HALL_PAINTING} />} className={styles.hall}>
       <header className={styles.head}>
         <div>
-          <IconButton glyph="back" label={props.leaveLabel} onClick={props.onLeave} />
+          <IconButton glyph="back" data-way-back="" label={props.leaveLabel} onClick={props.onLeave} />
           <Bans heroIds={bans.blue} slots={banSlots} side="blue" />
         </div>
         <hgroup>

@@ -29,7 +29,8 @@ export const route: Route = {
     await visitor.press('出装/铭文', 'Loadout');
     await visitor.stop('loadout');
     await visitor.press('关闭', 'Close');
-    await visitor.press('返回大厅', 'Back to lobby');
+    if (visitor.isPhone) await visitor.page.goBack();
+    else await visitor.press('返回大厅', 'Back to lobby');
 
     await seeLobby(visitor);
     await startMode(visitor, '英雄练习', 'Hero Practice');
