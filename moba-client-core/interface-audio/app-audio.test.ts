@@ -65,6 +65,20 @@ test('the requested music is remembered while sound is locked or muted', async (
   expect(sound.files).toEqual(['/lobby.m4a', '/lobby.m4a']);
 });
 
+test('music that was muted while the page was hidden starts when sound is turned on', async () => {
+  audio.unlock();
+  audio.playBgm('lobby');
+  await settle();
+  audio.toggleMute();
+  for (const isHidden of [true, false]) {
+    audio.setBackgroundSuspended(isHidden);
+    await settle();
+  }
+  audio.toggleMute();
+  await settle();
+  expect(sound.files).toEqual(['/lobby.m4a', '/lobby.m4a']);
+});
+
 test('a line waits for its turn, has its own language, and is not spoken without a text', () => {
   const first = audio.playHeroVoice('lyra', 'pick', { locale: 'en-US' });
   vi.advanceTimersByTime(300);

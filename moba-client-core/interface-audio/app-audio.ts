@@ -83,9 +83,9 @@ export class AppAudioEngine {
     if (this.disposed || isSuspended === this.backgroundSuspended) return;
     this.backgroundSuspended = isSuspended;
     if (isSuspended) this.voices.stop();
-    if (!this.mix) return;
-    if (isSuspended) void switchContext(this.mix.ctx, 'suspend');
-    else this.ensureMix();
+    // Wakes up even if muted, so that music starts as soon as sound is turned on.
+    const wish = isSuspended ? 'suspend' : 'resume';
+    if (this.mix) void switchContext(this.mix.ctx, wish).then(() => this.catchUp());
   }
 
   dispose(): void {
