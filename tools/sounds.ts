@@ -11,7 +11,7 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { createServer } from 'vite';
-import { launchBrowser } from './scene/launch-browser.ts';
+import { launchBrowser, PATIENCE_MS } from './scene/launch-browser.ts';
 import { listenToOpenWorld, listenToTrial } from './sounds/adventure-fights.ts';
 import type { Fights, Take } from './sounds/studio.ts';
 import { listenToDistantPing, listenToTeamfight } from './sounds/teamfight.ts';
@@ -49,6 +49,7 @@ const browser = await launchBrowser();
 try {
   const page = await browser.newPage({ viewport: { width: 1580, height: 2500 } });
   page.on('pageerror', (error) => console.error(error));
+  page.setDefaultTimeout(PATIENCE_MS);
   await page.goto(`${server.resolvedUrls!.local[0]}tools/sounds/studio.html`);
   const takes = await page.evaluate<Take[]>(`renderAll(${JSON.stringify(fights)})`);
   await page.screenshot({ path: join(outDir, 'spectrograms.png') });

@@ -48,11 +48,12 @@ const CUE = { sec: 4.2, shownSec: 1.6, width: 156, height: 84 };
 const LONG = { width: 1576, height: 110 };
 const FIGHT_SEC = 10;
 const MUSIC_SEC = 60;
-const RING_OUT_SEC = 9;
+/** Music is scheduled up to ten seconds ahead, and its last chord sounds for six. */
+const RING_OUT_SEC = 17;
 /** Music below this is not heard in a quiet room. */
 const HOLE_LUFS = -45;
 /** How long the page is busy at a time. */
-const HANG_SEC = 1.5;
+const HANG_SEC = 8;
 const FULL: Volumes = { master: 1, bgm: 1, sfx: 1, announcer: 1, ui: 1, ping: 1 };
 const SIGNALS = /^(ping|turret_warn)/;
 /** A call with the full gain is about the player's own hero. */
