@@ -12,7 +12,7 @@ test('an event is won together, and each player gets the right share, even if tw
   }));
   events.start(a!, 'treasure_goblin');
   events.start(b!, 'demon_tide');
-  for (let count = 0; count < 3; count++) events.act(a!, { damage: 9e9, claimChest: true });
+  for (let count = 0; count < 99; count++) events.act(a!, { damage: 9e9, claimChest: true });
   events.act(b!, { damage: 1500, claimChest: false });
   events.step(1);
   expect(heard.map(({ t }) => t)).toEqual(['world_event_state', 'world_event_state']);
@@ -21,8 +21,8 @@ test('an event is won together, and each player gets the right share, even if tw
     t: 'world_event_end',
     event: { status: 'completed', kind: 'treasure_goblin' },
     payouts: [
-      { playerId: '1', stones: 255 },
-      { playerId: '2', stones: 165 },
+      { playerId: '1', stones: 263 },
+      { playerId: '2', stones: 158 },
     ],
   });
 

@@ -68,7 +68,9 @@ export class SharedEvents {
     const { current } = this;
     if (!current) return;
     const share = Math.min(damage, MOST_DAMAGE_AT_ONCE);
-    this.damage.set(roleId, { name, share: (this.damage.get(roleId)?.share ?? 0) + share });
+    // Devices report their own damage, so nobody's counts for more than the whole event.
+    const total = Math.min(current.goal, (this.damage.get(roleId)?.share ?? 0) + share);
+    this.damage.set(roleId, { name, share: total });
     // Everyone gets the chest, no matter who opens it.
     const isOpened = claimChest && current.kind === 'sky_chest';
     current.progress = isOpened ? current.goal : Math.min(current.goal, current.progress + share);
