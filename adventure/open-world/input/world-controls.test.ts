@@ -16,16 +16,20 @@ function play() {
 }
 
 test.each(worldRegionList)(
-  '$id: from where heroes arrive, the way to each quest is found on foot',
+  '$id: from where heroes arrive, each quest is reached on foot, and what it asks to gather is at hand there',
   (region) => {
     const { world, controls, run } = play();
     const quests = [...worldQuests.values()].filter((quest) => quest.region === region.id);
-    for (const { id, waypointX: x, waypointZ: z } of quests) {
+    for (const { id, kind, targetKills, waypointX: x, waypointZ: z } of quests) {
       world.enterRegion(region.id);
       world.mobs = [];
       controls.walkTo({ x, z });
       run(60, () => controls.moveTarget === null);
       expect([id, groundDistance(world.player, { x, z }) < 2]).toEqual([id, true]);
+      if (kind !== 'gather') continue;
+      world.acceptQuest(id);
+      for (let left = targetKills; left > 0 && world.startGathering(); left--) run(2);
+      expect(world.quests[id]).toMatchObject({ kills: targetKills });
     }
   },
 );

@@ -121,7 +121,7 @@ export const TAOYUAN: WorldRegion = {
   gatherNodes: [
     ...deposits('ty_herb', 'spirit_herb', [
       [44, -6],
-      [50, -11],
+      [49, -10],
       [40, -13],
       [-40, 34],
       [-62, 42],

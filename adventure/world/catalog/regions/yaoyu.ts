@@ -127,7 +127,7 @@ export const YAOYU: WorldRegion = {
   gatherNodes: [
     ...deposits('yy_jade', 'jade_essence', [
       [-30, -76],
-      [-35, -82],
+      [-31, -80],
       [-38, -74],
       [44, -76],
     ]),

@@ -121,7 +121,7 @@ export const YUJING: WorldRegion = {
   gatherNodes: [
     ...deposits('yj_iron', 'star_iron', [
       [62, 30],
-      [67, 36],
+      [66, 35],
       [60, 40],
       [82, 42],
     ]),
