@@ -36,6 +36,14 @@ export function stopGathering(player: WorldPlayer): void {
   player.gatherProgress = 0;
 }
 
+/** Called when the player is hit. Says so, because otherwise the player would wait for the plant in vain. */
+export function interruptGathering(state: WorldState): void {
+  const { player } = state;
+  if (!player.gatheringNodeId) return;
+  stopGathering(player);
+  state.pushEventAbove(player, 2.6, { kind: 'callout', label: '采集被打断', color: '#fbbf24' });
+}
+
 /** Ends flying, and prevents it for a while. */
 export function enterCombat(state: WorldState): void {
   state.player.lastCombatAtSec = state.simTimeSec;

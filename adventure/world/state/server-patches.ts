@@ -1,5 +1,5 @@
 import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/economy';
-import { markPlayerDead, placeMob, stopGathering } from '#adventure/world/state/bodies';
+import { interruptGathering, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
 import { type Detonation, showDetonation } from '#adventure/world/state/fight/hazards';
 import {
   actionCore,
@@ -202,7 +202,7 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
   player.hp = clamp(healthAfter(state, hit), 0, player.maxHp);
   player.lastCombatAtSec = state.simTimeSec;
-  stopGathering(player);
+  interruptGathering(state);
   if (hit.shields) applyServerShields(state, hit.shields);
   if (player.hp > 0) return;
   markPlayerDead(player, readNumber(hit.respawnSec, DEFAULT_RESPAWN_SEC));

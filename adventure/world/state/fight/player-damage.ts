@@ -1,5 +1,5 @@
 import type { PveCc } from '#adventure/pve-records';
-import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
+import { enterCombat, interruptGathering } from '#adventure/world/state/bodies';
 import { actionCore, copyCombatState } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
@@ -30,7 +30,7 @@ export function damagePlayer(
   copyCombatState(state, sandbox);
   if (lost <= 0) return;
   enterCombat(state);
-  stopGathering(player);
+  interruptGathering(state);
   state.pushEventAbove(player, 1.8, {
     kind: 'damage',
     value: lost,
