@@ -1,9 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
+import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
-import { castIdFromWire } from '#shared/wire/id-tables';
+import { ITEM_RULES } from '#core/bots/spells/item-use';
+import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { castIdFromWire, castWireId } from '#shared/wire/id-tables';
 import {
   CastTargetKind,
   DamageFlags,
@@ -121,19 +125,22 @@ test('the fountain burns an intruder with its laser', async () => {
   expect(laser.mock.lastCall?.[4]).toBe(false);
 });
 
-test('every spell and item with a number in the format has a visible effect', async () => {
+test('every spell and every active of an item has its number, its effect, its sound, and bots that use it', async () => {
   const battle = await new StagedBattle(DUEL).connect();
-  const unseen = Array.from({ length: 256 }, (_, skillId) => skillId).filter((skillId) => {
-    battle.client.vfx.clear();
-    battle.tell({
-      type: WireEventType.Cast,
-      casterId: battle.hero.id,
-      skillId,
-      slot: 4,
-      ...DUEL.enemy,
-      angle: 0,
-    });
-    return castIdFromWire(skillId) && drawn(battle).length === 0;
-  });
-  expect(unseen).toEqual([]);
+  const { hero, client } = battle;
+  const cast = { type: WireEventType.Cast, casterId: hero.id, slot: 4, ...DUEL.enemy, angle: 0 } as const;
+  const missing = (id: string) => {
+    const skillId = castWireId(id);
+    client.vfx.clear();
+    battle.tell({ ...cast, skillId });
+    return [
+      !(skillId && castIdFromWire(skillId) === id) && `${id}: number in id-tables`,
+      drawn(battle).length === 0 && `${id}: effect in spell-effects`,
+      !normalizeSfxCue(id) && `${id}: sound in sound-cues`,
+      /^i_/.test(id) && !ITEM_RULES.has(id) && `${id}: rule in bots/spells/item-use`,
+    ].filter(Boolean);
+  };
+  // Wards and trinkets are reported as what they place.
+  const items = ITEM_CATALOG.filter(({ active }) => active && !/ward|trinket/.test(active.id));
+  expect([...SUMMONER_SPELLS.keys(), ...items.map(({ id }) => id)].flatMap(missing)).toEqual([]);
 });

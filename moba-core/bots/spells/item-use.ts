@@ -94,7 +94,8 @@ const CLEAVE: ItemRule = {
   isLeftToPerson: true,
 };
 
-const ITEM_RULES: ReadonlyMap<string, ItemRule> = new Map<string, ItemRule>([
+/** When bots use the active of an item, potions and elixirs aside. Without a rule they never do. */
+export const ITEM_RULES: ReadonlyMap<string, ItemRule> = new Map<string, ItemRule>([
   ['i_qss', BREAK_FREE],
   ['i_msci', BREAK_FREE],
   ['i_qiankun', { aim: fleeIntoStasis, endsTurn: true }],

@@ -13,8 +13,8 @@ import type { ItemDefinition, RawItemDefinition } from '#core/model/items';
 import type { StatModifierKey } from '#core/model/unit-stats';
 
 /**
- * Servers, hosts and clients identify items by their position in this list. New ones may only be added at the
- * end.
+ * Servers, hosts and clients identify items by their position in this list. New ones may only follow all of
+ * these, and join the list once they are released.
  */
 const WIRE_ORDER = `
   i_dark_seal i_doran_blade i_doran_ring i_doran_shield
@@ -37,8 +37,7 @@ const WIRE_ORDER = `
   .split(/\s+/);
 
 test('the order of the catalog is the one that travels', () => {
-  expect(ITEM_CATALOG.map((item) => item.id)).toEqual(WIRE_ORDER);
-  expect(WIRE_ORDER).toHaveLength(104);
+  expect(ITEM_CATALOG.slice(0, WIRE_ORDER.length).map((item) => item.id)).toEqual(WIRE_ORDER);
   expect(getItemNumericId('i_dark_seal')).toBe(1);
   expect(getItemByNumericId(104)?.id).toBe('t_yellow');
   expect(getItemByNumericId(0)).toBeUndefined();
