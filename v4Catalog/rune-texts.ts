@@ -48,22 +48,22 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_tempo',
       {
-        zh: '普攻叠加至 6 层大幅提升攻速并突破 3.0 攻速上限。',
-        en: 'Attacks stack up to 6x for massive AS and 3.0 cap.',
+        zh: '普攻英雄提升攻速，可叠加 6 层；满层增加射程并突破 3.0 攻速上限。',
+        en: 'Attacks on heroes add attack speed, up to 6 times. Then you reach further, too.',
       },
     ],
     [
       'r_k_conq',
       {
-        zh: '攻击与技能叠满 10 层提供高额适应之力与全能吸血。',
-        en: 'Stacks adaptive force & omnivamp at 10 stacks.',
+        zh: '攻击与技能命中英雄叠加适应之力，满 10 层获得全能吸血。',
+        en: 'Hits on heroes add AD or AP, up to 10 times. Then your damage heals you, too.',
       },
     ],
     [
       'r_k_shock',
       {
-        zh: '3 秒内命中 3 次触发落雷高额适应性爆发伤害。',
-        en: '3 hits in 3s call down burst adaptive lightning.',
+        zh: '3 秒内命中同一英雄 3 次触发落雷，造成高额适应性伤害。',
+        en: 'Three hits on one hero within 3s call down lightning.',
       },
     ],
     [
@@ -90,22 +90,25 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_grasp',
       {
-        zh: '战斗中普攻附加最大生命魔伤、回复生命并永久加血。',
-        en: 'In-combat attacks steal HP and permanently grant Max HP.',
+        zh: '战斗中每 4 秒，普攻英雄附加最大生命魔伤、回复生命并永久加血。',
+        en: 'Every 4s in combat, an attack on a hero hits harder, heals you and adds max HP for good.',
       },
     ],
     [
       'r_k_glacial',
       {
-        zh: '普攻施加高额寒冰减速并削减目标对自己造成的伤害。',
-        en: 'Attacks heavily slow foes and reduce their damage to you.',
+        zh: '每 8 秒，普攻英雄施加寒冰减速并削减其对自己造成的伤害。',
+        en: 'Every 8s, an attack slows a hero, who then deals less damage to you.',
       },
     ],
     [
       'r_m_calm',
       { zh: '参与击杀回复 15% 最大法力或 10% 生命值。', en: 'Takedowns restore 15% max MP or 10% HP.' },
     ],
-    ['r_m_legend', { zh: '击杀英雄/补刀永久叠加攻击速度。', en: 'Permanently stacks bonus Attack Speed.' }],
+    [
+      'r_m_legend',
+      { zh: '击杀英雄/补刀永久叠加攻击速度。', en: 'Kills and last hits add attack speed for good.' },
+    ],
     [
       'r_m_coup',
       { zh: '对低血量敌方英雄造成更高斩杀伤害。', en: 'Deal increased damage to low-HP enemy heroes.' },
@@ -129,34 +132,40 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
       'r_m_impact',
       {
         zh: '位移或脱隐后 1.5 秒内附带额外真实伤害。',
-        en: 'Bonus true damage after dash, blink, or stealth.',
+        en: 'Bonus true damage within 1.5s of a dash, a blink or stealth.',
       },
     ],
     [
       'r_m_bounty',
-      { zh: '首次击杀每位敌方英雄获得递增赏金。', en: 'Unique hero takedowns award escalating bonus gold.' },
+      {
+        zh: '首次击杀每位敌方英雄获得递增赏金。',
+        en: 'Your first takedown of each enemy hero pays extra gold, more each time.',
+      },
     ],
     [
       'r_m_flow',
       {
         zh: '技能命中英雄永久叠加最大法力并在满层提供持续回蓝。',
-        en: 'Ability hits stack permanent max MP and regen.',
+        en: 'Skill hits on heroes add max mana for good (health if you use none).',
       },
     ],
     [
       'r_m_focus',
-      { zh: '高生命值时获得额外自适应攻击/法强。', en: 'Bonus adaptive stats while above high HP.' },
+      { zh: '高生命值时获得额外自适应攻击/法强。', en: 'Extra AD or AP while your health is high.' },
     ],
     [
       'r_m_storm',
       {
         zh: '随对局时间推移不断提供成长自适应之力。',
-        en: 'Escalating adaptive force as match time progresses.',
+        en: 'AD or AP that grows as the match goes on.',
       },
     ],
     [
       'r_m_bone',
-      { zh: '受敌方英雄伤害后减免接下来 3 次技能或普攻伤害。', en: 'Reduces next 3 hits from enemy hero.' },
+      {
+        zh: '受敌方英雄伤害后减免接下来 3 次技能或普攻伤害。',
+        en: "After a hero hits you, that hero's next 3 hits hurt less.",
+      },
     ],
     [
       'r_m_grow',

@@ -15,9 +15,15 @@ export function eligibleFriends(friends: readonly Friend[], { minIntimacy }: Rel
 
 export async function proposeBond(
   friend: Friend | undefined,
-  { id, nameZh, nameEn }: RelationType,
+  { id, nameZh, nameEn, minIntimacy }: RelationType,
 ): Promise<void> {
-  if (!friend) return showToast(say('请先选择一位仙缘值 ≥ 100 的道友', 'Pick an eligible friend first'));
+  if (!friend)
+    return showToast(
+      say(
+        `请先选择一位仙缘值 ≥ ${minIntimacy} 的道友`,
+        `Pick a friend first. It takes ${minIntimacy} intimacy`,
+      ),
+    );
   return perform({
     marker: 'rel_propose',
     failure: ['发起结契失败', 'Failed to propose'],
