@@ -11,5 +11,6 @@ test('a player finishes every quest and each kind of activity, saving and loadin
   const { activityHighScores, unlockedTitles } = traveller.world.serialize();
   expect(legs.filter(({ outcome }) => outcome === 'claimed')).toHaveLength(worldQuests.size);
   expect(Object.keys(activityHighScores)).toEqual(worldActivities.map(({ id }) => id));
+  expect(Object.values(activityHighScores)).not.toContain(0);
   expect(unlockedTitles).toEqual(expect.arrayContaining(['title_perfect_dodge', 'title_treasure_hunter']));
 });

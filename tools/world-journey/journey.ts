@@ -55,10 +55,15 @@ function playActivity(traveller: Traveller, id: ActivityId): string {
   prepare(world);
   world.startActivity(id);
   const isRace = id === 'bullet_hell' || id === 'sky_chest';
+  // On foot, because taking off and landing again would let a fleeing monster escape.
+  const hunt = () => ({
+    ...traveller.hunt(({ activityTag }) => activityTag === id),
+    toggleFlight: world.player.flying,
+  });
   traveller.playUntil(
     id,
     () => world.activity === null,
-    () => (isRace ? traveller.collect() : traveller.hunt(({ activityTag }) => activityTag === id)),
+    () => (isRace ? traveller.collect() : hunt()),
   );
   const { rank, score, detailZh } = world.lastActivitySummary!;
   return `${rank} ${score} ${detailZh}`;
