@@ -69,7 +69,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '炼气',
     nameEn: 'Qi Refiner',
     descZh: '引气入体 · 识别小兵仇恨与基础连招',
-    descEn: 'Basic combos & light aggro awareness',
+    descEn: 'Basic combos, and some care near minions',
     color: '#6ee7b7',
   },
   {
@@ -77,7 +77,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '筑基',
     nameEn: 'Foundation',
     descZh: '道基初成 · 推线回城、河道布眼与基础走A',
-    descEn: 'Crash recalls, river wards & basic kiting',
+    descEn: 'Pushes before a recall, river wards & basic kiting',
     color: '#38bdf8',
   },
   {
@@ -85,7 +85,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '金丹',
     nameEn: 'Golden Core',
     descZh: '凝丹聚气 · 塔刀垫刀、防抓视野与针对出装',
-    descEn: 'Tower CS prep, anti-gank wards & counter-items',
+    descEn: 'Farms under turrets, wards & counter-items',
     color: '#60a5fa',
   },
   {
@@ -93,7 +93,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '元婴',
     nameEn: 'Nascent Soul',
     descZh: '神识通玄 · 控线慢推、传送守家与闪现连招',
-    descEn: 'Wave freeze, TP defense & flash combos',
+    descEn: 'Freezes waves, teleports to defend & Flash combos',
     color: '#fbbf24',
   },
   {
@@ -101,7 +101,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '化神',
     nameEn: 'Deity',
     descZh: '法相天成 · 龙坑排眼控图、绕眼打先锋与拉扯',
-    descEn: 'Objective sweeps, Pioneer eye orbit & kiting',
+    descEn: 'Sweeps around the dragon, the Pioneer & kiting',
     color: '#fb923c',
   },
   {
@@ -109,7 +109,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '炼虚',
     nameEn: 'Void Refinement',
     descZh: '破虚合道 · 四一分推传送支援、精算团战先手',
-    descEn: 'Split-push TP timing & precise teamfight engages',
+    descEn: 'Split pushes with Teleport & well-timed fights',
     color: '#10b981',
   },
   {
@@ -117,7 +117,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '渡劫',
     nameEn: 'Tribulation',
     descZh: '纵横赛场 · 提前40秒控龙卡位、越塔抗伤轮换',
-    descEn: '40s objective setups, choke zoning & dives',
+    descEn: 'At the dragon 40s early, holds chokes & dives',
     color: '#f43f5e',
   },
   {
@@ -125,7 +125,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '大乘',
     nameEn: 'Mahayana',
     descZh: '赛区宗师 · 绕后眼传送、全装备克制与高精惩戒',
-    descEn: 'Flank TP, full counter-builds & tight smites',
+    descEn: 'Teleports to flank, counter-builds & sharp Smites',
     color: '#e879f9',
   },
   {
@@ -133,7 +133,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '仙尊',
     nameEn: 'Immortal',
     descZh: '天下论道之巅 · 无数值作弊的极限运营与EQ闪连招',
-    descEn: 'Championship-level macro, EQ-Flash & zero-cheat apex',
+    descEn: 'The best there is, with the same stats as you',
     color: '#fde047',
   },
 ];
