@@ -6,7 +6,7 @@ export function getModeRules(modeId: string): ModeRules {
   return { ...rules, bannedSpells: [...rules.bannedSpells] };
 }
 
-export const CLASSIC_RULES: Readonly<ModeRules> = {
+const CLASSIC_RULES: Readonly<ModeRules> = {
   id: 'classic_5v5',
   mapVariant: 'classic_5v5',
   teamSize: 5,

@@ -256,13 +256,3 @@ describe('the features of the moment', () => {
     expect([5, 7, 8, 31].map((slot) => features()[slot])).toEqual([0, -1, 0, 0]);
   });
 });
-
-it('groups earlier in modes whose baron comes earlier', () => {
-  const orderIn = (modeId: string) => {
-    const team = new TeamScenario({ modeId, atSec: 600 });
-    for (const unit of team.match.world.units) if (unit.monsterData) unit.alive = false;
-    for (const camp of team.match.world.jungle.camps.values()) camp.aliveIds.clear();
-    return team.decide().primaryOrder;
-  };
-  expect([orderIn('classic_5v5'), orderIn('urf')]).toEqual(['LANING', 'GROUP_FIGHT']);
-});

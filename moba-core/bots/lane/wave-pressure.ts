@@ -2,7 +2,7 @@ import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import { type Creep, dropsWithinOneHit, NARROW_SEC } from '#core/bots/lane/creep-forecast';
 import type { LastHits } from '#core/bots/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/lane/wave-clear';
-import { isPushingStage, type WaveState } from '#core/bots/lane/wave-state';
+import { PUSHING_FROM_SEC, type WaveState } from '#core/bots/lane/wave-state';
 import type { WaveView } from '#core/bots/lane/wave-view';
 import { wantsToGoHome } from '#core/bots/recall/recall-decision';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -19,7 +19,7 @@ const CLUSTER = 3;
 
 /** The wave must be cleared, no matter who gets the last hits. */
 function mustGoAtOnce({ world, forceHardPush }: BotActionContext): boolean {
-  return forceHardPush === true || isPushingStage(world);
+  return forceHardPush === true || world.timeSec >= PUSHING_FROM_SEC;
 }
 
 const SPARE_MANA = 0.7;

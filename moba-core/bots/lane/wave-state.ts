@@ -1,12 +1,10 @@
 import type { LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
-import { matchStageSec } from '#core/bots/awareness/lanes/laning-phase';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/objectives/objective-timers';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq, isWithin } from '#core/kernel/geometry';
-import type { World } from '#core/model/world-api';
 
 /** How a bot treats the wave in its lane. */
 export type WaveState = 'HARD_PUSH' | 'SHOVE_BLIND' | 'BASIC_LH' | 'FREEZE' | 'SLOW_PUSH';
@@ -21,13 +19,8 @@ interface LaneView {
 /** Below the first skill, a bot attacks every minion it sees; below the second, it does not plan. */
 const BLIND_SKILL = 0.2;
 const PLAIN_SKILL = 0.28;
-const PUSHING_FROM_SEC = 660;
-
-/** From this stage of the match, waves are always pushed. */
-export function isPushingStage(world: World): boolean {
-  return matchStageSec(world) >= PUSHING_FROM_SEC;
-}
-
+/** Match time from which waves are always pushed. */
+export const PUSHING_FROM_SEC = 660;
 /** Gold with which a laner would like to recall. */
 const SHOPPING_GOLD = 1350;
 
@@ -47,11 +40,11 @@ export function chooseWaveState(context: BotActionContext): WaveState {
 }
 
 /** Whether the wave is too large to be farmed slowly. */
-function mustClear({ context, wave }: LaneView): boolean {
+function mustClear({ context, wave, now }: LaneView): boolean {
   const { enemyMinions, allyMinions, pushDepth, unattendedTowerThreat } = wave;
   const margin = context.tier.waveControlSkill >= 0.5 ? 3 : 2;
   return (
-    isPushingStage(context.world) ||
+    now >= PUSHING_FROM_SEC ||
     enemyMinions >= allyMinions + margin ||
     (enemyMinions >= 5 && pushDepth <= -0.18) ||
     unattendedTowerThreat

@@ -1,17 +1,9 @@
-import { CLASSIC_RULES } from '#core/map/mode-rules';
 import type { World } from '#core/model/world-api';
 
-const LANING_SEC = 600;
+const LONGEST_SEC = 600;
+const SHARE_OF_WAY_TO_BARON = 0.5;
 
-/**
- * How far the match is: the time at which a classic match has come as far. Modes whose baron comes earlier
- * leave less time for everything.
- */
-export function matchStageSec({ timeSec, mode }: Pick<World, 'timeSec' | 'mode'>): number {
-  return (timeSec * CLASSIC_RULES.baronFirstSpawnSec) / mode.baronFirstSpawnSec;
-}
-
-/** Whether laners stay in their lane. */
-export function isLaningPhase(world: Pick<World, 'timeSec' | 'mode'>): boolean {
-  return matchStageSec(world) < LANING_SEC;
+/** Whether laners stay in their lane. Modes in which everything comes earlier leave less time for it. */
+export function isLaningPhase({ timeSec, mode }: Pick<World, 'timeSec' | 'mode'>): boolean {
+  return timeSec < Math.min(LONGEST_SEC, SHARE_OF_WAY_TO_BARON * mode.baronFirstSpawnSec);
 }

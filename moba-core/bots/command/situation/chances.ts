@@ -1,5 +1,4 @@
 import { LANES } from '#core/bots/awareness/lanes/lane-waves';
-import { partySize } from '#core/bots/awareness/team/party-size';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { findSpell } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
@@ -49,8 +48,8 @@ export function readHumanRequests({ tactical, now }: SituationSource, s: TeamSit
 }
 
 const SIGHTING_SEC = 12;
-/** If a party of enemies is dead for at least this long, the others cannot defend their base. */
-const ACE_SEC = 18;
+/** If this many enemies are dead for at least this long, they cannot defend their base. */
+const ACE = { dead: 3, respawnSec: 18 };
 /** Enemies this far from both the fight and the baron cannot arrive in time. */
 const ISOLATED_RANGE = 5400;
 
@@ -70,14 +69,13 @@ export function judgeChances(source: SituationSource, s: TeamSituation): void {
   s.junglerSeenTop = junglerSide === 'top';
   s.junglerSeenBot = junglerSide === 'bot';
   s.aceWindow =
-    s.enemyHeroCount >= 3 &&
-    s.enemyDead >= partySize(s.enemyHeroCount) &&
-    s.longestEnemyRespawn >= ACE_SEC &&
-    s.allyAlive >= partySize(s.rosterSize) &&
+    s.enemyDead >= ACE.dead &&
+    s.longestEnemyRespawn >= ACE.respawnSec &&
+    s.allyAlive >= Math.min(3, s.rosterSize) &&
     (s.enemyTurretCount <= 6 || s.enemyInhibDownLanes.size > 0 || s.enemyNexusExposed);
   s.isolatedEnemy =
     !s.singleLaneMap &&
-    s.stageSec >= 840 &&
+    now >= 840 &&
     s.allyAlive >= 4 &&
     s.alliesNearGroup >= 4 &&
     s.threatScore === 0 &&

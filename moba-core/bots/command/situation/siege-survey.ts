@@ -22,14 +22,14 @@ const GROUP_RANGE = 3200;
 export function surveySiege(source: SituationSource, s: TeamSituation): void {
   const { world, team, now, tactical, commander } = source;
   s.clusterMin = Math.min(3, Math.max(2, s.enemyAlive - 1));
-  s.midGameRamp = clamp((s.stageSec - 660) / 330, 0, 1);
+  s.midGameRamp = clamp((now - 660) / 330, 0, 1);
   s.enemyNexusExposed =
     s.enemyNexus !== undefined &&
     s.enemyNexusTurrets <= 1 &&
     (s.enemyNexus.selectable || s.enemyNexusTurrets === 0);
   s.siegeAllowed =
     !s.singleLaneMap &&
-    s.stageSec >= EARLIEST_SIEGE_SEC &&
+    now >= EARLIEST_SIEGE_SEC &&
     s.tempoSkill >= 0.45 &&
     !s.enemyElder &&
     (s.goldLead >= CLEAR_GOLD_LEAD || s.aliveLead >= 1 || s.ownBuffed);
@@ -98,8 +98,11 @@ const ENEMY_HOME_RANGE = 2600;
 const BEFORE_CLUSTER = 380;
 
 /** Without a structure worth attacking, the team positions itself opposite a group of enemies. */
-function faceEnemyCluster({ world, team, enemyTeam, tactical }: SituationSource, s: TeamSituation): void {
-  if (s.singleLaneMap || s.stageSec < 660 || s.ownBuffed || s.highValueTarget || s.siegeWindow) return;
+function faceEnemyCluster(
+  { world, team, enemyTeam, now, tactical }: SituationSource,
+  s: TeamSituation,
+): void {
+  if (s.singleLaneMap || now < 660 || s.ownBuffed || s.highValueTarget || s.siegeWindow) return;
   if (s.aliveLead > 1 || s.enemyTurretCount <= 5 || s.allyAlive < 3 || s.teamScore < -0.25) return;
   if (s.visibleEnemies.length < s.clusterMin) return;
 

@@ -1,4 +1,3 @@
-import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { CompStyle } from '#core/bots/command/team-plan';
@@ -33,10 +32,8 @@ export function compareTeams({ world, team, enemyTeam, now }: SituationSource, s
   s.compStyle = styleOf(s.rosterAllies, s.avgLevel);
 
   s.enemyDead = Math.max(0, s.enemyHeroCount - s.enemyAlive);
-  const enemyParty = partySize(s.enemyHeroCount);
-  s.enemyRouted =
-    s.enemyHeroCount >= 3 && s.aliveLead >= decisiveLead(s.rosterSize) && s.enemyAlive < enemyParty;
-  if (s.enemyDead >= enemyParty) {
+  s.enemyRouted = s.enemyHeroCount >= 3 && s.aliveLead >= 2 && s.enemyAlive <= 2;
+  if (s.enemyDead >= 3) {
     for (const hero of world.heroes) {
       if (hero.alive || hero.team !== enemyTeam) continue;
       s.longestEnemyRespawn = Math.max(s.longestEnemyRespawn, hero.respawnAt - now);

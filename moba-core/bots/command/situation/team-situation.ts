@@ -1,4 +1,3 @@
-import { matchStageSec } from '#core/bots/awareness/lanes/laning-phase';
 import { existingLane } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { assessBaseThreats } from '#core/bots/command/situation/base-threats';
@@ -104,8 +103,6 @@ export interface TeamSituation {
   alliesNearGroup: number;
   clusterMin: number;
   enemyNexusExposed: boolean;
-  /** How far the match is, in the time of a classic one. */
-  stageSec: number;
   midGameRamp: number;
 
   // Own base.
@@ -255,7 +252,6 @@ function createEmptySituation({ world, profile }: SituationSource): TeamSituatio
     alliesNearGroup: 0,
     clusterMin: 2,
     enemyNexusExposed: false,
-    stageSec: matchStageSec(world),
     midGameRamp: 0,
     laneThreatAny: false,
     threatenedLaneCount: 0,

@@ -1,4 +1,3 @@
-import { decisiveLead } from '#core/bots/awareness/team/party-size';
 import type { CommanderTurn, OrderChoice } from '#core/bots/command/commander-turn';
 import { defensePoint } from '#core/bots/command/situation/base-threats';
 import { proposeOrders } from '#core/bots/command/team-order/order-rules';
@@ -33,8 +32,7 @@ function forceOrder({ world, situation: s }: CommanderTurn): OrderChoice | undef
 
 function canEndGame(s: CommanderTurn['situation']): boolean {
   if (s.aceWindow) return true;
-  const isBaseOpen =
-    s.enemyNexusExposed || (s.enemyInhibDownLanes.size > 0 && s.aliveLead >= decisiveLead(s.rosterSize));
+  const isBaseOpen = s.enemyNexusExposed || (s.enemyInhibDownLanes.size > 0 && s.aliveLead >= 2);
   if (!isBaseOpen || s.allyAlive < Math.min(2, s.rosterSize)) return false;
   return s.aliveLead >= 1 || s.ownBuffed || (s.allyAlive >= Math.min(3, s.rosterSize) && s.aliveLead >= 0);
 }

@@ -1,4 +1,3 @@
-import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
 import { contestBaron, contestDragon, contestHerald } from '#core/bots/command/team-order/contest-rules';
 import type { OrderScoring } from '#core/bots/command/team-order/order-scoring';
 import { trackPitContest } from '#core/bots/command/team-order/pit-contest';
@@ -19,7 +18,7 @@ export function proposeOrders(scoring: OrderScoring): void {
 }
 
 function proposeLaning(scoring: OrderScoring): void {
-  const { situation: s } = scoring.turn;
+  const { situation: s, now } = scoring.turn;
   if (s.singleLaneMap) return;
   const { winConAwareness: aware, aramTunnelBias } = s.cognition;
   const hasPioneer = s.pioneerCarrier !== undefined || s.ownSiegePioneer !== undefined;
@@ -27,11 +26,11 @@ function proposeLaning(scoring: OrderScoring): void {
   if (s.ownBuffed || hasPioneer) utility -= 32;
   if (s.enemyTurretCount <= 8) utility -= 12;
   if (s.enemyTurretCount <= 5) utility -= 14;
-  if (s.stageSec < 480) utility += 10;
+  if (now < 480) utility += 10;
   // A team that is currently weaker waits for a better moment.
   if (s.enemyElder && !s.aceWindow && s.threatScore === 0) utility += 28 * aware;
   if (
-    s.stageSec >= 660 &&
+    now >= 660 &&
     s.legendaryLead <= -2 &&
     !s.ownBuffed &&
     !s.enemyRouted &&
@@ -40,20 +39,19 @@ function proposeLaning(scoring: OrderScoring): void {
   ) {
     utility += 10 * aware;
   }
-  if (s.stageSec < 840 && s.teamScore < -0.1 && s.enemyTurretCount > 5 && !s.ownBuffed && !s.pioneerCarrier) {
+  if (now < 840 && s.teamScore < -0.1 && s.enemyTurretCount > 5 && !s.ownBuffed && !s.pioneerCarrier) {
     utility += 12 * aware;
   }
-  if (s.stageSec < 960 && s.compStyle === 'scaling' && !s.ownBuffed) utility += 9 * aware;
-  if (s.stageSec >= 480 && s.ultReadiness < 0.45 && !s.ownBuffed && !s.enemyRouted) utility += 10 * aware;
-  if (s.stageSec >= 600) utility -= 14 * aramTunnelBias;
+  if (now < 960 && s.compStyle === 'scaling' && !s.ownBuffed) utility += 9 * aware;
+  if (now >= 480 && s.ultReadiness < 0.45 && !s.ownBuffed && !s.enemyRouted) utility += 10 * aware;
+  if (now >= 600) utility -= 14 * aramTunnelBias;
   scoring.considerOrder('LANING', utility, s.groupAnchor, 1);
 }
 
 function proposeGroupFight(scoring: OrderScoring): void {
-  const { situation: s } = scoring.turn;
-  if (!s.singleLaneMap && scoring.turn.now < 120) return;
-  const isLatePush =
-    s.stageSec >= 1200 && s.aliveLead >= decisiveLead(s.rosterSize) && !s.baronUp && s.baronEta > s.setupLead;
+  const { situation: s, now } = scoring.turn;
+  if (!s.singleLaneMap && now < 120) return;
+  const isLatePush = now >= 1200 && s.aliveLead >= 2 && !s.baronUp && s.baronEta > s.setupLead;
   const utility =
     (s.singleLaneMap ? 95 : 30 + 28 * s.midGameRamp) +
     advantageOfGroup(scoring) +
@@ -65,37 +63,35 @@ function proposeGroupFight(scoring: OrderScoring): void {
 
 /** An advantage disappears if it is not used. */
 function advantageOfGroup({ turn }: OrderScoring): number {
-  const { situation: s } = turn;
+  const { situation: s, now } = turn;
   const { winConAwareness: aware } = s.cognition;
   const isBaronClear = s.baronEta > s.setupLead && !(s.baronUp && s.enemiesAtBaron >= 2 && s.baronHp < 0.85);
   const arePitsQuiet = !s.dragonUp && !s.baronUp && s.baronEta > s.setupLead && s.dragonEta > s.setupLead;
   let sum = 0;
   if (s.enemyTurretCount <= 8) sum += 15;
   if (s.enemyTurretCount <= 5) sum += 10;
-  if (s.stageSec >= 720 && s.allyAlive >= Math.min(4, s.rosterSize) && s.avgHealth >= 0.55 && arePitsQuiet)
-    sum += 10;
+  if (now >= 720 && s.allyAlive >= 4 && s.avgHealth >= 0.55 && arePitsQuiet) sum += 10;
   if (s.ownBuffed) sum += 34;
   if (s.pioneerCarrier || s.ownSiegePioneer) sum += 34;
   if (s.enemyRouted) sum += 36;
   if (s.aliveLead >= 1) sum += 11 * Math.min(2, s.aliveLead);
   if (s.threatScore === 0 && isBaronClear) {
-    if (s.stageSec >= 540 && s.teamScore >= 0.08) sum += Math.min(28, 82 * s.teamScore) * aware;
-    const isOpen = s.enemyTurretCount <= 8 || s.stageSec >= 900;
-    if (s.stageSec >= 810 && isOpen && s.teamScore >= 0.18 && s.allyAlive >= Math.min(4, s.rosterSize))
-      sum += 12 * aware;
+    if (now >= 540 && s.teamScore >= 0.08) sum += Math.min(28, 82 * s.teamScore) * aware;
+    const isOpen = s.enemyTurretCount <= 8 || now >= 900;
+    if (now >= 810 && isOpen && s.teamScore >= 0.18 && s.allyAlive >= 4) sum += 12 * aware;
   }
   return sum;
 }
 
 function siegeOfGroup({ turn }: OrderScoring): number {
-  const { situation: s } = turn;
+  const { situation: s, now } = turn;
   const { winConAwareness: aware } = s.cognition;
   const hasPioneer = s.pioneerCarrier !== undefined || s.ownSiegePioneer !== undefined;
   let sum = 0;
   if (!s.singleLaneMap && !s.ownBuffed && !s.enemyRouted) {
     // In the early game, farming lanes is worth more than attacking full-strength turrets.
-    if (s.stageSec < 750 && s.enemyTurretCount >= 6) sum -= (hasPioneer ? 16 : 24) * Math.max(0.45, aware);
-    else if (s.stageSec < 820 && s.enemyTurretCount >= 9 && !hasPioneer) sum -= 12 * aware;
+    if (now < 750 && s.enemyTurretCount >= 6) sum -= (hasPioneer ? 16 : 24) * Math.max(0.45, aware);
+    else if (now < 820 && s.enemyTurretCount >= 9 && !hasPioneer) sum -= 12 * aware;
   }
   const isBaronFought = s.baronUp && s.baronHp < 0.85;
   if (s.siegeWindow && s.threatScore === 0 && !s.elderAlive && !s.soulPoint && !isBaronFought)
@@ -108,31 +104,25 @@ function siegeOfGroup({ turn }: OrderScoring): number {
 }
 
 function readinessOfGroup({ turn }: OrderScoring): number {
-  const { situation: s } = turn;
+  const { situation: s, now } = turn;
   const { winConAwareness: aware, aramTunnelBias } = s.cognition;
   let sum = 0;
   if (s.compStyle === 'engage' || s.compStyle === 'poke') sum += 7 * aware;
-  if (s.stageSec >= 480 && s.ultReadiness >= 0.7) sum += 6 * aware;
-  else if (s.stageSec >= 480 && s.ultReadiness < 0.4 && !s.ownBuffed && !s.enemyRouted) sum -= 11 * aware;
+  if (now >= 480 && s.ultReadiness >= 0.7) sum += 6 * aware;
+  else if (now >= 480 && s.ultReadiness < 0.4 && !s.ownBuffed && !s.enemyRouted) sum -= 11 * aware;
   if (s.teamScore < -0.22 && !s.enemyRouted && !s.ownBuffed) sum -= 12 * aware;
   if (s.enemyElder && !s.aceWindow && !s.enemyRouted) sum -= 34 * aware;
-  if (s.stageSec >= 660 && s.legendaryLead >= 2 && !s.enemyElder) sum += 8 * aware;
+  if (now >= 660 && s.legendaryLead >= 2 && !s.enemyElder) sum += 8 * aware;
   if (s.isolatedEnemy) sum += 16 * aware;
-  if (s.stageSec >= 600) sum += 14 * aramTunnelBias;
+  if (now >= 600) sum += 14 * aramTunnelBias;
   return sum;
 }
 
 const LATE_SEC = 1080;
 
 function latePushOfGroup({ turn }: OrderScoring): number {
-  const { situation: s } = turn;
-  if (
-    s.stageSec < LATE_SEC ||
-    s.allyAlive < partySize(s.rosterSize) ||
-    s.avgHealth < 0.42 ||
-    s.threatScore > 0
-  )
-    return 0;
+  const { situation: s, now } = turn;
+  if (now < LATE_SEC || s.allyAlive < 3 || s.avgHealth < 0.42 || s.threatScore > 0) return 0;
   if (s.baronUp || s.baronEta <= s.setupLead) return 0;
-  return Math.min(28, 0.05 * (s.stageSec - LATE_SEC)) + (s.aliveLead >= decisiveLead(s.rosterSize) ? 32 : 0);
+  return Math.min(28, 0.05 * (now - LATE_SEC)) + (s.aliveLead >= 2 ? 32 : 0);
 }

@@ -136,10 +136,10 @@ export class OrderScoring {
   }
 
   private stylePush(order: MacroOrder, policy: MacroPolicyOutput): number {
-    const { situation } = this.turn;
+    const { now, situation } = this.turn;
     switch (order) {
       case 'GROUP_FIGHT':
-        if (situation.stageSec < 840 && situation.enemyTurretCount > 8 && !situation.ownBuffed) return 0;
+        if (now < 840 && situation.enemyTurretCount > 8 && !situation.ownBuffed) return 0;
         return policy.aggression * 3 * this.styleStrength;
       case 'JOIN_SKIRMISH':
       case 'BACKDOOR':
