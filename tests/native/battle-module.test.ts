@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { AdventureHostFrame } from '#adventure/session/adventure-frame';
-import type { HostFrame } from '#battle/module/host-frame';
+import type { HostFrame } from '#native/host-frame';
 import { AdventureShell } from '#server/testing/adventure-shell';
 import { openBattle } from '#server/testing/online-match';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';

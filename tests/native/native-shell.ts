@@ -1,7 +1,7 @@
 import { createContext, runInContext } from 'node:vm';
 import { getQuickJS } from 'quickjs-emscripten';
 import { WebSocket } from 'ws';
-import type { HostFrame } from '#battle/module/host-frame';
+import type { HostFrame } from '#native/host-frame';
 
 /** Runs code in an environment that provides only the language, and returns its value. */
 export type Engine = (code: string) => unknown;

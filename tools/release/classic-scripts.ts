@@ -15,7 +15,7 @@ const SCRIPTS = {
     footer: '',
   },
   battleModule: {
-    entry: 'battle/module/main.ts',
+    entry: 'native/main.ts',
     name: 'Battle',
     path: 'native/battle.js',
     // Embedded engines look up a global variable by name on every access, so built-in objects are copied to

@@ -12,6 +12,7 @@ const SOURCES = [
   'ui',
   'adventure',
   'app',
+  'native',
   'public',
   'tools/art',
   'tools/release',

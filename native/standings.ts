@@ -1,11 +1,11 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { getUnitSpellIds } from '#battle/module/hero-spells';
-import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#battle/module/host-frame';
-import type { MatchFeed } from '#battle/module/match-feed';
-import { shownName } from '#battle/module/shown-name';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { getUnitSpellIds } from '#native/hero-spells';
+import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#native/host-frame';
+import type { MatchFeed } from '#native/match-feed';
+import { shownName } from '#native/shown-name';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthOf } from '#shared/view/net-worth';
 import type { WireEventRecord } from '#shared/wire/event-record';

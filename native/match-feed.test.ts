@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { BattleClient } from '#battle/client/battle-client';
 import { blankUnit } from '#battle/client/entity-view';
-import { MatchFeed } from '#battle/module/match-feed';
-import { UnitVisuals } from '#battle/module/unit-visuals';
+import { MatchFeed } from '#native/match-feed';
+import { UnitVisuals } from '#native/unit-visuals';
 import type { WireEvent } from '#shared/wire/event-record';
 import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 

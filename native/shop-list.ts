@@ -1,9 +1,9 @@
-import type { HostHeroDetail, HostShopEntry } from '#battle/module/host-frame';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
 import { findPurchaseBar, hasLimitConflict } from '#core/content/items/purchase-rules';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
 import { translate } from '#shared/text/translate';
 import { buyerOf } from '#shared/view/buyer';
 import { bagOf } from '#shared/view/net-worth';

@@ -1,14 +1,14 @@
 import { BattleClient } from '#battle/client/battle-client';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
-import { isHostActionKind, orderFor } from '#battle/module/actions';
-import { BattleView } from '#battle/module/battle-view';
-import type { HostStatus } from '#battle/module/host-frame';
-import type { HostRun } from '#battle/module/host-run';
-import type { HostPlatformShim } from '#battle/module/platform-shim';
-import { attachOfflineBots, buildNativeBotRoster } from '#battle/module/rosters';
-import type { BattleStartConfig } from '#battle/module/start-config';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
+import { isHostActionKind, orderFor } from '#native/actions';
+import { BattleView } from '#native/battle-view';
+import type { HostStatus } from '#native/host-frame';
+import type { HostRun } from '#native/host-run';
+import type { HostPlatformShim } from '#native/platform-shim';
+import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
+import type { BattleStartConfig } from '#native/start-config';
 import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
 import { WireCommandType } from '#shared/wire/wire-enums';
 

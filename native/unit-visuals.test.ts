@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { blankUnit } from '#battle/client/entity-view';
-import { UnitVisuals } from '#battle/module/unit-visuals';
+import { UnitVisuals } from '#native/unit-visuals';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { attachOfflineBots, buildNativeBotRoster } from '#battle/module/rosters';
 import { nativeBattleModeIds } from '#battle/native-launch';
 import { MatchWorld } from '#core/world/match-world';
+import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
 
 const rosterOf = (modeId: string, heroId = 'vespera') =>
   buildNativeBotRoster({ heroId, playerId: 'player', modeId });

@@ -1,6 +1,4 @@
 import { skillInSlot } from '#battle/client/hero-skills';
-import { getUnitSpellIds } from '#battle/module/hero-spells';
-import { type HostInput, lowest, onMap, pickNearPoint } from '#battle/module/tapped-units';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
@@ -14,6 +12,8 @@ import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import { getUnitSpellIds } from '#native/hero-spells';
+import { type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';

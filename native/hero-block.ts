@@ -1,8 +1,5 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
-import { getUnitSpellIds } from '#battle/module/hero-spells';
-import { type HostHeroDetail, threeDecimals, twoDecimals } from '#battle/module/host-frame';
-import { ShopListCache } from '#battle/module/shop-list';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
@@ -11,6 +8,9 @@ import { RECALL_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import { getUnitSpellIds } from '#native/hero-spells';
+import { type HostHeroDetail, threeDecimals, twoDecimals } from '#native/host-frame';
+import { ShopListCache } from '#native/shop-list';
 import { translate } from '#shared/text/translate';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { BattleRun } from '#battle/module/battle-run';
-import type { HostFrame } from '#battle/module/host-frame';
-import { HostPlatformShim } from '#battle/module/platform-shim';
-import { readStartConfig } from '#battle/module/start-config';
+import { BattleRun } from '#native/battle-run';
+import type { HostFrame } from '#native/host-frame';
+import { HostPlatformShim } from '#native/platform-shim';
+import { readStartConfig } from '#native/start-config';
 import { encodeServerMessage, type Sent } from '#server/battles/wire';
 
 beforeEach(() => vi.useFakeTimers());

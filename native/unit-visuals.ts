@@ -1,8 +1,8 @@
-import { HostClip } from '#battle/module/host-frame';
 import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import type { MinionType } from '#core/model/minions';
+import { HostClip } from '#native/host-frame';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { HostPlatformShim } from '#battle/module/platform-shim';
+import { HostPlatformShim } from '#native/platform-shim';
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());

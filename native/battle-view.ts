@@ -1,5 +1,10 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { HeroBlock } from '#battle/module/hero-block';
+import { getFountainBarrierArc } from '#core/map/fountain';
+import { buildMapLayout } from '#core/map/map-layouts';
+import { getModeRules } from '#core/map/mode-rules';
+import type { PlayTeam } from '#core/model/basics';
+import type { FountainBarrierArc } from '#core/model/map-layout';
+import { HeroBlock } from '#native/hero-block';
 import {
   type HostFrame,
   type HostShotRow,
@@ -7,17 +12,12 @@ import {
   type HostUnitRow,
   threeDecimals,
   twoDecimals,
-} from '#battle/module/host-frame';
-import { MatchFeed } from '#battle/module/match-feed';
-import type { HostPlatformShim } from '#battle/module/platform-shim';
-import { Standings } from '#battle/module/standings';
-import type { BattleStartConfig } from '#battle/module/start-config';
-import { UnitVisuals } from '#battle/module/unit-visuals';
-import { getFountainBarrierArc } from '#core/map/fountain';
-import { buildMapLayout } from '#core/map/map-layouts';
-import { getModeRules } from '#core/map/mode-rules';
-import type { PlayTeam } from '#core/model/basics';
-import type { FountainBarrierArc } from '#core/model/map-layout';
+} from '#native/host-frame';
+import { MatchFeed } from '#native/match-feed';
+import type { HostPlatformShim } from '#native/platform-shim';
+import { Standings } from '#native/standings';
+import type { BattleStartConfig } from '#native/start-config';
+import { UnitVisuals } from '#native/unit-visuals';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -1,5 +1,3 @@
-import { orderCast, orderItem, orderWard } from '#battle/module/cast-actions';
-import { findTapped, type HostInput, onMap, pickNearPoint } from '#battle/module/tapped-units';
 import {
   type AttackButtonMode,
   attackSearchRange,
@@ -11,6 +9,8 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { orderCast, orderItem, orderWard } from '#native/cast-actions';
+import { findTapped, type HostInput, onMap, pickNearPoint } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags, MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { PingType, WireCommandType } from '#shared/wire/wire-enums';

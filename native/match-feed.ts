@@ -1,15 +1,15 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import { isWithin } from '#core/kernel/geometry';
+import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import {
   type HostEffectRow,
   type HostKillFeedEntry,
   type HostPingMarker,
   twoDecimals,
-} from '#battle/module/host-frame';
-import { shownName } from '#battle/module/shown-name';
-import type { UnitVisuals } from '#battle/module/unit-visuals';
-import { isWithin } from '#core/kernel/geometry';
-import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/basics';
-import { ULTIMATE_SLOT } from '#core/model/unit-command';
+} from '#native/host-frame';
+import { shownName } from '#native/shown-name';
+import type { UnitVisuals } from '#native/unit-visuals';
 import { translate } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import {

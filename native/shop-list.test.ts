@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
-import { buildHostShopList } from '#battle/module/shop-list';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { buildHostShopList } from '#native/shop-list';
 
 test.each([
   ['the first step', [], { gold: 500 }, 'i_sup1'],

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { blankUnit } from '#battle/client/entity-view';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
-import { type HostActionKind, orderFor } from '#battle/module/actions';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { type HostActionKind, orderFor } from '#native/actions';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { SummonTemplate } from '#shared/wire/template-visuals';
