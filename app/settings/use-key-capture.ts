@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { type KeyRefusal, type ListedAction, refuseKey } from '#shared/input/fixed-keys';
 import { formatKeyCodeLabel, KEYBIND_LABELS, type KeybindMap, rebindKey } from '#shared/input/keybinds';
 import { say } from '#ui/language/i18n';
-import { showToast } from '#ui/layers/toast-store';
+import { clearToast, showToast } from '#ui/layers/toast-store';
 
 /**
  * Returns the action waiting for a new key and its setter. The next key press is assigned to the action and
@@ -19,6 +19,7 @@ export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: Keybind
       if (code && code !== 'Escape') {
         const refusal = refuseKey(keybinds, waiting, code);
         if (refusal) return showToast(reasonOf(refusal), { tone: 'cinnabar' });
+        clearToast();
         onRebind(rebindKey(keybinds, waiting, code));
       }
       setWaiting(null);
