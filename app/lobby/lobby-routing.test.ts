@@ -70,7 +70,7 @@ test.each([
 
 test.each([
   [PARTY, { since: 1 } as QueueStatus, undefined],
-  [PARTY, null, '掉线期间匹配已取消，请重新匹配'],
+  [PARTY, null, '掉线期间匹配已取消'],
   [null, null, '你掉线过久，已离开队伍'],
 ])('after a lost line, the player learns which place was not kept', (party, queue, told) => {
   useLobby.setState({ party: PARTY, queue: { since: 1 } as QueueStatus });

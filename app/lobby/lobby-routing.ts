@@ -206,7 +206,7 @@ function tellWhatWasLost(before: Place): void {
   if (!party && !customRoom)
     tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
   else if (before === 'queue' && placeOf(useLobby.getState()) !== 'queue')
-    tell(['掉线期间匹配已取消，请重新匹配', 'Your queue ended while you were away. Queue again.']);
+    tell(['掉线期间匹配已取消', 'Your queue ended while you were away']);
 }
 
 /** In the adventures, a banner shows them for as long as they are unread. */

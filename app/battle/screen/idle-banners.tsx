@@ -18,10 +18,11 @@ import styles from './idle-banners.module.css';
 export function IdleWarning({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const warning = useBattle((battle) => battle.afkWarning);
+  const isVoting = useIsVoting();
   if (!warning) return null;
   return (
     <Layer>
-      <Banner session={session} tone="cinnabar">
+      <Banner session={session} isSecond={isVoting} tone="cinnabar">
         <b className={styles.seal}>{warning.remainSec}</b>
         <p role="alert">
           <strong className={text.lettering}>{say('即将由 AI 托管', 'Autopilot soon')}</strong>
@@ -39,11 +40,12 @@ export function IdleWarning({ session }: { session: BattleSession }) {
 export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const isShown = useBattle(showsTakeover);
+  const isVoting = useIsVoting();
   const isOverDoctrine = useBattle(({ panels }) => panels.has('doctrine'));
   if (!isShown) return null;
   return (
     <Layer key={String(isOverDoctrine)}>
-      <Banner session={session} tone="gold" role="status">
+      <Banner session={session} isSecond={isVoting} tone="gold" role="status">
         <span className={styles.seal}>
           <Picture
             src="/assets/ui/pc-xianxia/icon_ai_takeover_seal.webp"
@@ -67,32 +69,53 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   );
 }
 
+export function useIsVoting(): boolean {
+  return useBattle(({ hud }) => Boolean(hud?.surrenderVote && !hud.winner));
+}
+
+/** The banners on the page. The touch HUD shows its own messages below the lowest one. */
+const hanging = new Set<{ bottom: number }>();
+
+function lowestBanner(): { bottom: number } | null {
+  return [...hanging].sort((a, b) => b.bottom - a.bottom)[0] ?? null;
+}
+
 interface BannerProps {
   session: BattleSession;
+  /** Leaves room above for the team's vote. */
+  isSecond?: boolean;
   tone: 'cinnabar' | 'gold';
   role?: 'status';
   children: ReactNode;
 }
 
 /** Hangs below the score, where nothing of the HUD is covered. */
-export function Banner({ session, tone, role, children }: BannerProps) {
+export function Banner({ session, isSecond, tone, role, children }: BannerProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const { mobileHud } = session.client;
-  /** The touch HUD shows its own messages below the banner. */
   const hang = useCallback(
     (banner: HTMLDivElement | null) => {
       if (!banner) return;
       const shown = { bottom: banner.offsetTop + banner.offsetHeight };
-      mobileHud.pageBanner = shown;
+      hanging.add(shown);
+      mobileHud.pageBanner = lowestBanner();
       return () => {
-        // The warning may only disappear after the next banner has appeared.
-        if (mobileHud.pageBanner === shown) mobileHud.pageBanner = null;
+        hanging.delete(shown);
+        mobileHud.pageBanner = lowestBanner();
       };
     },
     [mobileHud],
   );
   return (
-    <div ref={hang} className={styles.banner} data-tone={tone} data-controls={controlMode} role={role}>
+    <div
+      key={String(isSecond)}
+      ref={hang}
+      className={styles.banner}
+      data-tone={tone}
+      data-controls={controlMode}
+      data-second={isSecond}
+      role={role}
+    >
       {children}
     </div>
   );

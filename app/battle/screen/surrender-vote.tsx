@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { Banner } from '#app/battle/screen/idle-banners.tsx';
+import { Banner, useIsVoting } from '#app/battle/screen/idle-banners.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
@@ -16,8 +16,7 @@ export function castSurrenderVote({ transport }: BattleSession, vote: number): v
 
 /** Shown while the team votes, with the choice for those who have not voted yet. */
 export function TeamVote({ session }: { session: BattleSession }) {
-  const isRunning = useBattle(({ hud }) => Boolean(hud?.surrenderVote && !hud.winner));
-  return isRunning && <RunningVote session={session} />;
+  return useIsVoting() && <RunningVote session={session} />;
 }
 
 function RunningVote({ session }: { session: BattleSession }) {
