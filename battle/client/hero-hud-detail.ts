@@ -7,7 +7,6 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { RECALL_SEC } from '#core/model/balance-rules';
-import type { PlayTeam } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { MapLayout } from '#core/model/map-layout';

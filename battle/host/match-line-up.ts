@@ -4,13 +4,7 @@ import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-ro
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
-import {
-  defaultSpellsForLane,
-  LANE_FILL_ORDER,
-  laneOfSpells,
-  laneOn,
-  teamLanesOn,
-} from '#shared/lanes/lane-defaults';
+import { defaultSpellsForLane, laneOfSpells, laneOn, teamLanesOn } from '#shared/lanes/lane-defaults';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 
 /** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */

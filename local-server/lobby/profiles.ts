@@ -1,6 +1,5 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { levelOf } from '../accounts/accounts';
-import type { Server } from '../frame/server';
 import { findRole } from '../roles/roles';
 import { amountHeld, holdingsOf } from '../wallet/holdings';
 import type { Player } from './lobby';

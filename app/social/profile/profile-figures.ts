@@ -2,7 +2,6 @@ import { apiClient } from '#app/account/api-client';
 import { getUiHero, resolveUiHeroId, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
-import { say } from '#ui/language/i18n';
 import { seasonLabel } from '#ui/rank/rank-label';
 import type { Tone } from '#ui/theme/tone';
 import type { ProfileState } from './profile-model';

@@ -122,7 +122,7 @@ test('a warning is full when the blow falls', () => {
     vfx.syncZones([{ ...warning, team: 'neutral', remainSec }], 0.02);
     filled.push(uniformOf(drawn('AreaFloor')[0], 'uProgress'));
   });
-  expect(filled.findIndex((share) => share === 1) / filled.length).toBeCloseTo(0.6 / 0.7, 1);
+  expect(filled.indexOf(1) / filled.length).toBeCloseTo(0.6 / 0.7, 1);
   expect(filled.at(-1)).toBe(1);
 });
 

@@ -119,8 +119,7 @@ function flee(rabbit: EcologyRabbit, threats: readonly ScenePoint[]): void {
 }
 
 function setOut(rabbit: EcologyRabbit): void {
-  // biome-ignore lint/suspicious/noApproximativeNumericConstant: part of a simple random number generator,
-  // not the constant
+  // biome-ignore lint/suspicious/noApproximativeNumericConstant: a step of simple random numbers
   rabbit.seed = (1.618 * rabbit.seed + 3.14159) % 1000;
   const angle = (2.399 * rabbit.seed) % (2 * Math.PI);
   const distance = 1.2 + (rabbit.seed % 3.4);

@@ -214,8 +214,7 @@ export class SpiritFish {
     fish.stateTimer -= step;
     const isThere = (fish.targetX - fish.x) ** 2 + (fish.targetZ - fish.z) ** 2 < 1;
     if (fish.stateTimer <= 0 || isThere) {
-      // biome-ignore lint/suspicious/noApproximativeNumericConstant: part of a simple random number
-      // generator, not the constant
+      // biome-ignore lint/suspicious/noApproximativeNumericConstant: a step of simple random numbers
       fish.seed = (1.618 * fish.seed + 2.718) % 1000;
       if (fish.state === 'cruise' && fish.seed % 10 < 3.2) {
         fish.state = 'glide';

@@ -1,7 +1,7 @@
 import type { Object3D } from 'three';
 import { findFirstNamed } from '#client/units/models/model-copies';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import { AnimState, isAttackState } from '#shared/wire/wire-enums';
+import { isAttackState } from '#shared/wire/wire-enums';
 
 /** The parts of a structure that move all the time. */
 export interface StructureParts {

@@ -7,7 +7,7 @@ import { pickSevered } from '#core/heroes/kits/jianxian';
 import { SKILL_KEYS, type UnitKind, type Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { AnimState, isAttackState } from '#shared/wire/wire-enums';
+import { isAttackState } from '#shared/wire/wire-enums';
 
 const FINISHER_STEP = 3;
 /** The cast's own effect of these two skills is short, because the aura of the buff continues it. */
