@@ -1,8 +1,8 @@
 import { setImmediate } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
-import { teamNamesOf } from '#app/battle/launch/team-names';
 import { CasterDirector } from '#app/caster/caster-director';
 import { loadCasterScript } from '#app/caster/script/script';
+import { teamNamesOf } from '#app/shell/team-names';
 import { botMatchConfig } from '#battle/bot-match';
 import { systemClock } from '#battle/host/local-core-host';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';

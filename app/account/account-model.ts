@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import type { AccountProfile } from '#app/account/account-profile';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { type LobbyState, useLobby } from '#app/lobby/lobby-model';
+import { type LobbyState, useLobby } from '#app/shell/lobby-model';
 import type { Friend } from '#shared/account-api/friends';
 import type { MatchmakingStats } from '#shared/account-api/lobby';
 import { DEFAULT_ROLE_LOOKS } from '#shared/account-api/roles';

@@ -4,7 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { refreshInscriptions } from '#app/collection/inscriptions/inscription-model';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { replaceSkins } from '#app/shell/selections-model';
 import type { AccountTasks, ActiveEvents } from '#shared/account-api/events';
 import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';

@@ -5,7 +5,7 @@ import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
 import { resetInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { showDeviceWallet } from '#app/economy/device-wallet';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { closePanel, showScreen, useShell } from '#app/shell/shell-model';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { errorMessage } from '#ui/language/error-message';

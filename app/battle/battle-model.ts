@@ -205,3 +205,9 @@ export interface ObserverChoices {
   commentaryVoice: boolean;
   commentaryStyle: string;
 }
+
+/** Whether a running battle is shown as it was when its server was last heard. */
+export function isCutOff({ hud, result, failure }: BattleState): boolean {
+  const state = hud?.networkQuality?.state ?? 'connected';
+  return state !== 'connected' && !hud?.winner && !result && !failure;
+}

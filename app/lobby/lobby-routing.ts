@@ -3,8 +3,8 @@ import { refreshAccountData, refreshFriends } from '#app/account/account-refresh
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
-import { addChatLine, type LobbyState, useLobby } from '#app/lobby/lobby-model';
 import { chatLineText } from '#app/lobby/party/lobby-labels';
+import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';

@@ -1,6 +1,6 @@
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { isStillInMatch } from '#app/battle/launch/left-match';
-import { type LocalMatch, useLobby } from '#app/lobby/lobby-model';
+import { type LocalMatch, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';

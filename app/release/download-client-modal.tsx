@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { formatBytes } from '#app/release/updater';
 import { fetchReleaseManifest } from '#app/release/verified-download';
-import type { PanelProps } from '#app/shell/screens';
+import type { PanelProps } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { hasAutostart } from '#app/boot/page-address';
 import { ensureTrustedBoot, warmScreenResources } from '#app/release/resource-service';
 import { canKeepReleases, checkForReleaseUpdate } from '#app/release/updater';
+import { hasAutostart } from '#app/shell/page-address';
 import { useShell } from '#app/shell/shell-model';
 
 /** While `isDone` is false, only the update screen is shown. */

@@ -1,4 +1,4 @@
-import { drawsInSoftware } from '#app/battle/session/picture-quality';
+import { drawsInSoftware } from '#app/shell/picture-quality';
 
 /** The canvases of a battle view. */
 export interface ViewCanvases {

@@ -34,6 +34,12 @@ export type AppPanel =
   | 'download'
   | 'hud_editor';
 
+export interface PanelProps {
+  /** The second argument of `openPanel`. */
+  subject: string | undefined;
+  onClose: () => void;
+}
+
 interface ShellState {
   screen: AppScreen;
   panel: AppPanel | null;

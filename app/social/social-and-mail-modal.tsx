@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { enterPartyMode } from '#app/lobby/party-actions';
-import type { PanelProps } from '#app/shell/screens';
+import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import type { PanelProps } from '#app/shell/shell-model';
 import { isMailPending } from '#shared/account-api/mail';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';

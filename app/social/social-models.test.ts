@@ -4,7 +4,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { ApiError } from '#app/account/api-error';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { sendMail } from '#server/social/mail';
 import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';

@@ -1,8 +1,7 @@
 import { apiClient } from '#app/account/api-client';
-import { useAnswer } from '#app/lobby/use-answer';
+import { useAnswer } from '#app/shell/use-answer';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
-import type { RoleLooks } from '#shared/account-api/roles';
-import { shownSignature } from '#shared/account-api/roles';
+import { type RoleLooks, shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';

@@ -4,7 +4,6 @@ import { estimateScoreboardStats, estimateTotalExperience } from '#app/battle/hu
 import { formatCompactGold, formatCooldownText, formatMatchClock } from '#app/battle/hud/hud-texts';
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
-import { objectiveTimers } from '#app/battle/hud/objective-timers';
 import { effectiveSummonerSpells } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { chatSender } from '#app/battle/session/battle-chat';
 import { blankUnit } from '#battle/client/entity-view';
@@ -14,6 +13,7 @@ import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { computeTeamNetWorth } from '#shared/view/net-worth';
+import { objectiveTimers } from '#shared/view/objective-timers';
 
 test('times and sums are rounded as a player expects', () => {
   expect([59.2, -4, 6000].map(formatMatchClock)).toEqual(['01:00', '00:00', '100:00']);

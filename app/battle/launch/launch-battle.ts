@@ -1,9 +1,9 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { teamNamesOf } from '#app/battle/launch/team-names';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
+import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { say } from '#ui/language/i18n';

@@ -13,7 +13,7 @@ import {
 import { commitLocalLaunch, startLobbyMatch } from '#app/battle/launch/player-launches';
 import { launchExhibition, spectateLiveMatch, spectateRoom } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';

@@ -3,7 +3,7 @@ import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch } from '#app/battle/launch/left-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';

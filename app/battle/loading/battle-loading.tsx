@@ -3,9 +3,9 @@ import { useAccount } from '#app/account/account-model';
 import { type BattleState, NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
 import { readySkillIcons } from '#app/battle/loading/ready-icons';
-import { startingSpells } from '#app/lobby/loadout/spell-choice';
-import { useLobby } from '#app/lobby/lobby-model';
 import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
+import { useLobby } from '#app/shell/lobby-model';
+import { startingSpells } from '#app/shell/spell-choice';
 import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import { useI18n } from '#ui/language/use-i18n';
 

@@ -1,12 +1,12 @@
 import { Connection } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { formatMatchClock, formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
-import { hasObjectives, objectiveTimers } from '#app/battle/hud/objective-timers';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useArt, useObservation } from '#app/battle/observer/observer-context';
 import { formatSigned } from '#app/battle/observer/watched-match';
 import { useSettings } from '#app/settings/settings-model';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
+import { hasObjectives, objectiveTimers } from '#shared/view/objective-timers';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
 import { Picture } from '#ui/pictures/picture.tsx';

@@ -12,7 +12,7 @@ import { Scorecard } from '#app/battle/results/scorecard.tsx';
 import { Splash } from '#app/battle/results/splash.tsx';
 import { TeamLikes } from '#app/battle/results/team-likes.tsx';
 import { MatchSupplyButton } from '#app/economy/rewards/match-supply-button.tsx';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { isDesktopViewport } from '#client/viewport/device-kind';
 

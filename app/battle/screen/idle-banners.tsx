@@ -1,8 +1,7 @@
 import { type ReactNode, useCallback } from 'react';
-import { type BattleState, useBattle } from '#app/battle/battle-model';
+import { type BattleState, isCutOff, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isTakenOver } from '#app/battle/session/idle-watch';
-import { isCutOff } from '#app/shell/line-in-use';
 import { useViewport } from '#app/shell/viewport-model';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button } from '#ui/controls/button.tsx';

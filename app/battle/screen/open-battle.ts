@@ -2,7 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { pauseInAbsence } from '#app/battle/battle-panels';
 import { routeTouches } from '#app/battle/screen/mobile/touch-routing';
 import { BattleSession } from '#app/battle/session/battle-session';
-import { drawsInSoftware } from '#app/battle/session/picture-quality';
+import { drawsInSoftware } from '#app/shell/picture-quality';
 import { useViewport } from '#app/shell/viewport-model';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 

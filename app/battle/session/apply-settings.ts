@@ -1,9 +1,9 @@
 import { useBattle } from '#app/battle/battle-model';
 import { fullNameOf } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { affordableQuality } from '#app/battle/session/picture-quality';
 import { type AudioSettings, type ClientSettings, volumesOf } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
+import { affordableQuality } from '#app/shell/picture-quality';
 import type { BattleAudio } from '#client/battle-audio/battle-audio';
 import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';

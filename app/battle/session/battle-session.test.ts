@@ -33,7 +33,7 @@ import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
 vi.mock('#client/platform/platform-adapter', () => ({ choosePlatformAdapter: () => platform }));
-vi.mock('#app/battle/session/picture-quality', () => ({ affordableQuality: () => 'low' }));
+vi.mock('#app/shell/picture-quality', () => ({ affordableQuality: () => 'low' }));
 // Replaces the only parts of the page that a session uses: the listeners for input.
 vi.mock('#app/battle/input/page-listeners', () => ({ listenToPage() {}, async lockSkillKeys() {} }));
 setMaxListeners(20);

@@ -1,6 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { isDebugPageMode, pageOptions } from '#app/boot/page-address';
+import { isDebugPageMode, pageOptions } from '#app/shell/page-address';
 import { type BattleLaunchConfig, localCoreConfigOf } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';

@@ -1,6 +1,6 @@
-import { affordableQuality } from '#app/battle/session/picture-quality';
-import { useLobby } from '#app/lobby/lobby-model';
 import { useSettings } from '#app/settings/settings-model';
+import { useLobby } from '#app/shell/lobby-model';
+import { affordableQuality } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';

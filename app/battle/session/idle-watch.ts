@@ -1,5 +1,4 @@
-import { type AfkWarning, type BattleState, useBattle } from '#app/battle/battle-model';
-import { isCutOff } from '#app/shell/line-in-use';
+import { type AfkWarning, type BattleState, isCutOff, useBattle } from '#app/battle/battle-model';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { WireCcFlags } from '#shared/wire/wire-enums';

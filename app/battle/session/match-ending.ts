@@ -1,6 +1,5 @@
 import { apiClient } from '#app/account/api-client';
 import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
-import { teamNamesOf } from '#app/battle/launch/team-names';
 import { confirmMatch } from '#app/battle/results/match-confirmation';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -8,6 +7,7 @@ import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { recordDeviceMatch } from '#app/economy/events/device-book';
 import { applyLocalMatchPayout } from '#app/economy/local-match-payout';
 import { keepReplay } from '#app/replays/vault/replay-actions';
+import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { GameClient } from '#client/game-client/game-client';

@@ -3,8 +3,8 @@ import { setBattlePanel } from '#app/battle/battle-panels';
 import { addBattleChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { markerOfReplay, TimelineMarkers } from '#app/battle/session/timeline-markers';
-import { useLobby } from '#app/lobby/lobby-model';
 import { useSettings } from '#app/settings/settings-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
-import { useAnswer } from '#app/lobby/use-answer';
 import { selectHero } from '#app/shell/selections-model';
+import { useAnswer } from '#app/shell/use-answer';
 import { UI_HERO_BY_ID } from '#catalog/heroes/hero-catalog';
 import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';

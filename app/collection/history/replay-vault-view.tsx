@@ -9,8 +9,8 @@ import {
   toggleVaultReplayPin,
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
+import { onFirstClick } from '#app/shell/server-actions';
 import { useViewport } from '#app/shell/viewport-model';
-import { onFirstClick } from '#app/social/server-actions';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatDate } from '#ui/language/amounts';

@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
+import type { TextPair } from '#app/shell/server-actions';
 import { showFailure } from '#app/shell/shell-model';
-import type { TextPair } from '#app/social/server-actions';
 import { readyLineText } from '#shared/chat/ready-lines';
 import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages';
 import { Button, IconButton } from '#ui/controls/button.tsx';

@@ -1,6 +1,6 @@
-import { useLobby } from '#app/lobby/lobby-model';
 import { chatLineText, formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
+import { useLobby } from '#app/shell/lobby-model';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';

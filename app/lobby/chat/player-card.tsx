@@ -1,8 +1,8 @@
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
-import { useLobby } from '#app/lobby/lobby-model';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { useLobby } from '#app/shell/lobby-model';
 import { openPanel, showFailure } from '#app/shell/shell-model';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { refreshBag, useBag } from '#app/collection/bag/bag-model';
-import { closeChatDrawer, openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { joinPartyByCode } from '#app/lobby/party-actions';
+import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';

@@ -1,8 +1,8 @@
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
+import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { useI18n } from '#ui/language/use-i18n';
 import { actionsAsRequests } from './actions-as-requests';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { LoadoutPage } from '#app/lobby/loadout/loadout-choices';
-import { useSecondsLeft } from '#app/lobby/use-now';
 import { showFailure } from '#app/shell/shell-model';
+import { useSecondsLeft } from '#app/shell/use-now';
 import type { DraftView } from '#shared/draft/draft-view';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';

@@ -1,8 +1,8 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
+import { useLobby } from '#app/shell/lobby-model';
 import { useShell } from '#app/shell/shell-model';
 
 /**

@@ -4,7 +4,7 @@ import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-build
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { heroName } from '#app/lobby/draft/draft-reading';
-import { useAnswer } from '#app/lobby/use-answer';
+import { useAnswer } from '#app/shell/use-answer';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { allowedSpells, SPELL_TIPS_ZH, withSpell } from '#app/shell/spell-choice';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -8,7 +9,6 @@ import { Window } from '#ui/layers/window.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './loadout.module.css';
-import { allowedSpells, SPELL_TIPS_ZH, withSpell } from './spell-choice';
 
 interface SpellSlotsProps {
   modeId: string;

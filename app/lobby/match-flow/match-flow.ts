@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
-import { startingSpells } from '#app/lobby/loadout/spell-choice';
-import type { LocalMatch } from '#app/lobby/lobby-model';
+import type { LocalMatch } from '#app/shell/lobby-model';
+import { startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';

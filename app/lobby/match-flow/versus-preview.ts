@@ -1,4 +1,4 @@
-import { startingSpells } from '#app/lobby/loadout/spell-choice';
+import { startingSpells } from '#app/shell/spell-choice';
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';

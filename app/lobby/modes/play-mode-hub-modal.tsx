@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { quickStartMode } from '#app/lobby/local-ready-check';
-import type { PanelProps } from '#app/shell/screens';
 import { useSelections } from '#app/shell/selections-model';
+import type { PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';

@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
-import { useAnswer } from '#app/lobby/use-answer';
+import { useAnswer } from '#app/shell/use-answer';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';

@@ -1,10 +1,10 @@
 import type { CSSProperties } from 'react';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
 import { acceptLocalReadyCheck, localMatchTitle, stopLocalReadyCheck } from '#app/lobby/local-ready-check';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
-import { useSecondsLeft } from '#app/lobby/use-now';
+import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
+import { useSecondsLeft } from '#app/shell/use-now';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';

@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
 import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { useAnswer } from '#app/lobby/use-answer';
 import { showFailure } from '#app/shell/shell-model';
+import { useAnswer } from '#app/shell/use-answer';
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';

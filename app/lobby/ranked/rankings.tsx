@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
-import { useAnswer } from '#app/lobby/use-answer';
 import { openPanel } from '#app/shell/shell-model';
+import { useAnswer } from '#app/shell/use-answer';
 import type { RankingEntry } from '#shared/account-api/matches';
 import { KNOWN_LANE_IDS, LANE_INFO, LANE_ROLE_IDS, laneBadge } from '#shared/lanes/lane-roles';
 import { Select } from '#ui/controls/fields.tsx';

@@ -1,6 +1,6 @@
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
 import { updatePartyMember } from '#app/lobby/party-actions';
+import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { PlayTeam } from '#core/model/basics';

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { useLobby } from '#app/lobby/lobby-model';
-import type { PanelProps } from '#app/shell/screens';
+import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import { showFailure } from '#app/shell/shell-model';
+import { type PanelProps, showFailure } from '#app/shell/shell-model';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';

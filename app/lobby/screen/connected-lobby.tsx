@@ -1,8 +1,8 @@
 import { useAccount, useDisplayRank } from '#app/account/account-model';
-import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { quickStartMode } from '#app/lobby/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { enterPartyMode, inviteFriend } from '#app/lobby/party-actions';
+import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { toggleControlMode, useViewport } from '#app/shell/viewport-model';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { LobbyNoticeMarquee } from '#app/account/notices/lobby-notice-marquee.tsx';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
-import { useNow } from '#app/lobby/use-now';
+import { useNow } from '#app/shell/use-now';
 import { useViewport } from '#app/shell/viewport-model';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';

@@ -1,9 +1,9 @@
-import type { TeamNames } from '#app/battle/launch/team-names';
 import type { CasterId } from '#app/caster/desk/personas';
 import type { CasterVoiceResult } from '#app/caster/voice/voice-service';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
 import type { ExportRecordingType, FilmAspect, FilmQuality } from '#app/replays/export/recording-format';
 import type { RegisterPostRender, ViewCanvases } from '#app/replays/view-frame';
+import type { TeamNames } from '#app/shell/team-names';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 

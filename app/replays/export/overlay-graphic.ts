@@ -1,4 +1,4 @@
-import { drawsInSoftware } from '#app/battle/session/picture-quality';
+import { drawsInSoftware } from '#app/shell/picture-quality';
 
 /*
  * Drawing tools for the graphics on top of a video. Each graphic is drawn once and then copied into every

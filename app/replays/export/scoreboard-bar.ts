@@ -1,9 +1,9 @@
-import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { FACES, OverlayGraphic } from '#app/replays/export/overlay-graphic';
 import type { FilmSize } from '#app/replays/export/recording-format';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { hasObjectives } from '#shared/view/objective-timers';
 import { say } from '#ui/language/i18n';
 
 const GROUND = ['rgba(30, 114, 112, 0.94)', 'rgba(20, 68, 78, 0.96)', 'rgba(138, 44, 40, 0.94)'];

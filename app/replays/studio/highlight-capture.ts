@@ -1,8 +1,8 @@
-import { teamNamesOf } from '#app/battle/launch/team-names';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import type { HighlightExportHandle, HighlightExportOptions } from '#app/replays/export/export-records';
 import { exportHighlightVideo } from '#app/replays/export/highlight-exporter';
 import { MANUAL_HIGHLIGHT_ID, MOMENT_FRACTION } from '#app/replays/studio/caster-lines';
+import { teamNamesOf } from '#app/shell/team-names';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 

@@ -1,7 +1,7 @@
 import { playReplay } from '#app/battle/launch/spectator-launches';
-import { teamNamesOf } from '#app/battle/launch/team-names';
 import { isKeptOnlyInMemory, loadVaultReplay, saveReplayToVault } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/replays/vault/vault-records';
+import { teamNamesOf } from '#app/shell/team-names';
 import type { PlayTeam } from '#core/model/basics';
 import { openReplayFile } from '#shared/replay/replay-file';
 import { downloadFile } from '#ui/files/download-file';

@@ -2,7 +2,6 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { playReplay } from '#app/battle/launch/spectator-launches';
 import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
-import { useAnswer } from '#app/lobby/use-answer';
 import { formatBytes } from '#app/release/updater';
 import {
   downloadVaultReplay,
@@ -18,6 +17,7 @@ import {
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { showFailure } from '#app/shell/shell-model';
+import { useAnswer } from '#app/shell/use-answer';
 import type { CloudReplay } from '#shared/account-api/matches';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { clockOf } from '#shared/text/clock';

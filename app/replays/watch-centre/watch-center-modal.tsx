@@ -8,7 +8,7 @@ import {
   spectateLiveMatch,
 } from '#app/battle/launch/spectator-launches';
 import { DIRECTOR_STYLE_WORDS, FOG_VIEW_WORDS, optionsOf } from '#app/battle/observer/view-words';
-import type { PanelProps } from '#app/shell/screens';
+import type { PanelProps } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';

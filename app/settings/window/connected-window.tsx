@@ -5,9 +5,15 @@ import { setBattlePanel } from '#app/battle/battle-panels';
 import type { AssetsPatch } from '#app/economy/store/store-model';
 import { STORE_TABS } from '#app/economy/store/store-state';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
-import type { PanelProps } from '#app/shell/screens';
 import { selectSkin } from '#app/shell/selections-model';
-import { ADVENTURES, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import {
+  ADVENTURES,
+  closePanel,
+  openPanel,
+  type PanelProps,
+  showScreen,
+  useShell,
+} from '#app/shell/shell-model';
 import { isCurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { showToast } from '#ui/layers/toast-store';

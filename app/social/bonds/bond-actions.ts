@@ -1,11 +1,11 @@
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
+import { perform } from '#app/shell/server-actions';
 import type { Friend } from '#shared/account-api/friends';
 import type { RelationType } from '#shared/social/relation-types';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { loadFriends as reload } from '../friends/friends-model';
-import { perform } from '../server-actions';
 
 export function eligibleFriends(friends: readonly Friend[], { minIntimacy }: RelationType): Friend[] {
   return friends.filter(

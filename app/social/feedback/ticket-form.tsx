@@ -1,11 +1,11 @@
 import { useStore } from 'zustand';
+import type { TextPair } from '#app/shell/server-actions';
 import { TICKET_LIMITS } from '#shared/account-api/support';
 import { FEEDBACK_CATEGORIES, type FeedbackCategoryId } from '#shared/social/feedback-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea, TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import type { TextPair } from '../server-actions';
 import social from '../social.module.css';
 import styles from './feedback.module.css';
 import type { FeedbackModel } from './feedback-model';

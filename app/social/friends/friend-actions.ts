@@ -2,8 +2,8 @@ import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { perform } from '#app/shell/server-actions';
 import type { PlayerBrief } from '#shared/account-api/friends';
-import { perform } from '../server-actions';
 import { loadFriends as reload, searchPlayers, useFriends } from './friends-model';
 
 type Named = Pick<PlayerBrief, 'roleId' | 'name'>;

@@ -1,3 +1,4 @@
+import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
 import type { Friend } from '#shared/account-api/friends';
 import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
 import { translate } from '#shared/text/translate';
@@ -7,7 +8,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import type { Tone } from '#ui/theme/tone';
-import { onFirstClick, useIsRunning } from '../server-actions';
 import social from '../social.module.css';
 import { sendGift } from './friend-actions';
 import styles from './friends.module.css';

@@ -1,8 +1,8 @@
 import { useCallback, useEffect } from 'react';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
-import { noteLinesSeen, useLobby } from '#app/lobby/lobby-model';
-import { useAnswer } from '#app/lobby/use-answer';
+import { noteLinesSeen, useLobby } from '#app/shell/lobby-model';
+import { useAnswer } from '#app/shell/use-answer';
 import type { Friend } from '#shared/account-api/friends';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty } from '#ui/surfaces/list.tsx';

@@ -1,7 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { addChatLine } from '#app/lobby/lobby-model';
+import { addChatLine } from '#app/shell/lobby-model';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';

@@ -4,12 +4,12 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
+import { perform, type TextPair } from '#app/shell/server-actions';
 import { hasUnclaimed, isMailPending, type MailCategory } from '#shared/account-api/mail';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { latestAnswer } from '../latest-answer';
-import { perform, type TextPair } from '../server-actions';
 import { guestPreviewMails, type Letter, letterOf } from './letters';
 
 /* Players without an account see sample mails. They can be read and claimed, but nothing is saved or paid. */

@@ -1,3 +1,4 @@
+import { onFirstClick } from '#app/shell/server-actions';
 import { hasUnclaimed, isMailPending } from '#shared/account-api/mail';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -8,7 +9,6 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { onFirstClick } from '../server-actions';
 import social from '../social.module.css';
 import { expiryLabel, type Letter, mailAttachmentLabel } from './letters';
 import styles from './mail.module.css';

@@ -2,9 +2,9 @@ import { create } from 'zustand';
 import { setBalances } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
+import { perform } from '#app/shell/server-actions';
 import type { TaskState } from '#shared/economy/events/task-board';
 import { latestAnswer } from '../latest-answer';
-import { perform } from '../server-actions';
 
 export const useTasks = create<{ tasks: TaskState[] | undefined; failed: boolean }>(() => ({
   tasks: undefined,

@@ -1,7 +1,7 @@
+import type { TextPair } from '#app/shell/server-actions';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { plural } from '#ui/language/amounts';
 import { rankLabel } from '#ui/rank/rank-label';
-import type { TextPair } from '../server-actions';
 import { totalsOf } from './profile-figures';
 import type { ProfileState } from './profile-model';
 

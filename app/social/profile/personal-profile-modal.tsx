@@ -1,15 +1,14 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { useLobby } from '#app/lobby/lobby-model';
-import type { PanelProps } from '#app/shell/screens';
-import { closePanel, openPanel, showScreen } from '#app/shell/shell-model';
+import { useLobby } from '#app/shell/lobby-model';
+import type { TextPair } from '#app/shell/server-actions';
+import { closePanel, openPanel, type PanelProps, showScreen } from '#app/shell/shell-model';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
-import type { TextPair } from '../server-actions';
 import social from '../social.module.css';
 import { CardSection } from './card-section.tsx';
 import { HeroesSection } from './heroes-section.tsx';

@@ -3,6 +3,7 @@ import { setBalances, useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import type { RankDetail } from '#app/lobby/ranked/ranked-rules';
+import { perform } from '#app/shell/server-actions';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
 import type { RoleLooks, RoleRecord } from '#shared/account-api/roles';
@@ -10,7 +11,6 @@ import { isForGood } from '#shared/account-api/wallet';
 import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { perform } from '../server-actions';
 import { type LocalCallingCard, loadCallingCard, overlayCard, saveCallingCard } from './calling-card';
 
 export interface ProfileState {

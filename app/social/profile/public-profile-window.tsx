@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
-import { useAnswer } from '#app/lobby/use-answer';
+import { useAnswer } from '#app/shell/use-answer';
 import type { PublicProfile } from '#shared/account-api/friends';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -1,6 +1,6 @@
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
-import { useLobby } from '#app/lobby/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import type { FormingSect, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS } from '#shared/social/sect-rules';
 import { Button } from '#ui/controls/button.tsx';

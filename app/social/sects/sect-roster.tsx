@@ -1,7 +1,8 @@
 import layout from '#app/collection/prep/prep.module.css';
-import { useLobby } from '#app/lobby/lobby-model';
 import { isPlayerRoleId, presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend } from '#app/lobby/party-actions';
+import { useLobby } from '#app/shell/lobby-model';
+import { onFirstClick } from '#app/shell/server-actions';
 import { openPanel } from '#app/shell/shell-model';
 import type { OwnSect, SectApplication, SectMember } from '#shared/account-api/sects';
 import type { SectRoleId } from '#shared/social/sect-roles';
@@ -13,7 +14,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
-import { onFirstClick } from '../server-actions';
 import { applySectMemberAction, reviewSectApplication } from './sect-actions';
 import styles from './sects.module.css';
 

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import type { PanelProps } from '#app/shell/screens';
+import { useIsRunning } from '#app/shell/server-actions';
+import type { PanelProps } from '#app/shell/shell-model';
 import { APPEAL_LENGTH, type TribunalAppeal, type TribunalCase } from '#shared/account-api/support';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
@@ -14,7 +15,6 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
-import { useIsRunning } from '../server-actions';
 import { SignedOut } from '../signed-out.tsx';
 import social from '../social.module.css';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';

@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
+import { perform } from '#app/shell/server-actions';
 import { failureText } from '#app/shell/shell-model';
 import type { TribunalDocket } from '#shared/account-api/support';
 import { say } from '#ui/language/i18n';
 import { latestAnswer } from '../latest-answer';
-import { perform } from '../server-actions';
 
 interface TribunalState {
   docket: TribunalDocket | undefined;

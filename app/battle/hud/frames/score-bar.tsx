@@ -1,8 +1,8 @@
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { formatMatchClock, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
-import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { PlayTeam } from '#core/model/basics';
+import { hasObjectives } from '#shared/view/objective-timers';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './top-edge.module.css';

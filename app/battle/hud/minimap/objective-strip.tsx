@@ -1,8 +1,8 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
-import { objectiveTimers } from '#app/battle/hud/objective-timers';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { GameClient } from '#client/game-client/game-client';
 import type { Vec2 } from '#core/model/basics';
+import { objectiveTimers } from '#shared/view/objective-timers';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './minimap.module.css';

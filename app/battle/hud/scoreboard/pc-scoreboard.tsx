@@ -1,7 +1,6 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { formatThousandsK, heroName, playerOf, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
-import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { Coins, HeroFace, KEEPS_FOCUS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import {
@@ -22,6 +21,7 @@ import { useHud } from '#app/battle/hud/use-hud';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { useViewport } from '#app/shell/viewport-model';
 import type { PlayTeam } from '#core/model/basics';
+import { hasObjectives } from '#shared/view/objective-timers';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';

@@ -1,8 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
-import type { PanelProps } from '#app/shell/screens';
 import { useSelections } from '#app/shell/selections-model';
-import { openPanel } from '#app/shell/shell-model';
+import { openPanel, type PanelProps } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';

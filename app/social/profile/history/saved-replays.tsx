@@ -8,6 +8,7 @@ import {
   toggleVaultReplayPin,
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
+import { onFirstClick } from '#app/shell/server-actions';
 import { closePanel } from '#app/shell/shell-model';
 import { clockOf } from '#shared/text/clock';
 import { translate } from '#shared/text/translate';
@@ -15,7 +16,6 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Empty, List } from '#ui/surfaces/list.tsx';
-import { onFirstClick } from '../../server-actions';
 import social from '../../social.module.css';
 import styles from './history.module.css';
 

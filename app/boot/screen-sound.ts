@@ -1,7 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
-import { useLobby } from '#app/lobby/lobby-model';
 import { volumesOf } from '#app/settings/client-settings';
 import { changeSettings, useSettings } from '#app/settings/settings-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';

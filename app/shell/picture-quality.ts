@@ -1,4 +1,4 @@
-import { pageOptions } from '#app/boot/page-address';
+import { pageOptions } from '#app/shell/page-address';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { isSoftwareDriver } from '#client/render/software-driver';
 

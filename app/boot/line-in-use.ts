@@ -1,5 +1,5 @@
-import { type BattleState, useBattle } from '#app/battle/battle-model';
-import { type LobbyState, useLobby } from '#app/lobby/lobby-model';
+import { isCutOff, useBattle } from '#app/battle/battle-model';
+import { type LobbyState, useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
 
 const LOBBY_SCREENS: readonly AppScreen[] = ['title', 'ranked_hall', 'party', 'online_draft'];
@@ -11,10 +11,4 @@ export function useLineInUse(): LobbyState['line'] {
   const isBattleCutOff = useBattle(isCutOff);
   if (screen === 'battle') return isBattleCutOff ? 'reconnecting' : 'connected';
   return LOBBY_SCREENS.includes(screen) ? lobbyLine : 'connected';
-}
-
-/** Whether a running battle is shown as it was when its server was last heard. */
-export function isCutOff({ hud, result, failure }: BattleState): boolean {
-  const state = hud?.networkQuality?.state ?? 'connected';
-  return state !== 'connected' && !hud?.winner && !result && !failure;
 }

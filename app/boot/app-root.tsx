@@ -1,12 +1,12 @@
 import { Suspense } from 'react';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
-import { BootUpdateScreen } from '#app/release/boot-update-screen.tsx';
+import { BootUpdateScreen } from '#app/boot/boot-update-screen.tsx';
+import { BrokenScreen, NotOpen } from '#app/boot/dead-ends.tsx';
+import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/boot/screens';
+import { Subtitle } from '#app/boot/subtitle.tsx';
 import { finishStartUp, useStartUp } from '#app/release/start-up';
-import { BrokenScreen, NotOpen } from '#app/shell/dead-ends.tsx';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
-import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/shell/screens';
 import { closePanel, useShell } from '#app/shell/shell-model';
-import { Subtitle } from '#app/shell/subtitle.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { useI18n } from '#ui/language/use-i18n';
 import { ErrorBoundary } from '#ui/layers/lazy-window.tsx';

@@ -1,4 +1,4 @@
-import { leaveGame, useLeaveQuestion } from '#app/shell/back-button';
+import { leaveGame, useLeaveQuestion } from '#app/boot/back-button';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 

@@ -2,13 +2,13 @@ import { type ComponentType, lazy } from 'react';
 import { useGuestProgress } from '#app/account/guest-progress';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { useLeftMatch } from '#app/battle/launch/left-match';
-import { lookAtDriver } from '#app/battle/session/picture-quality';
+import { useLeaveQuestion } from '#app/boot/back-button';
+import { useLineInUse } from '#app/boot/line-in-use';
+import { LostLine } from '#app/boot/lost-line.tsx';
 import type { PrepTab } from '#app/collection/prep/prep-model';
-import { useLobby } from '#app/lobby/lobby-model';
-import { useLeaveQuestion } from '#app/shell/back-button';
-import { useLineInUse } from '#app/shell/line-in-use';
-import { LostLine } from '#app/shell/lost-line.tsx';
-import { ADVENTURES, type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
+import { useLobby } from '#app/shell/lobby-model';
+import { lookAtDriver } from '#app/shell/picture-quality';
+import { ADVENTURES, type AppPanel, type AppScreen, type PanelProps, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
@@ -31,12 +31,6 @@ export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
     async () => (await import('#app/adventure/connected-open-world.tsx')).ConnectedOpenWorld,
   ),
 };
-
-export interface PanelProps {
-  /** The second argument of `openPanel`. */
-  subject: string | undefined;
-  onClose: () => void;
-}
 
 /** Entries are created with `lazyWindow`. */
 export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
@@ -120,11 +114,11 @@ export const OVERLAYS: Record<string, Overlay> = {
   },
   leaveQuestion: {
     useIsShown: () => useLeaveQuestion(({ isAsked }) => isAsked),
-    View: onFirstUse(async () => (await import('#app/shell/leave-question.tsx')).LeaveQuestion),
+    View: onFirstUse(async () => (await import('#app/boot/leave-question.tsx')).LeaveQuestion),
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),
-    View: onFirstUse(async () => (await import('#app/shell/landscape-prompt.tsx')).LandscapePrompt),
+    View: onFirstUse(async () => (await import('#app/boot/landscape-prompt.tsx')).LandscapePrompt),
   },
 };
 
