@@ -1,5 +1,6 @@
 import { DEFAULT_ROLE_LOOKS, type MasterySummary, type RoleLooks } from '#shared/account-api/roles';
 import { type AccountAssets, isForGood } from '#shared/account-api/wallet';
+import type { CurrencyBalances } from '#shared/economy/currencies';
 import { apiClient } from './api-client';
 import { getSelectedRegionId } from './region-choice';
 
@@ -27,6 +28,13 @@ export interface AccountProfile extends RoleLooks {
   ownedRunes: string[];
   items: AccountAssets['items'];
   createdAt: number;
+}
+
+/** What a purchase or a new name has changed. */
+export interface AssetsPatch {
+  balances?: CurrencyBalances;
+  ownedHeroId?: string;
+  ownedSkinId?: string;
 }
 
 export async function loadAccountProfile(): Promise<AccountProfile> {

@@ -1,9 +1,9 @@
+import { refreshBelongings } from '#app/account/account-belongings';
 import { setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { saveSelectedRegionId } from '#app/account/region-choice';
-import { refreshInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { replaceSkins } from '#app/shell/selections-model';
 import type { AccountTasks, ActiveEvents } from '#shared/account-api/events';
@@ -26,7 +26,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
     if (!apiClient.loggedIn || apiClient.accountId !== accountId) {
       throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Enter again.'));
     }
-    await Promise.all([refreshOwnState(region), refreshInscriptions()]);
+    await Promise.all([refreshOwnState(region), refreshBelongings()]);
   } catch (error) {
     if (strict) throw error;
   }

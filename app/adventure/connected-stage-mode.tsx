@@ -1,7 +1,7 @@
 import { StageModeView } from '#adventure/stage/hub/stage-mode-view.tsx';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { useAdventureInputs } from '#app/adventure/adventure-inputs';
-import { quickStartMode } from '#app/lobby/local-ready-check';
+import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { selectHero } from '#app/shell/selections-model';
 
 export function ConnectedStageMode() {

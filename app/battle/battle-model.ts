@@ -1,10 +1,10 @@
 import { create } from 'zustand';
+import type { PipReplay } from '#app/battle/clips/pip-clip-player.tsx';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import type { BroadcastChatMessage } from '#app/caster/chat/viewer-barrage';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
-import type { PipReplay } from '#app/replays/clips/pip-clip-player.tsx';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { ChatMessage, HeroScore, SpectateStart } from '#shared/transport/battle-transport';

@@ -1,7 +1,7 @@
 import { Suspense } from 'react';
+import { BrokenScreen, NotOpen } from '#app/battle/launch/dead-ends.tsx';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { BootUpdateScreen } from '#app/boot/boot-update-screen.tsx';
-import { BrokenScreen, NotOpen } from '#app/boot/dead-ends.tsx';
 import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/boot/screens';
 import { Subtitle } from '#app/boot/subtitle.tsx';
 import { finishStartUp, useStartUp } from '#app/release/start-up';

@@ -1,5 +1,5 @@
 import { useLineInUse } from '#app/boot/line-in-use';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { showFailure, useShell } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -2,9 +2,9 @@ import { createRoot } from 'react-dom/client';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { syncCloudSettings } from '#app/account/cloud-settings';
-import { followAccountSession } from '#app/account/entry';
 import { followGuestProgress } from '#app/account/guest-progress';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { followAccountSession } from '#app/boot/account-session';
 import { AppRoot } from '#app/boot/app-root.tsx';
 import { followBackButton } from '#app/boot/back-button';
 import { followSound } from '#app/boot/screen-sound';
@@ -42,7 +42,7 @@ function connectAfterGate(): void {
   const stop = useShell.subscribe(async ({ screen }) => {
     if (screen === 'gate') return;
     stop();
-    (await import('#app/lobby/link/ensure-lobby-client')).ensureLobbyClient();
+    (await import('#app/lobby/ensure-lobby-client')).ensureLobbyClient();
     (await import('#app/battle/results/match-confirmation')).followKeptMatches();
   });
 }

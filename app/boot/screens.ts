@@ -39,8 +39,8 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
     async () => (await import('#app/lobby/modes/play-mode-hub-modal.tsx')).ConnectedPlayModeHub,
   ),
 
-  store: lazyWindow(async () => (await import('#app/settings/window/connected-window.tsx')).StorePanel),
-  settings: lazyWindow(async () => (await import('#app/settings/window/connected-window.tsx')).SettingsPanel),
+  store: lazyWindow(async () => (await import('#app/menu/connected-window.tsx')).StorePanel),
+  settings: lazyWindow(async () => (await import('#app/menu/connected-window.tsx')).SettingsPanel),
   hero_codex: prepWindow('heroes'),
   bag: prepWindow('bag'),
   sect: prepWindow('sect'),
@@ -50,7 +50,7 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
       (await import('#app/collection/inscriptions/workshop/workshop-modal.tsx')).InscriptionWorkshopModal,
   ),
   watch_center: lazyWindow(
-    async () => (await import('#app/replays/watch-centre/watch-center-modal.tsx')).WatchCenterModal,
+    async () => (await import('#app/lobby/watch-centre/watch-center-modal.tsx')).WatchCenterModal,
   ),
   social: lazyWindow(async () => (await import('#app/social/social-and-mail-modal.tsx')).SocialAndMailModal),
   profile: lazyWindow(
@@ -141,7 +141,7 @@ async function readyIcons(): Promise<void> {
 }
 
 function prepWindow(tab: PrepTab): ComponentType<PanelProps> {
-  return lazyWindow(async () => (await import('#app/collection/prep/hero-prep-modal.tsx')).prepPanelOn(tab));
+  return lazyWindow(async () => (await import('#app/boot/hero-prep-modal.tsx')).prepPanelOn(tab));
 }
 
 function onFirstUse(load: () => Promise<ComponentType>): ComponentType {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank } from '#app/account/account-model';
+import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { acceptLocalReadyCheck, quickStartMode } from '#app/lobby/local-ready-check';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';

@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { isStillInMatch } from '#app/battle/launch/left-match';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { showFailure, showScreen } from '#app/shell/shell-model';

@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { enterPartyMode } from '#app/lobby/party-actions';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import type { PanelProps } from '#app/shell/shell-model';
+import styles from '#app/shell/window-layout.module.css';
 import { isMailPending } from '#shared/account-api/mail';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -18,7 +19,6 @@ import { forgetMail, loadMail, useMail } from './mail/mail-model';
 import { MailTab } from './mail/mail-tab.tsx';
 import { forgetTasks, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
 import { TasksTab } from './mail/tasks-tab.tsx';
-import styles from './social.module.css';
 
 const PublicProfileWindow = lazyWindow(
   async () => (await import('./profile/public-profile-window.tsx')).PublicProfileWindow,

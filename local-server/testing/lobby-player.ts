@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import { LobbyClient } from '#app/lobby/link/lobby-client';
+import { LobbyClient } from '#app/online/link/lobby-client';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import type { TestPlayer, TestServer } from './test-server';
 

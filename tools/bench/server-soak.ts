@@ -10,7 +10,7 @@
 import { setImmediate as breathe, setTimeout as sleep } from 'node:timers/promises';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import { WORLD_WS_PATH } from '#adventure/session/world-messages';
-import { LobbyClient } from '#app/lobby/link/lobby-client';
+import { LobbyClient } from '#app/online/link/lobby-client';
 import { arenaOf } from '#server/battles/arena';
 import type { Battle } from '#server/battles/battle';
 import { dialBattle } from '#server/testing/online-match';

@@ -1,4 +1,4 @@
-import { fillBotLineup, orderRoster, ROSTER } from '#app/lobby/match-flow/bot-lineup';
+import { fillBotLineup, orderRoster, ROSTER } from '#app/battle/launch/bot-lineup';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { type PlayedSeat, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';

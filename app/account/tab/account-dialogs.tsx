@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
-import { FeedbackWindow } from '#app/social/feedback/feedback-window';
+import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';

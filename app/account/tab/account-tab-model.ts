@@ -1,8 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { AccountProfile } from '#app/account/account-profile';
+import type { AccountProfile, AssetsPatch } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
-import type { AssetsPatch } from '#app/economy/store/store-model';
 import { failureText } from '#app/shell/shell-model';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import {

@@ -6,7 +6,6 @@ import { SPELL_INFO } from '#catalog/spell-texts';
 import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Team } from '#core/model/basics';
-import type { ItemDefinition } from '#core/model/items';
 import { clockOf } from '#shared/text/clock';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';
@@ -60,10 +59,6 @@ export function fullNameOf(unit: Named): string {
   const name = `${hero} · ${player}`;
   fullNames.set(player, { hero, name });
   return name;
-}
-
-export function itemName({ name, nameEn }: ItemDefinition): string {
-  return say(name, nameEn ?? name);
 }
 
 export function spellWords(spellId: string): { name: string; desc: string } {

@@ -8,6 +8,7 @@ import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
+import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { isBotRealmId } from '#core/bots/difficulty/realm-profiles';
 import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
@@ -38,6 +39,20 @@ export function commitLocalLaunch(choice: LocalDraftChoice): void {
   const loadout = { localHeroId, localSkinId: skinId, localLane, spells, runePage };
   const bots = { allyHeroes, enemyHeroes, allyLanes, enemyLanes };
   launchBattle({ kind: 'local', modeId, aiTier, ...loadout, ...bots });
+}
+
+/** Starts a training match with a hero that the player may not own. */
+export function tryHero({ id, skins }: UiHeroRecord): void {
+  const { spells, aiTier } = useSelections.getState();
+  closePanel();
+  commitLocalLaunch({
+    modeId: 'training',
+    aiTier,
+    spells,
+    localHeroId: id,
+    skinId: skins[0].id,
+    runePage: runePageFor(id),
+  });
 }
 
 /**

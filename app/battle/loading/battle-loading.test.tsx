@@ -2,7 +2,7 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, it } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { useBattle } from '#app/battle/battle-model';
-import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
+import { buildVsMatchPreview } from '#app/battle/launch/versus-preview';
 import { useLobby } from '#app/shell/lobby-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { type BattleState, NO_BATTLE, useBattle } from '#app/battle/battle-model';
+import { buildVsMatchPreview } from '#app/battle/launch/versus-preview';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
 import { readySkillIcons } from '#app/battle/loading/ready-icons';
-import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
 import { useLobby } from '#app/shell/lobby-model';
 import { startingSpells } from '#app/shell/spell-choice';
 import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';

@@ -3,7 +3,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { setChatOpen, useObservation } from '#app/battle/observer/observer-context';
 import { sendBroadcastChat } from '#app/battle/session/battle-chat';
 import { VIEWER_QUICK_QUESTIONS } from '#app/caster/chat/quick-questions';
-import { ChatStickerText } from '#app/lobby/chat/chat-sticker-text.tsx';
+import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { say } from '#ui/language/i18n';

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
+import { BattleClipPlayer } from '#app/battle/clips/pip-clip-player.tsx';
 import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
 import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { fitHud } from '#app/battle/hud/layout-fit';
@@ -16,7 +17,6 @@ import { HighlightOffer, ReplayBanner } from '#app/battle/observer/replay-contro
 import { TeamfightBox } from '#app/battle/observer/teamfight-box.tsx';
 import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watched-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { BattleClipPlayer } from '#app/replays/clips/pip-clip-player.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';

@@ -1,4 +1,4 @@
-import { formatCompactGold, itemName, playerOf } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, playerOf } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { Award, HeroName, LikeSign } from '#app/battle/results/row-marks.tsx';
@@ -8,6 +8,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
+import { itemName } from '#ui/language/item-name';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './scorecard.module.css';
 

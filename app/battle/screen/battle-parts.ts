@@ -41,13 +41,13 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
       (await import('#app/battle/panels/skill-details/skill-details-modal.tsx')).ConnectedSkillDetails,
   ),
   settings: lazyWindow<BattlePartProps>(
-    async () => (await import('#app/settings/window/connected-window.tsx')).BattleSettingsPanel,
+    async () => (await import('#app/battle/panels/battle-settings.tsx')).BattleSettingsPanel,
   ),
   hud_editor: HudLayoutEditor,
   quick_chat: QuickChatDrawer,
   emote_wheel: EmoteWheel,
   exporter: lazyWindow(
-    async () => (await import('#app/replays/studio/highlight-export-panel.tsx')).HighlightExportPanel,
+    async () => (await import('#app/battle/studio/highlight-export-panel.tsx')).HighlightExportPanel,
   ),
 };
 

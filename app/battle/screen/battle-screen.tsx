@@ -1,6 +1,7 @@
 import { lazy, Suspense, useCallback, useEffect, useRef } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
+import { NotOpen } from '#app/battle/launch/dead-ends.tsx';
 import { TrainingPracticePanel } from '#app/battle/panels/training/training-practice-panel.tsx';
 import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/screen/battle-parts';
 import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
@@ -9,7 +10,6 @@ import { openBattleOnPage } from '#app/battle/screen/open-battle';
 import { TeamVote } from '#app/battle/screen/surrender-vote.tsx';
 import { VoiceDock } from '#app/battle/screen/voice-dock.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { NotOpen } from '#app/boot/dead-ends.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { isDebugPageMode } from '#app/shell/page-address';
 import { useViewport } from '#app/shell/viewport-model';

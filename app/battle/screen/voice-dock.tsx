@@ -1,5 +1,5 @@
 import { useAccount } from '#app/account/account-model';
-import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import styles from './battle-screen.module.css';
 
 /**

@@ -8,6 +8,7 @@ import {
   setBattlePanel,
   toggleScoreboardPin,
 } from '#app/battle/battle-panels';
+import type { DvrClip } from '#app/battle/clips/clip-shelf';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf } from '#app/battle/observer/playback';
@@ -18,9 +19,8 @@ import { handleTrainingAction } from '#app/battle/session/training-actions';
 import { CasterDirector } from '#app/caster/caster-director';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
-import type { DvrClip } from '#app/replays/clips/clip-shelf';
+import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/lobby/watch-centre/exhibitions';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
-import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/replays/watch-centre/exhibitions';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { openPanel, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';

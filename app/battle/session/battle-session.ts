@@ -1,4 +1,5 @@
 import { type BattleFailure, type BattleState, useBattle } from '#app/battle/battle-model';
+import { joinClipRecorder } from '#app/battle/clips/battle-clips';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
 import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { addBattleChat } from '#app/battle/session/battle-chat';
@@ -13,7 +14,6 @@ import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
-import { joinClipRecorder } from '#app/replays/clips/battle-clips';
 import { useSettings } from '#app/settings/settings-model';
 import { isDebugPageMode } from '#app/shell/page-address';
 import { affordableQuality } from '#app/shell/picture-quality';
@@ -159,13 +159,13 @@ export class BattleSession {
 
   /** Players never download it, and a broadcast also works without it. */
   private inviteCommentary(): void {
-    import('#app/caster/battle-commentary')
+    import('#app/battle/session/join-commentary')
       .then(({ joinCommentary }) => joinCommentary(this))
       .catch((error) => console.warn('The commentary could not join.', error));
   }
 
   private inviteTeammateChat(): void {
-    import('#app/caster/chat/join-teammate-chat')
+    import('#app/battle/session/join-teammate-chat')
       .then(({ joinTeammateChat }) => joinTeammateChat(this))
       .catch((error) => console.warn('The teammates could not join the chat.', error));
   }

@@ -1,7 +1,7 @@
+import type { DvrRecorder } from '#app/battle/clips/dvr-recorder';
 import type { LookaheadStatus } from '#app/caster/caster-director';
 import type { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
 import type { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
-import type { DvrRecorder } from '#app/replays/clips/dvr-recorder';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 

@@ -1,4 +1,4 @@
-import { teamVoice } from '#app/lobby/voice/team-voice';
+import { teamVoice } from '#app/online/voice/team-voice';
 import type { GameClient } from '#client/game-client/game-client';
 
 /**

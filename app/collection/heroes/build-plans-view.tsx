@@ -1,5 +1,4 @@
 import { useStore } from 'zustand';
-import { itemName } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
@@ -10,6 +9,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';

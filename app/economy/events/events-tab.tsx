@@ -8,7 +8,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { CheckInView, GiftCodesView } from './daily-gift-views.tsx';
 import { type Extras, loadEvents, useEvents } from './events-model';
-import { SkinVoteView, WeekendBuffsView, WeeklyFreeHeroesView } from './festival-views.tsx';
+import { SkinVoteView, type TryHero, WeekendBuffsView, WeeklyFreeHeroesView } from './festival-views.tsx';
 import { ActivityView, BountiesView } from './task-views.tsx';
 import { TokenEventView } from './token-event-view.tsx';
 
@@ -16,6 +16,7 @@ interface Shown {
   board: TaskBoard | null;
   active: ActiveEvents | null;
   extras: Extras | null;
+  onTryHero: TryHero;
 }
 
 interface Category {
@@ -58,15 +59,20 @@ const CATEGORIES = new Map(
     vote: { label: ['皮肤票选', 'Skin vote'], view: ({ extras }) => extras && <SkinVoteView {...extras} /> },
     free: {
       label: ['本周限免', 'Free heroes'],
-      view: ({ extras }) => extras && <WeeklyFreeHeroesView {...extras} />,
+      view: ({ extras, onTryHero }) => extras && <WeeklyFreeHeroesView {...extras} onTry={onTryHero} />,
     },
     buffs: { label: ['周末增益', 'Buffs'], view: ({ extras }) => extras && <WeekendBuffsView {...extras} /> },
   }),
 );
 
-export function EventsTab({ initialEventCat = '' }: { initialEventCat?: string }) {
+interface EventsTabProps {
+  initialEventCat?: string;
+  onTryHero: TryHero;
+}
+
+export function EventsTab({ initialEventCat = '', onTryHero }: EventsTabProps) {
   const { say } = useI18n();
-  const shown = useEvents();
+  const shown = { ...useEvents(), onTryHero };
   const [category, setCategory] = useChoice(
     'events',
     CATEGORIES.has(initialEventCat) ? initialEventCat : 'bounties',

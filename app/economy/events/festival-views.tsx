@@ -1,5 +1,4 @@
 import { apiClient } from '#app/account/api-client';
-import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import {
   filterHeroes,
   type HeroRoleFilter,
@@ -7,12 +6,10 @@ import {
   roleFilterOptions,
   useSkinPreview,
 } from '#app/collection/heroes/hero-choice';
-import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { showPrepTab } from '#app/collection/prep/prep-model';
 import { useChoice } from '#app/collection/prep/use-visit';
-import { selectHero, useSelections } from '#app/shell/selections-model';
-import { closePanel } from '#app/shell/shell-model';
+import { selectHero } from '#app/shell/selections-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import type { SkinCandidate } from '#shared/account-api/events';
@@ -113,7 +110,10 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
   );
 }
 
-export function WeeklyFreeHeroesView({ weeklyFree }: Extras) {
+/** Starts a training match with a hero. */
+export type TryHero = (hero: UiHeroRecord) => void;
+
+export function WeeklyFreeHeroesView({ weeklyFree, onTry }: Extras & { onTry: TryHero }) {
   const { say } = useI18n();
   const [role, setRole] = useChoice<HeroRoleFilter>('freeHeroRole', 'ALL');
   const heroes = filterHeroes(role).filter(({ id }) => weeklyFree.includes(id));
@@ -137,27 +137,15 @@ export function WeeklyFreeHeroesView({ weeklyFree }: Extras) {
           />
         )}
         {heroes.map((hero) => (
-          <FreeHeroCard key={hero.id} hero={hero} />
+          <FreeHeroCard key={hero.id} hero={hero} onTry={onTry} />
         ))}
       </div>
     </>
   );
 }
 
-function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
+function FreeHeroCard({ hero, onTry }: { hero: UiHeroRecord; onTry: TryHero }) {
   const { say } = useI18n();
-  const tryOut = () => {
-    const { spells, aiTier } = useSelections.getState();
-    closePanel();
-    commitLocalLaunch({
-      modeId: 'training',
-      aiTier,
-      spells,
-      localHeroId: hero.id,
-      skinId: hero.skins[0].id,
-      runePage: runePageFor(hero.id),
-    });
-  };
   const prepare = () => {
     prepareHero(hero.id);
     showPrepTab('heroes');
@@ -171,7 +159,7 @@ function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
         <small className={classNames(text.faint, layout.roomy)}>{say(hero.titleZh, hero.titleEn)}</small>
       </b>
       <div className={styles.actions}>
-        <Button size="small" variant="jade" onClick={tryOut}>
+        <Button size="small" variant="jade" onClick={() => onTry(hero)}>
           {say('立即试玩', 'Try Now')}
         </Button>
         <Button size="small" onClick={prepare}>

@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import type { AssetsPatch } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { isApiError, orNothing } from '#app/account/api-error';
 import { currencyDisplayName, formatRewards } from '#app/economy/currency-labels';
@@ -18,12 +19,6 @@ import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
 import { buyOnDevice, countDevicePurchases, isSoldOnDevice } from './device-purchases';
 import type { Bargain, StorePlace, StoreState } from './store-state';
-
-export interface AssetsPatch {
-  balances?: CurrencyBalances;
-  ownedHeroId?: string;
-  ownedSkinId?: string;
-}
 
 /** Callbacks of the component that shows the store. */
 export interface StoreHost {

@@ -1,4 +1,5 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
+import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import type { TextPair } from '#app/shell/server-actions';
 import { showFailure } from '#app/shell/shell-model';
 import { readyLineText } from '#shared/chat/ready-lines';
@@ -9,7 +10,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
 import styles from './chat.module.css';
-import { QuickChatPanel } from './quick-chat-panel.tsx';
 
 interface ChatEntryProps {
   onSend: (text: string, options?: ChatOptions) => unknown;

@@ -1,5 +1,6 @@
 import { chatLineText, formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
+import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
@@ -11,7 +12,6 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './chat.module.css';
-import { ChatStickerText } from './chat-sticker-text.tsx';
 
 const SHOWN_LANES = 4;
 

@@ -1,6 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import type { ChatMessage } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';

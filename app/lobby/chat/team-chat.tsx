@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { IconButton } from '#ui/controls/button.tsx';
@@ -9,7 +10,6 @@ import text from '#ui/theme/text.module.css';
 import styles from './chat.module.css';
 import { ChatEntry } from './chat-entry.tsx';
 import { ChatLines } from './chat-lines.tsx';
-import { ChatStickerText } from './chat-sticker-text.tsx';
 
 interface TeamChatProps {
   lines: readonly LobbyChatLine[];

@@ -1,6 +1,6 @@
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';

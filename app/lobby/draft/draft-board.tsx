@@ -3,7 +3,7 @@ import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
-import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';

@@ -1,4 +1,6 @@
 import { createStore } from 'zustand';
+import { botSeat, LOCAL_PLAYER_ID, ROSTER } from '#app/battle/launch/bot-lineup';
+import { countMisfits, inFittingOrder } from '#app/battle/launch/fitting-order';
 import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
 import { type DraftActions, type DraftReading, heroName, readDraft } from '#app/lobby/draft/draft-reading';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
@@ -16,8 +18,6 @@ import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
-import { botSeat, LOCAL_PLAYER_ID, ROSTER } from './bot-lineup';
-import { countMisfits, inFittingOrder } from './fitting-order';
 import type { MatchFlow } from './match-flow';
 
 export const DRAFT_POLL_MS = 250;

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccount } from '#app/account/account-model';
+import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { commitLocalLaunch } from '#app/battle/launch/player-launches';
+import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
-import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
@@ -16,7 +17,6 @@ import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
 import { createMatchFlow, type MatchFlow, type MatchFlowInputs } from './match-flow';
 import { PickScreen } from './pick-screen.tsx';
 import { TrainingSelect } from './training-select.tsx';
-import type { MatchFlowLaunchRequest } from './versus-preview';
 
 /**
  * Prepares the match against bots that the player has just accepted. Its launch shows the battle, with the

@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { countMisfits } from '#app/battle/launch/fitting-order';
+import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
 import { betterPage, presetPages } from '#app/lobby/loadout/loadout-choices';
@@ -11,10 +13,8 @@ import { createDefaultInscriptionStore } from '#shared/inscriptions/inscription-
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { setLocale } from '#ui/language/i18n';
-import { countMisfits } from './fitting-order';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
 import { createMatchFlow, type MatchFlowInputs } from './match-flow';
-import type { MatchFlowLaunchRequest } from './versus-preview';
 
 afterEach(() => {
   vi.useRealTimers();

@@ -1,4 +1,13 @@
 import { createStore } from 'zustand';
+import {
+  bansAfter,
+  fillBotLineup,
+  type Lineup,
+  LOCAL_PLAYER_ID,
+  orderRoster,
+  ROSTER,
+} from '#app/battle/launch/bot-lineup';
+import { buildVsMatchPreview, type MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import type { LocalMatch } from '#app/shell/lobby-model';
 import { startingSpells } from '#app/shell/spell-choice';
@@ -8,8 +17,6 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { SeatRole } from '#core/model/systems';
 import { hasLaneRoles, laneOn } from '#shared/lanes/lane-defaults';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
-import { bansAfter, fillBotLineup, type Lineup, LOCAL_PLAYER_ID, orderRoster, ROSTER } from './bot-lineup';
-import { buildVsMatchPreview, type MatchFlowLaunchRequest } from './versus-preview';
 
 const LANE_SEC = 4;
 const KEPT_LINES = 30;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { heroName } from '#app/lobby/draft/draft-reading';
@@ -10,7 +11,6 @@ import { useRecentChange } from '#app/lobby/draft/use-recent-change';
 import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
-import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { quickStartMode } from '#app/lobby/local-ready-check';
+import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useSelections } from '#app/shell/selections-model';
 import type { PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { refreshServerStats } from '#app/account/account-refresh';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { inviteFriend, joinPartyByCode, reserveFriend } from '#app/lobby/party-actions';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';

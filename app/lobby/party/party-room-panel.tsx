@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
-import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';

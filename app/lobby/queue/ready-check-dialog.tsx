@@ -1,7 +1,11 @@
 import type { CSSProperties } from 'react';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { acceptLocalReadyCheck, localMatchTitle, stopLocalReadyCheck } from '#app/lobby/local-ready-check';
+import {
+  acceptLocalReadyCheck,
+  localMatchTitle,
+  stopLocalReadyCheck,
+} from '#app/battle/launch/local-ready-check';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { useSecondsLeft } from '#app/shell/use-now';

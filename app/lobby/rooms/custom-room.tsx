@@ -1,5 +1,5 @@
-import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { updatePartyMember } from '#app/lobby/party-actions';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { type PanelProps, showFailure } from '#app/shell/shell-model';

@@ -1,5 +1,5 @@
 import { useAccount, useDisplayRank } from '#app/account/account-model';
-import { quickStartMode } from '#app/lobby/local-ready-check';
+import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { enterPartyMode, inviteFriend } from '#app/lobby/party-actions';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';

@@ -1,4 +1,3 @@
-import { playReplay } from '#app/battle/launch/spectator-launches';
 import { isKeptOnlyInMemory, loadVaultReplay, saveReplayToVault } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/replays/vault/vault-records';
 import { teamNamesOf } from '#app/shell/team-names';
@@ -12,11 +11,6 @@ import { showToast } from '#ui/layers/toast-store';
 /* Actions for lists of replays. Each one shows a message if it fails. */
 
 export const REPLAY_FILE_ENDING = '.vrreplay';
-
-export async function openVaultReplay(id: string, openExporter = false): Promise<void> {
-  const replay = await loadOrShowError(id);
-  if (replay) playReplay({ ...replay, bytes: replay.replayBytes }, openExporter);
-}
 
 export async function downloadVaultReplay(id: string): Promise<void> {
   const replay = await loadOrShowError(id);
@@ -69,7 +63,7 @@ export async function keepReplay(
   return saved;
 }
 
-async function loadOrShowError(id: string): Promise<ReplayVaultEntry | undefined> {
+export async function loadOrShowError(id: string): Promise<ReplayVaultEntry | undefined> {
   const replay = await loadVaultReplay(id);
   if (!replay) showToast(say('未能读取这场录像', "This replay couldn't be read"));
   return replay;

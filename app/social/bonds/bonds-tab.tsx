@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { onFirstClick } from '#app/shell/server-actions';
+import social from '#app/shell/window-layout.module.css';
 import type { Bond } from '#shared/account-api/friends';
 import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
 import {
@@ -19,7 +20,6 @@ import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { inspectPlayer, useFriends } from '../friends/friends-model';
-import social from '../social.module.css';
 import { answerProposal, eligibleFriends, proposeBond, unbind } from './bond-actions';
 import styles from './bonds.module.css';
 

@@ -1,7 +1,7 @@
 import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { perform } from '#app/shell/server-actions';
 import type { PlayerBrief } from '#shared/account-api/friends';
 import { loadFriends as reload, searchPlayers, useFriends } from './friends-model';

@@ -1,4 +1,5 @@
 import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
+import social from '#app/shell/window-layout.module.css';
 import type { Friend } from '#shared/account-api/friends';
 import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
 import { translate } from '#shared/text/translate';
@@ -8,7 +9,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import type { Tone } from '#ui/theme/tone';
-import social from '../social.module.css';
 import { sendGift } from './friend-actions';
 import styles from './friends.module.css';
 import { useFriends } from './friends-model';

@@ -1,6 +1,6 @@
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine } from '#app/shell/lobby-model';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';

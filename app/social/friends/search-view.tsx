@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
+import social from '#app/shell/window-layout.module.css';
 import type { Acquaintance, FriendLists } from '#shared/account-api/friends';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -8,7 +9,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
-import social from '../social.module.css';
 import { sendFriendRequest, setBlock } from './friend-actions';
 import { searchPlayers, useFriends } from './friends-model';
 import { PlayerRow } from './player-row.tsx';

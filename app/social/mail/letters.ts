@@ -1,10 +1,10 @@
+import { mailText } from '#app/online/link/mail-text';
 import type { MailRecord } from '#shared/account-api/mail';
 import { CURRENCIES } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
 import { seasonLabel } from '#ui/rank/rank-label';
-import { mailText } from './mail-text';
 
 /** A mail with its title and text in the player's language. */
 export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; body: string };

@@ -1,4 +1,5 @@
 import { onFirstClick } from '#app/shell/server-actions';
+import social from '#app/shell/window-layout.module.css';
 import { hasUnclaimed, isMailPending } from '#shared/account-api/mail';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -9,7 +10,6 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import social from '../social.module.css';
 import { expiryLabel, type Letter, mailAttachmentLabel } from './letters';
 import styles from './mail.module.css';
 import {

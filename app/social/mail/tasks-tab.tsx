@@ -2,6 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { NoticeList } from '#app/account/notices/notice-list.tsx';
 import { taskDisplayTitle } from '#app/economy/events/task-titles';
+import social from '#app/shell/window-layout.module.css';
 import type { TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -10,7 +11,6 @@ import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import { SignedOut } from '../signed-out.tsx';
-import social from '../social.module.css';
 import { claimTask, isClaimable, loadTasks, useTasks } from './tasks-model';
 
 export function TasksTab() {

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { apiClient } from '#app/account/api-client';
+import social from '#app/shell/window-layout.module.css';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
-import social from '../social.module.css';
 import { MAX_LANES, MAX_TAGS, PLAY_STYLE_TAGS, PLAY_TIMES, toggled } from './calling-card';
 import styles from './profile.module.css';
 import { CallingCardFace } from './profile-parts.tsx';

@@ -1,3 +1,4 @@
+import social from '#app/shell/window-layout.module.css';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -6,7 +7,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
-import social from '../social.module.css';
 import { type HeroStanding, masteryBadgeFor } from './profile-figures';
 import { type SectionProps, useOwnProfile } from './use-own-profile';
 

@@ -1,11 +1,11 @@
 import { useStore } from 'zustand';
 import { useDisplayRank } from '#app/account/account-model';
+import social from '#app/shell/window-layout.module.css';
 import { MedalIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
-import social from '../social.module.css';
 import { honoursOf } from './honours';
 import styles from './profile.module.css';
 import type { SectionProps } from './use-own-profile';

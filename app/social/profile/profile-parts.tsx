@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { getAvatarFrame } from '#app/account/tab/avatar-frames';
+import social from '#app/shell/window-layout.module.css';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
-import type { CallingCard, RoleLooks } from '#shared/account-api/roles';
-import { shownSignature } from '#shared/account-api/roles';
+import { type CallingCard, type RoleLooks, shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -11,7 +11,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import social from '../social.module.css';
 import { PLAY_STYLE_TAGS, PLAY_TIMES } from './calling-card';
 import styles from './profile.module.css';
 

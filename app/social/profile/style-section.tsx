@@ -4,13 +4,13 @@ import { apiClient } from '#app/account/api-client';
 import { Wardrobe } from '#app/account/tab/wardrobe.tsx';
 import { useIsRunning } from '#app/shell/server-actions';
 import { useAnswer } from '#app/shell/use-answer';
+import social from '#app/shell/window-layout.module.css';
 import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import social from '../social.module.css';
 import { Identity } from './profile-parts.tsx';
 import type { SectionProps } from './use-own-profile';
 

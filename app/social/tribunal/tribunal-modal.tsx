@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useIsRunning } from '#app/shell/server-actions';
 import type { PanelProps } from '#app/shell/shell-model';
+import social from '#app/shell/window-layout.module.css';
 import { APPEAL_LENGTH, type TribunalAppeal, type TribunalCase } from '#shared/account-api/support';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
@@ -16,7 +17,6 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
 import { SignedOut } from '../signed-out.tsx';
-import social from '../social.module.css';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';
 import { loadDocket, submitAppeal, useTribunal } from './tribunal-model';
 

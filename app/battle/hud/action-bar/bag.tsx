@@ -4,7 +4,7 @@ import { heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar
 import { emptyTrinketTooltip, itemSlotTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
-import { BAG_SLOT_KEY_LABELS, itemName } from '#app/battle/hud/hud-texts';
+import { BAG_SLOT_KEY_LABELS } from '#app/battle/hud/hud-texts';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { FIRST_ITEM, TRINKET } from '#app/battle/input/cast-slots';
@@ -18,6 +18,7 @@ import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { IconButton } from '#ui/controls/button.tsx';
 import { ItemIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './bag.module.css';
 

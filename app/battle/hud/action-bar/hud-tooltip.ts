@@ -1,5 +1,5 @@
 import { passiveOf, skillOf } from '#app/battle/hud/action-bar/slot-states';
-import { heroName, itemName, spellWords } from '#app/battle/hud/hud-texts';
+import { heroName, spellWords } from '#app/battle/hud/hud-texts';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { formatItemStatLines, ITEM_ACTIVE_TEXT, ITEM_PASSIVE_TEXT } from '#catalog/item-texts';
@@ -11,6 +11,7 @@ import type { ItemDefinition } from '#core/model/items';
 import type { ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { isChinese, say } from '#ui/language/i18n';
+import { itemName } from '#ui/language/item-name';
 
 /** The content of a tooltip in the action bar. */
 export interface HudTooltip {

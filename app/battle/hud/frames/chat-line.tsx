@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { chatLineText, chatSender, sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { ChatStickerText } from '#app/lobby/chat/chat-sticker-text.tsx';
+import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import { isForInputMethod, letGoBeforeLeaving } from '#ui/controls/input-method';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './messages.module.css';

@@ -1,5 +1,5 @@
 import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
-import { fullNameOf, itemName } from '#app/battle/hud/hud-texts';
+import { fullNameOf } from '#app/battle/hud/hud-texts';
 import {
   Gauge,
   HeroFace,
@@ -15,6 +15,7 @@ import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { formatCompactGold, itemName, spellWords } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, spellWords } from '#app/battle/hud/hud-texts';
 import { Coins, Gauge, ItemSocket } from '#app/battle/hud/pieces.tsx';
 import {
   atSeat,
@@ -15,6 +15,7 @@ import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { TRINKET_INDEX } from '#core/model/items';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './scoreboard.module.css';

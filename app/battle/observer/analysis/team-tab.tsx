@@ -1,4 +1,4 @@
-import { formatCompactGold, itemName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { ItemSocket } from '#app/battle/hud/pieces.tsx';
 import { Portrait, Record } from '#app/battle/observer/hero-tiles.tsx';
 import { Crest } from '#app/battle/observer/match-bar.tsx';
@@ -7,6 +7,7 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';
+import { itemName } from '#ui/language/item-name';
 import styles from './analysis.module.css';
 
 /** Smaller differences in gold count as even. */

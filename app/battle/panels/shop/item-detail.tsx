@@ -1,4 +1,3 @@
-import { itemName } from '#app/battle/hud/hud-texts';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { type BuildTreeNode, markOwnedBuildTree, passivesOf } from '#app/battle/panels/shop/item-groups';
@@ -11,6 +10,7 @@ import { ITEM_ACTIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';

@@ -1,6 +1,6 @@
 import { heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
 import { Slot } from '#app/battle/hud/action-bar/slot.tsx';
-import { BAG_SLOT_KEY_LABELS, itemName } from '#app/battle/hud/hud-texts';
+import { BAG_SLOT_KEY_LABELS } from '#app/battle/hud/hud-texts';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { selectItem, useShop } from '#app/battle/panels/shop/shop-model';
 import type { GameClient } from '#client/game-client/game-client';
@@ -11,6 +11,7 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button } from '#ui/controls/button.tsx';
 import { isRightClick } from '#ui/controls/right-click';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './shop.module.css';
 

@@ -1,5 +1,4 @@
 import { type MouseEvent, memo, useMemo } from 'react';
-import { itemName } from '#app/battle/hud/hud-texts';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { ownedIds, quoteFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { attemptPurchase, selectItem, useShop } from '#app/battle/panels/shop/shop-model';
@@ -10,6 +9,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { isRightClick } from '#ui/controls/right-click';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';

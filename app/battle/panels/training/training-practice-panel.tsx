@@ -1,6 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
 import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import {
   type Assists,
   calibrationText,
@@ -11,7 +12,6 @@ import {
 import { SpellChoice } from '#app/battle/panels/training/spell-choice.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
-import { quickStartMode } from '#app/lobby/local-ready-check';
 import { useViewport } from '#app/shell/viewport-model';
 import type { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import type { CalibrationDrillState, DummyTrajectory } from '#core/sessions/training-records';

@@ -5,7 +5,7 @@ import { setBattlePanel } from '#app/battle/battle-panels';
 import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
 import { chatLineText, chatSender } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { ChatStickerText } from '#app/lobby/chat/chat-sticker-text.tsx';
+import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { ASIDE_OPACITY } from '#client/touch-hud/touch-hud';

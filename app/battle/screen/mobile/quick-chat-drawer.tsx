@@ -1,11 +1,11 @@
 import { type SyntheticEvent, useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { BattleEmoteWheel } from '#app/battle/screen/mobile/battle-emote-wheel.tsx';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
 import { sendPlayerChat } from '#app/battle/session/battle-chat';
-import { BattleEmoteWheel } from '#app/lobby/chat/battle-emote-wheel.tsx';
-import { QuickChatPanel } from '#app/lobby/chat/quick-chat-panel.tsx';
-import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
+import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';

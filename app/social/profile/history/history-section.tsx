@@ -1,8 +1,8 @@
 import { useStore } from 'zustand';
+import social from '#app/shell/window-layout.module.css';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
-import social from '../../social.module.css';
 import type { SectionProps } from '../use-own-profile';
 import { MatchList } from './match-list.tsx';
 import { SavedReplays } from './saved-replays.tsx';

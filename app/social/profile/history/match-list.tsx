@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import social from '#app/shell/window-layout.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
@@ -17,8 +19,6 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
-import { FeedbackWindow } from '../../feedback/feedback-window';
-import social from '../../social.module.css';
 import styles from './history.module.css';
 
 const LISTED_PLAYERS = 10;

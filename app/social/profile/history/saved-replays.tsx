@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { heroName } from '#app/battle/hud/hud-texts';
-import { downloadReplayFile, openVaultReplay, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
+import { openVaultReplay } from '#app/battle/launch/vault-launches';
+import { downloadReplayFile, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import {
   deleteVaultReplay,
   listVaultReplays,
@@ -10,13 +11,13 @@ import {
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
 import { closePanel } from '#app/shell/shell-model';
+import social from '#app/shell/window-layout.module.css';
 import { clockOf } from '#shared/text/clock';
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Empty, List } from '#ui/surfaces/list.tsx';
-import social from '../../social.module.css';
 import styles from './history.module.css';
 
 export function SavedReplays() {

@@ -1,0 +1,97 @@
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { MANUAL_HIGHLIGHT_ID, MOMENT_FRACTION } from '#app/battle/studio/caster-lines';
+import type { HighlightExportHandle, HighlightExportOptions } from '#app/replays/export/export-records';
+import { exportHighlightVideo } from '#app/replays/export/highlight-exporter';
+import { teamNamesOf } from '#app/shell/team-names';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
+
+export interface FilmChoices
+  extends Pick<
+    HighlightExportOptions,
+    'aspect' | 'quality' | 'fps' | 'durationSec' | 'includeCasterVoice' | 'includeMicVoiceover'
+  > {
+  rate: number;
+  style: DirectorStyle;
+  includeGameSound: boolean;
+}
+
+type Capture = FilmChoices &
+  Pick<HighlightExportOptions, 'highlight' | 'cues' | 'canvasOverlay' | 'onProgress'> & {
+    onPhase(phase: 'recording' | 'mastering'): void;
+  };
+
+const FIRST_FRAME_SLACK_SEC = 0.25;
+const RUN_ON_SEC = 0.6;
+/** The last second of a replay file is left out, because reaching its end opens the result screen. */
+const FILE_END_MARGIN_SEC = 1;
+
+/** Replays a highlight in the battle view and records it. Afterwards, the view is always restored. */
+export function captureHighlight(session: BattleSession, capture: Capture): HighlightExportHandle {
+  const { client, launch } = session;
+  const { highlight, rate, style, onPhase } = capture;
+  const isHistoric = highlight.id !== MANUAL_HIGHLIGHT_ID;
+  let { startSec } = highlight;
+  client.setExportCaptureMode(true);
+  const handle = exportHighlightVideo({
+    ...capture,
+    ...teamNamesOf(launch),
+    canvas3d: session.canvases.scene,
+    monitorVoiceLive: capture.includeCasterVoice,
+    gameAudioStream: capture.includeGameSound ? client.audio.getCaptureStream() : undefined,
+    getHudSnapshot: () => client.getHudSnapshot(),
+    registerPostRender: (listener) => client.registerPostRenderListener(listener),
+    onReadyToStartCapture(lengthSec) {
+      onPhase('recording');
+      startSec = filmStartOf(highlight, lengthSec * rate, recordedStretchOf(session));
+      client.forceHudPublishNextFrame = true;
+      const hasStarted = client.startInstantHighlightReplay(
+        { ...highlight, startSec },
+        {
+          rate,
+          style,
+          replayBytes: launch.replayBytes,
+          holdAtEnd: true,
+          extendEndSec: startSec + lengthSec * rate + RUN_ON_SEC,
+          captureDurationSec: isHistoric ? lengthSec : undefined,
+        },
+      );
+      return hasStarted || !isHistoric;
+    },
+    confirmFirstFrame: () =>
+      !isHistoric ||
+      (client.getActiveInstantReplay()?.id === highlight.id &&
+        Math.abs(client.session.getMatchTimeSec() - startSec) <= FIRST_FRAME_SLACK_SEC &&
+        client.getLatestUnits().length > 0),
+    onMasteringStart() {
+      onPhase('mastering');
+      client.setExportCaptureMode(false);
+    },
+    onClimaxMoment: () => client.audio.playBroadcastStinger('climax'),
+  });
+  const giveViewBack = (): void => {
+    if (session.disposed) return;
+    client.setExportCaptureMode(false);
+    client.stopInstantHighlightReplay();
+    session.instantReplays.exit();
+  };
+  return { ...handle, promise: handle.promise.finally(giveViewBack) };
+}
+
+/**
+ * Places the main moment shortly after the middle of the video, unless the recording of the match starts too
+ * late or ends too early.
+ */
+export function filmStartOf(
+  { timeSec }: Pick<HighlightMoment, 'timeSec'>,
+  spanSec: number,
+  [fromSec, untilSec]: [number, number],
+): number {
+  const latestSec = Math.max(untilSec, timeSec + 0.05) - spanSec;
+  return Math.max(fromSec, Math.min(timeSec - MOMENT_FRACTION * spanSec, latestSec));
+}
+
+function recordedStretchOf({ transport, client }: BattleSession): [number, number] {
+  if (!(transport instanceof ReplayTransport)) return [0, client.session.getMatchTimeSec() - RUN_ON_SEC];
+  return [transport.getStartMs() / 1000, transport.getDurationMs() / 1000 - FILE_END_MARGIN_SEC];
+}

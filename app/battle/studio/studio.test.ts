@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { storyOf } from '#app/battle/studio/caster-lines';
+import { filmStartOf } from '#app/battle/studio/highlight-capture';
+import { buildCueSrt, fileStemOf } from '#app/battle/studio/subrip';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { translateBy } from '#shared/text/translate';
+
+it.each([
+  [100, 94],
+  [22, 20],
+  [198, 190],
+  [200.5, 190.55],
+])('a film of 10 s out of 20 to 200 s holds the moment at %d s', (timeSec, startSec) => {
+  expect(filmStartOf({ timeSec }, 10, [20, 200])).toBeCloseTo(startSec);
+});
+
+it.each([
+  ['史诗团战 5:3', '史诗团战53'],
+  ['../!', 'highlight'],
+  ['x'.repeat(30), 'x'.repeat(18)],
+])('names the files of %s', (title, stem) => expect(fileStemOf(title)).toBe(`穹沙冲突_${stem}`));
+
+it('writes SubRip', () => {
+  const cue = {
+    id: '',
+    text: '好',
+    speakerId: 'lingxi',
+    emotion: 'calm',
+    gender: 'female',
+    startSec: 0.22,
+    endSec: 61.9996,
+  } as const;
+  const entry = '00:00:00,220 --> 00:01:02,000\n灵汐：好\n';
+  expect(buildCueSrt([cue, cue])).toBe(`1\n${entry}\n2\n${entry}`);
+});
+
+it('tells a highlight in English with the English names of its heroes', () => {
+  translateBy(new PhraseBook([{ 艾瑞雅: 'Aeria' }]));
+  const moment = { summaryZh: '', summaryEn: '艾瑞雅 took down Rin99!' };
+  expect(storyOf(moment)[1]).toBe('Aeria took down Rin99!');
+  translateBy(null);
+});

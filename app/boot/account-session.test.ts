@@ -1,0 +1,129 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { setBalances, useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { enterRegion } from '#app/account/entry';
+import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
+import { endGuestNotice, followGuestProgress, useGuestProgress } from '#app/account/guest-progress';
+import { useBattle } from '#app/battle/battle-model';
+import { launchBattle } from '#app/battle/launch/launch-battle';
+import { followAccountSession } from '#app/boot/account-session';
+import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
+import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
+import { inviteFriend } from '#app/lobby/party-actions';
+import { lobbyClient } from '#app/online/link/lobby-client';
+import { useLobby } from '#app/shell/lobby-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { applyLedger } from '#server/wallet/ledger';
+import { errorMessage } from '#ui/language/error-message';
+import { i18n } from '#ui/language/i18n';
+import { toastStore } from '#ui/layers/toast-store';
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  followAccountSession();
+});
+afterAll(() => server.close());
+
+test('if another device takes over the account during a battle, the player returns to the gate and sees the reason', async () => {
+  const { role } = await server.pagePlayer('青莲');
+  await enterRegion(role.regionId);
+  expect(useAccount.getState()).toMatchObject({ online: true, profile: { summonerName: '青莲' } });
+  launchBattle({ kind: 'local', modeId: 'aram' });
+
+  LOBBY_ROUTING.onKicked('other_device_login');
+  expect([useShell.getState().screen, useBattle.getState().launch]).toEqual(['gate', null]);
+  expect(toastStore.getState()?.text).toBe(errorMessage(11013));
+  expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
+});
+
+test('a refresh that ends after its account has signed out changes nothing, and fails only for strict callers', async () => {
+  const { client } = await server.pagePlayer();
+  const refreshes = Promise.allSettled([refreshAccountData(), refreshAccountData(undefined, true)]);
+  client.setSession(undefined);
+  expect((await refreshes).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+  expect(useAccount.getState().online).toBe(false);
+});
+
+test('whoever plays offline after a change of language has a name in that language', async () => {
+  const { client } = await server.pagePlayer();
+  i18n.setLocale('en-US');
+  client.setSession(undefined);
+  expect(useAccount.getState().profile.summonerName).toBe('Riftblade');
+  i18n.setLocale('zh-CN');
+  expect(useAccount.getState().profile.summonerName).toBe('穹沙剑尊');
+});
+
+test('a hero on trial is not taken for owned', async () => {
+  const { role, accountId } = await server.pagePlayer();
+  const grant = ['kazar', 'orik'].map((id) => ({
+    type: 'hero' as const,
+    id,
+    forMs: id === 'kazar' ? 60_000 : undefined,
+  }));
+  applyLedger(server.server, { accountId, reason: 'test', grant });
+  await enterRegion(role.regionId);
+  const { ownedHeroes } = useAccount.getState().profile;
+  expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
+});
+
+test('a guest is told once how to keep the progress, as soon as there is some', async () => {
+  followGuestProgress();
+  const { role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const steps = [
+    refreshAccountData,
+    () => setBalances({ jade: 7 }),
+    endGuestNotice,
+    () => setBalances({ jade: 9 }),
+  ];
+  const isUntold = [];
+  for (const step of steps) {
+    await step();
+    isUntold.push(useGuestProgress.getState().isUntold);
+  }
+  expect(isUntold).toEqual([false, true, false, false]);
+});
+
+test('a custom room does not follow its player back to the gate', async () => {
+  ensureLobbyClient();
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  await lobbyClient.createCustomRoom('5v5', 'match');
+  expect(useLobby.getState().customRoom).not.toBeNull();
+  showScreen('gate');
+  expect(useLobby.getState().customRoom).toBeNull();
+});
+
+test('an invitation creates a party first, whether or not the lanes are taken', async () => {
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  const requests = {
+    createParty: vi.spyOn(lobbyClient, 'createParty').mockResolvedValue(),
+    setPartyLanes: vi.spyOn(lobbyClient, 'setPartyLanes').mockRejectedValue('no'),
+    inviteToParty: vi.spyOn(lobbyClient, 'inviteToParty').mockResolvedValue(),
+  };
+  await inviteFriend('7', '阿青');
+  expect([requests.createParty.mock.calls, requests.inviteToParty.mock.calls]).toEqual([
+    [['match_5v5']],
+    [['7']],
+  ]);
+  expect([useShell.getState().screen, toastStore.getState()?.text]).toEqual([
+    'party',
+    '已向 阿青 发送 5V5 仙阵开黑邀请',
+  ]);
+});
+
+test('a guest whom this server does not know is told so, and can begin anew', async () => {
+  const device = server.openPage().device.storage();
+  device.setItem('qiongsha_guest_v1', 'a'.repeat(64));
+  device.setItem('qiongsha_guest_owner_v1', '42');
+  await enterAtOnce();
+  expect(useGate.getState()).toMatchObject({
+    guestIsUnknown: true,
+    error: expect.stringContaining('不认识'),
+  });
+  await startOver();
+  expect(useGate.getState()).toMatchObject({ guestIsUnknown: false, error: '' });
+  expect(useShell.getState().screen).toBe('title');
+});

@@ -1,0 +1,186 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { apiClient } from '#app/account/api-client';
+import { playReplay } from '#app/battle/launch/spectator-launches';
+import { openVaultReplay } from '#app/battle/launch/vault-launches';
+import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { formatBytes } from '#app/release/updater';
+import { downloadVaultReplay, importReplayFile, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
+import {
+  deleteVaultReplay,
+  isKeptOnlyInMemory,
+  listVaultReplays,
+  toggleVaultReplayPin,
+} from '#app/replays/vault/replay-vault';
+import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
+import { showFailure } from '#app/shell/shell-model';
+import { useAnswer } from '#app/shell/use-answer';
+import type { CloudReplay } from '#shared/account-api/matches';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import { clockOf } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { isChinese, say } from '#ui/language/i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List, Row } from '#ui/surfaces/list.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+
+const SHOWN = { vault: 8, cloud: 20 };
+
+export function VaultReplays() {
+  const [replays, setReplays] = useState<ReplayVaultMeta[]>();
+  const [showsAll, setShowsAll] = useState(false);
+  const chooser = useRef<HTMLInputElement>(null);
+  const refresh = useCallback(() => listVaultReplays().then(setReplays), []);
+  useEffect(() => void refresh(), [refresh]);
+  const open = async (input: HTMLInputElement): Promise<void> => {
+    const file = input.files?.[0];
+    const imported = file && (await importReplayFile(file));
+    input.value = '';
+    if (imported) await openVaultReplay(imported.id);
+  };
+  const tools = (
+    <Button size="small" glyph="upload" onClick={() => chooser.current?.click()}>
+      {say('打开录像文件', 'Open a file')}
+    </Button>
+  );
+  const empty = (
+    <Empty
+      glyph="replay"
+      title={say('还没有录像', 'No replays yet')}
+      hint={say(
+        '打完一局，或观战超过 12 秒，录像就会存在这里',
+        'Finish a match, or watch one for over 12 seconds',
+      )}
+    />
+  );
+  return (
+    <section>
+      <Heading tools={tools}>{say('本机录像', 'On this device')}</Heading>
+      <input
+        ref={chooser}
+        type="file"
+        hidden
+        accept={REPLAY_FILE_ENDING}
+        onChange={({ target }) => open(target)}
+      />
+      <List items={showsAll ? replays : replays?.slice(0, SHOWN.vault)} keyOf={({ id }) => id} empty={empty}>
+        {(replay) => <VaultRow replay={replay} onChanged={refresh} />}
+      </List>
+      {!showsAll && replays && replays.length > SHOWN.vault && (
+        <Button variant="quiet" glyph="down" onClick={() => setShowsAll(true)}>
+          {say('显示全部', 'Show all')}
+        </Button>
+      )}
+    </section>
+  );
+}
+
+function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => Promise<void> }) {
+  const { id, source, pinned, localHeroId, blueTeamName, redTeamName, blueKills, redKills } = replay;
+  const [isAsking, setAsking] = useState(false);
+  const foreign = source === 'spectate' ? say('观战', 'Watched') : say('导入', 'Imported');
+  const facts = [
+    source === 'self' ? replay.localKda : foreign,
+    gameModeLabel(replay.modeId),
+    clockOf(replay.durationSec),
+    formatRelativeTime(replay.createdAt, isChinese()),
+    formatBytes(replay.sizeBytes),
+  ];
+  const picture = localHeroId ? (
+    <HeroAvatar heroId={localHeroId} size={44} frame="gold" />
+  ) : (
+    <Icon folder="ui" name="menu_watch" size={44} />
+  );
+  return (
+    <Row
+      picture={picture}
+      title={`${translate(blueTeamName)} ${blueKills} : ${redKills} ${translate(redTeamName)}`}
+      detail={facts.filter(Boolean).join(' · ')}
+      highlighted={pinned}
+    >
+      {isKeptOnlyInMemory(id) && <Badge tone="cinnabar">{say('未能保存', 'Not saved')}</Badge>}
+      <IconButton
+        glyph="star"
+        label={say('置顶保留', 'Pin')}
+        aria-pressed={pinned}
+        onClick={() => toggleVaultReplayPin(id).then(onChanged)}
+      />
+      <IconButton
+        glyph="download"
+        label={say('下载录像', 'Download')}
+        onClick={() => downloadVaultReplay(id)}
+      />
+      <IconButton
+        glyph="camera"
+        label={say('导出高光', 'Export a highlight')}
+        onClick={() => openVaultReplay(id, true)}
+      />
+      <IconButton glyph="trash" label={say('删除', 'Delete')} onClick={() => setAsking(true)} />
+      <Button size="small" variant="jade" glyph="lotus_play" onClick={() => openVaultReplay(id)}>
+        {say('播放', 'Play')}
+      </Button>
+      {isAsking && (
+        <ConfirmDialog
+          danger
+          title={say('删除录像', 'Delete replay')}
+          onConfirm={() =>
+            deleteVaultReplay(id)
+              .then(onChanged)
+              .then(() => setAsking(false))
+          }
+          onCancel={() => setAsking(false)}
+        >
+          {say('删除后无法恢复。', "You can't undo this.")}
+        </ConfirmDialog>
+      )}
+    </Row>
+  );
+}
+
+const askForCloudReplays = () => apiClient.replays(SHOWN.cloud);
+
+export function CloudReplays() {
+  const answer = useAnswer(askForCloudReplays);
+  const empty = (
+    <Empty
+      glyph="globe"
+      title={say('暂无云端录像', 'No cloud replays')}
+      hint={say('联机对局的录像会存在服务器上', 'Your online matches are saved here')}
+    />
+  );
+  return (
+    <section>
+      <Heading>{say('云端录像', 'In the cloud')}</Heading>
+      <List items={answer === null ? [] : answer?.replays} keyOf={({ replayId }) => replayId} empty={empty}>
+        {(replay) => <CloudRow {...replay} />}
+      </List>
+    </section>
+  );
+}
+
+function CloudRow(replay: CloudReplay) {
+  const { replayId, heroId, kills, deaths, assists, mapMode, ruleset } = replay;
+  const play = () =>
+    apiClient
+      .replayBytes(replayId)
+      .then((bytes) => playReplay({ bytes, modeId: modeIdFromMatchInfo(mapMode, ruleset) }), showFailure);
+  const facts = [
+    `${kills}/${deaths}/${assists}`,
+    clockOf(replay.durationSec),
+    formatRelativeTime(replay.createdAt, isChinese()),
+  ];
+  return (
+    <Row
+      picture={<HeroAvatar heroId={heroId} size={44} frame="gold" />}
+      title={`${replay.win ? say('胜利', 'Victory') : say('失败', 'Defeat')} · ${gameModeLabel(replay.modeId)}`}
+      detail={facts.join(' · ')}
+    >
+      <Button size="small" variant="jade" glyph="lotus_play" onClick={play}>
+        {say('播放', 'Play')}
+      </Button>
+    </Row>
+  );
+}

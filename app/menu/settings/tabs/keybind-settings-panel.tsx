@@ -1,0 +1,139 @@
+import type { SettingsTabProps } from '#app/menu/settings/setting-controls.tsx';
+import styles from '#app/menu/settings/settings.module.css';
+import type { CastMode, CastModeKey } from '#app/settings/client-settings';
+import { useKeyCapture } from '#app/settings/use-key-capture';
+import {
+  DEFAULT_KEYBINDS,
+  formatKeyCodeLabel,
+  KEYBIND_LABELS,
+  resolveKeybinds,
+} from '#shared/input/keybinds';
+import { Button } from '#ui/controls/button.tsx';
+import { SettingRow } from '#ui/controls/fields.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Panel } from '#ui/surfaces/panel.tsx';
+
+const CAST_MODE_OPTIONS: readonly [mode: CastMode, zh: string, en: string][] = [
+  ['normal', '普通施法', 'Normal'],
+  ['quick', '快捷施法', 'Quick'],
+  ['quickIndicator', '指示器快捷', 'Quick+Ind'],
+];
+
+/** In the order of the keys on the keyboard, where the trinket comes fourth among the items. */
+const CAST_KEY_LABELS: Record<CastModeKey, readonly [zh: string, en: string]> = {
+  q: ['Q', 'Q'],
+  w: ['W', 'W'],
+  e: ['E', 'E'],
+  r: ['R', 'R'],
+  d: ['D (仙术1)', 'D (spell 1)'],
+  f: ['F (仙术2)', 'F (spell 2)'],
+  item1: ['物品 1', 'Item 1'],
+  item2: ['物品 2', 'Item 2'],
+  item3: ['物品 3', 'Item 3'],
+  trinket: ['饰品 4', 'Trinket (4)'],
+  item5: ['物品 5', 'Item 5'],
+  item6: ['物品 6', 'Item 6'],
+  item7: ['物品 7', 'Item 7'],
+};
+
+const CAST_KEYS = Object.keys(CAST_KEY_LABELS) as CastModeKey[];
+const ACTIONS = Object.keys(KEYBIND_LABELS) as (keyof typeof KEYBIND_LABELS)[];
+
+export function KeybindSettingsPanel(tab: SettingsTabProps) {
+  return (
+    <>
+      <CastModes {...tab} />
+      <Keys {...tab} />
+      <Chords {...tab} />
+    </>
+  );
+}
+
+function CastModes({ editor, host }: SettingsTabProps) {
+  const { say } = useI18n();
+  const { castModes } = host.settings;
+  const options = CAST_MODE_OPTIONS.map(([value, zh, en]) => ({ value, label: say(zh, en) }));
+  return (
+    <Panel
+      inset
+      data-tone="azure"
+      title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}
+    >
+      <div className={styles.columns}>
+        {CAST_KEYS.map((key) => (
+          <SettingRow key={key} label={say(...CAST_KEY_LABELS[key])}>
+            <Segmented
+              label={say(...CAST_KEY_LABELS[key])}
+              options={options}
+              value={castModes[key]}
+              onChange={(mode) => editor.applySettingsChange({ castModes: { ...castModes, [key]: mode } })}
+            />
+          </SettingRow>
+        ))}
+      </div>
+    </Panel>
+  );
+}
+
+function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProps) {
+  const { say } = useI18n();
+  const [waiting, setWaiting] = useKeyCapture(keybinds, onUpdateKeybinds);
+  const keys = resolveKeybinds(keybinds);
+  const reset = () => {
+    onUpdateKeybinds({ ...DEFAULT_KEYBINDS });
+    onToast(say('已恢复默认 PC 键位', 'Reset default keybinds'));
+  };
+  return (
+    <Panel
+      inset
+      title={say('点击键位后按键盘新键（自动无冲突互换）', 'Click to Rebind Keys')}
+      tools={
+        <Button size="small" onClick={reset}>
+          {say('恢复默认键位', 'Reset Defaults')}
+        </Button>
+      }
+    >
+      <div className={styles.columns}>
+        {ACTIONS.map((action) => (
+          <SettingRow key={action} label={say(KEYBIND_LABELS[action].zh, KEYBIND_LABELS[action].en)}>
+            <button
+              type="button"
+              className={styles.key}
+              aria-pressed={action === waiting}
+              onClick={() => setWaiting(action)}
+            >
+              {action === waiting ? say('请按键...', 'Press...') : formatKeyCodeLabel(keys[action])}
+            </button>
+          </SettingRow>
+        ))}
+      </div>
+    </Panel>
+  );
+}
+
+/**
+ * Some browsers reserve key combinations, so each action has two. The one that works everywhere is shown
+ * first.
+ */
+function Chords({ host: { keybinds } }: SettingsTabProps) {
+  const { say } = useI18n();
+  const { skill_q, skill_w, skill_e, skill_r } = resolveKeybinds(keybinds);
+  const skills = [skill_q, skill_w, skill_e, skill_r].map(formatKeyCodeLabel).join(' ');
+  return (
+    <Panel inset title={say('组合键', 'Key combinations')}>
+      <SettingRow
+        label={say('学习技能', 'Learn a skill')}
+        hint={'keyboard' in navigator && say('全屏时也可用 Ctrl', 'In fullscreen, Ctrl works too')}
+      >
+        <b>Alt + Shift + {skills}</b>
+      </SettingRow>
+      <SettingRow
+        label={say('依次前往多个地点', 'Queue moves')}
+        hint={say('也可用 Shift，但 Firefox 会弹出菜单', 'Shift works too, but Firefox opens its menu')}
+      >
+        <b>{say('Ctrl + 右键', 'Ctrl + right click')}</b>
+      </SettingRow>
+    </Panel>
+  );
+}

@@ -1,0 +1,117 @@
+import { apiClient } from '#app/account/api-client';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { LobbyConnection } from '#app/online/link/lobby-connection';
+import { resolveTierSpec } from '#core/bots/difficulty/realms';
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { DraftLoadout } from '#shared/draft/draft-state';
+import type {
+  ChatMessage,
+  ChatOptions,
+  CustomMemberFields,
+  LobbyRequest,
+  PartySettings,
+  VoiceSignalPayload,
+} from '#shared/lobby/lobby-messages';
+
+/**
+ * All requests that a player can make to the lobby. Promises reject with a message that can be shown. All
+ * methods are bound.
+ */
+export class LobbyClient extends LobbyConnection {
+  createParty = (modeId: string) => this.call({ t: 'party.create', modeId });
+  inviteToParty = (roleId: string) => this.call({ t: 'party.invite', roleId });
+  acceptPartyInvite = (partyId: string) => this.call({ t: 'party.accept', partyId });
+  declinePartyInvite = (partyId: string) => this.call({ t: 'party.decline', partyId });
+  joinPartyByCode = (code: string) => this.call({ t: 'party.join', code: code.trim() });
+  leaveParty = () => this.callIfReady({ t: 'party.leave' });
+  kickPartyMember = (roleId: string) => this.call({ t: 'party.kick', roleId });
+  setPartyMode = (modeId: string, aiTier?: string) =>
+    this.call({ t: 'party.mode', modeId, aiTier: serverTier(aiTier) });
+  setPartyLanes = (lanes: readonly SeatRole[]) => this.call({ t: 'party.lanes', lanes });
+  setPartyReady = (ready: boolean) => this.call({ t: 'party.ready', ready });
+  transferPartyLeader = (roleId: string) => this.call({ t: 'party.transferLeader', roleId });
+  setPartySettings = (settings: PartySettings) => this.call({ ...settings, t: 'party.settings' });
+  recruitParty = (title?: string) => this.call({ t: 'party.recruit', title: title || undefined });
+  remindPartyReady = () => this.call({ t: 'party.remindReady' });
+  reserveFriend = (roleId: string, modeId?: string) => this.call({ t: 'party.reserve', roleId, modeId });
+  setInvisible = (invisible: boolean) => this.call({ t: 'presence.invisible', invisible });
+
+  startQueue = () => this.call({ t: 'queue.start' });
+  cancelQueue = () => this.callIfReady({ t: 'queue.cancel' });
+  acceptReady = () => this.call({ t: 'ready.accept' });
+  declineReady = () => this.call({ t: 'ready.decline' });
+
+  draftIntent = (heroId: string | null) => this.call({ t: 'draft.intent', heroId });
+  draftBanSuggest = (heroId: string | null) => this.call({ t: 'draft.banSuggest', heroId });
+  draftBan = (heroId: string | null) => this.call({ t: 'draft.ban', heroId });
+  draftPick = (heroId: string) => this.call({ t: 'draft.pick', heroId });
+  draftHelpPick = (heroId: string | null) => this.call({ t: 'draft.helpPick', heroId });
+  draftFulfillHelpPick = (forPlayerId: string) => this.call({ t: 'draft.fulfillHelpPick', forPlayerId });
+  draftOrderSwap = (toPlayerId: string) => this.call({ t: 'draft.orderSwap', toPlayerId });
+  draftOrderSwapAccept = (fromPlayerId: string) => this.call({ t: 'draft.orderSwapAccept', fromPlayerId });
+  draftOrderSwapDecline = (fromPlayerId: string) => this.call({ t: 'draft.orderSwapDecline', fromPlayerId });
+  draftOrderSwapCancel = () => this.call({ t: 'draft.orderSwapCancel' });
+  draftSwap = (toPlayerId: string) => this.call({ t: 'draft.swap', toPlayerId });
+  draftSwapAccept = (fromPlayerId: string) => this.call({ t: 'draft.swapAccept', fromPlayerId });
+  draftSwapDecline = (fromPlayerId: string) => this.call({ t: 'draft.swapDecline', fromPlayerId });
+  draftSwapCancel = () => this.call({ t: 'draft.swapCancel' });
+  draftLoadout = (loadout: DraftLoadout) => this.call({ t: 'draft.loadout', loadout });
+  draftReady = () => this.call({ t: 'draft.ready' });
+  draftLeave = () => this.callIfReady({ t: 'draft.leave' });
+
+  createCustomRoom = (mapMode: string, ruleset: string, aiTier?: string) =>
+    this.call({ t: 'custom.create', mapMode, ruleset, aiTier: serverTier(aiTier) });
+  joinCustomRoom = (code: string) => this.call({ t: 'custom.join', code: code.trim().toUpperCase() });
+  moveTeam = (side: PlayTeam) => this.call({ t: 'custom.move', side, slot: this.firstEmptySlot(side) });
+  updateCustomMember = (fields: CustomMemberFields) => this.call({ ...fields, t: 'custom.update' });
+  startCustomRoom = () => this.call({ t: 'custom.start' });
+  leaveCustomRoom = () => this.sendIfReady({ t: 'custom.leave' });
+
+  // Sent lines are not added to the chat here; they appear when the server sends them back.
+  sendWorldChat = this.chatOn('world');
+  sendRecruitChat = this.chatOn('recruit');
+  sendSectChat = this.chatOn('sect');
+  sendPartyChat = this.chatOn('party');
+  sendDraftChat = this.chatOn('draft');
+  sendCustomChat = this.chatOn('custom');
+  sendPrivateChat = (toRoleId: string, text: string, extra?: ChatOptions) =>
+    this.connectAndSend({ t: 'chat.send', channel: 'private', toRoleId, text, ...extra });
+
+  voiceJoin = (scope: string, muted = true) => this.connectAndSend({ t: 'voice.join', scope, muted });
+  voiceLeave = () => this.sendIfReady({ t: 'voice.leave' });
+  voiceSetState = (muted: boolean, speaking: boolean) =>
+    this.sendIfReady({ t: 'voice.state', muted, speaking });
+  voiceSignal = (toRoleId: string, payload: VoiceSignalPayload) =>
+    this.sendIfReady({ t: 'voice.signal', toRoleId, payload });
+
+  private chatOn(channel: ChatMessage['channel']) {
+    return (text: string, extra?: ChatOptions) =>
+      this.connectAndSend({ t: 'chat.send', channel, text, ...extra });
+  }
+
+  private firstEmptySlot(side: PlayTeam): number {
+    return Math.max(0, this.latestRoom?.[side].findIndex(({ kind }) => kind === 'empty') ?? 0);
+  }
+
+  private async connectAndSend(message: LobbyRequest): Promise<void> {
+    await this.connect();
+    this.write(message);
+  }
+
+  /** Requests to leave something do not open a new connection. */
+  private async callIfReady(message: LobbyRequest): Promise<void> {
+    if (this.isReady) await this.call(message);
+  }
+
+  private sendIfReady(message: LobbyRequest): void {
+    if (this.isReady) this.rawSend(message);
+  }
+}
+
+/** The lobby only knows the five tiers, while a player may have chosen one of the ten realms. */
+function serverTier(aiTier: string | undefined): string | undefined {
+  return aiTier && resolveTierSpec(aiTier).tier;
+}
+
+export const lobbyClient = new LobbyClient(apiClient, getSelectedRegionId);

@@ -1,0 +1,41 @@
+import { lobbyClient } from '#app/online/link/lobby-client';
+import { TeamVoiceChat } from '#app/online/voice/team-voice-chat';
+import { type AppScreen, useShell } from '#app/shell/shell-model';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+const TALK_KEY = 'KeyV';
+
+export const teamVoice = new TeamVoiceChat(lobbyClient);
+
+// The key also works while the voice control is hidden, but not while the player is typing.
+globalThis.addEventListener?.(
+  'keydown',
+  ({ code, target }) => {
+    const isTyping = target instanceof Element && target.matches(':read-write');
+    if (code === TALK_KEY && !isTyping) teamVoice.setPttActive(true);
+  },
+  true,
+);
+globalThis.addEventListener?.(
+  'keyup',
+  ({ code }) => code === TALK_KEY && teamVoice.setPttActive(false),
+  true,
+);
+globalThis.addEventListener?.('blur', () => teamVoice.setPttActive(false));
+
+/** With whom the player talks on the screens that have a voice control. */
+const SCOPES: Partial<Record<AppScreen, string>> = {
+  party: 'party',
+  online_draft: 'match',
+  battle: 'match',
+};
+
+useShell.subscribe(({ screen }, before) => {
+  if (screen === before.screen || !teamVoice.getSnapshot().connected) return;
+  const scope = SCOPES[screen];
+  if (scope) return teamVoice.moveTo(scope);
+  // The microphone must not stay open where it cannot be closed.
+  teamVoice.leave();
+  showToast(say('已退出队伍语音频道', 'You have left team voice'));
+});
