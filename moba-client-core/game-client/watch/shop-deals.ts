@@ -95,14 +95,19 @@ function swapDeal({ pending, slots }: BagChange): ShopDeal {
   return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Items moved' };
 }
 
-/** If one frame contains the results of several orders, they are reported together. */
+/**
+ * If one frame contains several purchases, they are reported together. A bot that plays for an absent player
+ * buys without orders from here.
+ */
 function severalPurchases(change: BagChange): ShopDeal | undefined {
   const { before, now, pending } = change;
+  const isByBot = pending.list.length === 0 && change.gold < -GOLD_NOISE.price;
   const bought = BAG_SLOTS.flatMap((slotIndex) => {
     const item = getItemByNumericId(now.items[slotIndex]!);
     const hasMore =
       before.items[slotIndex] !== now.items[slotIndex] || now.stacks[slotIndex]! > before.stacks[slotIndex]!;
-    const isOrdered = pending.list.some(({ kind, itemId }) => kind === 'buy' && itemId === item?.id);
+    const isOrdered =
+      isByBot || pending.list.some(({ kind, itemId }) => kind === 'buy' && itemId === item?.id);
     return item && hasMore && isOrdered ? { item, slotIndex } : [];
   });
   const last = bought.at(-1);

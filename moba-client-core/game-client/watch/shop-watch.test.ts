@@ -38,16 +38,23 @@ test('every purchase and sale is reported once, with its slot and its gold', asy
   expect(battle.client.commands.pendingShop.list).toEqual([]);
 });
 
-test('orders that are carried out in one frame are told together, each with its name', async () => {
-  const battle = await new StagedBattle({ hero: { gold: 9000 } }).connect();
-  const told = vi.spyOn(battle.client.hud, 'pushShopFeedback');
-  for (const id of ['i_boots', 'c_hp', 'i_dag']) battle.client.sendCommand(buy(id));
-  battle.play(0.4);
-  expect(told.mock.calls.map(([{ messageEn }]) => messageEn)).toEqual([
-    'Bought Cloudwalk Sandals, Vitality Pill, Gust Knife (-650g)',
-  ]);
-  expect(battle.client.commands.pendingShop.list).toEqual([]);
-});
+test.each(['the player', 'a bot that plays for him'])(
+  'what %s buys within one frame is told together, each with its name',
+  async (buyer) => {
+    const battle = await new StagedBattle({ hero: { gold: 9000 } }).connect();
+    const { client, host, hero } = battle;
+    const told = vi.spyOn(client.hud, 'pushShopFeedback');
+    for (const id of ['i_boots', 'c_hp', 'i_dag']) {
+      if (buyer === 'the player') client.sendCommand(buy(id));
+      else host.world.applyCommand(hero.playerId!, { type: 'Buy', itemId: id });
+    }
+    battle.play(0.4);
+    expect(told.mock.calls.map(([{ messageEn }]) => messageEn)).toEqual([
+      'Bought Cloudwalk Sandals, Vitality Pill, Gust Knife (-650g)',
+    ]);
+    expect(battle.client.commands.pendingShop.list).toEqual([]);
+  },
+);
 
 test("a player who leaves the bridge's fountain is told when shopping is possible again, and why an order fails", async () => {
   const battle = await new StagedBattle({ modeId: 'aram', hero: { gold: 9000 } }).connect();
