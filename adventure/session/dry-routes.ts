@@ -13,6 +13,7 @@ const LAVA_STEPS = 200;
 const FORESIGHT = 14;
 /** In cells. */
 const BESIDE = 2;
+const MOST_CORNERS = 20;
 
 /** The land of a region in square cells. */
 interface Land {
@@ -59,6 +60,17 @@ export function nextDryPoint(regionId: RegionId, from: ScenePoint, goal: ScenePo
     next = point;
   }
   return next ?? goal;
+}
+
+/** Returns the points where the dry way to a goal turns. */
+export function dryCorners(regionId: RegionId, from: ScenePoint, goal: ScenePoint): ScenePoint[] {
+  const corners: ScenePoint[] = [];
+  let next = nextDryPoint(regionId, from, goal);
+  while (next !== goal && corners.length < MOST_CORNERS) {
+    corners.push(next);
+    next = nextDryPoint(regionId, next, goal);
+  }
+  return corners;
 }
 
 function isOpenBetween(land: Land, from: ScenePoint, to: ScenePoint): boolean {

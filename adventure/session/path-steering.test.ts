@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
 import { groundDistance } from '#adventure/ground-geometry';
+import { dryCorners } from '#adventure/session/dry-routes';
 import { steerTowards } from '#adventure/session/path-steering';
 import type { RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegionList } from '#adventure/world/catalog/regions';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { isInLiquid } from '#adventure/world/terrain/liquids';
+import { lerp } from '#core/kernel/geometry';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 function explore(regionId: RegionId, at: ScenePoint) {
@@ -32,6 +35,21 @@ test.each([
   ['yaoyu', [46, 16], [-34, -77]],
 ] as const)('in %s, the way from %j to %j leads over the bridges', (regionId, [x, z], [goalX, goalZ]) => {
   expect(walk(explore(regionId, { x, z }), { x: goalX, z: goalZ })).toEqual([true, true]);
+});
+
+test.each(worldRegionList)('in $id, a dry way leads to everybody and everything', (region) => {
+  const { id, spawnPoint, spawns, gatherNodes, npcs, teleports } = region;
+  const isDryUntil = (goal: ScenePoint) => {
+    const way = [spawnPoint, ...dryCorners(id, spawnPoint, goal), goal];
+    return way.slice(1).every((to, leg) => {
+      const from = way[leg]!;
+      return [0.2, 0.4, 0.6, 0.8, 1].every(
+        (share) => !isInLiquid(id, lerp(from.x, to.x, share), lerp(from.z, to.z, share)),
+      );
+    });
+  };
+  const cutOff = [...spawns, ...gatherNodes, ...npcs, ...teleports].filter((place) => !isDryUntil(place));
+  expect(cutOff.map(({ id }) => id)).toEqual([]);
 });
 
 test('water stops walkers and rolls, and lava burns', () => {

@@ -3,6 +3,7 @@ import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import type { PveTelegraph } from '#adventure/pve-records';
+import { dryCorners } from '#adventure/session/dry-routes';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -199,8 +200,9 @@ export class RegionScene {
       banner && { x: banner.x, y: banner.y, z: banner.z, radius: BANNER_RADIUS_M },
       clock.timeSec,
     );
-    const { moveTarget, aimSlot, aimPoint } = controls;
-    visuals.setPathTrail(player.x, player.z, moveTarget?.x ?? null, moveTarget?.z ?? null, clock.timeSec);
+    const { moveTarget: goal, aimSlot, aimPoint } = controls;
+    const corners = goal && !player.flying ? dryCorners(player.region, player, goal) : [];
+    visuals.setPathTrail(player.x, player.z, goal?.x ?? null, goal?.z ?? null, clock.timeSec, corners);
     visuals.aimSkill(world.heroProfile.skills[aimSlot ?? 'Q'], player, aimSlot && aimPoint);
     visuals.update(dtSec, clock.timeSec);
   }

@@ -99,6 +99,15 @@ export const YAOYU_LAYOUT: RegionLayout = {
         [-72, -46],
       ],
     },
+    {
+      width: 3.5,
+      through: [
+        [0, -42],
+        [30, -48],
+        [56, -48],
+        [72, -46],
+      ],
+    },
   ],
   landmarks: [
     { type: 'prop_stone_bridge', at: [[0, -30]] },

@@ -18,7 +18,7 @@ export const YUNHAI_LAYOUT: RegionLayout = {
   land: { height: -0.6, roughness: 0.25 },
   rimHeight: -18,
   hills: [
-    { at: [0, 16], radius: 22, height: 5 },
+    { at: [0, 14], radius: 38, height: 5 },
     { at: [-72, 12], radius: 30, height: 9 },
     { at: [72, 10], radius: 30, height: 9 },
     { at: [0, -86], radius: 42, height: 13 },
