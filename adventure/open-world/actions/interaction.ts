@@ -14,9 +14,12 @@ export function interact(open: OpenWorld): void {
   else if (isAtGate(open)) open.showPanel('map');
   else {
     const harvest = findHarvest(open);
-    // A hero on the way somewhere would walk on at once.
-    open.controls.halt();
-    if (harvest) open.world.startGathering(harvest.id);
+    if (harvest) {
+      // A hero on the way somewhere would walk on at once.
+      open.controls.halt();
+      open.world.startGathering(harvest.id);
+    } else if (!open.world.player.gatheringNodeId)
+      open.notice('附近没有可交谈的人，也没有可采集的灵材', 'Nobody to talk to and nothing to gather nearby');
   }
 }
 

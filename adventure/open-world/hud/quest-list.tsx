@@ -6,7 +6,7 @@ import { CALLS } from '#adventure/world/catalog/elder-lines';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { findQuestGoal, listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { QuestReplayDrill } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -82,14 +82,14 @@ function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill
 
 function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest }) {
   const { say } = useI18n();
-  const { id, titleZh, titleEn, descZh, descEn, targetKills, waypointX, waypointZ, trainingSpec } = quest;
+  const { id, titleZh, titleEn, descZh, descEn, targetKills, trainingSpec } = quest;
   const isOnline = open.setup.cloud !== null;
   const progress = snapshot.quests[id];
   const title = say(titleZh, titleEn);
   const setOff = () => {
     // Closes the dialog in which the quest was accepted.
     open.closePanel();
-    open.controls.walkTo({ x: waypointX, z: waypointZ });
+    open.controls.walkTo(findQuestGoal(open.world, quest));
   };
   if (progress?.claimed)
     return (

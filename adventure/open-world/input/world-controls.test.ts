@@ -3,6 +3,7 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
+import { findQuestGoal } from '#adventure/world/state/progress/quest-progress';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
@@ -49,6 +50,24 @@ test('the hero follows its target until it dies, the stick is moved or another o
   const { x, z } = world.player;
   run(1);
   expect(groundDistance(world.player, { x, z })).toBeLessThan(0.5);
+});
+
+test("at a quest's place, the way leads on to the next beast, and after a death to none", () => {
+  const { world, controls, run } = play();
+  const quest = worldQuests.get('q_taoyuan_foxes')!;
+  world.teleportTo('taoyuan', quest.waypointX, quest.waypointZ);
+  const wolf = world.mobs.find(({ id }) => id === 'ty_wolf_2')!;
+  world.mobs = [wolf];
+  controls.walkTo(findQuestGoal(world, quest));
+  run(20, () => wolf.aggroState === 'attack');
+  expect(wolf.aggroState).toBe('attack');
+
+  controls.attack(wolf);
+  world.damagePlayer(1e5);
+  run(30, () => world.player.alive);
+  const { x, z } = world.player;
+  run(1);
+  expect([world.player.alive, world.player.x, world.player.z]).toEqual([true, x, z]);
 });
 
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {

@@ -134,6 +134,8 @@ export class WorldControls {
 
   private steer(): void {
     const { input, stick, heading, world } = this;
+    // Heroes who have risen again do not return by themselves to what killed them.
+    if (!world.player.alive) this.halt();
     heading.x = stick.x;
     heading.z = stick.z;
     addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');

@@ -7,7 +7,7 @@ import { CALLS } from '#adventure/world/catalog/elder-lines';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList, worldRegions } from '#adventure/world/catalog/regions';
-import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { findQuestGoal, listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
 import { translate } from '#shared/text/translate';
 
@@ -136,13 +136,13 @@ function questCell(
   session: AdventureSession,
   quest: WorldQuest,
 ): Pick<PanelCell, 'title' | 'detail' | 'tap'> {
-  const { id, titleZh: title, targetKills, waypointX: x, waypointZ: z, trainingSpec } = quest;
+  const { id, titleZh: title, targetKills, trainingSpec } = quest;
   const visit = session.visit!;
   const { world } = visit;
   const progress = world.quests[id];
   const lead = () => {
     session.closePanel();
-    session.destination = { x, z };
+    session.destination = findQuestGoal(world, quest);
   };
   if (!progress)
     return {
