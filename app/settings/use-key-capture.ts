@@ -18,7 +18,7 @@ export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: Keybind
       event.stopImmediatePropagation();
       if (code && code !== 'Escape') {
         const refusal = refuseKey(keybinds, waiting, code);
-        if (refusal) return showToast(reasonOf(refusal), { tone: 'cinnabar' });
+        if (refusal) return showToast(reasonOf(refusal, waiting), { tone: 'cinnabar' });
         clearToast();
         onRebind(rebindKey(keybinds, waiting, code));
       }
@@ -30,9 +30,15 @@ export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: Keybind
   return [waiting, setWaiting] as const;
 }
 
-function reasonOf({ action, code, use: [zh, en] }: KeyRefusal): string {
+function reasonOf({ action, code, use: [zh, en] }: KeyRefusal, waiting: ListedAction): string {
   const key = formatKeyCodeLabel(code);
   const label = KEYBIND_LABELS[action];
+  if (action !== waiting) {
+    return say(
+      `「${label.zh}」会换到 ${key} 键，而该键固定用于${zh}，请先为它另选一键`,
+      `"${label.en}" would get ${key} instead, which is kept for ${en}. Give it another key first`,
+    );
+  }
   return say(
     `${key} 键固定用于${zh}，不能分配给「${label.zh}」`,
     `${key} is kept for ${en}, so it can't be used for "${label.en}"`,
