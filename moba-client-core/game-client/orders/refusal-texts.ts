@@ -1,3 +1,13 @@
+import {
+  explainClosedShop,
+  explainLimit,
+  explainPoverty,
+  explainPurchaseBar,
+  explainWornTrinket,
+  FULL_BAG,
+  namesInText,
+} from '#client/game-client/orders/purchase-obstacles';
+import type { MessagePair } from '#client/game-client/player-messages';
 import { type BuyerTraits, findPurchaseBar } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
@@ -5,9 +15,7 @@ import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 /** The message for a refused order. */
-interface Refusal {
-  zh: string;
-  en: string;
+interface Refusal extends MessagePair {
   tone: BattleHudToast['tone'];
   durationMs: number;
 }
@@ -38,29 +46,22 @@ export const SHOP_CODES: ReadonlySet<number> = new Set([
   CmdRejectCode.UndoEmpty,
 ]);
 
-type BothTexts = Pick<Refusal, 'zh' | 'en'>;
-
-/** Explains when a living hero who is not at the shop can trade again. */
-export function explainClosedShop(modeId: string): BothTexts {
-  return getModeRules(modeId).isAramShopLock
-    ? { zh: '此模式离开泉水后，阵亡时才能购买装备', en: 'In this mode you shop again when you die' }
-    : { zh: '需在泉水商店范围内购买', en: 'Go back to the fountain to shop' };
-}
-
-/** The reason for the shop's refusal. The item is the requested one, if any. */
+/**
+ * The reason for the shop's refusal. The item is the requested one, if any. Why a hero cannot buy an item is told
+ * in the words of the shop's window.
+ */
 export function explainShopRefusal(
   code: number,
   item: ItemDefinition | undefined,
   { modeId, buyer }: { modeId: string; buyer: BuyerTraits | undefined },
-): BothTexts {
+): MessagePair {
   switch (code) {
     case CmdRejectCode.NotInShop:
-      return explainClosedShop(modeId);
+      return explainClosedShop(getModeRules(modeId).isAramShopLock);
     case CmdRejectCode.NoGold:
-      if (!item) return { zh: '金币不足，无法购买', en: 'Not enough gold' };
-      return { zh: `金币不足，无法购买【${item.name}】`, en: `Not enough gold for ${englishName(item)}` };
+      return explainPoverty(item);
     case CmdRejectCode.InvFull:
-      return { zh: '装备栏已满 (6/6)，请先出售或合成', en: 'Your bag is full. Sell or combine something.' };
+      return FULL_BAG;
     case CmdRejectCode.NotOwned:
       return { zh: '该栏位无可出售装备', en: 'Nothing to sell in that slot' };
     case CmdRejectCode.UndoEmpty:
@@ -72,47 +73,21 @@ export function explainShopRefusal(
   }
 }
 
-function explainItemRule(item: ItemDefinition, buyer: BuyerTraits | undefined): BothTexts {
-  const { name } = item;
+function explainItemRule(item: ItemDefinition, buyer: BuyerTraits | undefined): MessagePair {
+  const { zh, en } = namesInText(item);
   if (item.category === 'trinket') {
     return item.minLevel
       ? {
           zh: `已佩戴该饰品或未达 Lv.${item.minLevel}`,
           en: `You wear it already, or are below level ${item.minLevel}`,
         }
-      : { zh: `已佩戴【${name}】`, en: `You already wear ${englishName(item)}` };
+      : explainWornTrinket(item);
   }
   if (item.category === 'enchant') {
-    return {
-      zh: `需先拥有二级鞋且未重复附魔【${name}】`,
-      en: `${englishName(item)} needs finished boots without it`,
-    };
+    return { zh: `需先拥有二级鞋且未重复附魔${zh}`, en: `${en} needs finished boots without it` };
   }
   const bar = buyer && findPurchaseBar(item, buyer);
-  if (bar === 'questGivenUp') return explainLostQuest(item);
-  if (bar === 'needsSmite') {
-    return { zh: `需携带【惩戒】才可购买【${name}】`, en: `${englishName(item)} needs Smite` };
-  }
-  if (bar === 'forbidsSmite') {
-    return { zh: `携带【惩戒】时不可购买【${name}】`, en: `You can't buy ${englishName(item)} with Smite` };
-  }
-  if (item.limitGroup) {
-    return {
-      zh: `同类限购冲突，无法购买【${name}】`,
-      en: `${englishName(item)} clashes with an item you own`,
-    };
-  }
-  return { zh: `当前条件不满足，无法购买【${name}】`, en: `You can't buy ${englishName(item)} now` };
-}
-
-/** Whoever sells the item of the support quest gives up the quest. */
-export function explainLostQuest(item: ItemDefinition): BothTexts {
-  return {
-    zh: `已出售过辅助任务装备，本局不能再购买【${item.name}】`,
-    en: `You sold your quest item, so ${englishName(item)} is gone for this match`,
-  };
-}
-
-function englishName({ nameEn, name }: ItemDefinition): string {
-  return nameEn || name;
+  if (bar) return explainPurchaseBar(bar, item);
+  if (item.limitGroup) return explainLimit(item, item.limitGroup);
+  return { zh: `当前条件不满足，无法购买${zh}`, en: `You can't buy ${en} now` };
 }

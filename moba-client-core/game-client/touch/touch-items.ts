@@ -1,11 +1,13 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { explainClosedShop } from '#client/game-client/orders/refusal-texts';
+import { explainClosedShop, explainPoverty } from '#client/game-client/orders/purchase-obstacles';
+import type { MessagePair } from '#client/game-client/player-messages';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { bearingOf, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { distanceBetween } from '#core/kernel/geometry';
+import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -65,24 +67,11 @@ function towardEnemy(client: GameClient, hero: InterpolatedUnit, range: number):
   return pointAhead(hero, bearingOf(hero, enemy), Math.min(range, distanceBetween(hero, enemy)));
 }
 
-export function buyRecommended(
-  client: GameClient,
-  { itemId, itemNumId, name, cost }: RecommendedPurchase,
-): void {
-  const { refusals } = client.commands;
+export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {
   const detail = client.session.getSelfHeroHudDetail();
-  if (detail && !detail.inShopZone) {
-    const { zh, en } = explainClosedShop(client.modeId);
-    refusals.emitShopErrorFeedback(zh, en, itemId);
-  } else if (detail && detail.gold < cost) {
-    const shortfall = Math.ceil(cost - detail.gold);
-    const nameEn = getItemDef(itemId)?.nameEn ?? name;
-    refusals.emitShopErrorFeedback(
-      `金币不足，购买【${name}】还差 ${shortfall} 金`,
-      `Need ${shortfall}g more for ${nameEn}`,
-      itemId,
-    );
-  } else {
-    client.sendCommand({ type: WireCommandType.Buy, itemId: itemNumId });
-  }
+  const refuse = ({ zh, en }: MessagePair) => client.commands.refusals.emitShopErrorFeedback(zh, en, itemId);
+  if (detail && !detail.inShopZone) refuse(explainClosedShop(getModeRules(client.modeId).isAramShopLock));
+  else if (detail && detail.gold < cost)
+    refuse(explainPoverty(getItemDef(itemId), Math.ceil(cost - detail.gold)));
+  else client.sendCommand({ type: WireCommandType.Buy, itemId: itemNumId });
 }

@@ -1,5 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { explainClosedShop } from '#client/game-client/orders/refusal-texts';
+import { explainClosedShop } from '#client/game-client/orders/purchase-obstacles';
 import { tellPlayer } from '#client/game-client/player-messages';
 import { LocalShopSnapshot } from '#client/game-client/watch/local-shop-snapshot';
 import { recogniseShopDeal, type ShopDeal } from '#client/game-client/watch/shop-deals';
@@ -70,7 +70,7 @@ export class ShopWatch {
     const { modeId } = client;
     if (this.knowsOfLock || !getModeRules(modeId).isAramShopLock) return;
     this.knowsOfLock = true;
-    tellPlayer(client, explainClosedShop(modeId), LOCKED_OUT_TOAST);
+    tellPlayer(client, explainClosedShop(true), LOCKED_OUT_TOAST);
   }
 
   private tell(deal: ShopDeal): void {

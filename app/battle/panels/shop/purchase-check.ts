@@ -1,8 +1,22 @@
 import { computeEffectiveItemCost, type EffectiveItemCost } from '#catalog/item-price';
-import { explainLostQuest } from '#client/game-client/orders/refusal-texts';
+import {
+  explainClosedShop,
+  explainLimit,
+  explainPoverty,
+  explainPurchaseBar,
+  explainWornTrinket,
+  FULL_BAG,
+  namesInText,
+} from '#client/game-client/orders/purchase-obstacles';
+import type { MessagePair } from '#client/game-client/player-messages';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { inventoryFromNumericIds } from '#core/content/items/purchase-cost';
-import { type BuyerTraits, findPurchaseBar, isForSaleTo } from '#core/content/items/purchase-rules';
+import {
+  type BuyerTraits,
+  findPurchaseBar,
+  isForSaleTo,
+  type PurchaseBar,
+} from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
@@ -71,22 +85,19 @@ export interface ItemPurchaseCheck {
   errorEn: string;
 }
 
-type Obstacle = [reasonZh: string, reasonEn: string, errorZh: string, errorEn: string];
+/** A few words for the buy button, and the whole sentence. */
+type Obstacle = [reasonZh: string, reasonEn: string, error: MessagePair];
 
 export function checkItemPurchase(item: ItemDefinition, shopper: Shopper, gold: number): ItemPurchaseCheck {
   const quote = quoteFor(item, shopper);
   const isWorn = item.id === shopper.trinketId;
   const price = isWorn ? 0 : Number.isFinite(quote.effectiveCost) ? quote.effectiveCost : item.cost;
   const need = Math.max(1, Math.ceil(price - gold));
-  const deal = { item, shopper, quote, price, zh: `【${item.name}】`, en: item.nameEn ?? item.name };
-  const poverty: Obstacle = [
-    `还差 ${need} 金`,
-    `Need ${need}g more`,
-    `金币不足，购买${deal.zh}还差 ${need} 金`,
-    `Need ${need}g more for ${deal.en}`,
-  ];
+  const deal = { item, shopper, quote, price, ...namesInText(item) };
+  const poverty: Obstacle = [`还差 ${need} 金`, `Need ${need}g more`, explainPoverty(item, need)];
   const obstacle = obstacleOfHero(deal) ?? obstacleOfBag(deal) ?? (gold < price ? poverty : undefined);
-  const [reasonZh, reasonEn, errorZh = '', errorEn = ''] = obstacle ?? actionOf(deal);
+  const [reasonZh, reasonEn] = obstacle ?? actionOf(deal);
+  const { zh: errorZh = '', en: errorEn = '' } = obstacle?.[2] ?? {};
   return { ok: !obstacle, effCost: price, reasonZh, reasonEn, errorZh, errorEn };
 }
 
@@ -100,104 +111,77 @@ interface Deal {
   en: string;
 }
 
+const BAR_REASONS: Readonly<Record<PurchaseBar, [zh: string, en: string]>> = {
+  questReward: ['任务自动进化获得', 'By quest'],
+  needsSmite: ['需携带【惩戒】', 'Requires Smite'],
+  forbidsSmite: ['不可与【惩戒】同携', 'Forbidden with Smite'],
+  questGivenUp: ['已放弃辅助任务', 'Quest Given Up'],
+  needsMana: ['无法力英雄不可购买', 'Uses no mana'],
+};
+
 function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | undefined {
   const min = item.category === 'trinket' ? (item.minLevel ?? 0) : 0;
   const bar = findPurchaseBar(item, shopper);
-  if (bar === 'questReward')
+  const barred: Obstacle | undefined = bar && [...BAR_REASONS[bar], explainPurchaseBar(bar, item)];
+  if (bar === 'questReward') return barred;
+  if (!shopper.inShopZone) {
+    const { tradesOnlyDead } = shopper;
     return [
-      '任务自动进化获得',
-      'By quest',
-      `${zh}仅可通过辅助任务进化获得`,
-      `Your quest item turns into ${en} by itself`,
+      `${tradesOnlyDead ? '阵亡后可买' : '离开泉水'} (${price})`,
+      `${tradesOnlyDead ? 'After Death' : 'Out of Fountain'} (${price})`,
+      explainClosedShop(tradesOnlyDead),
     ];
-  if (!shopper.inShopZone && shopper.tradesOnlyDead)
-    return [
-      `阵亡后可买 (${price})`,
-      `After Death (${price})`,
-      '此模式离开泉水后，阵亡时才能购买装备',
-      'In this mode you shop again when you die',
-    ];
-  if (!shopper.inShopZone)
-    return [
-      `离开泉水 (${price})`,
-      `Out of Fountain (${price})`,
-      '离开泉水商店范围，无法购买装备',
-      'Go back to the fountain to shop',
-    ];
+  }
   if (shopper.level < min)
     return [
       `需达到 Lv.${min}`,
       `Requires Lv.${min}`,
-      `购买${zh}需达到 Lv.${min}`,
-      `${en} requires Lv.${min}`,
+      { zh: `购买${zh}需达到 Lv.${min}`, en: `${en} requires Lv.${min}` },
     ];
-  if (item.id === shopper.trinketId)
-    return ['已佩戴当前饰品', 'Already Equipped', `当前已佩戴${zh}`, `${en} is already equipped`];
-  if (bar === 'needsSmite')
-    return ['需携带【惩戒】', 'Requires Smite', `需携带【惩戒】才可购买${zh}`, `${en} needs Smite`];
-  if (bar === 'forbidsSmite')
-    return [
-      '不可与【惩戒】同携',
-      'Forbidden with Smite',
-      `携带【惩戒】时不可购买${zh}`,
-      `You can't buy ${en} with Smite`,
-    ];
-  if (bar === 'questGivenUp') {
-    const lost = explainLostQuest(item);
-    return ['已放弃辅助任务', 'Quest Given Up', lost.zh, lost.en];
-  }
-  if (bar === 'needsMana')
-    return [
-      '无法力英雄不可购买',
-      'Uses no mana',
-      '当前英雄无需法力值，不可购买法力药水',
-      'Your hero uses no mana',
-    ];
-  return undefined;
+  if (item.id === shopper.trinketId) return ['已佩戴当前饰品', 'Already Equipped', explainWornTrinket(item)];
+  return barred;
 }
 
 function obstacleOfBag(deal: Deal): Obstacle | undefined {
   const { item, shopper, quote, zh, en } = deal;
   if (shopper.enchants.includes(item.id))
-    return ['已附魔当前技能', 'Already Enchanted', `战靴已附魔${zh}`, `Boots already enchanted with ${en}`];
+    return [
+      '已附魔当前技能',
+      'Already Enchanted',
+      { zh: `战靴已附魔${zh}`, en: `Boots already enchanted with ${en}` },
+    ];
   if (!Number.isFinite(quote.effectiveCost)) {
     return item.category === 'enchant'
-      ? ['需先拥有二级鞋', 'Needs better boots', `附魔${zh}需先拥有二级神行靴`, 'It needs finished boots']
-      : ['需前置装备', 'Not yet', `缺少合成${zh}的前置装备`, 'You need another item first'];
+      ? [
+          '需先拥有二级鞋',
+          'Needs better boots',
+          { zh: `附魔${zh}需先拥有二级神行靴`, en: 'It needs finished boots' },
+        ]
+      : ['需前置装备', 'Not yet', { zh: `缺少合成${zh}的前置装备`, en: 'You need another item first' }];
   }
   const kept = shopper.items.filter((_, slot) => !quote.matchedSlots.includes(slot)).map(getItemByNumericId);
   if (item.limitGroup && kept.some((held) => held?.limitGroup === item.limitGroup)) {
     const limit = ITEM_LIMIT_GROUP_LABELS[item.limitGroup];
-    return [
-      `限购冲突：${limit.zh}`,
-      `Limit: ${limit.en.replace(/^Limit: /, '')}`,
-      `限购冲突（${limit.zh}），无法同时装备${zh}`,
-      `Item limit conflict: ${limit.en}`,
-    ];
+    return [`限购冲突：${limit.zh}`, limit.en, explainLimit(item, item.limitGroup)];
   }
   const most = item.maxStack;
   if (most > 1 && countHeld(deal) >= most)
     return [
       `已达堆叠上限 (${most})`,
       `Stack Full (${most})`,
-      `${zh}最多携带 ${most} 个`,
-      `You can't carry more than ${most} of ${en}`,
+      { zh: `${zh}最多携带 ${most} 个`, en: `You can't carry more than ${most} of ${en}` },
     ];
   if (!lacksRoom(deal)) return undefined;
-  if (!isElixir(item))
-    return [
-      '装备栏已满 (6/6)',
-      'Bag Full (6/6)',
-      '装备栏已满 (6/6)，请先出售或合成进阶装备',
-      'Your bag is full. Sell or combine something.',
-    ];
+  if (!isElixir(item)) return ['装备栏已满 (6/6)', 'Bag Full (6/6)', FULL_BAG];
   return shopper.isAlive
     ? undefined
     : [
         '阵亡满栏无法服用',
         'Full Bag (Dead)',
-        '装备栏已满且处于阵亡状态，复活后方可立即服用灵药',
-        'Your bag is full. Drink an elixir once you are back.',
+        {
+          zh: '装备栏已满且处于阵亡状态，复活后方可立即服用灵药',
+          en: 'Your bag is full. Drink an elixir once you are back.',
+        },
       ];
 }
 
