@@ -131,7 +131,7 @@ function SyncStatus({ editor }: { editor: SettingsEditor }) {
   const { syncStatus, version } = useStore(editor.store);
   return {
     idle: say('已保存在本机', 'Saved on this device'),
-    syncing: say('云端同步中…', 'Syncing…'),
-    synced: say(`已同步云端 · v${version}`, `Synced · v${version}`),
+    syncing: say('云端同步中…', 'Saving…'),
+    synced: say(`已同步云端 · v${version}`, 'Saved to your account'),
   }[syncStatus];
 }

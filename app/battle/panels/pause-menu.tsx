@@ -89,8 +89,8 @@ function PauseMenu(props: PauseMenuProps) {
   const { isOnline, onResume, onOpenSkillDetails, onSurrender } = props;
   const { say } = useI18n();
   const wasAway = useBattle((battle) => battle.pausedInAbsence);
-  const hint = (key: string) =>
-    props.effectiveControlMode === 'pc' && <span className={styles.hint}>{` (${key})`}</span>;
+  const hasKeys = props.effectiveControlMode === 'pc';
+  const hint = (key: string) => hasKeys && <span className={styles.hint}>{` (${key})`}</span>;
   return (
     <Window
       title={isOnline ? say('战局仍在进行', 'THE BATTLE GOES ON') : say('战局暂歇', 'BATTLE PAUSED')}
@@ -104,12 +104,14 @@ function PauseMenu(props: PauseMenuProps) {
             {say('你离开时，战局已为你暂停', 'The match waited while you were away')}
           </p>
         )}
-        <p className={styles.hint}>
-          {say(
-            '按 Esc 返回战场，或查阅功法、调整操作与画质',
-            'Press Esc to resume, inspect skills, or adjust settings',
-          )}
-        </p>
+        {hasKeys && (
+          <p className={styles.hint}>
+            {say(
+              '按 Esc 返回战场，或查阅功法、调整操作与画质',
+              'Press Esc to resume, inspect skills, or adjust settings',
+            )}
+          </p>
+        )}
         <Button variant="gold" className={styles.wide} onClick={onResume}>
           {say('继续征战', 'Resume Battle')}
           {hint('Esc')}

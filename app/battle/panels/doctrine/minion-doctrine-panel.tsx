@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { formatMatchClock, unitName } from '#app/battle/hud/hud-texts';
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { formatMatchClock, fullNameOf, unitName } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { DOCTRINE_LANES } from '#app/battle/panels/doctrine/doctrine-tables';
 import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
@@ -134,16 +135,20 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   );
 }
 
-function doctrineViewOf({ minionDoctrine: doctrine, self, viewerTeam }: HudSnapshot) {
+function doctrineViewOf(hud: HudSnapshot) {
+  const { minionDoctrine: doctrine, self, viewerTeam } = hud;
   if (!doctrine) return undefined;
   const isCommander = self !== null && self.entityId === doctrine.supportHeroId;
-  const { pendingLanes, units, supportName, waveNumber, lastSummary } = doctrine;
+  const { pendingLanes, units, waveNumber, lastSummary } = doctrine;
+  const commander = heroesOf(hud).find(({ id }) => id === doctrine.supportHeroId);
+  const supportName = commander ? fullNameOf(commander) : unitName(doctrine.supportName);
   return {
     pendingLanes,
     units,
     supportName,
     waveNumber,
-    lastSummary,
+    // The match knows the commander by the name of the seat.
+    lastSummary: lastSummary.replace(doctrine.supportName, supportName),
     isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
@@ -160,7 +165,7 @@ function Standing({ view }: { view: DoctrineView }) {
   const { mayCommand, isCommander, supportName, waveNumber, nextWaveSec } = view;
   const bar = isCommander
     ? say('回到基地方可调度', 'Command from the base')
-    : `${say('仅辅助可调度', 'Only the support commands')} ${unitName(supportName)}`;
+    : say(`仅辅助 ${supportName} 可调度`, `${supportName} commands the waves`);
   const wave =
     Number.isFinite(nextWaveSec) &&
     `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1} in`)} ${formatMatchClock(nextWaveSec)}`;
