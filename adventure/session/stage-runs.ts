@@ -150,7 +150,7 @@ async function takeReward(session: AdventureSession, ask: () => Promise<StagePay
   await session.whileBusy('确认奖励', '奖励未确认，请核对仙露与通关星数', async () => {
     const { profile, rewardSpiritStones } = await ask();
     adoptProfile(session, profile);
-    session.say(`已获得 ${rewardSpiritStones} 灵石`);
+    session.say(`已获得 ${rewardSpiritStones} 金币`);
   });
 }
 

@@ -47,7 +47,7 @@ export function consumeItem(call: Call, use: ItemUse): string {
   const zh = call.language === 'zh';
   // The card is only used up when the player is renamed.
   if (itemId === 'rename_card')
-    return zh ? '请在个人名片或账号设置中输入新道号以使用改名帖' : 'Open Account Settings to rename';
+    return zh ? '请在个人名片或账号设置中输入新道号以使用改名卡' : 'Open Account Settings to rename';
   if (count > 1 && (choiceHeroId || targetHeroId)) refuse('VALIDATION_FAILED', { field: 'count' });
   if (itemId === 'forget_potion')
     forgetHero(call, targetHeroId ?? refuse('VALIDATION_FAILED', { field: 'targetHeroId' }));

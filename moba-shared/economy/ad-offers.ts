@@ -56,7 +56,7 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'daily_diamond_supply',
     titleZh: '观看广告领钻石宝匣',
     titleEn: 'Watch Ad for Diamonds',
-    descZh: '观看激励广告领取 45 钻石（灵玉），可用于兑换英雄与商城道具',
+    descZh: '观看激励广告领取 45 钻石，可用于兑换英雄与商城道具',
     descEn: 'Claim 45 Diamonds for heroes and shop items.',
     badgeZh: '免费钻石',
     dailyLimit: 4,

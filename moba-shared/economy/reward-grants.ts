@@ -39,7 +39,7 @@ export function addGrants(balances: CurrencyBalances, grants: readonly RewardGra
   return sums;
 }
 
-/** The English names are the only ones; the bag and the mail have older Chinese names for some. */
+/** The only names of these goods, in the store, the bag and the mail alike. */
 export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; readonly en: string }> = new Map([
   ['hero_fragment', { zh: '英雄碎片', en: 'Hero Fragments' }],
   ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Fragments' }],

@@ -31,7 +31,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'daily_stone_pack',
     name: '每日金币补给（点券）',
-    desc: '3000 金币（灵石），每日限购 1 次',
+    desc: '3000 金币，每日限购 1 次',
     category: 'item',
     price: { currency: 'coupon', amount: 60 },
     grants: [gold(3000)],
@@ -41,7 +41,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'daily_gold_jade_pack',
     name: '每日金币补给（钻石）',
-    desc: '1200 金币（灵石），每日限购 2 次',
+    desc: '1200 金币，每日限购 2 次',
     category: 'item',
     price: { currency: 'jade', amount: 35 },
     grants: [gold(1200)],
@@ -149,8 +149,8 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   },
   {
     id: 'spirit_chest_jade',
-    name: '九霄金币匣',
-    desc: '开启后获得 500 金币（灵石），每日限购 5 个',
+    name: '金币宝箱',
+    desc: '开启后获得 500 金币，每日限购 5 个',
     category: 'item',
     price: { currency: 'jade', amount: 25 },
     grants: [item('spirit_chest', 1)],
@@ -190,7 +190,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'starter_welfare_pack',
     name: '新手成长特惠包',
-    desc: '含英雄自选大礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次',
+    desc: '含英雄自选礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次',
     category: 'pack',
     price: { currency: 'jade', amount: 188 },
     grants: [item('hero_choice_pack', 1), item('spirit_chest', 2), item('gold_double', 2)],

@@ -18,7 +18,7 @@ export interface IntimacyStanding extends IntimacyLevel {
   readonly progressPct: number;
 }
 
-const teamGoldPerk = (percent: number) => `与其同队的联网对局灵石 +${percent}%`;
+const teamGoldPerk = (percent: number) => `与其同队的联网对局金币 +${percent}%`;
 
 /** From this level on, both friends have the frame "frame_bond". */
 export const BOND_FRAME_LEVEL = 5;

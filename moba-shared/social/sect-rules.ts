@@ -29,7 +29,7 @@ export const SECT_QUESTS = [
   },
   {
     id: 'sq_donate',
-    titleZh: '本周捐献 500 灵石',
+    titleZh: '本周捐献 500 金币',
     titleEn: 'Donate 500 gold',
     action: 'sect_donation',
     target: 500,

@@ -16,7 +16,7 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 灵石`, `Swept ×${count}: +${stones} gold`));
+    onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 金币`, `Swept ×${count}: +${stones} gold`));
   } catch (error) {
     hub.toastFailure(error, say('扫荡失败，请检查体力与三星通关条件', 'Sweep failed'));
   }
@@ -45,7 +45,7 @@ export async function claimChapterChest(
     if (hub.isSignedIn) onAssetsUpdated?.();
     onToast(
       say(
-        `🎁 开启章节宝箱！+${stones} 灵石 +${jade} 仙玉`,
+        `🎁 开启章节宝箱！+${stones} 金币 +${jade} 钻石`,
         `Chest opened: +${stones} gold, +${jade} diamonds`,
       ),
     );

@@ -211,5 +211,5 @@ function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLo
 
 function costTextZh({ kind, amount }: RenameCost): string {
   if (kind === 'free') return '首次免费改名';
-  return kind === 'rename_card' ? '消耗改名卷轴×1' : `消耗灵石 ${amount}`;
+  return kind === 'rename_card' ? '消耗改名卡×1' : `消耗金币 ${amount}`;
 }

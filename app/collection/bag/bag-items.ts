@@ -19,7 +19,7 @@ export interface BagItemInfo {
 export function describeBagItem(itemId: string): BagItemInfo {
   const { zh: nameZh = itemId, en: nameEn = itemId } = REWARD_ITEM_NAMES.get(itemId) ?? {};
   const known = BAG_ITEMS.get(itemId);
-  if (known) return { ...known, nameEn };
+  if (known) return { ...known, nameZh, nameEn };
   return (
     describeTrialCard(itemId) ?? {
       nameZh,
@@ -58,7 +58,7 @@ function describeTrialCard(itemId: string): BagItemInfo | undefined {
     ? {
         ...card,
         rarity: 'rare',
-        nameZh: `${nameZh} · 英雄体验卡(3日)`,
+        nameZh: `${nameZh}英雄体验卡(3日)`,
         nameEn: `${nameEn} Hero Trial (3d)`,
         descZh: `激活后可在匹配模式畅玩【${nameZh}】3 天。`,
         descEn: `Try ${nameEn} in matches for 3 days.`,
@@ -66,9 +66,9 @@ function describeTrialCard(itemId: string): BagItemInfo | undefined {
     : {
         ...card,
         rarity: 'epic',
-        nameZh: `${nameZh} · 皮肤体验卡(3日)`,
+        nameZh: `${nameZh}皮肤体验卡(3日)`,
         nameEn: `${nameEn} Skin Trial (3d)`,
-        descZh: `激活后可体验【${nameZh}】限定皮肤 3 天；若已永久拥有该皮肤则自动折算为灵玉与灵石。`,
+        descZh: `激活后可体验【${nameZh}】限定皮肤 3 天；若已永久拥有该皮肤则自动折算为钻石与金币。`,
         descEn: `Try ${nameEn}'s featured skin for 3 days (turns into diamonds and gold if you own it).`,
       };
 }
@@ -81,10 +81,9 @@ function heroOfSkin(skinId: string): string | undefined {
   return heroIds.sort((a, b) => b.length - a.length)[0];
 }
 
-const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
-  Object.entries<Omit<BagItemInfo, 'nameEn'>>({
+const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameZh' | 'nameEn'>> = new Map(
+  Object.entries<Omit<BagItemInfo, 'nameZh' | 'nameEn'>>({
     hero_choice_pack: {
-      nameZh: '英雄自选大礼包',
       descZh: '开启后可从诸位人气仙侠神将中任选一位永久解锁；若已拥有则自动转化为 50 英雄碎片。',
       descEn: 'Choose one hero, yours for good. If you own that hero, you get 50 hero fragments.',
       category: 'chest',
@@ -92,15 +91,13 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'legendary',
     },
     spirit_chest: {
-      nameZh: '九霄灵石匣',
-      descZh: '开启后立即获得 500 灵石，可用于商店解锁英雄与宗门捐献。',
+      descZh: '开启后立即获得 500 金币，可用于商店解锁英雄与宗门捐献。',
       descEn: 'Open it for 500 gold.',
       category: 'chest',
       usable: true,
       rarity: 'rare',
     },
     exp_double: {
-      nameZh: '双倍修为卡 (1日)',
       descZh: '激活后 24 小时内对局经验收益翻倍，更快领取升级礼。',
       descEn: 'Doubles the experience from matches for 24 hours.',
       category: 'prop',
@@ -108,31 +105,27 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'rare',
     },
     gold_double: {
-      nameZh: '双倍金币卡 (1日)',
-      descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，快速积攒神将解锁资金。',
+      descZh: '激活后 24 小时内联网对局结算金币翻倍，快速积攒神将解锁资金。',
       descEn: 'Doubles the gold from online matches for 24 hours.',
       category: 'prop',
       usable: true,
       rarity: 'rare',
     },
     double_stone_card: {
-      nameZh: '双倍金币卡 (1日)',
-      descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，可多张叠加时长。',
+      descZh: '激活后 24 小时内联网对局结算金币翻倍，可多张叠加时长。',
       descEn: 'Doubles the gold from online matches for 24 hours. Several cards last longer.',
       category: 'prop',
       usable: true,
       rarity: 'rare',
     },
     diamond_chest: {
-      nameZh: '九霄钻石礼匣',
-      descZh: '开启后立即获得 100 钻石（灵玉），可用于英雄与商城道具兑换。',
+      descZh: '开启后立即获得 100 钻石，可用于英雄与商城道具兑换。',
       descEn: 'Open it for 100 diamonds.',
       category: 'chest',
       usable: true,
       rarity: 'epic',
     },
     coupon_gift_box: {
-      nameZh: '活动点券礼盒',
       descZh: '开启后立即获得 60 活动点券，可用于购买英雄与商城道具。',
       descEn: 'Open it for 60 vouchers.',
       category: 'chest',
@@ -140,7 +133,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'legendary',
     },
     fragment_pack: {
-      nameZh: '双碎片补给箱',
       descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，可兑换英雄或折算钻石。',
       descEn: 'Open it for 10 hero fragments and 10 skin fragments.',
       category: 'chest',
@@ -148,7 +140,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'epic',
     },
     ad_free_card_3d: {
-      nameZh: '免广告畅玩卡 (3日)',
       descZh: '激活后 3 天内免看商业广告直接领取全部广告激励奖励（金币/钻石/活动点券/碎片）。',
       descEn: 'For 3 days you get every video reward without the video.',
       category: 'prop',
@@ -156,7 +147,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'legendary',
     },
     rank_protect_card: {
-      nameZh: '排位保星卡',
       descZh: '排位赛落败时自动抵消一次掉星保护，冲击高段位必备。',
       descEn: 'Keeps your star after one ranked loss.',
       category: 'prop',
@@ -164,7 +154,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'epic',
     },
     rune_page_slot: {
-      nameZh: '命符页扩展券',
       descZh: '持有即自动永久提升 1 个命符/铭文页上限（最高 20 页）。',
       descEn: 'One more page for your runes and inscriptions.',
       category: 'prop',
@@ -172,7 +161,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'rare',
     },
     speaker_horn: {
-      nameZh: '全服传音喇叭',
       descZh: '在世界/大区组队频道发送高亮金色招募公告。',
       descEn: 'Makes one line of yours stand out in the realm and recruiting channels.',
       category: 'prop',
@@ -180,7 +168,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'common',
     },
     king_crystal: {
-      nameZh: '星耀水晶',
       descZh: '历史珍藏水晶，可在商城「星耀水晶商店」直接兑换专属英雄与礼包。',
       descEn: 'Redeem it in the Star Vault of the store for a hero or a pack.',
       category: 'currency',
@@ -188,7 +175,6 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'legendary',
     },
     forget_potion: {
-      nameZh: '遗忘之水',
       descZh: '灵泉净洗之水，使用后可重置指定英雄的历史战绩与胜率记录，重塑巅峰战力。',
       descEn: "Clears one hero's record.",
       category: 'prop',
@@ -196,31 +182,27 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameEn'>> = new Map(
       rarity: 'epic',
     },
     rename_card: {
-      nameZh: '仙阁改名帖',
-      descZh: '可在个人名片或账号设置中消耗此帖，修改天命者道号。',
+      descZh: '可在个人名片或账号设置中消耗此卡，修改天命者道号。',
       descEn: 'Changes your name, in your profile.',
       category: 'prop',
       usable: true,
       rarity: 'epic',
     },
     hero_fragment: {
-      nameZh: '英雄碎片',
-      descZh: '可在灵宝商店兑换英雄，或在【乾坤袋】直接使用并按 1 枚 = 20 灵石折算。',
+      descZh: '可在商城兑换英雄，或在【乾坤袋】直接使用并按 1 枚 = 20 金币折算。',
       descEn: 'Trade them for a hero in the store, or use them here for 20 gold each.',
       category: 'currency',
       usable: true,
       rarity: 'rare',
     },
     skin_fragment: {
-      nameZh: '皮肤碎片',
-      descZh: '可在【乾坤袋】直接使用并按 1 枚 = 5 灵玉折算。',
+      descZh: '可在【乾坤袋】直接使用并按 1 枚 = 5 钻石折算。',
       descEn: 'Use them here: each turns into 5 diamonds.',
       category: 'currency',
       usable: true,
       rarity: 'epic',
     },
     honor_crystal: {
-      nameZh: '瑶光水晶',
       descZh: '历史典藏水晶，可在商城直接兑换典藏级神将与限定仙宝。',
       descEn: 'Trade them in the Honor Vault of the store.',
       category: 'currency',

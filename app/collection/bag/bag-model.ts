@@ -72,17 +72,17 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
     case 'hero_choice_pack':
       return say(`已开启英雄自选礼包，解锁【${hero.nameZh}】！`, `Unlocked ${hero.nameEn}!`);
     case 'forget_potion':
-      return say(`已对【${hero.nameZh}】使用遗忘之水，历史战绩已洗净！`, `Reset stats for ${hero.nameEn}!`);
+      return say(`已对【${hero.nameZh}】使用忘忧水，历史战绩已洗净！`, `Reset stats for ${hero.nameEn}!`);
     case 'rename_card':
-      return say('请在个人名片或账号设置中输入新道号以使用改名帖', 'Open Account Settings to rename');
+      return say('请在个人名片或账号设置中输入新道号以使用改名卡', 'Open Account Settings to rename');
     case 'hero_fragment':
       return say(
-        `已折算英雄碎片 ×${count}，获得灵石 +${gold}`,
+        `已折算英雄碎片 ×${count}，获得金币 +${gold}`,
         `Converted ${plural(count, 'hero fragment')} (+${gold} gold)`,
       );
     case 'skin_fragment':
       return say(
-        `已折算皮肤碎片 ×${count}，获得灵玉 +${jade}`,
+        `已折算皮肤碎片 ×${count}，获得钻石 +${jade}`,
         `Converted ${plural(count, 'skin fragment')} (+${jade} diamonds)`,
       );
     default:

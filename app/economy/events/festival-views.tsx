@@ -43,11 +43,11 @@ export function SkinVoteView(extras: Extras) {
         <p className={text.faint}>
           {apiClient.loggedIn
             ? say(
-                `每日投票立得灵石 +${SKIN_VOTE_GOLD}（全服实时累计票数，每日限 ${votesADay} 票）。`,
+                `每日投票立得金币 +${SKIN_VOTE_GOLD}（全服实时累计票数，每日限 ${votesADay} 票）。`,
                 `+${SKIN_VOTE_GOLD} gold per vote (${votesADay} daily).`,
               )
             : say(
-                `登录后每日投票可得灵石 +${SKIN_VOTE_GOLD}。`,
+                `登录后每日投票可得金币 +${SKIN_VOTE_GOLD}。`,
                 `Signed in, each vote pays ${SKIN_VOTE_GOLD} gold.`,
               )}
         </p>
@@ -99,7 +99,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
           {extras.votedSkinIds.includes(candidate.id)
             ? say('✓ 已投票', '✓ Voted')
             : apiClient.loggedIn
-              ? say(`投票 (+${SKIN_VOTE_GOLD} 灵石)`, `Vote (+${SKIN_VOTE_GOLD})`)
+              ? say(`投票 (+${SKIN_VOTE_GOLD} 金币)`, `Vote (+${SKIN_VOTE_GOLD})`)
               : say('投票', 'Vote')}
         </Button>
         <Button size="small" onClick={preview}>

@@ -21,7 +21,7 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
     <Empty
       title={say('当前暂无需要碎片兑换的限定皮肤', 'No skins for fragments')}
       hint={say(
-        '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 灵玉直接折算。',
+        '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 钻石直接折算。',
         'You can convert Skin Fragments in Bag (1 fragment = 5 diamonds).',
       )}
     />
@@ -64,7 +64,7 @@ export function HeroFragmentExchangeGrid({ model }: { model: StoreModel }) {
         `All ${UI_HEROES.length} Launch Heroes Are Permanently Free`,
       )}
       hint={say(
-        '无需使用碎片解锁英雄，多余的英雄碎片可前往【乾坤袋】按 1 枚 = 20 灵石直接折算。',
+        '无需使用碎片解锁英雄，多余的英雄碎片可前往【乾坤袋】按 1 枚 = 20 金币直接折算。',
         'No fragments needed to unlock heroes. Convert extra Hero Fragments in Bag (1 fragment = 20 gold).',
       )}
     />

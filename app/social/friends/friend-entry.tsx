@@ -30,7 +30,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
       <div className={styles.controls}>
         <Button
           size="small"
-          title={say('每日免费赠朝露灵液（+5仙缘，对方获10灵石）', 'Free daily Spirit Dew (+5 intimacy)')}
+          title={say('每日免费赠朝露灵液（+5仙缘，对方获10金币）', 'Free daily Spirit Dew (+5 intimacy)')}
           disabled={dailyDewSent}
           onClick={() => sendGift(friend, DAILY_DEW_ID)}
         >

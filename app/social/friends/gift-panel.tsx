@@ -46,8 +46,8 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
   const isSending = useIsRunning(`gift:${friend.roleId}:${id}`);
   const costs = {
     free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
-    spirit_stone: say(`${costAmount}灵石`, `${costAmount} gold`),
-    jade: say(`${costAmount}仙玉`, plural(costAmount, 'diamond')),
+    spirit_stone: say(`${costAmount}金币`, `${costAmount} gold`),
+    jade: say(`${costAmount}钻石`, plural(costAmount, 'diamond')),
   };
   return (
     <Card

@@ -11,18 +11,7 @@ export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; bod
 
 const PREVIEW_DAYS = 29;
 
-const CURRENCY_LOOKS = {
-  jade: { zh: '仙玉', iconId: 'honor_crystal' },
-  coupon: { zh: '仙券', iconId: 'draw_voucher' },
-  spirit_stone: { zh: '灵石', iconId: 'spirit_chest' },
-};
-
-/** Mails call some items by older names. */
-const CHINESE_NAMES: ReadonlyMap<string, string> = new Map([
-  ['gold_double', '双倍金币卡'],
-  ['exp_double', '双倍经验卡'],
-  ['rename_card', '仙尊改名卡'],
-]);
+const CURRENCY_ICONS = { jade: 'honor_crystal', coupon: 'draw_voucher', spirit_stone: 'spirit_chest' };
 
 export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
   return {
@@ -35,12 +24,12 @@ export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
 export function mailAttachmentLabel(attachment: RewardGrant): { label: string; iconId: string } {
   const { amount } = attachment;
   if (attachment.type === 'currency') {
-    const { zh, iconId } = CURRENCY_LOOKS[attachment.currency];
-    return { label: `${amount} ${say(zh, CURRENCIES[attachment.currency].nameEn)}`, iconId };
+    const { nameZh, nameEn } = CURRENCIES[attachment.currency];
+    return { label: `${amount} ${say(nameZh, nameEn)}`, iconId: CURRENCY_ICONS[attachment.currency] };
   }
   const { id } = attachment;
   const { zh = id, en = id } = REWARD_ITEM_NAMES.get(id) ?? {};
-  return { label: `${say(CHINESE_NAMES.get(id) ?? zh, en)} ×${amount}`, iconId: id };
+  return { label: `${say(zh, en)} ×${amount}`, iconId: id };
 }
 
 export function expiryLabel(expiresAt: string): string {

@@ -68,7 +68,7 @@ function RenameEditor({ model }: SectionProps) {
         hint={
           verdict ??
           say(
-            `首次免费，此后消耗改名卡或 ${RENAME_PRICE} 灵石`,
+            `首次免费，此后消耗改名卡或 ${RENAME_PRICE} 金币`,
             `Free once; then a card or ${formatNumber(RENAME_PRICE)} gold`,
           )
         }

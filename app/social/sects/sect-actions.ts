@@ -75,7 +75,7 @@ export function checkInToSect(): Promise<void> {
     const { reward, balances } = await apiClient.socialSectCheckIn(regionId);
     setBalances(balances);
     return say(
-      `宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`,
+      `宗门签到成功！获 ${reward.spiritStone} 金币 + ${reward.sectActivity} 宗门活跃贡献`,
       `Checked in: +${reward.spiritStone} gold`,
     );
   });
@@ -87,10 +87,10 @@ export function donateToSect(amount: number): Promise<void> {
     setBalances(balances);
     return leveledUp
       ? say(
-          `捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
+          `捐献 ${amount} 金币成功！宗门灵脉突破至 Lv.${sect.level}！`,
           `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`,
         )
-      : say(`已向宗门灵脉捐献 ${amount} 灵石`, `You gave your sect ${amount} gold`);
+      : say(`已向宗门灵脉捐献 ${amount} 金币`, `You gave your sect ${amount} gold`);
   });
 }
 

@@ -72,7 +72,7 @@ export function checkInWorldSect(): Promise<void> {
       setBalances(balances);
       await reloadAll();
       return say(
-        `宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
+        `宗门签到成功：金币 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
         `Sect check-in: +${reward.spiritStone} gold`,
       );
     }
@@ -80,12 +80,12 @@ export function checkInWorldSect(): Promise<void> {
       checkedInToday: true,
       totalCheckIns: totalCheckIns + 1,
     }));
-    return say('宗门签到成功：灵石 +200，贡献 +50', 'Sect check-in: +200 gold');
+    return say('宗门签到成功：金币 +200，贡献 +50', 'Sect check-in: +200 gold');
   });
 }
 
 export function donateToWorldSect(): Promise<void> {
-  const thanks = say('已向宗门捐献 100 灵石，灵气贡献 +100！', 'You gave your sect 100 gold.');
+  const thanks = say('已向宗门捐献 100 金币，灵气贡献 +100！', 'You gave your sect 100 gold.');
   return act('donate', say('捐献失败（请先加入宗门）', 'Donate failed'), async () => {
     if (apiClient.loggedIn) {
       const { sect, leveledUp, balances } = await apiClient.donateSect(DONATION);
@@ -93,7 +93,7 @@ export function donateToWorldSect(): Promise<void> {
       await reloadAll();
       return leveledUp
         ? say(
-            `捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
+            `捐献 100 金币成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
             `You gave 100 gold. ${sect.nameEn} leveled up!`,
           )
         : thanks;
@@ -104,7 +104,7 @@ export function donateToWorldSect(): Promise<void> {
     adopt({ ...mySect, ...growth });
     return growth.level > mySect.level
       ? say(
-          `捐献 100 灵石成功！【${mySect.nameZh}】已晋升新等级！`,
+          `捐献 100 金币成功！【${mySect.nameZh}】已晋升新等级！`,
           `You gave 100 gold. ${mySect.nameEn} leveled up!`,
         )
       : thanks;

@@ -93,7 +93,7 @@ export const HERO_PARTY_OFFERS: readonly OfferRule[] = [
   },
   {
     id: 'ex_jade_100',
-    name: '钻石（灵玉）×100',
+    name: '钻石×100',
     kind: 'currency',
     targetId: 'jade',
     amount: 100,
@@ -102,7 +102,7 @@ export const HERO_PARTY_OFFERS: readonly OfferRule[] = [
   },
   {
     id: 'ex_hero_choice',
-    name: '英雄自选大礼包',
+    name: '英雄自选礼包',
     kind: 'item',
     targetId: 'hero_choice_pack',
     amount: 1,
@@ -144,11 +144,11 @@ export const WEEKEND_BUFF_LIMITS = { activations: 2, extraGold: 2000, shieldedLo
 export const WEEKEND_BUFFS = [
   {
     id: 'buff_2x_stone',
-    titleZh: '双倍灵石符',
+    titleZh: '双倍金币符',
     titleEn: '2× Gold Charm',
-    badgeZh: '灵石翻倍',
+    badgeZh: '金币翻倍',
     badgeEn: '2× GOLD',
-    descZh: '激活后 24 小时内联网对局结算灵石收益翻倍，每周最高累计 +2000 灵石。',
+    descZh: '激活后 24 小时内联网对局结算金币收益翻倍，每周最高累计 +2000 金币。',
     descEn: 'Online matches pay double gold for 24 hours (up to +2,000 a week).',
     durationZh: '激活后 24 小时有效',
     iconId: 'gold_double_card',

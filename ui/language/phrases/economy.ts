@@ -5,13 +5,9 @@ const GOODS: Phrases = {
   '金币×{amount}': '{amount} Gold',
   '钻石×{amount}': '{amount} Diamonds',
   '活动点券×{amount}': '{amount} Vouchers',
-  '钻石（灵玉）×{amount}': '{amount} Diamonds',
   '活动点券×{amount}（免费赠送）': '{amount} Vouchers (free)',
   双倍金币卡: '2x Gold Card',
-  英雄自选大礼包: 'Hero Choice Pack',
   星辰币: 'Star coins',
-  灵石: 'Gold',
-  灵玉: 'Diamonds',
   活动点券: 'Vouchers',
   勇者: 'Rare',
   史诗: 'Epic',
@@ -22,9 +18,9 @@ const GOODS: Phrases = {
 
 const STORE: Phrases = {
   '每日金币补给（点券）': 'Daily Gold (vouchers)',
-  '3000 金币（灵石），每日限购 1 次': '3,000 gold. Once a day.',
+  '3000 金币，每日限购 1 次': '3,000 gold. Once a day.',
   '每日金币补给（钻石）': 'Daily Gold (diamonds)',
-  '1200 金币（灵石），每日限购 2 次': '1,200 gold. Twice a day.',
+  '1200 金币，每日限购 2 次': '1,200 gold. Twice a day.',
   改名卡: 'Rename Card',
   修改一次大区角色名称: "Changes your character's name in this region once",
   '改名卡（钻石特惠）': 'Rename Card (diamonds)',
@@ -45,15 +41,14 @@ const STORE: Phrases = {
   清空单个英雄的历史赛季战绩与胜率记录: "Clears one hero's record and win rate of past seasons",
   排位保星卡: 'Rank Protect Card',
   '排位赛落败时抵消一次掉星保护，每周限购 2 张': 'Keeps your star after a ranked loss. Two a week.',
-  九霄金币匣: 'Gold Chest',
-  '开启后获得 500 金币（灵石），每日限购 5 个': '500 gold inside. Five a day.',
+  '开启后获得 500 金币，每日限购 5 个': '500 gold inside. Five a day.',
   '免广告畅玩卡（3日·钻石）': 'Ad-Free Pass (3 days)',
   '免广告畅玩卡（3日·点券）': 'Ad-Free Pass (3 days)',
   '激活后 3 天内免看广告直接领取全部广告福利奖励': 'Claim every video reward without the video for 3 days',
   '全服传音喇叭（×5）': 'Realm Horn ×5',
   '在世界/大区频道发送高亮招募消息': 'Makes your line stand out in the realm and recruiting channels',
   新手成长特惠包: 'Starter Pack',
-  '含英雄自选大礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
+  '含英雄自选礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
     'A Hero Choice Pack, 2 Gold Chests and 2 double-gold cards. Once only.',
   每周碎片补给箱: 'Weekly Fragment Box',
   '含英雄碎片×10 + 皮肤碎片×10，可兑换英雄与钻石，每周限购 2 次':

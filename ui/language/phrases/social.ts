@@ -111,16 +111,16 @@ const SECT_GUIDES: Phrases = {
 };
 
 const BONDS: Phrases = {
-  '每日免费赠予道友，对方获赠 10 灵石': 'Free every day. Your friend gets 10 gold.',
+  '每日免费赠予道友，对方获赠 10 金币': 'Free every day. Your friend gets 10 gold.',
   '仙莲凝香，大幅提升双方仙缘值': 'A fragrant lotus that brings you much closer',
   '龙凤双佩，赠予挚友见证金兰情义': 'A pair of pendants for the best of friends',
-  '华灯寄情，附赠仙邮礼盒与 100 灵石': 'A lantern, with a gift box and 100 gold by mail',
+  '华灯寄情，附赠仙邮礼盒与 100 金币': 'A lantern, with 100 gold by mail',
   '至臻天道誓印，全区频道播报仙缘盛典': 'An oath that the whole realm will hear of',
 
   可互赠每日灵露与同队作战: 'Send each other daily dew and play together',
   '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）': 'Form a bond: partners, sworn friends, mentor and more',
-  '与其同队的联网对局灵石 +{percent}%': '{percent}% more gold from online matches on the same team',
-  '与其同队的联网对局灵石 +{percent}%，并获赠鎏金仙缘头像框':
+  '与其同队的联网对局金币 +{percent}%': '{percent}% more gold from online matches on the same team',
+  '与其同队的联网对局金币 +{percent}%，并获赠鎏金仙缘头像框':
     '{percent}% more gold from online matches on the same team, and a gilded avatar frame',
 
   '执手问仙，三生相伴（仅限 1 位）': 'Hand in hand, for three lives. One only.',

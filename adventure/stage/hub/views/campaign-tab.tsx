@@ -172,8 +172,8 @@ function ChestRow({ hub, chapter, selected }: ChestRowProps) {
             <Icon folder="ui" name={isClaimed ? 'chest_open' : 'chest_closed'} size={26} />★{' '}
             {chest.starsRequired}
             <span className={shared.roomy}>
-              · {chest.rewardSpiritStones} {say('灵石', 'gold')} · {chest.rewardJade}{' '}
-              {say('仙玉', 'diamonds')}
+              · {chest.rewardSpiritStones} {say('金币', 'gold')} · {chest.rewardJade}{' '}
+              {say('钻石', 'diamonds')}
             </span>
           </Button>
         );
