@@ -5,6 +5,7 @@ import { findHarvest, findSpeaker, interact, isAtGate } from '#adventure/open-wo
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import { ChatNews, ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
 import { Company } from '#adventure/open-world/hud/company.tsx';
+import { Fallen } from '#adventure/open-world/hud/fallen.tsx';
 import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
 import { useWorldHudHeaderLayout } from '#adventure/open-world/hud/use-header-layout';
 import { WorldHeader } from '#adventure/open-world/hud/world-header.tsx';
@@ -88,11 +89,7 @@ export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProp
             {say('地图载入失败，重试', 'The map is missing. Try again')}
           </Button>
         )}
-        {!player.alive && (
-          <p className={styles.fallen} role="status">
-            {say('神魂归位', 'Returning')} <b>{Math.ceil(player.respawnTimer)}</b>
-          </p>
-        )}
+        {!player.alive && <Fallen open={open} respawnSec={player.respawnTimer} />}
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
         {isTouch ? <ChatNews {...{ open, snapshot, header }} /> : <ChatTicker {...{ open, snapshot }} />}
       </div>
