@@ -16,10 +16,13 @@ import { print } from './terminal/report-text';
  *
  *   npx tsx tools/bot-diary.ts --seed 7 --who blue_jungle --from 120 --to 300
  *
- * Each line shows the time, position, health, gold, intent, the commander's order, the step that made the
- * decision, and the orders given to the hero. The match is the same as in match.ts and on the page with the
- * same options, or with --lobby the same as in bot-report. --every prints each decision; --who accepts
- * several bots, separated by commas.
+ * Each line shows the time, position, health and gold, the fight as the bot judged it (allies against enemies
+ * nearby, its stance, and its opponent's health), its intent and the commander's order, the orders given to
+ * the hero, and the way to them: the step that decided, and the functions inside it that found the reason. So
+ * "workWave > keepSafeOrTrade > stepOutOfMinions" turned back because of minions.
+ *
+ * The match is the same as in match.ts and on the page with the same options, or with --lobby the same as in
+ * bot-report. --every prints each decision; --who accepts several bots, separated by commas.
  */
 
 const { seed, who, from, to, mode, blue, red, every, lobby } = orFail(
@@ -45,26 +48,35 @@ const players = lobby ? seatLobbyLineUp(world, tiers) : seatBots(world, { tiers 
 const fromSec = wholeNumber('from', from);
 const toSec = wholeNumber('to', to);
 
-/** The orders that the followed heroes got in this tick, and the step that ended their turn. */
+/** What the followed heroes were told in this tick, and what led to it. */
 const orders = new Map<Unit, string[]>();
-const deciding = new Map<Unit, string>();
-const written = new Map<Unit, [about: string, news: string | undefined]>();
+const ways = new Map<Unit, string>();
+const turns = new Map<Unit, BrainTurn>();
+const written = new Map<Unit, { about: string; way: string; news: string }>();
 for (const name of who.split(',')) {
   const player = players.find(({ seat }) => `${seat.team}_${seat.role}` === name);
   orders.set(player?.hero ?? fail(`nobody plays ${name}; try ${names().join(', ')}`), []);
 }
 
+/** They call every step, or carry out every order. */
+const MACHINERY =
+  /bots.(agent.(bot-agent|agent-tick)|turn.(brain-steps|action-context)|movement.move-throttled|fight.attack-order)\./;
+
 BRAIN_STEPS.forEach((step, index) => {
   BRAIN_STEPS[index] = (turn: BrainTurn) => {
     const isOver = step(turn);
-    if (isOver) deciding.set(turn.context.hero, step.name);
+    const { hero } = turn.context;
+    turns.set(hero, turn);
+    if (isOver && !ways.has(hero)) ways.set(hero, step.name);
     return isOver;
   };
 });
 const applyUnitCommand = world.applyUnitCommand.bind(world);
 world.applyUnitCommand = (unit, command) => {
   const result = applyUnitCommand(unit, command);
-  orders.get(unit)?.push(describe(command) + (result.ok ? '' : ` (${result.code})`));
+  const told = orders.get(unit);
+  told?.push(describe(command) + (result.ok ? '' : ` (${result.code})`));
+  if (told && result.ok) ways.set(unit, wayHere());
   return result;
 };
 
@@ -79,26 +91,55 @@ while (!world.winner && world.timeSec < toSec) {
     if (world.timeSec >= fromSec) note(hero, told);
     told.length = 0;
   }
-  deciding.clear();
+  ways.clear();
+  turns.clear();
 }
 
 function note(hero: Unit, told: readonly string[]): void {
-  const step = deciding.get(hero) ?? (told.length > 0 ? '(between turns)' : undefined);
-  if (!step) return;
-  const { team, role, currentIntent } = players.find((player) => player.hero === hero)!.seat;
-  const order = world.ai.commanders[team].getTask(hero.id)?.order ?? '-';
-  const about = `${currentIntent} / ${order} / ${step}`;
+  const way = ways.get(hero);
+  if (!way) return;
+  const { team, role, currentIntent, retreating, retreatReason } = players.find(
+    (player) => player.hero === hero,
+  )!.seat;
+  const intent = retreating ? `RETREAT (${retreatReason})` : currentIntent;
+  const about = `${intent} / ${world.ai.commanders[team].getTask(hero.id)?.order ?? '-'}`;
   // A new destination or shopping wish alone is not worth a new line.
   const news = told.map((text) => text.replace(/ to \d.*/, '')).filter((text) => !text.endsWith(')'));
-  const [lastAbout, lastNews] = written.get(hero) ?? [];
-  const isNews = about !== lastAbout || (news.length > 0 && news.join() !== lastNews);
+  const last = written.get(hero);
+  const isNews = news.length > 0 ? way !== last?.way || news.join() !== last.news : about !== last?.about;
   if (!every && !isNews) return;
-  written.set(hero, [about, news.join() || lastNews]);
+  written.set(hero, { about, way, news: news.join() });
   const place = `(${Math.round(hero.x)}, ${Math.round(hero.y)})`.padEnd(15);
-  const health = `${Math.round((100 * hero.hp) / hero.stats.maxHp)}%`.padStart(4);
   const gold = `${Math.floor(hero.gold)}g`.padStart(6);
   const name = orders.size > 1 ? `${team} ${role} `.padEnd(13) : '';
-  print(`${clock()} ${name}${place}${health}${gold}  ${about.padEnd(52)} ${told.join('; ')}`);
+  const state = `${clock()} ${name}${place}${percentOf(hero)}${gold}  ${fightOf(hero).padEnd(24)}`;
+  print(`${state} ${about.padEnd(36)} ${told.join('; ').padEnd(24)} ${way}`);
+}
+
+function fightOf(hero: Unit): string {
+  const turn = turns.get(hero);
+  if (!turn?.focusTarget) return '';
+  const { nearAllyCount, nearEnemyCount, stance, focusTarget } = turn;
+  return `${nearAllyCount}v${nearEnemyCount} ${stance} ${nameOf(focusTarget.id)}${percentOf(focusTarget)}`;
+}
+
+function percentOf({ hp, stats }: Unit): string {
+  return `${Math.round((100 * hp) / stats.maxHp)}%`.padStart(5);
+}
+
+/** The functions of the bots that are running, from the step to the one that gives the order. */
+function wayHere(): string {
+  const { prepareStackTrace, stackTraceLimit } = Error;
+  Error.stackTraceLimit = 50;
+  Error.prepareStackTrace = (_, calls) => calls;
+  const calls = new Error().stack as unknown as NodeJS.CallSite[];
+  Object.assign(Error, { prepareStackTrace, stackTraceLimit });
+  const inBots = calls.filter((call) => /moba-core.bots/.test(call.getFileName() ?? ''));
+  const telling = inBots.filter((call) => call.getFunctionName() && !MACHINERY.test(call.getFileName()!));
+  return telling
+    .map((call) => call.getFunctionName())
+    .reverse()
+    .join(' > ');
 }
 
 function describe(command: UnitCommand): string {

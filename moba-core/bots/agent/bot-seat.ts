@@ -8,6 +8,13 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { SeatController, SeatRole } from '#core/model/systems';
 
 /**
+ * "exhausted": injured, but without an enemy near. "going_home": to recall out of sight. "blocked": enemy
+ * turrets stand on every way to its goal.
+ */
+export type RetreatReason =
+  'injured' | 'exhausted' | 'overrun' | 'fought_by_boss' | 'escape_flash' | 'going_home' | 'blocked';
+
+/**
  * A hero's place in the match: who controls it, the bot's difficulty and its current state. Human players
  * have seats, too, so that a bot can take over. Times are match seconds; -99 stands for "never".
  */
@@ -55,6 +62,8 @@ export interface BotSeat {
   /** Until then, the bot prefers to keep its current intent. */
   intentLockedUntil: number;
   retreating: boolean;
+  /** Why it began to retreat. */
+  retreatReason: RetreatReason | undefined;
   recallReposition: RecallReposition | null;
   jungleRouteIdx: number;
   readonly combo: ComboState;

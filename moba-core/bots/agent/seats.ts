@@ -133,6 +133,7 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     currentIntent: 'WAVE_CONTROL',
     intentLockedUntil: 0,
     retreating: false,
+    retreatReason: undefined,
     recallReposition: null,
     jungleRouteIdx: 0,
     combo: { activeKey: null, step: 0, targetId: null, startedAt: 0, expiresAt: 0 },

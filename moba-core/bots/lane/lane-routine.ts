@@ -29,7 +29,7 @@ import type { LaneId } from '#core/model/basics';
  * positioning. Returns whether the hero got an order or should wait.
  */
 export function runLaneWaveRoutine(context: BotActionContext): boolean {
-  const { hero, role, attackUnit } = context;
+  const { hero, role } = context;
   const view = lookAtWave(context);
   if (!view) return false;
   if (hero.autoAttack.phase === 'windup') return true;
@@ -44,10 +44,19 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
   if (!isGuest(context) && takeLastHit(context, view, hits)) return true;
   if (keepSafeOrTrade(context, view, hits.freeSec)) return true;
   if (clearWithSkill(context, view, state)) return true;
-  const spare = findSpareTarget(context, view, state, hits);
-  if (spare) attackUnit(spare.id);
-  else takePlace(context, view, hits);
+  if (!attackSpareTarget(context, view, state, hits)) takePlace(context, view, hits);
   return true;
+}
+
+function attackSpareTarget(
+  context: BotActionContext,
+  view: WaveView,
+  state: WaveState,
+  hits: LastHits,
+): boolean {
+  const spare = findSpareTarget(context, view, state, hits);
+  if (spare) context.attackUnit(spare.id);
+  return spare !== undefined;
 }
 
 /** In the early game, a jungler helps with the wave but leaves last hits to the lane's own player. */

@@ -1,4 +1,5 @@
-import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { RetreatReason } from '#core/bots/agent/bot-seat';
+import { type BotMemory, botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
 import { canHealAtHome } from '#core/bots/awareness/places/ring-sense';
@@ -31,9 +32,13 @@ export function decideRetreat(turn: BrainTurn): boolean {
   if (seat.retreating) {
     const mayEnd = !isCommitted && now - memory._retreatBeganAt >= LEAST_SEC;
     if (isAtHome || (mayEnd && isOver(turn))) endRetreat(turn);
-  } else if (!isAtHome && (isCommitted || (now >= memory._diveCommitUntil && mustRetreat(turn)))) {
-    seat.retreating = true;
-    memory._retreatBeganAt = now;
+  } else if (!isAtHome && (isCommitted || now >= memory._diveCommitUntil)) {
+    const reason = isCommitted ? committedReason(memory, now) : reasonToRetreat(turn);
+    if (reason) {
+      seat.retreating = true;
+      seat.retreatReason = reason;
+      memory._retreatBeganAt = now;
+    }
   }
 
   turn.isFrontlineFallback = !isCommitted && !mustGoHome(turn);
@@ -58,14 +63,21 @@ function mustGoHome({ context, health }: BrainTurn): boolean {
   return health < FALLBACK_HEALTH && canHealAtHome(context.world, context.hero);
 }
 
-function mustRetreat(turn: BrainTurn): boolean {
+function committedReason({ _escapeFlashUntil, _noWayUntil }: BotMemory, now: number): RetreatReason {
+  if (now < _escapeFlashUntil) return 'escape_flash';
+  return now < _noWayUntil ? 'blocked' : 'going_home';
+}
+
+function reasonToRetreat(turn: BrainTurn): RetreatReason | undefined {
   const { context, health, nearEnemyCount } = turn;
-  if (isLastStand(turn) || isRegrouping(turn)) return false;
-  if (health < LEAST_AT_BOSS && isFoughtByBoss(context)) return true;
+  if (isLastStand(turn) || isRegrouping(turn)) return undefined;
+  if (health < LEAST_AT_BOSS && isFoughtByBoss(context)) return 'fought_by_boss';
   if (nearEnemyCount === 0) {
-    return health < exhaustedHealth(turn) && canHealAtHome(context.world, context.hero);
+    const isExhausted = health < exhaustedHealth(turn) && canHealAtHome(context.world, context.hero);
+    return isExhausted ? 'exhausted' : undefined;
   }
-  return health < leastHealth(turn) || isOverrun(turn);
+  if (health < leastHealth(turn)) return 'injured';
+  return isOverrun(turn) ? 'overrun' : undefined;
 }
 
 /** After such a short retreat, the hero does not retreat again from enemies who did not follow. */

@@ -51,6 +51,7 @@ function commitToFlight(world: BotWorld, hero: Unit, { x, y }: Vec2): void {
   const seat = world.ai.getSeatOfHero(hero);
   if (!seat) return;
   seat.retreating = true;
+  seat.retreatReason = 'escape_flash';
   seat.currentIntent = 'RETREAT';
 }
 
