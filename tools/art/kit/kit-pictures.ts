@@ -8,7 +8,8 @@ export function paintKitPictures(): Painting[] {
     ...Object.fromEntries(
       Object.entries(MOODS).map(([name, mood]) => [`backdrop_${name}.webp`, paintPalace(mood)]),
     ),
-    'lane_map.webp': paintLaneMap(),
+    'lane_map.webp': paintLaneMap(['top', 'mid', 'bot']),
+    'lane_map_duel.webp': paintLaneMap(['mid']),
     'app_icon_192.png': paintAppIcon(192),
     'app_icon_512.png': paintAppIcon(512),
     'mist.webp': paintMist(),

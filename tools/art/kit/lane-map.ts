@@ -14,27 +14,35 @@ const WOODS = [
   [700, 505, 175, 60],
 ] as const;
 
-/** Six blue turrets, then six red ones. */
-const TOWERS = [
-  [268, 420],
-  [278, 290],
-  [440, 484],
-  [570, 412],
-  [520, 620],
-  [830, 630],
-  [800, 118],
-  [520, 130],
-  [930, 200],
-  [830, 258],
-  [1136, 280],
-  [1196, 430],
-];
+type Lane = 'top' | 'mid' | 'bot';
+
+/** Two blue turrets on each lane, then two red ones. */
+const TOWERS: Record<Lane, readonly (readonly [x: number, y: number])[]> = {
+  top: [
+    [268, 420],
+    [278, 290],
+    [800, 118],
+    [520, 130],
+  ],
+  mid: [
+    [440, 484],
+    [570, 412],
+    [930, 200],
+    [830, 258],
+  ],
+  bot: [
+    [520, 620],
+    [830, 630],
+    [1136, 280],
+    [1196, 430],
+  ],
+};
 
 /** The battlefield as a floating island. Its roads match the routes that the lane picker draws. */
-export function paintLaneMap(): string {
+export function paintLaneMap(lanes: readonly Lane[]): string {
   const random = seeded(3);
   const { mist, rock, summit } = MOODS.night;
-  const roads = (['top', 'mid', 'bot'] as const)
+  const roads = lanes
     .map((lane) => getLanePath(lane, 'blue').pathD + getLanePath(lane, 'red').pathD)
     .join('');
   const crags = WOODS.flatMap(([x, y, wide, deep]) =>
@@ -66,9 +74,11 @@ export function paintLaneMap(): string {
     () =>
       `<ellipse cx="${210 + random() * 1050}" cy="${80 + random() * 600}" rx="${4 + random() * 26}" ry="${2 + random() * 8}" fill="${random() < 0.5 ? rock : '#3fa58c'}" opacity=".09"/>`,
   );
-  const towers = TOWERS.map(
-    ([x, y], index) =>
-      `<g transform="translate(${x} ${y})"><ellipse rx="34" ry="20" fill="url(#${index < 6 ? 'blue' : 'red'})"/><g transform="scale(.3)">${pavilion(timberAt(MOODS.night, 0), 44, 3)}</g></g>`,
+  const towers = lanes.flatMap((lane) =>
+    TOWERS[lane].map(
+      ([x, y], index) =>
+        `<g transform="translate(${x} ${y})"><ellipse rx="34" ry="20" fill="url(#${index < 2 ? 'blue' : 'red'})"/><g transform="scale(.3)">${pavilion(timberAt(MOODS.night, 0), 44, 3)}</g></g>`,
+    ),
   );
   const clouds = times(
     14,
