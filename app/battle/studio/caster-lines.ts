@@ -7,7 +7,7 @@ import { say } from '#ui/language/i18n';
 
 /** Id of the entry for recording the last seconds of a live match, which is treated like a highlight. */
 export const MANUAL_HIGHLIGHT_ID = 'manual_now';
-/** Position of the highlight's main moment as a share of the video's length. */
+/** Position of the highlight's main moment, and of the line about it, as a share of the video's length. */
 export const MOMENT_FRACTION = 0.6;
 
 /**
@@ -17,7 +17,7 @@ export const MOMENT_FRACTION = 0.6;
 const TURNS: readonly (readonly [CasterId, CasterEmotion, from: number, until: number])[] = [
   ['moyuan', 'calm', 0.03, 0.27],
   ['lingxi', 'tension', 0.29, 0.55],
-  ['xuanxiao', 'climax', 0.57, 0.78],
+  ['xuanxiao', 'climax', MOMENT_FRACTION, 0.78],
   ['lingxi', 'poetic', 0.8, 0.97],
 ];
 

@@ -37,13 +37,16 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
     ...capture,
     ...teamNamesOf(launch),
     canvas3d: session.canvases.scene,
+    titleFromSec: isHistoric ? highlight.timeSec : undefined,
     monitorVoiceLive: capture.includeCasterVoice,
     gameAudioStream: capture.includeGameSound ? client.audio.getCaptureStream() : undefined,
     getHudSnapshot: () => client.getHudSnapshot(),
     registerPostRender: (listener) => client.registerPostRenderListener(listener),
-    onReadyToStartCapture(lengthSec) {
+    onReadyToStartCapture(lengthSec, climaxSec = MOMENT_FRACTION * lengthSec) {
       onPhase('recording');
-      startSec = filmStartOf(highlight, lengthSec * rate, recordedStretchOf(session));
+      const stretch = recordedStretchOf(session);
+      const film = { leadSec: climaxSec * rate, spanSec: lengthSec * rate };
+      startSec = filmStartOf(highlight, film, stretch);
       client.forceHudPublishNextFrame = true;
       const hasStarted = client.startInstantHighlightReplay(
         { ...highlight, startSec },
@@ -79,16 +82,16 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
 }
 
 /**
- * Places the main moment shortly after the middle of the video, unless the recording of the match starts too
- * late or ends too early.
+ * Shows this much of the match before the main moment, unless the recording of the match starts too late or
+ * ends too early.
  */
 export function filmStartOf(
   { timeSec }: Pick<HighlightMoment, 'timeSec'>,
-  spanSec: number,
+  { leadSec, spanSec }: { leadSec: number; spanSec: number },
   [fromSec, untilSec]: [number, number],
 ): number {
   const latestSec = Math.max(untilSec, timeSec + 0.05) - spanSec;
-  return Math.max(fromSec, Math.min(timeSec - MOMENT_FRACTION * spanSec, latestSec));
+  return Math.max(fromSec, Math.min(timeSec - leadSec, latestSec));
 }
 
 function recordedStretchOf({ transport, client }: BattleSession): [number, number] {

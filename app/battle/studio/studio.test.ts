@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { storyOf } from '#app/battle/studio/caster-lines';
 import { filmStartOf } from '#app/battle/studio/highlight-capture';
 import { buildCueSrt, fileStemOf } from '#app/battle/studio/subrip';
+import { titleOpacityAt } from '#app/replays/export/frame-composer';
 import { PhraseBook } from '#shared/text/phrase-book';
 import { translateBy } from '#shared/text/translate';
 
@@ -11,7 +12,16 @@ it.each([
   [198, 190],
   [200.5, 190.55],
 ])('a film of 10 s out of 20 to 200 s holds the moment at %d s', (timeSec, startSec) => {
-  expect(filmStartOf({ timeSec }, 10, [20, 200])).toBeCloseTo(startSec);
+  expect(filmStartOf({ timeSec }, { leadSec: 6, spanSec: 10 }, [20, 200])).toBeCloseTo(startSec);
+});
+
+it.each([
+  ['hidden until the moment', 8, -1, 0],
+  ['shown after it', 12, 2, 1],
+  ['hidden before the film has begun to tell', 5, 3, 0],
+  ['gone before the end', 17, 7, 0],
+])('a film of 20 s has its title %s', (_, timeSec, sinceMomentSec, opacity) => {
+  expect(titleOpacityAt(timeSec, 20, sinceMomentSec)).toBe(opacity);
 });
 
 it.each([

@@ -14,6 +14,8 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   /** The video may become longer to fit the voices. */
   durationSec: number;
   highlight: HighlightMoment;
+  /** The title tells what happens, so it stays hidden until this match time. */
+  titleFromSec?: number;
   cues: readonly HighlightExportCue[];
   getHudSnapshot(): HudSnapshot | undefined;
   registerPostRender: RegisterPostRender;
@@ -23,9 +25,10 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   /** Also plays the voices on the speakers during the recording. */
   monitorVoiceLive: boolean;
   /**
-   * Called when the length of the video is known, to start the replay. Returns false to cancel the export.
+   * Called when the length of the video is known, and when the line about the main moment begins, to start
+   * the replay. Returns false to cancel the export.
    */
-  onReadyToStartCapture?(lengthSec: number): boolean;
+  onReadyToStartCapture?(lengthSec: number, climaxSec: number | undefined): boolean;
   /** Returns whether the current frame shows the start of the highlight. */
   confirmFirstFrame?(): boolean;
   onMasteringStart?(): void;

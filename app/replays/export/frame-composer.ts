@@ -52,11 +52,12 @@ export class FrameComposer {
     }
     this.art.copyTo(frame);
     const hud = options.getHudSnapshot();
-    this.scoreboard.show(hud, hud?.matchTimeSec ?? options.highlight.timeSec);
+    const matchSec = hud?.matchTimeSec ?? options.highlight.timeSec;
+    this.scoreboard.show(hud, matchSec);
     this.scoreboard.copyTo(frame);
 
-    const progress = timeSec / Math.max(1, lengthSec);
-    frame.globalAlpha = clamp(Math.min(progress - BANNER.from, BANNER.until - progress) / BANNER.fade, 0, 1);
+    const { titleFromSec = -Infinity } = options;
+    frame.globalAlpha = titleOpacityAt(timeSec, Math.max(1, lengthSec), matchSec - titleFromSec);
     if (frame.globalAlpha > 0.01) this.banner.copyTo(frame);
     frame.globalAlpha = 1;
 
@@ -70,4 +71,10 @@ export class FrameComposer {
     this.frame.fillStyle = colour;
     this.frame.fillRect(0, 0, this.canvas.width, this.canvas.height);
   }
+}
+
+export function titleOpacityAt(timeSec: number, lengthSec: number, sinceMomentSec: number): number {
+  const { from, until, fade } = BANNER;
+  const shownSec = Math.min(timeSec - from * lengthSec, until * lengthSec - timeSec, sinceMomentSec);
+  return clamp(shownSec / (fade * lengthSec), 0, 1);
 }

@@ -98,7 +98,9 @@ class ExportRun {
     const { cues, durationSec, quality, fps, onReadyToStartCapture } = this.options;
     await this.unlessFailed(soundtrack.prepare());
     const fit = fitExportCues(cues, durationSec, soundtrack.voices);
-    if (onReadyToStartCapture?.(fit.effectiveDurationSec) === false) throw new Error(TEXTS.notFound);
+    const climax = fit.effectiveCues.find(({ emotion }) => emotion === 'climax');
+    if (onReadyToStartCapture?.(fit.effectiveDurationSec, climax?.startSec) === false)
+      throw new Error(TEXTS.notFound);
     await this.unlessFailed(this.firstFrame(() => composer.drawExportFrame(0, fit)));
 
     const stream = composer.canvas.captureStream(fps);
