@@ -334,10 +334,11 @@ describe('keys', () => {
       battle: { cameraMode: 'free' },
       callbacks: { onSpectateSeekDelta },
     });
-    for (const chord of ['Digit6', 'Digit0', 'KeyR', 'ctrl+shift+ArrowLeft']) key(chord);
+    const chords = ['Digit6', 'Digit0', 'KeyR', 'ctrl+shift+ArrowLeft', 'repeat+shift+ArrowLeft'];
+    for (const chord of chords) key(chord);
     press(2);
     expect(battle.client.camera.getFollowEntityId()).toBe(battle.enemy.id);
-    expect(onSpectateSeekDelta).toHaveBeenCalledWith(-60_000);
+    expect(onSpectateSeekDelta.mock.calls, 'a held key waits').toEqual([[-60_000]]);
     expect(orders()).toEqual([]);
   });
 });

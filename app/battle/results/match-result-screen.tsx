@@ -27,6 +27,7 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
   const lastMatch = useLobby((lobby) => lobby.lastMatch);
   const recording = useBattle((battle) => battle.recordedReplay);
   const isWatched = useBattle((battle) => battle.launch?.spectate);
+  const isOnline = useBattle((battle) => battle.launch?.kind === 'online');
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const confirmation = useConfirmations((known) => known.get(result.deviceSeed ?? -1));
   const hasBonus =
@@ -43,7 +44,7 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
       highlightCount={recording?.highlights.length}
       effectiveControlMode={controlMode}
       onWatchReplay={watchReplay}
-      onPlayAgain={playAgain}
+      onPlayAgain={isWatched && isOnline ? undefined : playAgain}
       onReturnToLobby={() => leaveBattle()}
     />
   );

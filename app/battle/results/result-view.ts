@@ -33,7 +33,8 @@ export interface MatchResultProps {
   highlightCount?: number;
   effectiveControlMode?: string;
   onWatchReplay: (openExporter: boolean) => void;
-  onPlayAgain: () => void;
+  /** Missing for those who watched a match of other players, which nobody can repeat. */
+  onPlayAgain?: () => void;
   onReturnToLobby: () => void;
 }
 

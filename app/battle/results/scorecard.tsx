@@ -57,10 +57,14 @@ export function Scorecard(view: ResultView) {
       {hasRecordedReplay && (
         <Button onClick={() => view.onWatchReplay(false)}>{say('观看回放', 'Watch replay')}</Button>
       )}
-      <Button onClick={view.onReturnToLobby}>{say('返回大厅', 'Back to lobby')}</Button>
-      <Button variant="gold" onClick={view.onPlayAgain}>
-        {say('再来一局', 'Play again')}
+      <Button variant={view.onPlayAgain ? 'ink' : 'gold'} onClick={view.onReturnToLobby}>
+        {say('返回大厅', 'Back to lobby')}
       </Button>
+      {view.onPlayAgain && (
+        <Button variant="gold" onClick={view.onPlayAgain}>
+          {say('再来一局', 'Play again')}
+        </Button>
+      )}
     </>
   );
   return (

@@ -247,6 +247,20 @@ test('if two instant replays are requested at once only the second starts, and n
   expect(shown).toEqual(['second']);
 });
 
+test('steps through the time add up while the server has not answered', async () => {
+  const { session } = await open({ spectate: true });
+  const { spectating, transport } = session;
+  const seek = vi.fn();
+  transport.seek = seek;
+  spectating.seek(25_000);
+  spectating.confirmQueue.request('timeline');
+  for (const step of [-15_000, -15_000, 15_000]) spectating.seekBy(step);
+  expect(seek.mock.calls.flat()).toEqual([25_000, 10_000, 0, 15_000]);
+  spectating.confirmQueue.confirm('timeline');
+  spectating.seekBy(5000);
+  expect(seek.mock.lastCall?.[0]).toBeLessThan(15_000);
+});
+
 test('during an instant replay, a pause holds the replay and not the match behind it', async () => {
   const { session, play } = await open({ spectate: true });
   play(3);

@@ -18,6 +18,8 @@ export class Spectating {
   private lastStatusKey: string | undefined;
   /** The time of the marker that the spectator last jumped to. */
   private jumpedToMs: number | undefined;
+  /** The time that the spectator last asked for. */
+  private soughtMs: number | undefined;
 
   constructor(private readonly session: BattleSession) {}
 
@@ -47,12 +49,15 @@ export class Spectating {
   }
 
   seek(timeMs: number): void {
+    this.soughtMs = Math.max(0, timeMs);
     this.awaitConfirmation('timeline');
-    this.session.transport.seek?.(Math.max(0, timeMs));
+    this.session.transport.seek?.(this.soughtMs);
   }
 
+  /** Steps add up, even if the picture of the last one has not arrived yet. */
   seekBy(deltaMs: number): void {
-    this.seek(this.playheadMs + deltaMs);
+    const underWayMs = this.confirmQueue.awaits('timeline') ? this.soughtMs : undefined;
+    this.seek((underWayMs ?? this.playheadMs) + deltaMs);
   }
 
   jumpToMarker(step: 1 | -1): void {
@@ -64,6 +69,7 @@ export class Spectating {
   }
 
   switchMode(mode: SpectateStart): void {
+    this.soughtMs = undefined;
     this.awaitConfirmation('timeline');
     this.session.transport.setSpectateMode?.(mode);
   }

@@ -13,6 +13,10 @@ export class SpectatorConfirmQueue {
     return this.pending.length > 0;
   }
 
+  awaits(token: SpectatorRequest): boolean {
+    return this.pending.includes(token);
+  }
+
   request(token: SpectatorRequest): void {
     this.pending.push(token);
   }
