@@ -1,3 +1,4 @@
+import { checkItemPurchase, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -142,6 +143,15 @@ export interface BuildTreeNode {
   item: ItemDefinition;
   isOwned: boolean;
   parts: BuildTreeNode[];
+}
+
+/** What the gold buys towards an item: all of it, else its dearest missing part. Without either, the item. */
+export function findAffordableStep(item: ItemDefinition, shopper: Shopper, gold: number): ItemDefinition {
+  const missing = ({ item, isOwned, parts }: BuildTreeNode): ItemDefinition[] =>
+    isOwned ? [] : [item, ...parts.flatMap(missing)];
+  const steps = missing(markOwnedBuildTree(ownedIds(shopper), item));
+  const affordable = steps.filter((step) => checkItemPurchase(step, shopper, gold).ok);
+  return affordable.toSorted((a, b) => b.cost - a.cost)[0] ?? item;
 }
 
 const DEEPEST_PART = 3;

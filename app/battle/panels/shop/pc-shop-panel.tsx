@@ -8,6 +8,7 @@ import { ItemDetail } from '#app/battle/panels/shop/item-detail.tsx';
 import {
   buildShopItemGroups,
   chooseCounterItems,
+  findAffordableStep,
   findNextPurchase,
 } from '#app/battle/panels/shop/item-groups';
 import { isOfferFor, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
@@ -111,8 +112,9 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
     [search, tab, tags, pinnedId, shopper.heroId, enemies],
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
-  const selected =
-    getItemDef(selectedId ?? '') ?? findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));
+  const next = findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));
+  const stepId = useSelf(({ gold }) => next && findAffordableStep(next, shopper, gold).id);
+  const selected = getItemDef(selectedId ?? stepId ?? '');
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser
     <div className={styles.counter} onKeyDown={keepEnter} onContextMenu={(event) => event.preventDefault()}>
