@@ -15,6 +15,8 @@ const HEAD_M = 2.9;
 const PLATE = { height: 30, pad: 10, cut: 7, gap: 7, tip: 6, emoji: 19, text: 14 };
 const GROUND = 'rgba(7, 18, 26, 0.9)';
 const INK = '#FFF6D6';
+/** The page adds this font, for devices without emoji. */
+const EMOJI_FONT = `${PLATE.emoji}px Marks, sans-serif`;
 
 interface Sticker {
   emote: BattleEmote;
@@ -96,7 +98,7 @@ function drawSticker(
   const middle = (top + bottom) / 2 + 1;
   ctx.fillStyle = INK;
   ctx.fillText(words, left + pad + emoji + gap, middle);
-  ctx.font = boldFont(emoji);
+  ctx.font = EMOJI_FONT;
   ctx.fillText(emote.glyph, left + pad, middle);
   ctx.restore();
 }
