@@ -70,7 +70,7 @@ function HeroPanel({ row }: { row: MatchResultRow }) {
 
 function Rating({ row, view }: { row: MatchResultRow; view: ResultView }) {
   const { rating, kills, deaths, assists, cs, gold } = row;
-  const { victory, isDesktop, spiritStonePayout, jadePayout } = view;
+  const { victory, isDesktop, spiritStonePayout, jadePayout, gainText } = view;
   const label = say('综合评分', 'MATCH RATING');
   const ratio = ((kills + assists) / Math.max(1, deaths)).toFixed(1);
   return (
@@ -91,11 +91,12 @@ function Rating({ row, view }: { row: MatchResultRow; view: ResultView }) {
       </p>
       <p className={styles.earnings}>
         <span className={styles.line}>
-          <Icon folder="ui" name="currency_spirit_stone" size={20} alt={say('金币', 'Gold')} />+
-          {spiritStonePayout}
+          <Icon folder="ui" name="currency_spirit_stone" size={20} alt={say('金币', 'Gold')} />
+          {gainText(spiritStonePayout)}
         </span>
         <span className={styles.line}>
-          <Icon folder="ui" name="currency_jade" size={20} alt={say('钻石', 'Diamonds')} />+{jadePayout}
+          <Icon folder="ui" name="currency_jade" size={20} alt={say('钻石', 'Diamonds')} />
+          {gainText(jadePayout)}
         </span>
       </p>
       <Badge tone={victory ? 'gold' : 'cinnabar'}>{victory ? say('凯旋', 'WIN') : say('惜败', 'LOSS')}</Badge>
@@ -135,12 +136,12 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
 }
 
 function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResultRow; view: ResultView }) {
-  const { masteryGain, bravePointsGain, rank } = view;
+  const { masteryGain, bravePointsGain, gainText, rank } = view;
   const { courage = 0, courageCap = 100 } = rank ?? {};
   const meters = [
     {
       label: heroName(heroId) + say('熟练度', ' Mastery'),
-      figure: `+${masteryGain}`,
+      figure: gainText(masteryGain),
       share: (48 + masteryGain) / 100,
     },
     {

@@ -9,11 +9,15 @@ export function rewardFigures(
   self: MatchResultRow | undefined,
   victory: boolean,
   payout: MatchPayout | undefined,
+  confirmation: Confirmation | undefined,
 ) {
   const isRanked = self?.starDelta !== undefined || self?.lpDelta !== undefined;
   const bravePoints = victory ? (self?.isMvp ? 25 : 15) : self?.isSvp ? 20 : 10;
+  const isUndecided = confirmation === 'pending' || confirmation === 'kept';
   return {
     payout,
+    /** Until the server has decided, a gain of 0 would be a wrong answer. */
+    gainText: (gain: number) => (isUndecided && gain === 0 ? '…' : `+${gain}`),
     spiritStonePayout: payout?.gold ?? self?.goldEarned ?? 0,
     jadePayout: payout?.jade ?? 0,
     masteryGain: self?.masteryDelta ?? 0,

@@ -67,7 +67,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     isTrainingSettlement || teams.teammates.length === 0 ? 'scorecard' : 'team_likes';
   // To a watcher the first row is somebody else's.
   const earner = isTrainingSettlement || isWatched ? undefined : teams.selfRow;
-  const rewards = rewardFigures(earner, victory, props.localMatchPayout ?? earner?.payout);
+  const rewards = rewardFigures(earner, victory, props.localMatchPayout ?? earner?.payout, confirmation);
   const reasonTexts = END_REASONS.get(reason);
   const word = (name: ResultWord): string => {
     const [zh, en] = RESULT_WORDS[name][isDesktop ? 'desktop' : 'touch'];
