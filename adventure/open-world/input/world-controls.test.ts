@@ -70,6 +70,20 @@ test("at a quest's place, the way leads on to the next beast, and after a death 
   expect([world.player.alive, world.player.x, world.player.z]).toEqual([true, x, z]);
 });
 
+test('a tap on attack strikes while the other thumb steers', () => {
+  const { world, controls, run } = play();
+  const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
+  controls.walkTo(wolf);
+  run(40, () => groundDistance(world.player, wolf) < 2.5);
+  const { hp } = wolf;
+  controls.stick.x = 0.3;
+  for (let taps = 0; taps < 4; taps++) {
+    controls.attack(wolf);
+    run(0.5);
+  }
+  expect(wolf.hp).toBeLessThan(hp);
+});
+
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {
   const { world, controls } = play();
   const rollsAfter = (cooldownSec: number) => {

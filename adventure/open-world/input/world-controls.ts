@@ -45,6 +45,8 @@ export class WorldControls {
   aimPoint: ScenePoint | null = null;
   moveTarget: ScenePoint | null = null;
   isAttackHeld = false;
+  /** A blow that was ordered while walking. The hero only walks on when it has landed, as in a match. */
+  private isStrikingOnTheMove = false;
   /** Relative to the camera; up is -z. */
   readonly stick: ScenePoint = { x: 0, z: 0 };
   /** The hero follows and attacks this mob until it dies or another order is given. */
@@ -145,9 +147,12 @@ export class WorldControls {
       const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
       input.moveX = x;
       input.moveZ = z;
-      input.attack ||= this.isAttackHeld && isReadyToStrike(world);
+      const isWindingUp = world.combat?.hero.autoAttack.phase === 'windup';
+      this.isStrikingOnTheMove = input.attack || (this.isStrikingOnTheMove && isWindingUp);
+      input.attack = this.isStrikingOnTheMove || (this.isAttackHeld && isReadyToStrike(world));
       return;
     }
+    this.isStrikingOnTheMove = false;
     const { player } = world;
     input.attack ||= this.isAttackHeld;
     const prey = this.livingPrey();

@@ -42,6 +42,19 @@ test('one click makes the hero attack a distant enemy until it dies', () => {
   expect(controls.takeInput().attack).toBe(false);
 });
 
+test('a tap on attack strikes while the other thumb steers', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'aeria_frost_archer');
+  const { onMoveAnalog, onAttackPress, onAttackRelease } = controls.touchCallbacks;
+  for (let second = 0; second < 8; second++) {
+    onMoveAnalog?.(second % 2 ? -1 : 1, 0);
+    onAttackPress?.('normal');
+    play(0.1);
+    onAttackRelease?.();
+    play(0.9);
+  }
+  expect(run.evaluator.countMetric('orb_walk').success).toBeGreaterThan(0);
+});
+
 test('a walk ends near its point', () => {
   const { run, controls, play } = sitDown();
   controls.click({ x: 6, z: 10 }, true);

@@ -1,5 +1,5 @@
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
-import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
+import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -30,6 +30,8 @@ export class ArenaControls {
   /** The hero follows and attacks this enemy until it dies or another order is given. */
   preyId: string | undefined;
   private isAttackHeld = false;
+  /** A blow that was ordered while walking. The hero only walks on when it has landed, as in a match. */
+  private isStrikingOnTheMove = false;
   private pending: StageInput = {};
   private readonly shopOrders: ShopOrder[] = [];
 
@@ -52,6 +54,9 @@ export class ArenaControls {
     // Waits for a cast or channel to finish, because an attack order would interrupt it.
     const hero = this.run.combat?.hero;
     const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
+    this.isStrikingOnTheMove = pending.attack
+      ? isSteering({ moveX: heading.x, moveZ: heading.z })
+      : this.isStrikingOnTheMove && hero?.autoAttack.phase === 'windup';
     return {
       moveX: heading.x,
       moveZ: heading.z,
@@ -59,7 +64,7 @@ export class ArenaControls {
       // Manually aimed skills find their targets by themselves.
       targetId: pending.aimX === undefined ? prey?.id : undefined,
       ...pending,
-      attack: pending.attack || this.isAttackHeld || isChasing,
+      attack: pending.attack || this.isAttackHeld || isChasing || this.isStrikingOnTheMove,
     };
   }
 
