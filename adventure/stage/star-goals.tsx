@@ -1,5 +1,6 @@
 import { FIRST_STAGE_ID, getStageLesson, type LessonMetric } from '#adventure/stage/catalog/stage-lessons';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
+import type { LessonReport } from '#adventure/stage/run/lesson-records';
 import { LESSON_SCORE, STAR_HEALTH } from '#adventure/stage/run/run-result';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { say } from '#ui/language/i18n';
@@ -19,27 +20,32 @@ const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
 function starGoalsOf(
   { id, threeStarTimeSec }: StageDefinition,
   heroId: string,
+  /** Of a victory. */
+  report?: LessonReport,
 ): readonly [two: string, three: string] {
   const lesson = getStageLesson(id, heroId);
-  if (!lesson) {
-    const health = 100 * STAR_HEALTH;
-    return [
-      say(`剩余气血不低于 ${health}%`, `Keep ${health}% health`),
-      say(`并在 ${threeStarTimeSec} 秒内通关`, `And win within ${threeStarTimeSec}s`),
-    ];
-  }
+  const health = 100 * STAR_HEALTH;
+  const inTime = say(`并在 ${threeStarTimeSec} 秒内通关`, `And win within ${threeStarTimeSec}s`);
+  if (!lesson) return [say(`剩余气血不低于 ${health}%`, `Keep ${health}% health`), inTime];
+
   const { twoStarPrimaryCount, threeStarExamCount: escapes, threeStarGuardMinHpPct } = lesson.thresholds;
+  const isFirst = id === FIRST_STAGE_ID;
+  // Enemies who die early leave too little to practise. Then, health and time have counted.
+  const practice = report?.metrics[lesson.primaryMetric];
+  const hadFewChances = practice && practice.validCount < twoStarPrimaryCount && !isFirst;
+  const exam = isFirst
+    ? say(`连续走位躲开 ${escapes} 次冲扑，随即反击`, `Sidestep ${escapes} lunges in a row and hit back`)
+    : say(
+        `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,
+        `From wave 2, dodge ${escapes}, or score ${LESSON_SCORE}`,
+      );
   const guarded = threeStarGuardMinHpPct && 100 * threeStarGuardMinHpPct;
-  const exam =
-    id === FIRST_STAGE_ID
-      ? say(`连续走位躲开 ${escapes} 次冲扑，随即反击`, `Sidestep ${escapes} lunges in a row and hit back`)
-      : say(
-          `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,
-          `From wave 2, dodge ${escapes}, or score ${LESSON_SCORE}`,
-        );
+  const third = hadFewChances ? inTime : exam;
   return [
-    SKILLS[lesson.primaryMetric]!(twoStarPrimaryCount),
-    guarded ? `${exam} · ${say(`仙鼎留有 ${guarded}%`, `cauldron at ${guarded}%`)}` : exam,
+    hadFewChances
+      ? say(`机会虽少，无一失误，气血 ${health}%`, `Few chances, no mistakes, ${health}% health`)
+      : SKILLS[lesson.primaryMetric]!(twoStarPrimaryCount),
+    guarded ? `${third} · ${say(`仙鼎留有 ${guarded}%`, `cauldron at ${guarded}%`)}` : third,
   ];
 }
 
@@ -57,16 +63,16 @@ export function nextStarGoal({ stage, player, lesson, evaluator, examEvasionSucc
 interface StarGoalsProps {
   stage: StageDefinition;
   heroId: string;
-  /** Number of stars of a finished run. */
-  won?: number;
+  /** Of a finished run. */
+  won?: { stars: number; report: LessonReport };
 }
 
 export function StarGoals({ stage, heroId, won }: StarGoalsProps) {
   useI18n();
   return (
     <ul className={styles.goals}>
-      {starGoalsOf(stage, heroId).map((goal, index) => (
-        <li key={goal} data-won={won !== undefined && won >= index + 2}>
+      {starGoalsOf(stage, heroId, won?.stars ? won.report : undefined).map((goal, index) => (
+        <li key={goal} data-won={won !== undefined && won.stars >= index + 2}>
           <b>{'★'.repeat(index + 2)}</b> {goal}
         </li>
       ))}

@@ -35,7 +35,8 @@ const HURRY_SEC = 20;
 
 export function ArenaPanels(props: ArenaPanelsProps) {
   const { arena, isTouch, keybinds, device, onAbort, onOpenSettings } = props;
-  const { stage } = props.launch;
+  const { stage, practiceReplay } = props.launch;
+  const isFree = practiceReplay || stage.staminaCost === 0;
   const { say, translate, zh } = useI18n();
   const tell = (text: string) => (isTouch ? formatComboNotation(text, zh) : text);
   const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
@@ -162,10 +163,12 @@ export function ArenaPanels(props: ArenaPanelsProps) {
           onConfirm={onAbort}
           onCancel={close}
         >
-          {say(
-            '本次挑战不作结算，已消耗的仙露不会返还。',
-            "This run won't count, and its stamina stays spent.",
-          )}
+          {isFree
+            ? say('本次挑战不作结算。', "This run won't count.")
+            : say(
+                '本次挑战不作结算，已消耗的仙露不会返还。',
+                "This run won't count, and its stamina stays spent.",
+              )}
         </ConfirmDialog>
       )}
     </div>

@@ -76,7 +76,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
               </div>
             ))}
           </dl>
-          <StarGoals stage={stage} heroId={heroId} won={result.stars} />
+          <StarGoals stage={stage} heroId={heroId} won={{ stars: result.stars, report }} />
           <p>{translate(report.completedSummaryZh)}</p>
           <p className={shared.stones}>{translate(report.topPracticeItemZh)}</p>
           {report.firstFailure && replayFrames.length > 0 && (
