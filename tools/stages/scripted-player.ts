@@ -71,11 +71,19 @@ function buyNext(run: StageRun, wishes: readonly string[]): string | undefined {
   const { inShopZone, items } = run.player;
   if (!inShopZone || run.tickCount >= SHOPPING_TICKS) return undefined;
   const next = wishes.find((id) => !items.includes(id));
-  return next && [next, ...partsOf(next)].find((id) => run.quoteItem(id).canBuy);
+  return next && [next, ...missingParts(next, items)].find((id) => run.quoteItem(id).canBuy);
 }
 
-function partsOf(itemId: string): string[] {
-  return (getItemDef(itemId)?.from ?? []).flatMap((id) => [id, ...partsOf(id)]);
+function missingParts(itemId: string, items: readonly (string | null)[]): string[] {
+  const owned = [...items];
+  const open = (id: string): string[] =>
+    (getItemDef(id)?.from ?? []).flatMap((part) => {
+      const slot = owned.indexOf(part);
+      if (slot < 0) return [part, ...open(part)];
+      owned[slot] = null;
+      return [];
+    });
+  return open(itemId);
 }
 
 export function chooseLevelUp({ player }: StageRun): SkillKey | undefined {
@@ -103,17 +111,23 @@ function needsCover({ player, stage, enemies, timeSec }: StageRun, hasLost: bool
 function fightFromCover(run: StageRun): StageInput {
   const target = chooseTarget(run);
   if (!target || isCasting(run)) return {};
-  const press = choosePress(run, target);
-  // A dash would lead out of the cover.
-  const staysHere = !press?.castSkill || run.skills[press.castSkill].kind !== 'dash';
   return (
     flashOut(run) ?? {
       attack: true,
       targetId: target.id,
       ...steerBehindPillar(run),
-      ...(staysHere && press),
+      ...pressInCover(run, target),
     }
   );
+}
+
+/** A dash to the target would lead out of the cover, but one on the spot hurts whoever is close. */
+function pressInCover(run: StageRun, target: StageEnemy): StageInput | undefined {
+  const press = choosePress(run, target);
+  const skill = press?.castSkill && run.skills[press.castSkill];
+  if (skill?.kind !== 'dash') return press;
+  const isNear = groundDistance(run.player, target) <= skill.radiusM + target.radius;
+  return isNear ? { ...press, aimX: run.player.x, aimZ: run.player.z } : undefined;
 }
 
 /** What attacks the cauldron spares the hero, so only fast kills count. */

@@ -4,8 +4,6 @@ import {
   getStageLesson,
   type StageStart,
 } from '#adventure/stage/catalog/stage-lessons';
-import { HERO_LEVEL_CAP } from '#core/combat/rewards';
-import { clamp } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 
 export interface StageStartTemplate extends StageStart {
@@ -39,52 +37,44 @@ interface CampaignStart {
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
   [2, { level: 5, bossLevel: 7, gold: [900, 1500, 3000, 1700, 2600, 6000] }],
-  [3, { level: 6, bossLevel: 8, gold: [2300, 2600, 4900, 3000, 8000, 8400] }],
+  [3, { level: 6, bossLevel: 8, gold: [2300, 2600, 4900, 3300, 8000, 8400] }],
   [4, { level: 8, bossLevel: 10, gold: [3200, 3900, 6300, 4400, 5500, 9500] }],
-  [5, { level: 10, bossLevel: 13, gold: [3700, 10_000, 7200, 4800, 6000, 9900] }],
+  [5, { level: 10, bossLevel: 13, gold: [4000, 10_000, 7200, 4800, 6000, 9900] }],
   [6, { level: 12, bossLevel: 16, gold: [5200, 5800, 8500, 12_500, 9900, 9900] }],
 ]);
 const LAST_STAGE = 6;
 
-/**
- * Heroes are made for teams, and some of them fare much better alone against a pack than others. Both are
- * factors.
- */
-const HERO_MEANS: ReadonlyMap<string, { gold: number; level?: number }> = new Map([
-  ['pk_jianxian', { gold: 0.3, level: 0.5 }],
-  ['vagner', { gold: 1.35 }],
-  ['lyra', { gold: 1.5, level: 1.25 }],
-  ['libai', { gold: 0.85 }],
-  ['agis', { gold: 1.2 }],
-  ['orik', { gold: 0.9 }],
-  ['vespera', { gold: 2, level: 1.25 }],
-  ['kazim', { gold: 0.9 }],
-  ['wukong_jade', { gold: 1.45 }],
-  ['lan_zephyr', { gold: 0.8 }],
+/** All heroes start at the same level. Alone, those who rely on a team need more gold than others. */
+const GOLD_SHARES: ReadonlyMap<string, number> = new Map([
+  ['lyra', 2],
+  ['vespera', 2],
+  ['wukong_jade', 1.4],
+  ['agis', 1.2],
+  ['orik', 0.9],
+  ['kazim', 0.9],
+  ['pk_jianxian', 0.8],
+  ['libai', 0.8],
+  ['lan_zephyr', 0.8],
 ]);
-/** Enough for a first item, and for all that fit into six slots. */
-const GOLD = { least: 500, most: 17_500 };
+/** Enough for all that fits into six slots. */
+const MOST_GOLD = 17_500;
 
 function startByChapter(stageId: string, heroId = ''): StageStart | undefined {
   const [, chapter, stage] = /^c([2-6])_s([1-6])$/.exec(stageId)?.map(Number) ?? [];
   const start = CAMPAIGN_STARTS.get(chapter ?? 0);
   if (!start || !stage) return undefined;
   const isLast = stage === LAST_STAGE;
-  const { gold, level = 1 } = HERO_MEANS.get(heroId) ?? { gold: 1 };
   return {
-    level: Math.min(HERO_LEVEL_CAP, Math.ceil((isLast ? start.bossLevel : start.level) * level)),
-    gold: clamp(
-      Math.round(start.gold[stage - 1]! * Math.max(leastShare(stageId), gold)),
-      GOLD.least,
-      GOLD.most,
-    ),
+    level: isLast ? start.bossLevel : start.level,
+    gold: Math.min(MOST_GOLD, Math.round(start.gold[stage - 1]! * goldShare(stageId, heroId))),
   };
 }
 
 /** Being good against packs helps little against a single strong enemy, or if the pack attacks a cauldron. */
-function leastShare(stageId: string): number {
-  if (stageId.endsWith(`s${LAST_STAGE}`) || ESCORT_STAGES.includes(stageId)) return 1;
-  return BOSS_STAGES.test(stageId) ? 0.85 : 0;
+function goldShare(stageId: string, heroId: string): number {
+  const share = GOLD_SHARES.get(heroId) ?? 1;
+  const isPack = !BOSS_STAGES.test(stageId) && !ESCORT_STAGES.includes(stageId);
+  return isPack ? share : Math.max(1, share);
 }
 
 function startByFloor(stageId: string): StageStart {
