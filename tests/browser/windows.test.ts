@@ -23,6 +23,8 @@ test('Tab stays in the top window, Escape closes it alone, and the focus returns
     await keyboard.press(key);
     expect(await dialog('确认购买').locator(':focus').count()).toBe(1);
   }
+  // An input method drops a half-written word.
+  await dialog('确认购买').dispatchEvent('keydown', { key: 'Escape', keyCode: 229 });
   await keyboard.down('Escape');
   await keyboard.down('Escape');
   await keyboard.up('Escape');

@@ -1,16 +1,14 @@
-import type { KeyboardEvent } from 'react';
-
 /* Input methods turn several keys into one word, as for Chinese. */
 
 /** The code that browsers give to keys that an input method has already used. */
 const USED_KEY_CODE = 229;
 
 /**
- * Whether an input method used the key, such as the Enter that accepts a word. Safari tells of that one only
- * when the word is finished, so `isComposing` alone would miss it.
+ * Whether an input method used the key, such as the Enter that accepts a word or the Escape that drops it.
+ * Safari tells of those only when the word is finished, so `isComposing` alone would miss them.
  */
-export function isForInputMethod({ nativeEvent }: KeyboardEvent): boolean {
-  return nativeEvent.isComposing || nativeEvent.keyCode === USED_KEY_CODE;
+export function isForInputMethod({ isComposing, keyCode }: KeyboardEvent): boolean {
+  return isComposing || keyCode === USED_KEY_CODE;
 }
 
 /**

@@ -1,5 +1,6 @@
 import { type RefCallback, useCallback, useLayoutEffect, useRef } from 'react';
 import { noteOpenWindow } from '#client/viewport/open-windows';
+import { isForInputMethod } from '#ui/controls/input-method';
 
 const WINDOW_MARK = 'data-window';
 const FOCUSABLE = ':is(button, input, select, textarea):enabled, a[href], [tabindex="0"]';
@@ -34,7 +35,7 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
 
   return useCallback((element: HTMLElement) => {
     const onKeyDown = (event: KeyboardEvent) => {
-      if (event.defaultPrevented || event.isComposing || topWindow() !== element) return;
+      if (event.defaultPrevented || isForInputMethod(event) || topWindow() !== element) return;
       if (event.key === 'Tab' && element.ariaModal === 'true') keepFocusInside(element, event);
       if (event.key !== 'Escape') return;
       event.preventDefault();

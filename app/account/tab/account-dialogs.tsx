@@ -108,7 +108,9 @@ function RenameEditor({ model }: { model: AccountTabModel }) {
         hint={nameCheck?.message}
         error={nameCheck?.valid === false ? nameCheck.message : undefined}
         onChange={(text) => model.typeName(text)}
-        onKeyDown={(event) => event.key === 'Enter' && !isForInputMethod(event) && model.submitRename()}
+        onKeyDown={(event) =>
+          event.key === 'Enter' && !isForInputMethod(event.nativeEvent) && model.submitRename()
+        }
       />
       <p>{price}</p>
     </Window>

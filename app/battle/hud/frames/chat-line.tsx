@@ -43,7 +43,7 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
   const switchChannel = () => useBattle.setState({ chatChannel: channel === 'all' ? 'team' : 'all' });
   const press = (event: KeyboardEvent): void => {
     const { key } = event;
-    if (isForInputMethod(event) || !['Enter', 'Escape', 'Tab'].includes(key)) return;
+    if (isForInputMethod(event.nativeEvent) || !['Enter', 'Escape', 'Tab'].includes(key)) return;
     event.preventDefault();
     event.stopPropagation();
     if (key === 'Enter' && typed.trim()) sendPlayerChat(session, channel, typed.trim());
