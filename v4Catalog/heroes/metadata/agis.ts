@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const AGIS_META: HeroV1Meta = {
   id: 'agis',
-  lanesZh: '游走 / 上路',
-  lanesEn: 'Support / Top',
+  lanesZh: '游走 / 对抗路',
+  lanesEn: 'Roam / Clash',
   difficulty: 2,
   ratings: { attack: 3, magic: 5, defense: 8, control: 9 },
   loreEn:

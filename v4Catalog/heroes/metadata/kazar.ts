@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const KAZAR_META: HeroV1Meta = {
   id: 'kazar',
-  lanesZh: '中路 / 上路',
-  lanesEn: 'Mid / Top',
+  lanesZh: '中路 / 对抗路',
+  lanesEn: 'Mid / Clash',
   difficulty: 2,
   ratings: { attack: 2, magic: 9, defense: 5, control: 8 },
   loreEn:

@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const KAZIM_META: HeroV1Meta = {
   id: 'kazim',
-  lanesZh: '上路 / 游走',
-  lanesEn: 'Top / Support',
+  lanesZh: '对抗路 / 游走',
+  lanesEn: 'Clash / Roam',
   difficulty: 1,
   ratings: { attack: 5, magic: 1, defense: 10, control: 9 },
   loreEn:

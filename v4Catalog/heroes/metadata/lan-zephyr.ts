@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const LAN_ZEPHYR_META: HeroV1Meta = {
   id: 'lan_zephyr',
-  lanesZh: '中路 / 上路',
-  lanesEn: 'Mid / Top',
+  lanesZh: '中路 / 对抗路',
+  lanesEn: 'Mid / Clash',
   difficulty: 3,
   ratings: { attack: 10, magic: 2, defense: 4, control: 7 },
   loreEn:

@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const ORIK_META: HeroV1Meta = {
   id: 'orik',
-  lanesZh: '游走 / 上路',
-  lanesEn: 'Support / Top',
+  lanesZh: '游走 / 对抗路',
+  lanesEn: 'Roam / Clash',
   difficulty: 1,
   ratings: { attack: 3, magic: 4, defense: 10, control: 9 },
   loreEn:

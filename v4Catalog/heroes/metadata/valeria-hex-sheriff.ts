@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const VALERIA_HEX_SHERIFF_META: HeroV1Meta = {
   id: 'valeria_hex_sheriff',
-  lanesZh: '下路 / 中路',
-  lanesEn: 'Bot / Mid',
+  lanesZh: '发育路 / 中路',
+  lanesEn: 'Farm / Mid',
   difficulty: 2,
   ratings: { attack: 9, magic: 2, defense: 3, control: 6 },
   loreEn:

@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const WUKONG_JADE_META: HeroV1Meta = {
   id: 'wukong_jade',
-  lanesZh: '上路 / 打野',
-  lanesEn: 'Top / Jungle',
+  lanesZh: '对抗路 / 打野',
+  lanesEn: 'Clash / Jungle',
   difficulty: 2,
   ratings: { attack: 9, magic: 2, defense: 7, control: 8 },
   loreEn:
