@@ -38,8 +38,3 @@ export function rememberSpells(modeId: string, spells: string[]): void {
   const wasFree = startingSpells(modeId, own).every((id, slot) => id === own[slot]);
   if (wasFree) useSelections.setState({ spells });
 }
-
-/** If the other slot already has the spell, the slots are swapped. */
-export function withSpell(spells: readonly string[], slot: number, spellId: string): string[] {
-  return spells.map((held, index) => (index === slot ? spellId : held === spellId ? spells[slot]! : held));
-}

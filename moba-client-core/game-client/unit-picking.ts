@@ -1,8 +1,8 @@
 import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
-import { isStructure } from '#client/touch-hud/targeting/attack-targets';
 import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 

@@ -9,3 +9,16 @@ export function isSpellAllowedIn(modeId: string, spellId: string): boolean {
   const isBanned = bannedModes?.includes(queue.id) || queue.bannedSpells?.includes(spellId);
   return !isBanned && (onlyModes?.includes(queue.id) ?? true);
 }
+
+/** The spells after one was chosen for a slot. If the other slot already has it, the two are swapped. */
+export function withSpell<Spells extends readonly string[]>(
+  spells: Spells,
+  slot: number,
+  spellId: string,
+): { -readonly [Slot in keyof Spells]: string } {
+  return spells.map((held, index) =>
+    index === slot ? spellId : held === spellId ? spells[slot]! : held,
+  ) as {
+    -readonly [Slot in keyof Spells]: string;
+  };
+}

@@ -1,5 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { withSpell } from '#adventure/world/characters/spell-choice';
+import { withSpell } from '#shared/lobby/mode-spells';
 import { plural } from '#ui/language/amounts';
 
 /* Changes to the hero's build. Items can only be traded at the region's spawn point. */

@@ -17,6 +17,7 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './skill-bar.module.css';
 
@@ -112,7 +113,7 @@ function ItemButton({
   const { say } = useI18n();
   const item = getItemDef(itemId ?? '');
   const cooldownSec = (item?.active && player.itemCooldowns[item.active.id]) ?? 0;
-  const name = item && say(item.name, item.nameEn ?? item.name);
+  const name = item && itemName(item);
   return (
     <Socket
       keyLabel={keyLabel}

@@ -4,9 +4,10 @@ import type { PanelName } from '#adventure/session/panels/session-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { worldActivities } from '#adventure/world/catalog/activities';
-import { choosableSpells, withSpell } from '#adventure/world/characters/spell-choice';
+import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { withSpell } from '#shared/lobby/mode-spells';
 
 const SPELL_KEYS = ['D', 'F'];
 const BLESSINGS_SHOWN = 7;

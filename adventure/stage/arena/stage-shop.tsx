@@ -8,6 +8,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -33,7 +34,6 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
     shop.trade({ buyItemId: item.id });
     setPicked({ itemId: item.id });
   };
-  const nameOf = ({ name, nameEn }: typeof item) => say(name, nameEn ?? name);
 
   const bag = (
     <div className={styles.bag}>
@@ -101,7 +101,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
             <Card
               key={ware.id}
               selected={ware === item && bagSlot === undefined}
-              aria-label={nameOf(ware)}
+              aria-label={itemName(ware)}
               onClick={() => setPicked({ itemId: ware.id })}
             >
               <ItemIcon itemId={ware.id} size={44} />
@@ -110,7 +110,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
           ))}
         </div>
         <aside>
-          <h3>{nameOf(item)}</h3>
+          <h3>{itemName(item)}</h3>
           {formatItemStatLines(item, zh).map((line) => (
             <p key={line}>{line}</p>
           ))}

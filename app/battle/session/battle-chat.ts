@@ -4,8 +4,7 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { fullNameOf, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
-import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import { isPraise, QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
+import { readyLineText } from '#shared/chat/ready-lines';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
@@ -30,15 +29,9 @@ export function addBattleChat(
   useBattle.setState({ chatLines: [...chatLines.slice(-KEPT_LINES), ...added] });
 }
 
-const READY_LINES = new Set<string>([
-  ...Object.values(PING_ANSWERS),
-  ...QUICK_CHAT_MESSAGES.map(({ text }) => text),
-]);
-
 /** Ready-made messages are translated; typed ones are not. May contain the codes of stickers. */
 export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
-  const isReadyMade = channel === 'system' || READY_LINES.has(text) || isPraise(text);
-  return isReadyMade ? translate(text) : text;
+  return channel === 'system' ? translate(text) : readyLineText(text);
 }
 
 /** The same name as above the sender's hero. */

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { allowedSpells, SPELL_TIPS_ZH, withSpell } from '#app/shell/spell-choice';
+import { allowedSpells, SPELL_TIPS_ZH } from '#app/shell/spell-choice';
 import { SPELL_INFO } from '#catalog/spell-texts';
+import { withSpell } from '#shared/lobby/mode-spells';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';

@@ -1,7 +1,8 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { teamVoice } from '#app/online/voice/team-voice';
 import type { VoiceMode, VoiceSnapshot } from '#app/online/voice/team-voice-chat';
-import { isTouchDevice, lookOf, VOICE_MODES } from '#app/online/voice/voice-modes';
+import { lookOf, VOICE_MODES } from '#app/online/voice/voice-modes';
+import { isTouchDevice } from '#client/viewport/device-kind';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';

@@ -1,4 +1,5 @@
 import type { VoiceMode } from '#app/online/voice/team-voice-chat';
+import { isTouchDevice } from '#client/viewport/device-kind';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import type { Tone } from '#ui/theme/tone';
 
@@ -55,10 +56,6 @@ const WITH_TOUCH: Record<VoiceMode, ModeLook> = {
 };
 
 export const VOICE_MODES: readonly VoiceMode[] = ['off', 'listen', 'ptt', 'open'];
-
-export function isTouchDevice(): boolean {
-  return matchMedia('(pointer: coarse)').matches;
-}
 
 export function lookOf(mode: VoiceMode): ModeLook {
   return (isTouchDevice() ? WITH_TOUCH : WITH_KEYS)[mode];

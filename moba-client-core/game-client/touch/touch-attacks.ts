@@ -4,13 +4,13 @@ import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
   type AttackButtonMode,
   attackSearchRange,
-  isStructure,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
 import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';

@@ -9,6 +9,7 @@ import {
 } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
@@ -47,10 +48,6 @@ const LOW_HP_SHARE = 0.35;
 
 const kindRank = ({ kind }: InterpolatedUnit) => KIND_RANK[kind] ?? 3;
 const structureRank = ({ kind }: InterpolatedUnit) => STRUCTURE_RANK[kind] ?? 3;
-
-export function isStructure({ kind }: InterpolatedUnit): boolean {
-  return STRUCTURE_RANK[kind] !== undefined;
-}
 
 const MODES: Record<
   TargetSearch['mode'],

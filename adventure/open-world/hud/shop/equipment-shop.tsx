@@ -15,6 +15,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -169,7 +170,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
       {from.length > 0 && (
         <p className={styles.recipe}>
           {say('合成：', 'From: ')}
-          {from.map((part) => nameOf(part, say)).join(' + ')}
+          {from.map((part) => itemName(getItemDef(part)!)).join(' + ')}
         </p>
       )}
       <Button size="small" variant={ok ? 'jade' : 'ink'} disabled={!ok} onClick={onBuy}>
@@ -189,7 +190,7 @@ function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null
         {say('空栏位', 'Empty')}
       </button>
     );
-  const name = nameOf(item.id, say);
+  const name = itemName(item);
   const refund = computeItemRefund({ itemId: item.id });
   return (
     <button
@@ -203,9 +204,4 @@ function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null
       </span>
     </button>
   );
-}
-
-function nameOf(itemId: string, say: (zh: string, en: string) => string): string {
-  const item = getItemDef(itemId);
-  return item ? say(item.name, item.nameEn ?? item.name) : itemId;
 }

@@ -127,14 +127,3 @@ export function freePracticeText({ noCd, invincible, infiniteResource }: Assists
     .join('/');
   return say(`${assists || '自由练习'} · 不计标准成绩`, 'Free Practice · Unranked');
 }
-
-/** If the other slot has this spell, the slots are swapped. */
-export function chooseSpell(
-  [first, second]: readonly [string, string],
-  slot: number,
-  spellId: string,
-): [string, string] {
-  return slot === 0
-    ? [spellId, second === spellId ? first : second]
-    : [first === spellId ? second : first, spellId];
-}

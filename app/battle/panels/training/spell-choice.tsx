@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
-import { chooseSpell } from '#app/battle/panels/training/practice-tiles';
 import { spellKeyLabels } from '#app/battle/session/training-actions';
 import { useSettings } from '#app/settings/settings-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
+import { withSpell } from '#shared/lobby/mode-spells';
 import { IconButton } from '#ui/controls/button.tsx';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -91,7 +91,7 @@ function SpellPicker({ slot, spells, keys, onSlot, onChoose }: SpellPickerProps)
   const headline = (id: string) => `${spellWords(id).name} (${spellCooldownSec(id, 'training')}s)`;
   const shown = preview ?? spells[slot];
   const choose = (id: string): void => {
-    onChoose(chooseSpell(spells, slot, id));
+    onChoose(withSpell(spells, slot, id));
     onSlot(undefined);
   };
   return (

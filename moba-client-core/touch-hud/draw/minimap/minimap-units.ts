@@ -2,9 +2,9 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import type { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
-import { isStructure } from '#client/touch-hud/targeting/attack-targets';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import type { UnitKind } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import { monogramOf } from '#shared/text/text-lengths';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
