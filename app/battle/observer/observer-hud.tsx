@@ -98,10 +98,11 @@ function Frame() {
   );
 }
 
-/** Whether the director shows a fight, or did so a moment ago. */
-function useAction({ matchTimeSec, spectatorDirector: director }: HudSnapshot): boolean {
+/** Whether several heroes fight or the director shows a duel, now or a moment ago. */
+function useAction({ matchTimeSec, spectatorDirector: director, spectateAnalytics }: HudSnapshot): boolean {
   const [untilSec, setUntilSec] = useState(-Infinity);
-  const isHot = director?.enabled === true && director.heatLevel !== 'calm';
+  const isDirected = director?.enabled === true && director.heatLevel !== 'calm';
+  const isHot = isDirected || spectateAnalytics?.teamfight?.active === true;
   if (isHot && Math.abs(untilSec - matchTimeSec - AFTER_ACTION_SEC) > 1)
     setUntilSec(matchTimeSec + AFTER_ACTION_SEC);
   return isHot || (matchTimeSec < untilSec && untilSec <= matchTimeSec + AFTER_ACTION_SEC);
