@@ -181,12 +181,12 @@ const WAVE_COMMAND: Phrases = {
   神兵: 'Immortal',
 
   '辅助 {name} 将【{unit}】升阶至 Lv.{level}「{title}」，下波生效':
-    '{name} upgraded {unit} to level {level}, {title}, from the next wave',
+    '{name} upgraded {unit} to level {level} ({title}), starting next wave',
   '辅助 {name} 为【{unit}】注入 {stat}（{ranks}）': '{name} trained {unit}: {ranks}',
   '训练营已补满 {amount} 灵力': 'Spirit power filled to {amount}',
   '辅助 {name} 消耗 {gold} 金币注灵，补充 +{amount} 灵力': '{name} spent {gold}g on {amount} spirit power',
   '辅助 {name} 消耗 {cost} 灵力，将【{unit}】升阶至 Lv.{level}「{title}」（下波生效）':
-    '{name} upgraded {unit} to level {level}, {title}, from the next wave ({cost} SP)',
+    '{name} upgraded {unit} to level {level} ({title}) for {cost} SP, starting next wave',
   '辅助 {name} 消耗 {cost} 灵力，为【{unit}】注入 {stat} +1（当前 {rank} 级）':
     '{name} raised {stat} of {unit} to rank {rank} ({cost} SP)',
   '辅助 {name} 重置了【{unit}】的灵性加点（返还 {amount} 灵力）': '{name} reset {unit} ({amount} SP back)',
