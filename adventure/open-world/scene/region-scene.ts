@@ -25,6 +25,7 @@ import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painte
 import { RollCall } from '#adventure/world-scene/roll-call';
 import type { ActorStatusSample } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
 /** A displayed figure with its nameplate and status effects. */
@@ -60,6 +61,7 @@ const STRIKES_WITHIN_SEC = 0.7;
 const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
 const SEEN_WITHIN_M = 120;
 const LONGEST_WAIT_MS = 2500;
+const WAY_LASTS_SEC = 0.5;
 
 /** Displays the player's region. Never changes the world state. */
 export class RegionScene {
@@ -76,6 +78,11 @@ export class RegionScene {
   readonly clock = { dtSec: 0, timeSec: 0 };
   /** Areas covered by panels, in which no names are drawn. */
   coveredRects: readonly ScreenRect[] = [];
+  /** Where the way to the destination turns. Too expensive to find in every frame. */
+  private readonly way: { goal?: ScenePoint; foundAtSec: number; corners: readonly ScenePoint[] } = {
+    foundAtSec: 0,
+    corners: [],
+  };
   private loadSeq = 0;
   private regionId: RegionId | undefined;
   private isMapped = false;
@@ -201,7 +208,7 @@ export class RegionScene {
       clock.timeSec,
     );
     const { moveTarget: goal, aimSlot, aimPoint } = controls;
-    const corners = goal && !player.flying ? dryCorners(player.region, player, goal) : [];
+    const corners = goal ? this.cornersTo(goal) : [];
     visuals.setPathTrail(player.x, player.z, goal?.x ?? null, goal?.z ?? null, clock.timeSec, corners);
     visuals.aimSkill(world.heroProfile.skills[aimSlot ?? 'Q'], player, aimSlot && aimPoint);
     visuals.update(dtSec, clock.timeSec);
@@ -218,6 +225,17 @@ export class RegionScene {
     this.loadSeq += 1;
     this.clear();
     this.player.dispose();
+  }
+
+  private cornersTo(goal: ScenePoint): readonly ScenePoint[] {
+    const { way, clock } = this;
+    const { player } = this.world;
+    if (way.goal !== goal || clock.timeSec > way.foundAtSec + WAY_LASTS_SEC) {
+      way.goal = goal;
+      way.foundAtSec = clock.timeSec;
+      way.corners = player.flying ? [] : dryCorners(player.region, player, goal);
+    }
+    return way.corners;
   }
 
   private clear(): void {
