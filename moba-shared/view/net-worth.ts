@@ -10,8 +10,8 @@ export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'ite
 
 /**
  * Returns a measure of wealth that treats all these heroes alike. Players do not know how much gold their
- * enemies carry, and neither do their own replays. In that case only the items count. Enemies who have not been
- * seen with any item yet are taken for average, because nobody leaves the fountain with nothing.
+ * enemies carry, and neither do their own replays. In that case only the items count, and whoever is not known
+ * to have any yet is taken for average, because nobody leaves the fountain with nothing.
  */
 export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: InterpolatedUnit) => number {
   const hidesGold = (side: PlayTeam) => {
@@ -20,7 +20,7 @@ export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: Inter
   };
   const knowsGold = !hidesGold('blue') && !hidesGold('red');
   const worthOf = ({ gold, items }: InterpolatedUnit) => netWorthOf({ gold: knowsGold ? gold : 0, items });
-  const isKnown = ({ visible, items }: InterpolatedUnit) => visible || items.some(Boolean);
+  const isKnown = ({ visible, items }: InterpolatedUnit) => (knowsGold && visible) || bagOf(items).length > 0;
   const known = heroes.filter(isKnown);
   const average = Math.round(known.reduce((sum, hero) => sum + worthOf(hero), 0) / Math.max(1, known.length));
   return (hero) => (isKnown(hero) ? worthOf(hero) : average);

@@ -9,10 +9,10 @@ import { chatSender } from '#app/battle/session/battle-chat';
 import { blankUnit } from '#battle/client/entity-view';
 import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { englishUnitName } from '#catalog/english/unit-names';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
-import { computeTeamNetWorth } from '#shared/view/net-worth';
+import { netWorthAmong } from '#shared/view/net-worth';
 import { objectiveTimers } from '#shared/view/objective-timers';
 
 test('times and sums are rounded as a player expects', () => {
@@ -67,17 +67,16 @@ test('a single lane fills the middle half of the minimap', () => {
   });
 });
 
-test('an enemy who has not been seen yet does not count as poor', () => {
+test('neither an unseen enemy nor an empty bag counts as poor', () => {
   const heroWith = (items: string[], visible = true) => ({
     ...blankUnit(1),
     team: visible ? ('blue' as const) : ('red' as const),
     visible,
     items: items.map(getItemNumericId),
   });
-  const heroes = [heroWith(['i_boots']), heroWith(['i_boots']), heroWith([], false), heroWith([], false)];
-  const { blueGold, redGold } = computeTeamNetWorth(heroes);
-  expect(blueGold).toBeGreaterThan(0);
-  expect(redGold).toBe(blueGold);
+  const heroes = [heroWith(['i_boots']), heroWith([]), heroWith([], false)];
+  const boots = getItemDef('i_boots')!.cost;
+  expect(heroes.map(netWorthAmong(heroes))).toEqual([boots, boots, boots]);
 });
 
 test('unknown values of a hero are estimated', () => {
