@@ -72,7 +72,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '弱推塔 · 强承伤',
     turretDamageMult: 0.72,
     summaryZh: '高血高防前排肉盾，攻击较低，对防御塔伤害略低（0.72×）',
-    summaryEn: 'Holds the front with much health and armor. Hits softly, turrets most of all (×0.72).',
+    summaryEn: 'Holds the front with much health and armor. Hits softly, and turrets softer still (×0.72).',
   },
   ranged: {
     row: 1,
