@@ -26,15 +26,14 @@ import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { type ActivitySummary, WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
-import type { PlayerWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
-import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
+import { adventureQuality } from '#adventure/world-scene/touch-hud-bridge';
 import type { FrameLoop } from '#client/pacing/frame-loop';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { AuctionHouse } from '#shared/account-api/world';
-import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { say } from '#ui/language/i18n';
 
@@ -84,6 +83,7 @@ const LAST_SAVE_MS = 5000;
 
 /** One visit to the open world: time, display and saving. The player's actions are in `actions/`. */
 export class OpenWorld {
+  readonly sceneMode = 'world';
   readonly world: WorldPlayerState;
   readonly view: AdventureView;
   readonly scene: RegionScene;
@@ -107,7 +107,7 @@ export class OpenWorld {
   /** Whether the final save has been made. */
   private hasLeft = false;
   private reportedActivity: ActivitySummary | null = null;
-  private readonly loop: FrameLoop;
+  readonly loop: FrameLoop;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
   private readonly day: GameDay;
@@ -203,22 +203,8 @@ export class OpenWorld {
     void this.loadRegionScene();
   }
 
-  adoptWishes(wishes: PlayerWishes): void {
-    Object.assign(this.setup, wishes);
-    this.view.setQuality(adventureQuality(wishes.settings.quality));
-    this.loop.setFpsCap(wishes.settings.fpsCap);
-  }
-
-  /** Switches to touch controls, or without a layout to keyboard and mouse. */
-  setTouchLayout(layoutProfile: HudLayoutProfile | null): void {
-    const { view, setup } = this;
-    view.setTouchHud(
-      layoutProfile &&
-        createAdventureTouchHud(
-          { ...view, ...setup, layoutProfile, sceneMode: 'world' },
-          createTouchOrders(this),
-        ),
-    );
+  get touchOrders(): TouchHudCallbacks {
+    return createTouchOrders(this);
   }
 
   showPanel(kind: WorldPanelKind, subject?: string): void {

@@ -1,7 +1,14 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
-import type { AdventureSettings } from '#adventure/world-scene/touch-hud-bridge';
+import {
+  type AdventureSettings,
+  adventureQuality,
+  createAdventureTouchHud,
+} from '#adventure/world-scene/touch-hud-bridge';
+import type { FrameLoop } from '#client/pacing/frame-loop';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
+import type { HudSceneMode } from '#shared/hud/hud-scene-config';
 import type { KeybindMap } from '#shared/input/keybinds';
 import styles from './adventure-stage.module.css';
 
@@ -18,9 +25,12 @@ export interface ControlWishes extends PlayerWishes {
 
 interface Adventure {
   readonly view: AdventureView;
-  adoptWishes(wishes: PlayerWishes): void;
-  /** Switches to touch controls, or without a layout to keyboard and mouse. */
-  setTouchLayout(layout: HudLayoutStore['mobile'] | null): void;
+  readonly loop: FrameLoop;
+  /** Holds the player's settings. */
+  readonly setup: PlayerWishes;
+  readonly sceneMode: HudSceneMode;
+  /** What the touch controls do. */
+  readonly touchOrders: TouchHudCallbacks;
   dispose(): void;
 }
 
@@ -59,8 +69,9 @@ export function AdventureStage<Game extends Adventure>({
     };
   }, [first, name]);
   useEffect(() => {
-    game?.adoptWishes({ settings, keybinds });
-    game?.setTouchLayout(effectiveControlMode === 'mobile' ? hudLayoutStore.mobile : null);
+    if (!game) return;
+    adoptWishes(game, { settings, keybinds });
+    setTouchLayout(game, effectiveControlMode === 'mobile' ? hudLayoutStore.mobile : null);
   }, [game, effectiveControlMode, hudLayoutStore, settings, keybinds]);
 
   return (
@@ -69,6 +80,20 @@ export function AdventureStage<Game extends Adventure>({
       {game && children(game)}
     </main>
   );
+}
+
+function adoptWishes({ view, loop, setup }: Adventure, wishes: PlayerWishes): void {
+  Object.assign(setup, wishes);
+  view.setQuality(adventureQuality(wishes.settings.quality));
+  loop.setFpsCap(wishes.settings.fpsCap);
+}
+
+/** Switches to touch controls, or without a layout to keyboard and mouse. */
+function setTouchLayout(game: Adventure, layoutProfile: HudLayoutStore['mobile'] | null): void {
+  const { view, setup, sceneMode, touchOrders } = game;
+  const { width, height } = view;
+  const wishes = layoutProfile && { ...setup, layoutProfile, sceneMode, width, height };
+  view.setTouchHud(wishes && createAdventureTouchHud(wishes, touchOrders));
 }
 
 /**

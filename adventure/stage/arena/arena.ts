@@ -9,17 +9,12 @@ import { recordStageInput, type StageInputTrace } from '#adventure/stage/run/inp
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import type { PlayerWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
-import {
-  type AdventureSettings,
-  adventureQuality,
-  createAdventureTouchHud,
-} from '#adventure/world-scene/touch-hud-bridge';
+import { type AdventureSettings, adventureQuality } from '#adventure/world-scene/touch-hud-bridge';
 import type { FrameLoop } from '#client/pacing/frame-loop';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { TICK_DT } from '#core/model/basics';
-import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeybindMap } from '#shared/input/keybinds';
 
 export interface ArenaSetup {
@@ -47,6 +42,7 @@ const PUBLISH_SEC = 0.1;
 
 /** A run in progress: time, recorded input and display. */
 export class Arena {
+  readonly sceneMode = 'stage';
   readonly run: StageRun;
   readonly view: AdventureView;
   readonly scene: ArenaScene;
@@ -55,7 +51,7 @@ export class Arena {
   private readonly trace: StageInputTrace = [];
   private readonly presenters: Presenters;
   private readonly lifetime = new AbortController();
-  private readonly loop: FrameLoop;
+  readonly loop: FrameLoop;
   /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
   pointer: MouseEvent | null = null;
   private unsteppedSec = 0;
@@ -109,22 +105,8 @@ export class Arena {
     this.loop.start();
   }
 
-  adoptWishes(wishes: PlayerWishes): void {
-    Object.assign(this.setup, wishes);
-    this.view.setQuality(adventureQuality(wishes.settings.quality));
-    this.loop.setFpsCap(wishes.settings.fpsCap);
-  }
-
-  /** With a layout the arena is played by touch, without one by keys and mouse. */
-  setTouchLayout(layoutProfile: HudLayoutProfile | null): void {
-    const { view, controls, setup } = this;
-    view.setTouchHud(
-      layoutProfile &&
-        createAdventureTouchHud(
-          { ...view, ...setup, layoutProfile, sceneMode: 'stage' },
-          controls.touchCallbacks,
-        ),
-    );
+  get touchOrders(): TouchHudCallbacks {
+    return this.controls.touchCallbacks;
   }
 
   /** Only heroes with full rules can use the shop. */
