@@ -53,6 +53,22 @@ test.each([
   },
 );
 
+test.each([
+  ['hero', 1],
+  ['minion', 0],
+] as const)(
+  'a %s that disappears during the click gives %i messages about lost sight',
+  async (kind, messages) => {
+    const { battle, client, toast } = await stage();
+    vi.spyOn(battle.host, 'sendCmdBatch').mockReturnValue();
+    const { id } = battle.enemy;
+    vi.spyOn(client.latestUnitById, 'get').mockReturnValue({ ...client.latestUnitById.get(id)!, kind });
+    const seq = client.sendCommand({ type: WireCommandType.AttackUnit, targetId: id, flags: 0 });
+    client.commands.takeAck({ seq, code: CmdRejectCode.NotVisible, extra: 0 });
+    expect(toast).toHaveBeenCalledTimes(messages);
+  },
+);
+
 test('some clicks are marked and answered, joystick orders never', async () => {
   const { battle, client, audio } = await stage();
   const marker = vi.spyOn(client.vfx, 'spawnMoveOrderPing');

@@ -19,6 +19,8 @@ export class CommandDispatch {
   readonly refusals: OrderRefusals;
   private isSending = false;
   private readonly earlyAcks: CmdAck[] = [];
+  /** The latest order to attack something other than a hero. */
+  private farmingSeq = -1;
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -40,7 +42,10 @@ export class CommandDispatch {
     this.isSending = true;
     try {
       const seq = session.sendCommand(order);
-      if (order.type === AttackUnit) prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
+      if (order.type === AttackUnit) {
+        prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
+        if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farmingSeq = seq;
+      }
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -63,6 +68,8 @@ export class CommandDispatch {
       return;
     }
     this.client.prediction.withdrawOrder(seq);
-    this.refusals.show(code, this.pendingShop.take(seq));
+    // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
+    if (code === CmdRejectCode.NotVisible && seq === this.farmingSeq) this.client.selectUnit(null);
+    else this.refusals.show(code, this.pendingShop.take(seq));
   }
 }
