@@ -154,17 +154,22 @@ test('a death names the four largest sources of damage, and a fight with three k
     {},
     {},
   ]);
-  for (const killerTeam of ['blue', 'blue', 'blue', 'red'] as const) {
-    chronicle.recordKill(
-      client.news.addKill({ killerTeam, victimTeam: 'red', killerName: '', victimName: '', multiKill: 1 }),
-    );
-  }
+  const fight = () => {
+    for (const killerTeam of ['blue', 'blue', 'blue', 'red'] as const) {
+      chronicle.recordKill(
+        client.news.addKill({ killerTeam, victimTeam: 'red', killerName: '', victimName: '', multiKill: 1 }),
+      );
+    }
+  };
+  fight();
   const fightAfter = (seconds: number) => {
     session.matchTimeSec += seconds;
     chronicle.step();
     return chronicle.buildSpectateAnalytics([]).teamfight?.active;
   };
   expect([fightAfter(5), fightAfter(2), fightAfter(9)]).toEqual([true, false, undefined]);
+  fight();
+  expect(fightAfter(60), 'the viewer has jumped out of the fight').toBeUndefined();
   expect(chronicle.highlights).toMatchObject([{ score: 96, titleEn: 'Teamfight 3:1' }]);
 });
 

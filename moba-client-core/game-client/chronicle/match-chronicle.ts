@@ -13,6 +13,9 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { computeTeamNetWorth } from '#shared/view/net-worth';
 import type { HighlightMoment, SpectateAnalytics } from '#shared/view/spectate-records';
 
+/** More time between two frames only passes when the viewer jumps ahead. */
+const LONGEST_STEP_SEC = 10;
+
 /**
  * Records a match: totals of heroes, teamfights, gold, the player's deaths and highlights. Ignores instant
  * replays, and removes later entries when the match is rewound.
@@ -146,10 +149,11 @@ export class MatchChronicle {
     if (timeSec < this.lastSec) {
       this.totals.rewindTo(timeSec);
       this.gold.rewindTo(timeSec);
-      this.teamfights.forget();
       this.microEvents.forget();
       this.deathLog.clear();
     }
+    // What became of a fight is unknown if the viewer has left it.
+    if (timeSec < this.lastSec || timeSec > this.lastSec + LONGEST_STEP_SEC) this.teamfights.forget();
     this.lastSec = timeSec;
     return timeSec;
   }
