@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { blankHeroDetail, fillHeroDetail } from '#battle/client/hero-hud-detail';
+import { blankHeroDetail, fillHeroDetail, type HeroDetailSource } from '#battle/client/hero-hud-detail';
 import { StagedClient, type StagedFrame } from '#battle/client/testing/staged-client';
 import { respawnDelaySec } from '#core/combat/respawn-times';
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
@@ -21,7 +21,7 @@ function detail(
     def = plain,
     self,
     ...source
-  }: { def?: HeroDefinition; self?: Partial<SelfDetail>; modeId?: string; mapId?: string } = {},
+  }: Partial<Omit<HeroDetailSource, 'def'>> & { def?: HeroDefinition; self?: Partial<SelfDetail> } = {},
 ): HeroDetail {
   const into = blankHeroDetail();
   const selfDetail = self && ({ skillLevels: [1, 1, 1, 1], cooldownsDeci: [], ...self } as SelfDetail);
@@ -93,6 +93,12 @@ describe('skill numbers', () => {
 describe('the shop and healing areas of the base', () => {
   it.each([
     ['at the fountain', { x: 1200, y: 1200 }, {}, [true, true]],
+    [
+      'who may not trade before it dies',
+      { x: 1200, y: 1200 },
+      { buffs: { isDapengCannon: false, hudBuffs: [], marks: [], isShopLocked: true } },
+      [false, true],
+    ],
     ['before the base', { x: 1800, y: 1800 }, {}, [false, true]],
     ['on the lane', { x: 5000, y: 5000 }, {}, [false, false]],
     ['dead on the lane', { x: 5000, y: 5000, alive: false }, {}, [true, true]],

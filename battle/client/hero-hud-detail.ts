@@ -242,11 +242,15 @@ function fountainsOf(mapId: string | undefined): MapLayout['fountain'] {
   return fountains;
 }
 
-function setZones(into: HeroDetail, { alive, x, y }: WireEntity, { modeId, mapId }: HeroDetailSource): void {
+function setZones(
+  into: HeroDetail,
+  { alive, x, y }: WireEntity,
+  { modeId, mapId, buffs }: HeroDetailSource,
+): void {
   const base = fountainsOf(mapId)[into.team];
   const fromBaseSq = distSq(x, y, base.x, base.y);
   const isEverywhere = !alive || modeId === 'training';
-  into.inShopZone = isEverywhere || fromBaseSq <= SHOP_RADIUS * SHOP_RADIUS;
+  into.inShopZone = isEverywhere || (!buffs?.isShopLocked && fromBaseSq <= SHOP_RADIUS * SHOP_RADIUS);
   into.inBaseDoctrineZone = isEverywhere || fromBaseSq <= DOCTRINE_RADIUS * DOCTRINE_RADIUS;
 }
 

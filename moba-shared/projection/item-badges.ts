@@ -18,6 +18,8 @@ export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 
 export const LOST_QUEST_SLOT = TRINKET_INDEX + 1;
 /** The place after that: present while the item that revives its holder recharges. */
 export const SPENT_REVIVE_SLOT = TRINKET_INDEX + 2;
+/** The next one: present if the hero may not trade again before it dies, even at its fountain. */
+export const SHOP_LOCK_SLOT = TRINKET_INDEX + 3;
 
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
 
@@ -30,12 +32,13 @@ export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
   for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
     appendSlot(unit, slot, unit.inventory?.[slot], list);
   appendSlot(unit, TRINKET_INDEX, unit.trinket, list);
-  if (unit.soldQuestItemLocked) {
-    list.push({ iconId: BUFF_ICON_ITEM_SLOT_BASE + LOST_QUEST_SLOT, remDeci: 0, stacks: 1 });
-  }
-  if (unit.gaCooldown > 0) {
-    list.push({ iconId: BUFF_ICON_ITEM_SLOT_BASE + SPENT_REVIVE_SLOT, remDeci: 0, stacks: 1 });
-  }
+  if (unit.soldQuestItemLocked) list.push(factAt(LOST_QUEST_SLOT));
+  if (unit.gaCooldown > 0) list.push(factAt(SPENT_REVIVE_SLOT));
+  if (unit.leftFountainSinceRespawn) list.push(factAt(SHOP_LOCK_SLOT));
+}
+
+function factAt(slot: number): WireBuff {
+  return { iconId: BUFF_ICON_ITEM_SLOT_BASE + slot, remDeci: 0, stacks: 1 };
 }
 
 function appendSlot(

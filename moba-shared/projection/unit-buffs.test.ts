@@ -105,13 +105,12 @@ describe('status icons', () => {
 });
 
 describe('the HUD', () => {
-  it('learns that the support quest was given up, and that a revive is spent', () => {
+  it('learns that the support quest was given up, a revive spent and the shop left for good', () => {
     const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW));
     expect(seenOf({})).not.toHaveProperty('hasSpentRevive');
-    expect(seenOf({ soldQuestItemLocked: true, gaCooldown: 9 })).toMatchObject({
-      hasSoldQuestItem: true,
-      hasSpentRevive: true,
-    });
+    expect(
+      seenOf({ soldQuestItemLocked: true, gaCooldown: 9, leftFountainSinceRespawn: true }),
+    ).toMatchObject({ hasSoldQuestItem: true, hasSpentRevive: true, isShopLocked: true });
   });
 
   it('reads the icons back', () => {

@@ -51,4 +51,6 @@ export interface HudBuffData {
   hasSoldQuestItem?: boolean;
   /** The item that revives its holder recharges. */
   hasSpentRevive?: boolean;
+  /** The hero may not trade again before it dies. */
+  isShopLocked?: boolean;
 }
