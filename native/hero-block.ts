@@ -36,7 +36,9 @@ export class HeroBlock {
     const shopList = this.shopLists.getCachedHostShopList(detail, spells);
     const hasNewOffers = shopList.key !== this.sentShopKey;
     this.sentShopKey = shopList.key;
-    const staticKey = [heroId, ...spells, level, skillLevels.join(',')].join('|');
+    // Items shorten the cooldowns between two levels.
+    const maxCd = detail.skillMaxCooldownsSec.map(twoDecimals);
+    const staticKey = [heroId, ...spells, level, skillLevels.join(','), maxCd.join(',')].join('|');
     const isChanged = staticKey !== this.staticKey;
     this.staticKey = staticKey;
 
@@ -54,7 +56,7 @@ export class HeroBlock {
       gold: Math.round(detail.gold),
       respawn: twoDecimals(detail.respawnSec),
       cd: cooldownsSec.slice(0, FIRST_ITEM_SLOT).map(twoDecimals),
-      maxCd: isChanged ? detail.skillMaxCooldownsSec.map(twoDecimals) : null,
+      maxCd: isChanged ? maxCd : null,
       skillCosts: isChanged ? detail.skillCosts.map(Math.round) : null,
       wardCd: twoDecimals(cooldownsSec[TRINKET_SLOT] ?? 0),
       trinketId: getItemByNumericId(detail.items[TRINKET_INDEX] ?? 0)?.id ?? DEFAULT_TRINKET,
