@@ -68,8 +68,17 @@ test.each([
 test('English texts fit the number and the names that they are given', async () => {
   await setLocale('en-US');
   const { briefs, words, sceneLines } = await loadCasterScript('en-US');
-  const event = { timeSec: 1, x: 0, y: 0, actorName: '孙悟空', detail: '孙悟空拿下元素灵龙' };
-  expect(briefs.event({ ...event, kind: 'objective_kill' })).toBe('Wukong secures the dragon!');
+  const event = { timeSec: 1, x: 0, y: 0, actorName: '孙悟空', targetName: '孙悟空' };
+  const epicDeeds = ['孙悟空拿下元素灵龙', '双方拼惩戒，孙悟空用惩戒抢下九渊大龙', '元素灵龙倒下'];
+  expect(epicDeeds.map((detail) => briefs.event({ ...event, kind: 'objective_kill', detail }))).toEqual([
+    'Wukong secures the dragon!',
+    'Wukong steals Baron!',
+    'The dragon is down!',
+  ]);
+  const killers = ['防御塔', undefined];
+  expect(killers.map((actorName) => briefs.event({ ...event, actorName, kind: 'kill', detail: '' }))).toEqual(
+    ['The turret takes down Wukong!', 'Wukong is down!'],
+  );
   const headline = { killer: '', killerTeam: 'DEMON', verb: briefs.verbs.tower, victim: '防御塔', zone: '' };
   const more = { killerSide: '', victimSide: '', victimTeam: '', health: undefined };
   const feat = { isFirstBlood: false, multiKill: 0, isSteal: false };

@@ -1,4 +1,4 @@
-import { at, counted, own, plural } from '#app/caster/script/en/grammar';
+import { at, counted, own, plural, sentence } from '#app/caster/script/en/grammar';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
@@ -145,25 +145,35 @@ export const EVENT_BRIEFS: Pick<CasterScript['briefs'], 'past' | 'event' | 'kill
   killWithScore: (c) => `${tell(c.event)} It's ${c.score} in kills.`,
 };
 
-function tell({
+function tell(event: LookaheadEvent): string {
+  return sentence(wordingOf(event));
+}
+
+function wordingOf({
   kind,
   detail,
   team,
   actorName,
   targetName,
   isFirstBlood,
+  isAce,
   multiKill = 1,
 }: LookaheadEvent): string {
   const side = team ? { blue: 'Blue', red: 'Red' }[team] : 'One side';
   const hero = actorName && nameInEnglish(actorName);
-  const feat = isFirstBlood ? ' First blood!' : multiKill >= 2 ? ` That's ${multiKill} in a row!` : '';
+  const streak = multiKill >= 2 ? ` That's ${multiKill} in a row!` : '';
+  const feat = isFirstBlood ? ' First blood!' : streak + (isAce ? " And that's the whole team!" : '');
+  const victim = targetName ? nameInEnglish(targetName) : 'somebody';
   switch (kind) {
     case 'match_over':
       return `${side} take the nexus, and the game!`;
     case 'kill':
-      return `${hero || side} takes down ${targetName ? nameInEnglish(targetName) : 'somebody'}!${feat}`;
-    case 'objective_kill':
-      return `${hero ? `${hero} secures` : `${side} secure`} ${epicIn(detail)}!`;
+      return `${hero ? `${hero} takes down ${victim}` : `${victim} is down`}!${feat}`;
+    case 'objective_kill': {
+      const deed = deedIn(detail);
+      if (!deed) return `${epicIn(detail)} is down!`;
+      return `${hero ? `${hero} ${deed}` : `${side} ${plural(deed)}`} ${epicIn(detail)}!`;
+    }
     case 'tower_destroy':
       return `${side} break a turret!`;
     case 'base_siege':
@@ -185,6 +195,12 @@ function tell({
     case 'combat_turn':
       return 'The fight turns.';
   }
+}
+
+/** How an epic monster was won; undefined if it fell to nobody. */
+function deedIn(detail: string): string | undefined {
+  if (detail.endsWith('倒下')) return undefined;
+  return detail.includes('抢下') ? 'steals' : 'secures';
 }
 
 function epicIn(detail: string): string {
