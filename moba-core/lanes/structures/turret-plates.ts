@@ -14,8 +14,13 @@ const { count: PLATES, gold: PLATE_GOLD, untilSec: UNTIL_SEC, range: SHARE_RANGE
 const BULWARK = { sec: 20, resPerExtraHero: 35 };
 const MODES_WITHOUT_PLATES: ReadonlySet<string> = new Set(['aram', 'classic_1v1']);
 
-export function hasPlating(data: TurretData, mode: ModeRules): boolean {
-  return data.tier === 'T1' && !MODES_WITHOUT_PLATES.has(mode.id);
+export function hasPlating({ tier }: Pick<TurretData, 'tier'>, mode: ModeRules): boolean {
+  return tier === 'T1' && !MODES_WITHOUT_PLATES.has(mode.id);
+}
+
+/** The plates of a new turret; screens and bots take them for gold to be won. */
+export function platesAtStart(turret: Pick<TurretData, 'tier'>, mode: ModeRules): number {
+  return hasPlating(turret, mode) ? PLATES : 0;
 }
 
 /** Pays for broken plates and returns the resistance that the turret gains from them. */

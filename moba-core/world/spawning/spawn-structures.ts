@@ -1,6 +1,7 @@
 import { atan2 } from '#core/kernel/deterministic-math';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import { buildInhibitorBaseStats, buildNexusBaseStats } from '#core/lanes/structures/structure-base-stats';
+import { platesAtStart } from '#core/lanes/structures/turret-plates';
 import { buildTurretBaseStats } from '#core/lanes/structures/turret-stats';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapInhibitorSite, MapTurretSite } from '#core/model/map-layout';
@@ -8,8 +9,6 @@ import type { TurretData, Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import type { MatchWorld } from '#core/world/match-world';
 import { createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
-
-const TURRET_PLATES = 5;
 
 /**
  * Turrets and inhibitors in map order, then the blue and red nexus. This order determines their unit ids.
@@ -46,7 +45,7 @@ function spawnTurret(world: MatchWorld, site: MapTurretSite): void {
     lastAttackTime: -99,
     backdoorActive: true,
     fortified: world.mode.turretFortifyDurationSec > 0,
-    platesRemaining: site.tier === 'T1' ? TURRET_PLATES : 0,
+    platesRemaining: platesAtStart(site, world.mode),
     platesFallen: false,
     heatLevel: undefined,
     heatDecayAt: undefined,

@@ -18,6 +18,13 @@ describe('structures', () => {
     }
     expect(world.getStructures()).toEqual(world.units);
   });
+
+  test.each(['aram', 'classic_1v1'])('turrets of %s show no plates, since none would pay', (modeId) => {
+    const { world } = scenario({ modeId, map: 'real', structures: true });
+    const turrets = world.units.flatMap(({ turretData }) => turretData ?? []);
+    expect(turrets.some(({ tier }) => tier === 'T1')).toBe(true);
+    expect(turrets.filter(({ platesRemaining }) => platesRemaining > 0)).toEqual([]);
+  });
 });
 
 describe('heroes', () => {
