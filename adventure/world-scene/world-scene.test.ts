@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import {
   AnimationClip,
   BoxGeometry,
@@ -10,7 +11,8 @@ import {
 import { expect, test } from 'vitest';
 import type { PveTelegraph } from '#adventure/pve-records';
 import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
-import { pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
+import { type ActorAnimState, pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
+import { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import { instanceProps } from '#adventure/world-scene/map/instanced-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
@@ -19,6 +21,9 @@ import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { PlateRooms } from '#adventure/world-scene/overlay/plate-rooms';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
+import { AssetManager } from '#client/assets/asset-manager';
+import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { readModelFile } from '#client/testing/model-file';
 
 test.each([
   ['dash', 'Run'],
@@ -27,6 +32,22 @@ test.each([
   ['cast', 'Run'],
 ] as const)('a model that only runs and idles plays %s as %s', (state, name) => {
   expect(pickAnimationClip([new AnimationClip('Run'), new AnimationClip('Idle')], state)?.name).toBe(name);
+});
+
+test("a hero's bow follows the clip that plays", async () => {
+  const file = readFileSync('public/assets/web/hero_aeria_frost_archer.glb');
+  const { scene: root, animations } = await readModelFile(file);
+  const assets = Object.assign(new AssetManager({ platform: new HeadlessPlatformAdapter() }), {
+    instantiateModel: async () => ({ root, animations }),
+  });
+  const actor = new MmoActor(assets, null, { id: 'player', assetId: 'hero_aeria_frost_archer' });
+  await actor.ready;
+  const isArrowShown = (state: ActorAnimState) => {
+    actor.playState(state);
+    for (let frame = 0; frame < 12; frame++) actor.update(1 / 60, frame / 60);
+    return root.getObjectByName('weapon_aeria_frost_archer_r')?.visible;
+  };
+  expect([isArrowShown('attack'), isArrowShown('run')]).toEqual([true, false]);
 });
 
 test('a warning covers only the ground that will be hit, even if its shape changes, and disappears with its id', () => {

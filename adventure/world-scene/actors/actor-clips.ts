@@ -16,6 +16,8 @@ export interface ActorMotion {
   update(dtSec: number): void;
   /** Whether an animation that is only played once is still running. */
   readonly isActing: boolean;
+  /** The clip that is playing, by which a hero's weapons and cloth move along. */
+  readonly clipName?: string | undefined;
   dispose(): void;
 }
 
@@ -64,6 +66,10 @@ export class ClipMotion implements ActorMotion {
 
   get isActing(): boolean {
     return this.action?.loop === LoopOnce && this.action.isRunning();
+  }
+
+  get clipName(): string | undefined {
+    return this.action?.getClip().name.toLowerCase();
   }
 
   play(state: ActorAnimState): void {

@@ -132,7 +132,7 @@ export class MmoActor {
   update(dtSec: number, timeSec: number): void {
     const { model, sword } = this;
     model?.motion.update(dtSec);
-    model?.weapons?.update?.(dtSec, timeSec, this.state);
+    model?.weapons?.update?.(dtSec, timeSec, model.motion.clipName);
     const bob = 0.12 * Math.sin(4.5 * timeSec);
     if (sword) sword.position.y = bob;
     this.container.position.y = sword && this.isFlying ? 0.16 + bob : 0;

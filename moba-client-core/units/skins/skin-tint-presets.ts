@@ -5,7 +5,7 @@ export interface SkinTintPreset {
   readonly tintStrength: number;
   readonly emissiveHex: number;
   readonly emissiveIntensity: number;
-  /** The skin's accent colour in menus; it is used whatever the strength of the tint. */
+  /** The skin's accent colour in menus, unless the tint has no strength. */
   readonly auraHex: string;
   readonly roughnessDelta?: number;
   readonly metalnessDelta?: number;

@@ -12,8 +12,7 @@ import {
 import type { ArcheryRig, WeaponUpdater } from '#client/units/weapons/weapon-kit';
 import type { WeaponMount } from '#client/units/weapons/weapon-mount';
 
-/** Names of clips in a battle, and in adventures the hero's states "attack" and "cast". */
-export const SHOOTING_CLIP = /^(attack[1-5]?|attack_crit|cast[12]?|cast_[qwer]|showcase)$/i;
+export const SHOOTING_CLIP = /^(attack[1-5]|attack_crit|cast[12]|cast_[qwer]|showcase)$/i;
 const GREAT_SHOT_CLIP = /^(attack_crit|cast2|cast_r|showcase)$/i;
 const IDLE_CLIP = /^idle/i;
 /** Distance between the hands in the model's units, from an undrawn to a fully drawn bow. */

@@ -1,28 +1,12 @@
 import { readFileSync } from 'node:fs';
-import {
-  AnimationMixer,
-  Bone,
-  Group,
-  type Mesh,
-  type Object3D,
-  type SkinnedMesh,
-  Texture,
-  Vector3,
-} from 'three';
-import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js';
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { AnimationMixer, Bone, Group, type Mesh, type Object3D, type SkinnedMesh, Vector3 } from 'three';
 import { describe, expect, it } from 'vitest';
 import { copyModel } from '#client/assets/model-copy';
+import { readModelFile } from '#client/testing/model-file';
 import { HERO_WEAPON_KITS } from '#client/units/weapons/hero-weapon-kits';
 import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
 
-const loader = new GLTFLoader()
-  .setMeshoptDecoder(MeshoptDecoder)
-  .register(() => ({ name: 'EXT_texture_webp', loadTexture: async () => new Texture() }));
-
-function load(heroId: string) {
-  return loader.parseAsync(new Uint8Array(readFileSync(`public/assets/web/hero_${heroId}.glb`)).buffer, '');
-}
+const load = (heroId: string) => readModelFile(readFileSync(`public/assets/web/hero_${heroId}.glb`));
 
 /** Loads a hero's real model with its weapons, and returns a function that plays its clips. */
 async function armed(heroId: string, kitId = heroId) {

@@ -1,15 +1,11 @@
 import { readFileSync } from 'node:fs';
-import { AnimationMixer, Texture, Vector3 } from 'three';
-import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js';
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { AnimationMixer, Vector3 } from 'three';
 import { describe, expect, it } from 'vitest';
+import { readModelFile } from '#client/testing/model-file';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { writeGlb } from '../files/glb-writer';
 import { buildHeroModel } from './hero-model';
 
-const loader = new GLTFLoader()
-  .setMeshoptDecoder(MeshoptDecoder)
-  .register(() => ({ name: 'EXT_texture_webp', loadTexture: async () => new Texture() }));
 const catalog = JSON.parse(readFileSync('public/assets/manifest.json', 'utf8'));
 
 describe('hero models', () => {
@@ -26,7 +22,7 @@ describe('hero models', () => {
         model.clips.every(({ tracks }) => tracks.every(({ values }) => values.every(Number.isFinite))),
       ).toBe(true);
 
-      const { scene, animations } = await loader.parseAsync(new Uint8Array(glb).buffer, '');
+      const { scene, animations } = await readModelFile(glb);
       const mixer = new AnimationMixer(scene);
       mixer.clipAction(animations.find(({ name }) => name === 'run')!).play();
       const [early, late] = [0.03, 0.13].map((sec) => {
