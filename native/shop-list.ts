@@ -1,6 +1,6 @@
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
-import { findPurchaseBar, hasLimitConflict } from '#core/content/items/purchase-rules';
+import { isForSaleTo } from '#core/content/items/purchase-rules';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
@@ -42,10 +42,9 @@ export function buildHostShopList(
   for (const itemId of getBotHeroProfile(heroId).buildOrder) {
     const item = getItemDef(itemId);
     const isHeld = inventory.some((held) => held?.itemId === itemId);
-    if (!item || findPurchaseBar(item, buyer) || isHeld) continue;
+    if (!item || isHeld || !isForSaleTo(item, buyer, inventory)) continue;
     const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
-    const isSold = inShopZone && !hasLimitConflict({ inventory }, item, consumedSlots);
-    const canBuy = isSold && cost <= gold && (hasRoom || consumedSlots.length > 0);
+    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
     shopItems.push({ id: getItemNumericId(itemId), itemId, name: translate(item.name), cost, canBuy });
     if (shopItems.length === LISTED) break;
   }
