@@ -70,9 +70,11 @@ export function recogniseShopDeal(
   return stack ?? (slots.some((slot) => now.items[slot]) ? purchaseDeal(change) : saleDeal(change));
 }
 
-function isUndo({ before, now, pending: { list } }: BagChange): boolean {
+/** Without an order, only gold tells: who drinks a potion at the shop can no longer undo anything either. */
+function isUndo({ before, now, gold, pending: { list } }: BagChange): boolean {
   if (now.undoDepth >= before.undoDepth) return false;
-  return list.some(({ kind }) => kind === 'undo') || (now.inShopZone && list.length === 0);
+  if (list.some(({ kind }) => kind === 'undo')) return true;
+  return now.inShopZone && list.length === 0 && Math.abs(gold) >= GOLD_NOISE.sale;
 }
 
 function undoDeal({ pending, gold }: BagChange, slotIndex: number | undefined): ShopDeal {
