@@ -39,7 +39,6 @@ const DRAIN = {
   draggedMost: 62,
   walledOff: 32,
   quiet: 34,
-  stuck: 26,
 };
 /** Added to `dragged` for each 100 units beyond the leash. */
 const DRAIN_PER_100 = 14;
