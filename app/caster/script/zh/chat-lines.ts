@@ -88,6 +88,10 @@ export const ALLY_CHAT_LINES = {
     (c) => `${c.multiLabel}！${c.hero}太猛了[惊叹]`,
     (c) => `${c.hero}${c.multiLabel}，趁现在推[破敌]`,
   ),
+  allyNexusOpenCheer: bank(
+    () => '主水晶的塔倒了，一波[必胜]',
+    () => '别管别的，直接点主水晶',
+  ),
   allyEpicSecured: bank<'epicName'>(
     (c) => `${c.epicName}到手，辛苦各位[抱拳]`,
     (c) => `拿下${c.epicName}，补好状态再来[稳住]`,
