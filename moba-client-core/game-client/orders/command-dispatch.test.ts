@@ -23,6 +23,10 @@ test('a refusal that arrives during the call is assigned to its order', async ()
   client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId('i_trinity') });
   expect(toast.mock.lastCall?.[2]).toBe(`Not enough gold for ${getItemDef('i_trinity')?.nameEn}`);
   expect(client.commands.pendingShop.list).toEqual([]);
+  client.sendCommand({ type: WireCommandType.Sell, invSlot: 1 });
+  expect(toast.mock.lastCall?.[2]).toBe('Nothing to sell in that slot');
+  client.sendCommand({ type: WireCommandType.UseItem, slot: 7 });
+  expect(toast.mock.lastCall?.[2]).toBe('No item in that slot');
 
   const target = { kind: CastTargetKind.Self };
   const seq = client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target });

@@ -31,6 +31,7 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.NotLearned, refusal('请先学习该技能', 'Learn this skill first', 'warn', 1550)],
   [CmdRejectCode.InvalidState, refusal('当前状态无法施放', "You can't cast right now", 'warn', 1400)],
   [CmdRejectCode.Dead, refusal('已阵亡，无法操作', "You can't do that while dead", 'warn', 1400)],
+  [CmdRejectCode.NotOwned, refusal('该栏位没有装备', 'No item in that slot', 'info', 1300)],
   [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', "You can't place more wards", 'warn', 1500)],
 ]);
 
@@ -38,11 +39,11 @@ function refusal(zh: string, en: string, tone: Refusal['tone'], durationMs: numb
   return { zh, en, tone, durationMs };
 }
 
+/** Only the shop refuses with these codes. */
 export const SHOP_CODES: ReadonlySet<number> = new Set([
   CmdRejectCode.NotInShop,
   CmdRejectCode.NoGold,
   CmdRejectCode.InvFull,
-  CmdRejectCode.NotOwned,
   CmdRejectCode.UndoEmpty,
 ]);
 
