@@ -1,4 +1,3 @@
-import { useAccount } from '#app/account/account-model';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import styles from './battle-screen.module.css';
 
@@ -7,7 +6,6 @@ import styles from './battle-screen.module.css';
  * battle needs.
  */
 export function VoiceDock() {
-  if (!useAccount((account) => account.online)) return null;
   return (
     <div className={styles.voiceDock} onMouseDownCapture={(event) => event.preventDefault()}>
       <VoiceControlButton scope="match" compact popoverPlacement="top-right" />

@@ -99,7 +99,7 @@ export function followControls(session: BattleSession): (() => void)[] {
   };
   tellInput();
   return [
-    followVoice(client),
+    followVoice(session),
     useViewport.subscribe(() => {
       if (session.cameraMode === client.camera.getMode()) return;
       client.setCameraMode(session.cameraMode);

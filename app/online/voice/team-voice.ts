@@ -32,10 +32,15 @@ const SCOPES: Partial<Record<AppScreen, string>> = {
 };
 
 useShell.subscribe(({ screen }, before) => {
-  if (screen === before.screen || !teamVoice.getSnapshot().connected) return;
+  if (screen === before.screen) return;
   const scope = SCOPES[screen];
-  if (scope) return teamVoice.moveTo(scope);
-  // The microphone must not stay open where it cannot be closed.
+  if (scope) teamVoice.moveTo(scope);
+  else endTeamVoice();
+});
+
+/** For places without a voice control: the microphone must not stay open where it cannot be closed. */
+export function endTeamVoice(): void {
+  if (!teamVoice.getSnapshot().connected) return;
   teamVoice.leave();
   showToast(say('已退出队伍语音频道', 'You have left team voice'));
-});
+}

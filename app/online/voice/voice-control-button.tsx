@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useAccount } from '#app/account/account-model';
 import { teamVoice } from '#app/online/voice/team-voice';
 import type { VoiceMode, VoiceSnapshot } from '#app/online/voice/team-voice-chat';
 import { lookOf, VOICE_MODES } from '#app/online/voice/voice-modes';
@@ -18,7 +19,7 @@ interface VoiceControlProps {
   onToast?: (text: string) => void;
 }
 
-/** Shows the player's voice mode; a press opens the choice of modes. */
+/** Shows the player's voice mode; a press opens the choice of modes. Only accounts have teammates to talk to. */
 export function VoiceControlButton({
   scope,
   compact = false,
@@ -28,12 +29,14 @@ export function VoiceControlButton({
   const { say } = useI18n();
   const voice = useSyncExternalStore(teamVoice.subscribe, teamVoice.getSnapshot);
   const [isOpen, setOpen] = useState(false);
+  const isOnline = useAccount((account) => account.online);
   const { label, short, tone, glyph } = lookOf(voice.mode);
   const choose = async (mode: VoiceMode) => {
     await teamVoice.setMode(mode, scope);
     const after = teamVoice.getSnapshot();
     onToast(after.statusNote ?? say(...lookOf(after.mode).chosen));
   };
+  if (!isOnline) return null;
   return (
     <div className={styles.control}>
       <button
