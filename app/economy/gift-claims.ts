@@ -1,5 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import type { GiftCodeRedemption, OnlineGiftClaim } from '#shared/account-api/rewards';
+import { formatRewardLabel, type RewardGrant } from '#shared/economy/reward-grants';
+import { isChinese, say } from '#ui/language/i18n';
 import { claimOnlineGift, redeemLocalGiftCode } from './device-gifts';
 import { changeDeviceWallet } from './device-wallet';
 
@@ -13,4 +15,15 @@ export async function redeemCode(code: string): Promise<GiftCodeRedemption> {
 export async function claimOnlineTier(tierId: string): Promise<OnlineGiftClaim> {
   if (apiClient.loggedIn) return apiClient.claimOnlineReward(tierId);
   return changeDeviceWallet((balances) => claimOnlineGift(tierId, balances));
+}
+
+export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '): string {
+  return rewards.map((grant) => withCondition(grant.type, formatRewardLabel(grant, isChinese()))).join(joint);
+}
+
+/** The device has a wallet but no bag, so without an account only currencies arrive. */
+export function withCondition(kind: RewardGrant['type'], label: string): string {
+  return kind === 'currency' || apiClient.loggedIn
+    ? label
+    : say(`${label}（需登录）`, `${label} (account only)`);
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { GrantIcon } from '#app/economy/currency-marks.tsx';
+import { formatRewardList } from '#app/economy/gift-claims';
 import type { RewardGrant } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -9,7 +10,6 @@ import { Row } from '#ui/surfaces/list.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
-import { formatRewardList } from './progress-claims';
 
 interface GoalRowProps {
   picture: ReactNode;

@@ -1,10 +1,10 @@
 import { type SyntheticEvent, useEffect } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
+import { formatRewardList, withCondition } from '#app/economy/gift-claims';
 import type { ActiveEvents } from '#shared/account-api/events';
 import type { CheckInDay } from '#shared/economy/events/check-in';
 import { GIFT_CODE_TABLE, type GiftCodeEntry } from '#shared/economy/gift-codes';
-import { formatRewardLabel } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
@@ -48,7 +48,7 @@ export function CheckInView({
             key={day.day}
             title={say(`第 ${day.day} 天`, `Day ${day.day}`)}
             picture={<InventoryItemIcon itemId={checkInDayIconId(day)} size={48} />}
-            contents={translate(day.name)}
+            contents={withCondition(day.kind, translate(day.name))}
             reached={day.isToday}
             claimed={day.claimed}
             onClaim={claimDailyCheckIn}
@@ -114,9 +114,9 @@ export function GiftCodesView({ redeemedCodes }: ActiveEvents) {
 }
 
 function GiftCodeRow({ entry, isUsed }: { entry: GiftCodeEntry; isUsed: boolean }) {
-  const { say, zh } = useI18n();
+  const { say } = useI18n();
   const isBusy = useClaimBusy();
-  const labels = entry.rewards.map((grant) => formatRewardLabel(grant, zh));
+  const labels = entry.rewards.map((grant) => formatRewardList([grant]));
   return (
     <Row
       picture={<RewardsPicture {...entry} />}

@@ -5,7 +5,12 @@ import { DAY_MS } from '#shared/economy/economy-day';
 import { toastStore } from '#ui/layers/toast-store';
 import { recordDeviceMatch } from './device-book';
 import { loadEvents, useEvents } from './events-model';
-import { claimAllProgressRewards, claimDailyCheckIn, claimProgressReward } from './progress-claims';
+import {
+  claimAllProgressRewards,
+  claimDailyCheckIn,
+  claimProgressReward,
+  redeemEnteredCode,
+} from './progress-claims';
 import { taskDisplayTitle } from './task-titles';
 import { claimAllTokenMissions, exchangeTokenReward } from './token-claims';
 import { voteForSkin } from './votes-and-buffs';
@@ -47,6 +52,15 @@ test("the device's tokens buy only what it can deliver", async () => {
   await claimAllTokenMissions();
   for (const id of ['ex_free_hero', 'ex_hero_choice', 'ex_jade_100']) await exchangeTokenReward(id);
   expect([tokens(), loadDeviceWallet().jade]).toEqual([160 + 100 - 60, 480 + 100]);
+});
+
+test('the device does not claim to have received items', async () => {
+  await redeemEnteredCode('QIONGSHA');
+  expect(toast()).toBe('口令【QIONGSHA】兑换成功：金币×888、钻石×88、英雄碎片×5（需登录）');
+  await claimDailyCheckIn();
+  vi.setSystemTime(Date.now() + DAY_MS);
+  await claimDailyCheckIn();
+  expect(toast()).toContain('登录账号签到，还可获得 英雄碎片×6');
 });
 
 test('votes on the device are restored the next day', async () => {

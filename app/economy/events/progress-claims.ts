@@ -1,16 +1,11 @@
 import { apiClient } from '#app/account/api-client';
-import { claimOnlineTier, redeemCode } from '#app/economy/gift-claims';
+import { claimOnlineTier, formatRewardList, redeemCode } from '#app/economy/gift-claims';
 import { CHECK_IN_ACTIVITY, checkIn } from '#shared/economy/events/check-in';
 import { claimableIds, claimFromBoard } from '#shared/economy/events/task-board';
-import { formatRewardLabel, type RewardGrant } from '#shared/economy/reward-grants';
 import { translate } from '#shared/text/translate';
-import { isChinese, say } from '#ui/language/i18n';
+import { say } from '#ui/language/i18n';
 import { writeInDeviceBook } from './device-book';
 import { runClaim, useEvents } from './events-model';
-
-export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '): string {
-  return rewards.map((grant) => formatRewardLabel(grant, isChinese())).join(joint);
-}
 
 /** Claims the reward of a task, a level or a chest. */
 export function claimProgressReward(id: string): Promise<void> {
@@ -31,7 +26,12 @@ export function claimDailyCheckIn(): Promise<void> {
         `Day ${day} check-in: ${translate(reward.name)}`,
       );
     }
-    const { name } = writeInDeviceBook(checkIn);
+    const { kind, name } = writeInDeviceBook(checkIn);
+    if (kind !== 'currency')
+      return say(
+        `每日签到成功（+${CHECK_IN_ACTIVITY} 日活跃）！登录账号签到，还可获得 ${name}`,
+        `Checked in! With an account, you would also get ${translate(name)}`,
+      );
     return say(
       `每日签到成功：获得 ${name}（+${CHECK_IN_ACTIVITY} 日活跃）！`,
       `Check-in claimed: ${translate(name)}!`,

@@ -1,5 +1,6 @@
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
+import { formatRewardList } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -10,7 +11,7 @@ import { Progress } from '#ui/surfaces/progress.tsx';
 import { GiftTile, GoalRow, RewardsPicture } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
-import { claimAllProgressRewards, claimProgressReward, formatRewardList } from './progress-claims';
+import { claimAllProgressRewards, claimProgressReward } from './progress-claims';
 import { taskDisplayTitle } from './task-titles';
 
 const PERIODS = {

@@ -1,5 +1,6 @@
 import layout from '#app/collection/prep/prep.module.css';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
+import { withCondition } from '#app/economy/gift-claims';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type { TokenEvent, TokenExchangeOffer } from '#shared/economy/events/token-event';
@@ -68,7 +69,9 @@ export function TokenEventView({
             title={translate(mission.title)}
             detail={[
               `${translate(tokenName)} +${mission.tokens}`,
-              translate(mission.bonus?.name ?? mission.desc),
+              mission.bonus
+                ? withCondition(mission.bonus.kind, translate(mission.bonus.name))
+                : translate(mission.desc),
             ].join(' · ')}
             onClaim={() => claimTokenMission(mission.id)}
           />

@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
-import { formatRewards } from '#app/economy/currency-labels';
-import { redeemCode } from '#app/economy/gift-claims';
+import { formatRewardList, redeemCode } from '#app/economy/gift-claims';
 import { failureText } from '#app/shell/shell-model';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import { GIFT_CODE_TABLE } from '#shared/economy/gift-codes';
@@ -17,7 +16,7 @@ interface GiftCodeStripProps {
 }
 
 export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps) {
-  const { say, zh } = useI18n();
+  const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [redeeming, setRedeeming] = useState(false);
   const canRedeem = typed.trim() !== '' && !redeeming;
@@ -28,7 +27,9 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
     try {
       const { balances, rewards, titleZh, titleEn } = await redeemCode(typed.trim());
       onBalancesUpdated?.(balances);
-      onToast?.(say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewards(rewards, zh));
+      onToast?.(
+        say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, say('、', ', ')),
+      );
       setTyped('');
     } catch (error) {
       onToast?.(failureText(error, say('兑换失败', 'Redemption failed')));

@@ -4,7 +4,7 @@ import { getSelectedRegionId } from '#app/account/region-choice';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
 import { GoalRow, RewardsPicture } from '#app/economy/events/claim-marks.tsx';
-import { formatRewardList } from '#app/economy/events/progress-claims';
+import { formatRewardList } from '#app/economy/gift-claims';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { sendChat } from '#app/lobby/chat/send-chat';
