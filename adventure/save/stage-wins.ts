@@ -6,7 +6,7 @@ import {
   levelStartExp,
   type WorldCharacter,
 } from '#adventure/world/characters/world-character';
-import { readRecord } from '#adventure/world/stored-values';
+import { fieldsOf, listOf } from '#shared/text/outside-values';
 
 /*
  * Winning a stage gives the hero rewards in the open world. With a server, the win is stored on the device
@@ -36,7 +36,7 @@ type Roster = Record<string, unknown>;
 export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
   const { heroId } = win;
   const save = readLocalSave(device);
-  const roster: Roster = { ...readRecord(save?.roster) };
+  const roster: Roster = { ...fieldsOf(save?.roster) };
   const winner = rewarded(roster[heroId], win);
   // The active hero must not change, because the quests stored next to the roster belong to it.
   writeLocalSave(device, {
@@ -52,8 +52,7 @@ export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
 /** A run is only counted once, even if two pages have received its receipt. */
 export function keepWin(device: DeviceRecords, accountId: string, runId: string, win: StageWin): void {
   const runsKey = `vantor_rift_stage_runs_won_v1:${accountId}`;
-  const known = device.read(runsKey);
-  const runs: unknown[] = Array.isArray(known) ? known : [];
+  const runs = listOf(device.read(runsKey));
   if (runs.includes(runId)) return;
   device.write(runsKey, [...runs, runId].slice(-RUNS_KNOWN));
   device.write(keyOf(accountId), [...readWins(device, accountId), win]);

@@ -1,6 +1,7 @@
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
-import { readNumber, readRecord, readText } from '#adventure/world/stored-values';
+import { readNumber, readText } from '#adventure/world/stored-values';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /** A save that could not reach the server before the page was closed. */
 export interface UnsentSave {
@@ -21,8 +22,8 @@ export function readUnsent(
   accountId: string,
   stored: { character: StoredSave | null; revision: number },
 ): WorldSave | null {
-  const unsent = readRecord(device.read(keyOf(accountId)));
-  const save = readRecord(unsent.save);
+  const unsent = fieldsOf(device.read(keyOf(accountId)));
+  const save = fieldsOf(unsent.save);
   const follows =
     unsent.revision === stored.revision ||
     (stored.character !== null &&
@@ -33,7 +34,7 @@ export function readUnsent(
 
 /** Returns whether there is an unsent save that differs from the stored one. */
 export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
-  const save: StoredSave = readRecord(readRecord(device.read(keyOf(accountId))).save);
+  const save: StoredSave = fieldsOf(fieldsOf(device.read(keyOf(accountId))).save);
   return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
 }
 
@@ -44,5 +45,5 @@ function keyOf(accountId: string): string {
 /** Identifies a save. No two saves are made in the same millisecond. */
 export function markOf({ heroId, roster }: StoredSave): string {
   const id = readText(heroId, '');
-  return `${id}@${readNumber(readRecord(readRecord(roster)[id]).updatedAt, 0)}`;
+  return `${id}@${readNumber(fieldsOf(fieldsOf(roster)[id]).updatedAt, 0)}`;
 }

@@ -1,10 +1,10 @@
 import { FULL_STARS } from '#adventure/save/stage-profile';
 import type { SessionTicket } from '#adventure/session/stage-runs';
 import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
-import { mapValues, readCount, readRecord, readTexts } from '#adventure/world/stored-values';
+import { mapValues, readCount, readTexts } from '#adventure/world/stored-values';
 import { clamp } from '#core/kernel/geometry';
 import type { StageProfile } from '#shared/account-api/stages';
-import { isRecord } from '#shared/text/outside-values';
+import { fieldsOf, isRecord } from '#shared/text/outside-values';
 
 /** The progress shown by the panels: from the server's profile, or the less detailed save of a native app. */
 export interface SessionProgress extends Pick<StageProfile, 'starsByStage' | 'bestTowerFloor'> {
@@ -34,7 +34,7 @@ export function readServerProgress(profile: Readonly<Record<string, unknown>>): 
 
 function readAchievements({ starsByStage, bestTowerFloor }: Readonly<Record<string, unknown>>) {
   return {
-    starsByStage: mapValues(readRecord(starsByStage), (stars) => Math.min(FULL_STARS, readCount(stars))),
+    starsByStage: mapValues(fieldsOf(starsByStage), (stars) => Math.min(FULL_STARS, readCount(stars))),
     bestTowerFloor: readCount(bestTowerFloor),
   };
 }

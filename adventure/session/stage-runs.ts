@@ -6,9 +6,9 @@ import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-
 import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
-import { readCount, readList, readRecord, readSeconds, readText } from '#adventure/world/stored-values';
+import { readCount, readSeconds, readText } from '#adventure/world/stored-values';
 import type { StageBoardEntry, StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
-import { isRecord } from '#shared/text/outside-values';
+import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 
 /** The ticket of a run. Runs started without a server have no id. */
 export interface SessionTicket extends StageTicket {
@@ -159,13 +159,13 @@ export async function readLeaderboard(session: AdventureSession): Promise<void> 
   await session.whileBusy('正在读取榜单', '未能读取排行榜', async () => {
     const mode = session.enhanced ? 'enhanced' : 'standard';
     const { entries } = await session.account.stageLeaderboard('tower', undefined, mode);
-    session.board = readList(entries).map(readBoardEntry);
+    session.board = listOf(entries).map(readBoardEntry);
     session.open('leaderboard');
   });
 }
 
 function readBoardEntry(value: unknown): StageBoardEntry {
-  const { rank, playerName, heroId, floor, stars, elapsedSec } = readRecord(value);
+  const { rank, playerName, heroId, floor, stars, elapsedSec } = fieldsOf(value);
   return {
     rank: readCount(rank),
     playerName: readText(playerName, ''),

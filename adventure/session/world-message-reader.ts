@@ -14,16 +14,8 @@ import {
 import { isRegionId } from '#adventure/world/catalog/region-records';
 import { BASE_BOUNTY_GOLD } from '#adventure/world/characters/world-character';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
-import {
-  isFiniteNumber,
-  mapValues,
-  readList,
-  readNumber,
-  readRecord,
-  readSeconds,
-  readText,
-} from '#adventure/world/stored-values';
-import { isRecord } from '#shared/text/outside-values';
+import { isFiniteNumber, mapValues, readNumber, readSeconds, readText } from '#adventure/world/stored-values';
+import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 
 /* The messages received over the world socket, validated. Incomplete messages are ignored. */
 
@@ -35,14 +27,14 @@ const DEFAULT_NAME = '天命者';
 const READERS = new Map(
   Object.entries({
     world_welcome: ({ player, nearbyPlayers, mobs, gatherNodes, character, sharedEvent, boss }) => {
-      const { id, regionId, channelId } = readRecord(player);
+      const { id, regionId, channelId } = fieldsOf(player);
       return {
         player: {
           id: text(id) || undefined,
           regionId: isRegionId(regionId) ? regionId : undefined,
           channelId: number(channelId),
         },
-        nearbyPlayers: readList(nearbyPlayers).map(readPlayer).filter(isPresent),
+        nearbyPlayers: listOf(nearbyPlayers).map(readPlayer).filter(isPresent),
         mobs: withIds(mobs),
         gatherNodes: withIds(gatherNodes),
         character: isRecord(character) ? character : undefined,
@@ -57,7 +49,7 @@ const READERS = new Map(
     world_player_leave: ({ playerId }) => about('playerId', text(playerId)),
     world_aoi_tick: ({ mobs }) => about('mobs', withIds(mobs)),
     world_nodes_update: ({ gatherNodes }) => about('gatherNodes', withIds(gatherNodes)),
-    world_boss_telegraph: ({ telegraph }) => about('telegraph', readTelegraph(readRecord(telegraph))),
+    world_boss_telegraph: ({ telegraph }) => about('telegraph', readTelegraph(fieldsOf(telegraph))),
     world_boss_resolve: ({ castId, sourceId, regionId, channelId, cancelled, hits, perfectDodge }) =>
       typeof castId === 'string'
         ? {
@@ -134,7 +126,7 @@ export function readWorldPush(frame: string, nowMs: number): WorldPush | undefin
 }
 
 function readPlayer(value: unknown): WorldPlayerRecord | undefined {
-  const player = readRecord(value);
+  const player = fieldsOf(value);
   const { id, pkMode, items, sectId } = player;
   if ((typeof id !== 'string' && !isFiniteNumber(id)) || id === '') return undefined;
   const maxHp = number(player.maxHp);
@@ -186,7 +178,7 @@ function readTelegraph(telegraph: Fields): WorldBossTelegraph | undefined {
 }
 
 function readBossHit(value: unknown): WorldBossHit | undefined {
-  const hit = readRecord(value);
+  const hit = fieldsOf(value);
   const { targetId, remainingHp, maxHp } = hit;
   if (typeof targetId !== 'string' || !isFiniteNumber(remainingHp)) return undefined;
   return {
@@ -203,7 +195,7 @@ function readBossHit(value: unknown): WorldBossHit | undefined {
 }
 
 function readEffect(value: unknown): WorldCombatEffect | undefined {
-  const effect = readRecord(value);
+  const effect = fieldsOf(value);
   const { hp, mp } = effect;
   if (!isFiniteNumber(hp) || !isFiniteNumber(mp)) return undefined;
   return {
@@ -212,12 +204,12 @@ function readEffect(value: unknown): WorldCombatEffect | undefined {
     regionId: readText(effect.regionId, ''),
     channelId: readNumber(effect.channelId, 0),
     heroId: readText(effect.heroId, ''),
-    spells: readList(effect.spells).map((id) => readText(id, '')),
-    items: readList(effect.items).map((id) => text(id) || null),
-    spellCooldowns: readList(effect.spellCooldowns).map(readSeconds),
+    spells: listOf(effect.spells).map((id) => readText(id, '')),
+    items: listOf(effect.items).map((id) => text(id) || null),
+    spellCooldowns: listOf(effect.spellCooldowns).map(readSeconds),
     smiteCharges: readNumber(effect.smiteCharges, 0),
     smiteChargeTimer: readSeconds(effect.smiteChargeTimer),
-    itemSlotCooldowns: readList(effect.itemSlotCooldowns).map(readSeconds),
+    itemSlotCooldowns: listOf(effect.itemSlotCooldowns).map(readSeconds),
     stasisSec: readSeconds(effect.stasisSec),
     shields: readShields(effect.shields) ?? [],
     wounds: number(effect.wounds),
@@ -225,7 +217,7 @@ function readEffect(value: unknown): WorldCombatEffect | undefined {
 }
 
 function readVfx(value: unknown): WorldCombatVfx | undefined {
-  const event = readRecord(value);
+  const event = fieldsOf(value);
   const { x, z, hits } = event;
   if (!isFiniteNumber(x) || !isFiniteNumber(z)) return undefined;
   return {
@@ -240,7 +232,7 @@ function readVfx(value: unknown): WorldCombatVfx | undefined {
     damage: number(event.damage),
     hits: Array.isArray(hits)
       ? hits
-          .map(readRecord)
+          .map(fieldsOf)
           .map((hit) => ({ targetId: readText(hit.targetId, ''), damage: readNumber(hit.damage, 0) }))
       : undefined,
     targetHp: number(event.targetHp),
@@ -253,7 +245,7 @@ function readVfx(value: unknown): WorldCombatVfx | undefined {
 
 function readShields(value: unknown): WorldShield[] | undefined {
   if (!Array.isArray(value)) return undefined;
-  return value.map(readRecord).map(({ amount, key, remainingSec }) => ({
+  return value.map(fieldsOf).map(({ amount, key, remainingSec }) => ({
     amount: readNumber(amount, 0),
     key: text(key),
     remainingSec: number(remainingSec),
@@ -267,7 +259,7 @@ function readBoss(value: unknown): WorldBossState | undefined {
     hp: readNumber(value.hp, 0),
     maxHp: Math.max(1, readNumber(value.maxHp, 1)),
     alive: value.alive === true,
-    leaderboard: readList(value.leaderboard),
+    leaderboard: listOf(value.leaderboard),
   };
 }
 
@@ -282,7 +274,7 @@ function readSharedEvent(value: unknown): WorldSharedEvent | undefined {
 }
 
 function readPayout(value: unknown) {
-  const { name, playerId, stones } = readRecord(value);
+  const { name, playerId, stones } = fieldsOf(value);
   return { name: readText(name, ''), playerId: text(playerId), stones: readNumber(stones, 0) };
 }
 
@@ -307,7 +299,7 @@ function readDuel({ duel }: Fields): { duel: WorldDuel } | undefined {
       centerX: number(duel.centerX),
       centerZ: number(duel.centerZ),
       radius: number(duel.radius),
-      hpByPlayer: mapValues(readRecord(duel.hpByPlayer), (hp) => readNumber(hp, 0)),
+      hpByPlayer: mapValues(fieldsOf(duel.hpByPlayer), (hp) => readNumber(hp, 0)),
       maxHp: Math.max(1, readNumber(duel.maxHp, 1)),
       winnerId: text(duel.winnerId),
     },

@@ -1,4 +1,4 @@
-import { isRecord } from '#shared/text/outside-values';
+import { isRecord, listOf } from '#shared/text/outside-values';
 
 /* Data from saves and servers is repaired field by field instead of being refused. */
 
@@ -29,16 +29,8 @@ export function readText(value: unknown, fallback: string): string {
   return typeof value === 'string' ? value : fallback;
 }
 
-export function readList(value: unknown): readonly unknown[] {
-  return Array.isArray(value) ? value : [];
-}
-
 export function readTexts(value: unknown): string[] {
-  return readList(value).filter((entry) => typeof entry === 'string');
-}
-
-export function readRecord(value: unknown): Readonly<Record<string, unknown>> {
-  return isRecord(value) ? value : {};
+  return listOf(value).filter((entry) => typeof entry === 'string');
 }
 
 export function mapValues<From, To>(

@@ -10,7 +10,7 @@ import { readStoredUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
 import type { SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
 import { readStoredKeybinds } from '#shared/input/keybinds';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 import { apiClient } from './api-client';
 
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';

@@ -5,7 +5,7 @@ import { economyDayKey } from '#shared/economy/economy-day';
 import { findGiftCode } from '#shared/economy/gift-codes';
 import { type OnlineGiftDay, type OnlineGiftTiers, onlineGiftTiersOf } from '#shared/economy/online-gifts';
 import { addGrants } from '#shared/economy/reward-grants';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /*
  * Online gifts and gift codes for players without an account. Results and errors are the same as those of the

@@ -2,7 +2,7 @@ import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
 import type { CurrencyBalances } from '#shared/economy/currencies';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /*
  * The currencies of a player without an account. They belong to the device and are never mixed with those of

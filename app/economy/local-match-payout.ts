@@ -4,7 +4,7 @@ import { economyDayKey } from '#shared/economy/economy-day';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { addGrants, gold, jade } from '#shared/economy/reward-grants';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const ECONOMY_KEY = 'vantor_rift_local_match_econ_v1';
 

@@ -5,7 +5,7 @@ import {
   type ClientSettings,
   DEFAULT_CLIENT_SETTINGS,
 } from '#app/settings/client-settings';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /**
  * Applies data from outside (the device's storage, the cloud or a form) to valid settings. Invalid values are

@@ -2,7 +2,7 @@ import { type ClientSettings, DEFAULT_CLIENT_SETTINGS } from '#app/settings/clie
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { isMobileDevice } from '#client/viewport/device-kind';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 import { i18n } from '#ui/language/i18n';
 
 const STORAGE_KEY = 'vantor_rift_client_settings_v1';

@@ -1,5 +1,5 @@
 import { readStored, writeStored } from '#app/settings/stored-record';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const UI_PREFS_KEY = 'vantor_rift_zod_ui_prefs_v4';
 

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { SeatRole } from '#core/model/systems';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const SKINS_KEY = 'vantor_rift_v4_hero_skins';
 

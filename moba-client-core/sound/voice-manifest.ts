@@ -1,4 +1,4 @@
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 export const VOICE_MANIFEST_URL = '/assets/audio/vo-manifest.json';
 

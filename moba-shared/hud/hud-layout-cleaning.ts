@@ -8,7 +8,7 @@ import {
   type HudWidgetLayout,
   mapHudWidgets,
 } from '#shared/hud/hud-layout-profile';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 interface Range {
   min: number;

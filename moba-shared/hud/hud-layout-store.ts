@@ -1,6 +1,6 @@
 import { normalizeHudLayoutProfile } from '#shared/hud/hud-layout-cleaning';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /** All layouts of a player, as stored on the device and in the cloud. */
 export interface HudLayoutStore {

@@ -1,7 +1,7 @@
 import { decodeBase64, encodeBase64 } from '#core/kernel/base64';
 import { normalizeHudLayoutProfile } from '#shared/hud/hud-layout-cleaning';
 import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layout-profile';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 import { decodeUtf8, encodeUtf8 } from '#shared/wire/utf8';
 
 const PREFIX = 'VRHUD1:';

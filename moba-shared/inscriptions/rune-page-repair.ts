@@ -6,7 +6,7 @@ import {
   RUNE_TREES,
 } from '#core/content/catalogs/rune-catalog';
 import type { RunePage } from '#core/model/runes';
-import { fieldsOf } from '../platform/outside-fields';
+import { fieldsOf, listOf } from '#shared/text/outside-values';
 
 export const RUNE_TREE_ORDER: readonly string[] = [...RUNE_TREES.keys()];
 
@@ -37,8 +37,4 @@ function choose(options: readonly string[], wishes: readonly unknown[]): string[
 
 function runeIdsOf(runes: readonly { id: string; tree: string }[], tree: string): string[] {
   return runes.filter((rune) => rune.tree === tree).map(({ id }) => id);
-}
-
-export function listOf(value: unknown): readonly unknown[] {
-  return Array.isArray(value) ? value : [];
 }

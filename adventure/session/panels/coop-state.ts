@@ -3,9 +3,7 @@ import {
   isFiniteNumber,
   mapValues,
   readCount,
-  readList,
   readNumber,
-  readRecord,
   readSeconds,
   readText,
 } from '#adventure/world/stored-values';
@@ -16,16 +14,16 @@ import type {
   CoopRealmState,
   RealmType,
 } from '#shared/account-api/world-coop';
-import { isRecord } from '#shared/text/outside-values';
+import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 
 /** Converts the server's reply into a state that can always be displayed. Throws if it is invalid. */
 export function readRealmState(reply: unknown): CoopRealmState {
-  const { playerId, rooms, instance, claimed } = readRecord(reply);
+  const { playerId, rooms, instance, claimed } = fieldsOf(reply);
   if (typeof playerId !== 'string') throw new TypeError('the realms are not described');
   return {
     playerId,
-    rooms: readList(rooms)
-      .map(readRecord)
+    rooms: listOf(rooms)
+      .map(fieldsOf)
       .map(({ instanceId, realmType, leaderName, count }) => ({
         instanceId: readText(instanceId, ''),
         realmType: readRealmType(realmType),
@@ -50,7 +48,7 @@ function readInstance(instance: Fields): CoopRealmInstance {
     status: status === 'lobby' || status === 'active' ? status : 'over',
     realmType: readRealmType(instance.realmType),
     leaderId: readText(instance.leaderId, ''),
-    members: readList(instance.members).map(readRecord).map(readMember),
+    members: listOf(instance.members).map(fieldsOf).map(readMember),
     receipt: isRecord(receipt) ? readReceipt(receipt) : undefined,
     elapsedSec: readSeconds(instance.elapsedSec),
     assistedRun: instance.assistedRun === true,
@@ -76,7 +74,7 @@ function readMember(member: Fields): CoopRealmMember {
     name: readText(member.name, ''),
     heroId: readText(member.heroId, ''),
     level: readCount(member.level, 1),
-    items: readList(member.items).map((id) => readText(id, '') || null),
+    items: listOf(member.items).map((id) => readText(id, '') || null),
     hp: readNumber(member.hp, 0),
     maxHp: readNumber(member.maxHp, 0),
     mp: readNumber(member.mp, 0),
@@ -88,8 +86,8 @@ function readMember(member: Fields): CoopRealmMember {
     aiTakeover: member.aiTakeover === true,
     skillRanks: ranks as CoopRealmMember['skillRanks'],
     skillPoints: readCount(member.skillPoints),
-    spells: readList(member.spells).map((id) => readText(id, '')),
-    cooldowns: readList(member.cooldowns).map(readSeconds),
+    spells: listOf(member.spells).map((id) => readText(id, '')),
+    cooldowns: listOf(member.cooldowns).map(readSeconds),
     lastAckSeq: readCount(member.lastAckSeq),
   };
 }
@@ -102,8 +100,8 @@ function readReceipt(receipt: Fields): CoopRealmReceipt {
     stars: readCount(receipt.stars),
     elapsedSec: readSeconds(receipt.elapsedSec),
     assistedRun: receipt.assistedRun === true,
-    members: readList(receipt.members)
-      .map(readRecord)
+    members: listOf(receipt.members)
+      .map(fieldsOf)
       .map(({ playerId, contributionScore, rewardSpiritStones, rewardEligible }) => ({
         playerId: readText(playerId, ''),
         contributionScore: readNumber(contributionScore, 0),

@@ -15,9 +15,7 @@ import {
   isFiniteNumber,
   mapValues,
   readCount,
-  readList,
   readNumber,
-  readRecord,
   readSeconds,
   readText,
   readTexts,
@@ -34,7 +32,7 @@ import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { type EquipmentState, restoreEquipmentState } from '#core/sessions/equipment-state';
-import { isRecord } from '#shared/text/outside-values';
+import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 
 export interface CharacterMigrationResult {
   character: WorldCharacter;
@@ -53,7 +51,7 @@ const GOLD_CAP = 500_000;
 const BOUNTY_GOLD = { min: 150, max: 2000 };
 
 export function importRoster(stored: unknown, nowMs = 0): StoredRoster {
-  const entries = Object.entries(readRecord(stored));
+  const entries = Object.entries(fieldsOf(stored));
   return {
     playable: Object.fromEntries(
       entries
@@ -66,7 +64,7 @@ export function importRoster(stored: unknown, nowMs = 0): StoredRoster {
 
 /** Repairs a character and stores items that no longer exist separately, so that they can be refunded. */
 export function migrateStoredCharacter(stored: unknown, heroId: string, nowMs = 0): CharacterMigrationResult {
-  const quarantinedItems = readList(readRecord(stored).items)
+  const quarantinedItems = listOf(fieldsOf(stored).items)
     .slice(0, INVENTORY_SLOT_COUNT)
     .flatMap((itemId, slot): QuarantinedItem[] =>
       typeof itemId === 'string' && itemId && !getItemDef(itemId)
@@ -87,18 +85,18 @@ export function sanitizeWorldCharacter(stored: unknown, heroId: string, nowMs = 
   const level = clamp(readWhole(stored.level, 1), 1, HERO_LEVEL_CAP);
   const leastExp = levelStartExp(level);
   const items = fresh.items
-    .map((_, slot) => readText(readList(stored.items)[slot], ''))
+    .map((_, slot) => readText(listOf(stored.items)[slot], ''))
     .map((id) => (getItemDef(id) ? id : null));
-  const presets = readList(stored.presets).slice(0, PRESET_LIMITS.count).map(repairPreset);
+  const presets = listOf(stored.presets).slice(0, PRESET_LIMITS.count).map(repairPreset);
   return {
     heroId: fresh.heroId,
     level,
     exp: clamp(readWhole(stored.exp, leastExp), leastExp, leastExp + Math.max(0, levelExpSpan(level) - 1)),
     gold: clamp(readWhole(stored.gold, fresh.gold), 0, GOLD_CAP),
-    skillRanks: repairRanks(readRecord(stored.skillRanks), fresh.heroId, level),
+    skillRanks: repairRanks(fieldsOf(stored.skillRanks), fresh.heroId, level),
     items,
     equipment: restoreEquipmentState(stored.equipment as EquipmentState | undefined, items, level),
-    spells: repairSpells(readList(stored.spells), fresh.spells),
+    spells: repairSpells(listOf(stored.spells), fresh.spells),
     keystone: RUNE_KEYSTONES.find(({ id }) => id === stored.keystone)?.id ?? fresh.keystone,
     presets: presets.length > 0 ? presets : fresh.presets,
     region: isRegionId(stored.region) ? stored.region : fresh.region,
@@ -112,7 +110,7 @@ export function sanitizeWorldCharacter(stored: unknown, heroId: string, nowMs = 
     bestKillStreak: readCount(stored.bestKillStreak),
     bountyGold: clamp(readWhole(stored.bountyGold, fresh.bountyGold), BOUNTY_GOLD.min, BOUNTY_GOLD.max),
     stageStars: readCount(stored.stageStars),
-    quests: { ...readRecord(stored.quests) } as WorldCharacter['quests'],
+    quests: { ...fieldsOf(stored.quests) } as WorldCharacter['quests'],
     savedCooldowns: isRecord(stored.savedCooldowns) ? repairCooldowns(stored.savedCooldowns) : undefined,
     quarantinedItems: Array.isArray(stored.quarantinedItems) ? [...stored.quarantinedItems] : undefined,
     updatedAt: readNumber(stored.updatedAt, nowMs),
@@ -122,9 +120,9 @@ export function sanitizeWorldCharacter(stored: unknown, heroId: string, nowMs = 
 /** Keeps only the progress of existing quests. */
 export function repairQuests(stored: unknown): Record<string, QuestProgress> {
   const quests: Record<string, QuestProgress> = {};
-  for (const [questId, value] of Object.entries(readRecord(stored))) {
+  for (const [questId, value] of Object.entries(fieldsOf(stored))) {
     if (!worldQuests.has(questId)) continue;
-    const { kills, completed, claimed } = readRecord(value);
+    const { kills, completed, claimed } = fieldsOf(value);
     quests[questId] = {
       questId,
       kills: readCount(kills),
@@ -167,7 +165,7 @@ function repairSpells(stored: readonly unknown[], defaults: [string, string]): [
 }
 
 function repairPreset(stored: unknown): BuildPreset {
-  const { name, items } = readRecord(stored);
+  const { name, items } = fieldsOf(stored);
   return {
     name: readText(isFiniteNumber(name) ? String(name) : name, '自定义方案').slice(
       0,

@@ -21,10 +21,11 @@ import {
   type WorldPlayer,
 } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
-import { readCount, readNumber, readRecord, readWhole } from '#adventure/world/stored-values';
+import { readCount, readNumber, readWhole } from '#adventure/world/stored-values';
 import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { clamp } from '#core/kernel/geometry';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const FULL_SMITE_CHARGES = 2;
 
@@ -139,7 +140,7 @@ export function startingQuests(
   character: WorldCharacter,
   savedQuests?: unknown,
 ): Record<string, QuestProgress> {
-  const stored = [character.quests, readRecord(savedQuests)].find((quests) => Object.keys(quests).length > 0);
+  const stored = [character.quests, fieldsOf(savedQuests)].find((quests) => Object.keys(quests).length > 0);
   return repairQuests(stored ?? { [regionStartQuests[character.region]]: {} });
 }
 

@@ -10,14 +10,12 @@ import {
   isFiniteNumber,
   mapValues,
   readCount,
-  readList,
   readNumber,
-  readRecord,
   readText,
   readTexts,
 } from '#adventure/world/stored-values';
 import { clamp } from '#core/kernel/geometry';
-import { isRecord } from '#shared/text/outside-values';
+import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 
 export interface WorldSaveMetadata {
   /** The revision when the save was loaded. Writes use the revision of the save writer. */
@@ -59,9 +57,9 @@ export type StoredSave = { readonly [Field in keyof WorldSave]?: unknown };
 
 /** Merges the two rosters stored on the server. The more recent record of each hero is used. */
 export function joinRosters(rosterRecord: unknown, savedRoster: unknown): Record<string, unknown> {
-  const changedAt = (character: unknown) => readNumber(readRecord(character).updatedAt, 0);
-  const joined = new Map(Object.entries(readRecord(rosterRecord)));
-  for (const [heroId, character] of Object.entries(readRecord(savedRoster))) {
+  const changedAt = (character: unknown) => readNumber(fieldsOf(character).updatedAt, 0);
+  const joined = new Map(Object.entries(fieldsOf(rosterRecord)));
+  for (const [heroId, character] of Object.entries(fieldsOf(savedRoster))) {
     if (changedAt(character) >= changedAt(joined.get(heroId))) joined.set(heroId, character);
   }
   return Object.fromEntries(joined);
@@ -82,7 +80,7 @@ export function readSaveMetadata({
 }
 
 export function readBelongings(save: StoredSave): Belongings {
-  const { spirit_herb, demon_core, star_iron, jade_essence } = readRecord(save.materials);
+  const { spirit_herb, demon_core, star_iron, jade_essence } = fieldsOf(save.materials);
   return {
     spiritStones: readCount(save.spiritStones),
     sinValue: readNumber(save.sinValue, 0),
@@ -98,16 +96,16 @@ export function readBelongings(save: StoredSave): Belongings {
     duelWinStreak: readCount(save.duelWinStreak),
     bestDuelWinStreak: readCount(save.bestDuelWinStreak),
     bountyActivePoints: readCount(save.bountyActivePoints),
-    claimedBountyChests: readList(save.claimedBountyChests).filter(isFiniteNumber),
+    claimedBountyChests: listOf(save.claimedBountyChests).filter(isFiniteNumber),
   };
 }
 
 export function readCounts(stored: unknown): Record<string, number> {
-  return mapValues(readRecord(stored), readCount);
+  return mapValues(fieldsOf(stored), readCount);
 }
 
 export function readBounties(stored: unknown): BountyProgress[] {
-  const records = readList(stored).map(readRecord);
+  const records = listOf(stored).map(fieldsOf);
   return createDayBounties().map(({ id }) => {
     const record = records.find((candidate) => candidate.id === id);
     return { id, progress: readCount(record?.progress), claimed: record?.claimed === true };
@@ -116,7 +114,7 @@ export function readBounties(stored: unknown): BountyProgress[] {
 
 /** Without stored data, returns the initial mastery. */
 export function readMastery(stored: unknown): HeroMastery {
-  const { points, combosCompleted, bestStyleRank, bestDojoDps } = readRecord(stored);
+  const { points, combosCompleted, bestStyleRank, bestDojoDps } = fieldsOf(stored);
   return {
     points: readCount(points),
     combosCompleted: readCount(combosCompleted),
@@ -126,9 +124,9 @@ export function readMastery(stored: unknown): HeroMastery {
 }
 
 export function readSect(stored: unknown, playerName: string, playerLevel: number): WorldSect {
-  const sect = readRecord(stored);
+  const sect = fieldsOf(stored);
   const seed = createSeedSect(readText(sect.sectId, 'kunlun'), playerName, playerLevel);
-  const members = readList(sect.members)
+  const members = listOf(sect.members)
     .filter(isRecord)
     .map(({ name, roleZh, roleEn, level }) => ({
       name: readText(name, ''),

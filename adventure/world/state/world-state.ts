@@ -38,13 +38,14 @@ import {
   type StoredSave,
   type WorldSaveMetadata,
 } from '#adventure/world/state/world-save';
-import { mapValues, readRecord, readText } from '#adventure/world/stored-values';
+import { mapValues, readText } from '#adventure/world/stored-values';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { CcEntry } from '#core/model/crowd-control';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
+import { fieldsOf } from '#shared/text/outside-values';
 
 export interface WorldStateOptions {
   /** Used if the save has no active hero. */
@@ -175,7 +176,7 @@ export class WorldState {
     this.player = createPlayer(playerName, character, readBelongings(save));
     this.quests = startingQuests(character, save.quests);
     this.bounties = readBounties(save.bounties);
-    this.heroMastery = mapValues(readRecord(save.heroMastery), readMastery);
+    this.heroMastery = mapValues(fieldsOf(save.heroMastery), readMastery);
     this.sect = readSect(save.sect, playerName, character.level);
     this.chatMessages = createSeedChatMessages(character.region, now());
     this.activityHighScores = readCounts(save.activityHighScores);

@@ -1,6 +1,6 @@
 import type { ObserverChoices } from '#app/battle/battle-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const KEY = 'vantor_rift_observer_v1';
 

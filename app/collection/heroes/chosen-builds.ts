@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const STORAGE_KEY = 'vantor_rift_worn_builds_v1';
 

@@ -10,8 +10,8 @@ import {
   numberedPageName,
   type SavedRunePage,
 } from '#shared/inscriptions/inscription-store';
-import { listOf, normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
+import { fieldsOf, listOf } from '#shared/text/outside-values';
 
 const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
 /** Written by earlier versions, in which players had only one page. */

@@ -7,7 +7,7 @@ import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { addMatchProgress, type MatchProgress } from '#shared/economy/events/match-progress';
 import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-book';
 import { addGrants } from '#shared/economy/reward-grants';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /*
  * Tasks and events for players without an account. The server's rules are applied to data stored on the

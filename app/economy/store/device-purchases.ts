@@ -4,7 +4,7 @@ import type { PurchaseCounts, ShopProduct } from '#shared/account-api/store';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import { addGrants, type CurrencyGrant } from '#shared/economy/reward-grants';
 import { limitPeriodStart } from '#shared/economy/shop-packs';
-import { fieldsOf } from '#shared/platform/outside-fields';
+import { fieldsOf } from '#shared/text/outside-values';
 
 const PURCHASES_KEY = 'vantor_rift_device_purchases_v1';
 

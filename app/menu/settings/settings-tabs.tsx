@@ -4,6 +4,7 @@ import { BasicTab } from '#app/menu/settings/tabs/basic-tab.tsx';
 import { GraphicsTab } from '#app/menu/settings/tabs/graphics-tab.tsx';
 import { KeybindSettingsPanel } from '#app/menu/settings/tabs/keybind-settings-panel.tsx';
 import { readStored, writeStored } from '#app/settings/stored-record';
+import { listOf } from '#shared/text/outside-values';
 import { Button } from '#ui/controls/button.tsx';
 import { SettingRow } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -65,9 +66,8 @@ export function SettingsTabRail({
 const SEEN_KEY = 'vantor_rift_seen_settings_v1';
 
 /** Tabs that the player has opened before; they are no longer marked as new. */
-function readSeenTabs(): unknown[] {
-  const stored = readStored(SEEN_KEY);
-  return Array.isArray(stored) ? stored : [];
+function readSeenTabs(): readonly unknown[] {
+  return listOf(readStored(SEEN_KEY));
 }
 
 function BattleTab(tab: SettingsTabProps) {
