@@ -243,7 +243,7 @@ function buildPillars(places: readonly ScenePoint[], areOnCliffs: boolean): Inst
   ];
 }
 
-/** The places where relics appear. A relic that is there has its own light. */
+/** The places where relics appear: so faint that nobody takes an empty place for a relic, which has its own light. */
 function markRelics({ healthRelics }: MapLayout): InstancedMesh[] {
   if (healthRelics.length === 0) return [];
   const places = healthRelics.map(({ pos }) => ({
