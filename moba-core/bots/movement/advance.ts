@@ -1,17 +1,16 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
-import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
+import { findRingGoal } from '#core/bots/movement/ring-goal';
 import { withHardPush } from '#core/bots/turn/action-context';
 import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
-import { LAST_STAND_PHASE_INDEX } from '#core/map/royale-ring';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -81,23 +80,10 @@ function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
   const { world, hero, team, lane, tactical } = context;
   // A request that is part of a laner's normal work does not change its position.
   if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
-  const prey = findRingPrey(context);
-  if (prey) return prey;
+  const ringGoal = findRingGoal(context);
+  if (ringGoal) return ringGoal;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
-}
-
-/**
- * When the dead stay dead in the shrinking ring, nobody gains by waiting at its centre, so a group goes for
- * visible enemies that it outnumbers.
- */
-function findRingPrey({ world, hero, allies, visibleEnemies }: BrainTurn['context']): Vec2 | undefined {
-  if (!world.royaleZone || world.royaleZone.phaseIndex < LAST_STAND_PHASE_INDEX) return undefined;
-  const prey = findNearest(visibleEnemies, hero);
-  if (!prey || !staysInRing(world, prey.x, prey.y)) return undefined;
-  const isOutnumbered =
-    countWithin(allies, hero, ESCORT_RADIUS) > countWithin(visibleEnemies, prey, ENEMY_RADIUS);
-  return isOutnumbered ? { x: prey.x, y: prey.y } : undefined;
 }
 
 const OPPONENT_RADIUS = 1800;
