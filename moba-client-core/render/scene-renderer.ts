@@ -11,6 +11,7 @@ import {
   SRGBColorSpace,
   type Texture,
   WebGLRenderer,
+  type WebGLRenderTarget,
 } from 'three';
 import { FigureBatches } from '#client/render/figure-batches';
 import { collectObjectResources } from '#client/render/object-resources';
@@ -26,7 +27,13 @@ import { ResolutionController, roundToHundredths } from '#client/render/resoluti
 import { createRoomLight } from '#client/render/room-light';
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
 import { SceneMatrices } from '#client/render/scene-matrices';
-import { compileFor, listLatePrograms, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
+import {
+  compileFor,
+  compileShadowFor,
+  listLatePrograms,
+  prewarmShaders,
+  uploadTexture,
+} from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
 import { showSmallThings } from '#client/render/small-things';
 import { isSoftwareDriver } from '#client/render/software-driver';
@@ -288,9 +295,12 @@ export class SceneRenderer {
       const { renderer, scene } = this;
       if (!renderer || this.disposed) return false;
       const countBefore = renderer.info.programs!.length;
-      const compiled = compileFor({ renderer, scene, camera, target: this.programTarget() }, object);
+      const compiled = [compileFor({ renderer, scene, camera, target: this.programTarget() }, object)];
+      const shadowMap = this.sunLight.shadow.map as WebGLRenderTarget | null;
+      if (shadowMap && object.castShadow)
+        compiled.push(compileShadowFor({ renderer, scene, camera, target: shadowMap }, object));
       const isNew = renderer.info.programs!.length > countBefore;
-      await compiled;
+      await Promise.all(compiled);
       return isNew;
     });
   }

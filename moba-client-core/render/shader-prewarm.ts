@@ -1,8 +1,12 @@
 import {
+  BackSide,
   type Camera,
+  DoubleSide,
+  FrontSide,
   Group,
   type InstancedMesh,
   type Mesh,
+  MeshDepthMaterial,
   type MeshStandardMaterial,
   type Object3D,
   type Scene,
@@ -12,6 +16,9 @@ import {
   type WebGLRenderTarget,
 } from 'three';
 import { collectObjectResources } from '#client/render/object-resources';
+
+/** Shadows are drawn from the faces that look away from the light. */
+const SHADOW_SIDES = { [FrontSide]: BackSide, [BackSide]: FrontSide, [DoubleSide]: DoubleSide } as const;
 
 interface PrewarmRequest {
   renderer: WebGLRenderer;
@@ -73,15 +80,16 @@ export function compileSoon(...objects: readonly Object3D[]): void {
 }
 
 /** One object for each program that was left for later, in the order in which they are needed. */
-export function listLatePrograms(scene: Scene): Object3D[] {
+export function listLatePrograms(scene: Scene): Mesh[] {
   const later = findLater(scene);
   const soon = later.filter(({ userData }) => userData.compilesLater === 'soon');
-  const found = new Map<string, Object3D>();
+  const found = new Map<string, Mesh>();
   for (const keeper of new Set([...soon, ...later])) {
     keeper.traverse((object) => {
       if (!('material' in object)) return;
-      const look = programLookOf(object as Mesh);
-      if (!found.has(look)) found.set(look, object);
+      const mesh = object as Mesh;
+      const look = programLookOf(mesh);
+      if (!found.has(look)) found.set(look, mesh);
     });
   }
   return [...found.values()];
@@ -111,7 +119,8 @@ function programLookOf(object: Mesh): string {
       textures.map(([name]) => name),
     ].join();
   });
-  return [object.type, hasColors, Object.keys(object.geometry.attributes), ...looks].join();
+  const { type, castShadow, geometry } = object;
+  return [type, hasColors, castShadow, Object.keys(geometry.attributes), ...looks].join();
 }
 
 /**
@@ -136,6 +145,25 @@ export function compileFor(
     return new Promise((resolve) => setTimeout(resolve));
   } finally {
     renderer.setRenderTarget(null);
+  }
+}
+
+/**
+ * The 3D library draws shadows with programs of their own, which it would only compile in the frame that first
+ * needs one. `target` is the shadow map.
+ */
+export function compileShadowFor(request: Parameters<typeof compileFor>[0], mesh: Mesh): Promise<unknown> {
+  const { scene } = request;
+  const { fog } = scene;
+  const { material } = mesh;
+  const { map, side } = [material].flat()[0] as MeshStandardMaterial;
+  mesh.material = new MeshDepthMaterial({ map: map ?? null, side: SHADOW_SIDES[side] });
+  scene.fog = null;
+  try {
+    return compileFor(request, mesh);
+  } finally {
+    mesh.material = material;
+    scene.fog = fog;
   }
 }
 
