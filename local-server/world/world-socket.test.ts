@@ -152,6 +152,8 @@ test('players can attack each other only where and when it is allowed, and the s
   await attack(() => false, 1200);
   expect(prey.heard('onPvpHit')).toEqual([]);
   hunter.socket.sendPkMode('free');
+  // The choice is kept on a journey.
+  for (const channel of [2, 1]) await hunter.socket.switchRegionOrChannel('yaoyu', channel);
   await attack(() => prey.heard('onPvpKill').length > 0, 15_000);
   expect(prey.heard('onPvpHit').length).toBeGreaterThan(0);
   const fall = { killerId: hunter.role.roleId, victimId: prey.role.roleId, bountyGold: 300 };

@@ -72,12 +72,12 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
         world.stunPlayer(Math.max(CONTROL.leastSec, ccDuration * CONTROL.share));
     },
 
-    onPvpKill({ killerId, killerName, victimId, victimName, bountyGold, killerStreak }) {
+    onPvpKill({ killerId, killerName, victimId, victimName, bountyGold }) {
       if (open.socket.isSelf(killerId)) {
         world.recordPvpKill(bountyGold);
         audio?.playKill();
         open.notice(
-          `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${killerStreak}连杀）`,
+          `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${world.player.killStreak}连杀）`,
           `You beat ${victimName}! +${bountyGold}g bounty`,
         );
       } else if (open.socket.isSelf(victimId)) {

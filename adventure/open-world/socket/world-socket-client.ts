@@ -84,6 +84,7 @@ export class WorldSocketClient {
    * The server has refused this player or placed them elsewhere; only another area is worth a new attempt.
    */
   private isRefused = false;
+  private pkMode: PkMode = 'peace';
   private disposed = false;
   /** Whether a request to enter an area has not been answered yet. */
   isEntering = false;
@@ -323,6 +324,8 @@ export class WorldSocketClient {
     if (sharedEvent) callbacks.onSharedEventUpdate?.(sharedEvent);
     if (boss) callbacks.onBossUpdate?.(boss);
     this.mode = 'online';
+    // In every area, players are peaceful until they say otherwise.
+    if (this.pkMode !== 'peace') this.sendPkMode(this.pkMode);
     this.report();
   }
 
@@ -390,7 +393,10 @@ export class WorldSocketClient {
   sendPing = () => void this.send({ t: 'ping', clientTs: Date.now() });
   sendDodge = () => void this.send({ t: 'dodge' });
   sendGatherComplete = (nodeId: string) => void this.send({ t: 'gather_complete', nodeId });
-  sendPkMode = (pkMode: PkMode) => void this.send({ t: 'pk_mode', pkMode });
+  sendPkMode = (pkMode: PkMode) => {
+    this.pkMode = pkMode;
+    this.send({ t: 'pk_mode', pkMode });
+  };
   sendSaveCharacter = (data: unknown) => void this.send({ t: 'save_character', data });
   sendBossHit = (damage: number) => void this.send({ t: 'boss_hit', damage: wholeDamage(damage) });
 
