@@ -1,7 +1,9 @@
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useSyncExternalStore } from 'react';
 import { RESULT_STAGES, type ResultStage } from '#app/battle/results/result-model';
 import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART } from '#app/battle/results/result-words';
+import { teamVoice } from '#app/online/voice/team-voice';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './stage-frame.module.css';
@@ -46,6 +48,7 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
       </div>
       <header className={styles.head}>
         <div className={styles.heading}>{heading}</div>
+        <VoiceInUse />
         {!isWatched && <Steps {...view} />}
         {stage !== 'scorecard' && (
           <Button size="small" onClick={() => model.setStage('scorecard')}>
@@ -62,6 +65,12 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
       {footer && <footer className={styles.foot}>{footer}</footer>}
     </section>
   );
+}
+
+/** Parties go on talking after the match, and must be able to close their microphones. */
+function VoiceInUse() {
+  const { connected } = useSyncExternalStore(teamVoice.subscribe, teamVoice.getSnapshot);
+  return connected && <VoiceControlButton scope="match" compact popoverPlacement="bottom-right" />;
 }
 
 function Steps({ stage, isDesktop, isTrainingSettlement, model, say }: ResultView) {

@@ -15,7 +15,7 @@ interface VoiceControlProps {
   /** "match" for the voice chat of a team, "party" for that of a party. */
   scope: string;
   compact?: boolean;
-  popoverPlacement?: 'top-left' | 'top-right' | 'bottom-left' | 'right-bottom';
+  popoverPlacement?: 'top-left' | 'top-right' | 'bottom-left' | 'bottom-right' | 'right-bottom';
   onToast?: (text: string) => void;
 }
 
