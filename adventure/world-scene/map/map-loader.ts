@@ -1,6 +1,7 @@
 import {
   type Camera,
   ClampToEdgeWrapping,
+  DataTexture,
   Group,
   type InstancedMesh,
   type Mesh,
@@ -154,15 +155,22 @@ interface GroundFiles {
 
 function createGroundMaterial({ mapId, meta, splat, light, grounds }: GroundFiles): MeshStandardMaterial {
   const [grass, earth, road, river, jade, demon, cliff] = grounds;
-  if (!(splat && light && grass && road && river && jade && demon && cliff))
+  if (!(splat && grass && road && river && jade && demon && cliff))
     return new MeshStandardMaterial({ color: 0x5c7c58, roughness: 0.85 });
   const ground = { grass, earth: earth ?? grass, road, river, jade, demon, cliff };
   return createTerrainSplatMaterial(
-    { splat, light },
+    { splat, light: light ?? evenLight() },
     ground,
     worldMapLighting(mapId),
     isLargeMap(meta.halfSize) ? 5.6 : 4.4,
   );
+}
+
+/** Used if the map's own light is missing; changes nothing. */
+function evenLight(): DataTexture {
+  const texture = new DataTexture(new Uint8Array([128, 128, 128, 255]), 1, 1);
+  texture.needsUpdate = true;
+  return texture;
 }
 
 /** Sets each mesh's material by its name, and returns the meshes that form the ground. */
