@@ -61,7 +61,7 @@ function playTrials(): void {
 
 function playCampaign(): void {
   print(`\nOf ${HEROES.length} heroes win      played well   three stars   standing still   by random keys`);
-  for (const { id, chapter, objective } of campaignStages) {
+  for (const { id, chapter } of campaignStages) {
     const results = HEROES.map((hero) => play(ticketFor(id, hero, seed)).result);
     const losers = HEROES.filter((_, index) => !results[index]!.victory);
     const best = results.filter(({ stars }) => stars === 3).length;
@@ -73,9 +73,7 @@ function playCampaign(): void {
     print(`${id.padEnd(18)}${counts.map((count) => String(count).padStart(14)).join('')}`);
     if (losers.length > MOST_LOSERS) faults.push(`${id}: ${losers.join(', ')} can't win`);
     if (best === 0) faults.push(`${id}: no hero earns three stars`);
-    // Beasts that attack a cauldron spare the hero, who may then stand still.
-    const isHunted = chapter > 2 && objective !== 'escort';
-    if (isHunted && standing.length > MOST_LUCKY)
+    if (chapter > 2 && standing.length > MOST_LUCKY)
       faults.push(`${id}: ${standing.join(', ')} can stand still`);
     if (chapter > 2 && lucky > MOST_LUCKY) faults.push(`${id}: random keys win`);
   }

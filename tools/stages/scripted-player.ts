@@ -26,23 +26,20 @@ const PRESS_EVERY = 6;
 const SHOPPING_TICKS = 30;
 const FLASH_M = 4;
 const LAST_MOMENT_SEC = 0.15;
+const FIT_SHARE = 0.7;
 
-/** For a second try: whoever fought in the open takes cover, and whoever hid fights in the open. */
+/**
+ * For a second try: whoever fought in the open takes cover, whoever hid fights in the open, and guards of the
+ * cauldron buy other items.
+ */
 export function chooseOtherwise(run: StageRun): StageInput {
   return chooseInput(run, true);
 }
 
 export function chooseInput(run: StageRun, hasLost = false): StageInput {
-  const isGuard = run.cauldron && run.stage.chapter > 1;
-  const wishes = (isGuard ? GUARDS_WISHES : FIGHTERS_WISHES)[
-    getBotHeroProfile(run.player.heroId).damageProfile
-  ];
-  const upkeep = {
-    buyItemId: wishes ? buyNext(run, wishes) : buyAdvised(run),
-    levelUpSkill: chooseLevelUp(run),
-  };
+  const upkeep = { buyItemId: chooseWare(run, hasLost), levelUpSkill: chooseLevelUp(run) };
   if (run.nativeDrill) return { ...upkeep, ...drill(run) };
-  if (isGuard) return { ...upkeep, ...guard(run) };
+  if (run.cauldron) return { ...upkeep, ...guard(run) };
   return { ...upkeep, ...(needsCover(run, hasLost) ? fightFromCover(run) : fight(run)) };
 }
 
@@ -58,6 +55,12 @@ const GUARDS_WISHES: typeof FIGHTERS_WISHES = {
   tank: STRIKERS_ITEMS,
   ap: ['i_luden', 'i_rab', 'i_boot_sorc', 'i_void', 'i_lich'],
 };
+
+function chooseWare(run: StageRun, hasLost: boolean): string | undefined {
+  const { damageProfile } = getBotHeroProfile(run.player.heroId);
+  const wishes = run.cauldron ? !hasLost && GUARDS_WISHES[damageProfile] : FIGHTERS_WISHES[damageProfile];
+  return wishes ? buyNext(run, wishes) : buyAdvised(run);
+}
 
 /** Buys the items that the shop recommends, one after the other. */
 export function buyAdvised(run: StageRun): string | undefined {
@@ -130,13 +133,17 @@ function pressInCover(run: StageRun, target: StageEnemy): StageInput | undefined
   return isNear ? { ...press, aimX: run.player.x, aimZ: run.player.z } : undefined;
 }
 
-/** What attacks the cauldron spares the hero, so only fast kills count. */
+/** Draws all beasts away from the cauldron while the hero is healthy, and steps aside when they leap. */
 function guard(run: StageRun): StageInput {
-  const target = run.findNearestEnemy(ANYWHERE);
+  const { player, enemies } = run;
+  const isAtCauldron = ({ alive, isProvoked }: StageEnemy) => alive && !isProvoked;
+  const loose = player.hp > FIT_SHARE * player.maxHp ? enemies.filter(isAtCauldron) : [];
+  const target = nearestOf(run, loose) ?? chooseTarget(run);
   if (!target || isCasting(run)) return {};
-  const way = run.cauldron!.hp > 0.7 * run.cauldron!.maxHp ? findEscape(run) : undefined;
-  if (way) return steer(way);
-  return { attack: true, targetId: target.id, ...choosePress(run, target) };
+  const leap = flashOut(run);
+  if (leap) return leap;
+  const way = findEscape(run);
+  return way ? steer(way) : { attack: true, targetId: target.id, ...choosePress(run, target) };
 }
 
 function isCasting({ combat }: StageRun): boolean {
@@ -164,6 +171,10 @@ function fight(run: StageRun): StageInput {
   // An attack order would interrupt a cast in progress.
   if (isCasting(run)) return {};
   return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...press };
+}
+
+function nearestOf({ player }: StageRun, enemies: readonly StageEnemy[]): StageEnemy | undefined {
+  return enemies.toSorted((one, other) => groundDistance(player, one) - groundDistance(player, other))[0];
 }
 
 /** The weakest of all enemies that are about as close as the nearest. */

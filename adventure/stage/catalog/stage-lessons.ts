@@ -48,9 +48,9 @@ const USUAL = { minPrimaryOpportunities: 3, thresholds: { twoStarPrimaryCount: 3
 /** The cauldron only survives small groups of enemies, so every escort stage has a lesson. */
 const ESCORT: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
-  coreSituationZh: '守在仙鼎旁，用技能截住扑向仙鼎的妖兽',
-  primaryMetric: 'skillshot_prediction',
-  secondaryMetric: 'evasion',
+  coreSituationZh: '妖兽挨打就丢下仙鼎扑向你：出手，侧移躲开，再出手',
+  primaryMetric: 'evasion',
+  secondaryMetric: 'orb_walk',
   thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
 };
 

@@ -36,11 +36,11 @@ interface CampaignStart {
  * pillars and dodges, but not for standing still; `tools/stages.ts` plays both.
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
-  [2, { level: 5, bossLevel: 7, gold: [900, 1500, 3000, 1900, 2600, 6000] }],
-  [3, { level: 6, bossLevel: 8, gold: [2350, 2600, 4900, 3300, 8000, 8400] }],
+  [2, { level: 5, bossLevel: 7, gold: [900, 700, 3000, 1900, 2600, 6000] }],
+  [3, { level: 6, bossLevel: 8, gold: [2350, 2600, 4900, 3300, 4600, 8400] }],
   [4, { level: 8, bossLevel: 10, gold: [3200, 3900, 6300, 4400, 5500, 9500] }],
-  [5, { level: 10, bossLevel: 13, gold: [4000, 10_000, 7200, 4800, 6000, 9900] }],
-  [6, { level: 12, bossLevel: 16, gold: [5200, 5800, 8500, 12_500, 9900, 9900] }],
+  [5, { level: 10, bossLevel: 13, gold: [4000, 5000, 7200, 4800, 6000, 9900] }],
+  [6, { level: 12, bossLevel: 16, gold: [5200, 5800, 8500, 7000, 9900, 9900] }],
 ]);
 const LAST_STAGE = 6;
 

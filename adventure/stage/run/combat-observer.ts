@@ -1,5 +1,5 @@
 import { isAimedSkill } from '#adventure/stage/catalog/stage-lessons';
-import { noteCounterAttack, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
+import { noteStrike, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { SandboxHero } from '#adventure/stage/run/sandbox-hero';
 import { isDrillExecution } from '#adventure/stage/run/trial-segments';
 import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/match-events';
@@ -54,7 +54,7 @@ function observeDamage({ run, combat, coreCasts }: SandboxHero, event: DamageEve
   const { amount, causeId } = event;
   const enemy = run.livingEnemy(combat.enemyId(event.targetId));
   if (!enemy || amount <= 0) return;
-  noteCounterAttack(run);
+  noteStrike(run, enemy);
   const kind = event.isCrit ? 'crit' : 'damage';
   run.pushEvent({ kind, x: enemy.x, z: enemy.z, value: Math.round(amount), color: CORE_HIT_COLOR });
   if (event.isAutoAttack) run.trackTrialHit(run.trackTrialCast('A'), enemy);

@@ -34,6 +34,9 @@ export const LUNGE: WarnedAttack = {
 
 export const EXAM_LUNGE: WarnedAttack = { ...LUNGE, labelZh: '换向冲扑' };
 
+/** Of a beast that was struck at the cauldron. Whoever does not step aside falls after a few of them. */
+export const ANGRY_LEAP: WarnedAttack = { ...LUNGE, labelZh: '怒扑', damageMult: 6 };
+
 const CHARGE: WarnedAttack = {
   labelZh: '蛮力冲锋（可引撞石柱破防）',
   shape: 'line',

@@ -1,5 +1,11 @@
 import { advanced, directionTo, facingTo, groundDistance, placeAt } from '#adventure/ground-geometry';
-import { chooseSpecial, EXAM_LUNGE, LUNGE, type WarnedAttack } from '#adventure/stage/run/enemy-attacks';
+import {
+  ANGRY_LEAP,
+  chooseSpecial,
+  EXAM_LUNGE,
+  LUNGE,
+  type WarnedAttack,
+} from '#adventure/stage/run/enemy-attacks';
 import { countDown } from '#adventure/stage/run/run-arithmetic';
 import { damagePlayer } from '#adventure/stage/run/run-damage';
 import { isExamWave } from '#adventure/stage/run/run-lesson';
@@ -13,6 +19,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const BOSS_PACE = { attack: 1.05, special: 5.2 };
 const COMMON_PACE = { attack: 1.25, special: 8 };
 const LUNGE_PACE = 3.2;
+const LEAP_PACE = 2.4;
 
 const SPECIAL_REACH = 18;
 const SHOOTS_FROM_RANGE = 5.5;
@@ -47,12 +54,15 @@ export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {
   } else if (enemy.attackCooldown === 0) {
     enemy.attackCooldown = pace.attack;
     if (cauldron) cauldron.hp = Math.max(0, cauldron.hp - enemy.ad);
-    else attackPlayer(run, enemy);
+    else if (enemy.isProvoked && enemy.range < SHOOTS_FROM_RANGE) {
+      enemy.attackCooldown = LEAP_PACE;
+      warnOf(run, ANGRY_LEAP, { enemy, goal });
+    } else attackPlayer(run, enemy);
   }
 }
 
 function cauldronThatDraws({ cauldron, player }: StageRun, enemy: StageEnemy): StageCauldron | undefined {
-  if (!cauldron || cauldron.hp <= 0 || enemy.isBoss) return undefined;
+  if (!cauldron || cauldron.hp <= 0 || enemy.isBoss || enemy.isProvoked) return undefined;
   return groundDistance(enemy, cauldron) < groundDistance(enemy, player) + CAULDRON_PULL
     ? cauldron
     : undefined;

@@ -1,7 +1,7 @@
 import { advanced, directionTo, groundDistance, placeAt } from '#adventure/ground-geometry';
 import type { PveCc } from '#adventure/pve-records';
 import { restoreDrillTarget } from '#adventure/stage/run/drill';
-import { noteCounterAttack } from '#adventure/stage/run/run-lesson';
+import { noteStrike } from '#adventure/stage/run/run-lesson';
 import {
   PILLAR_VULNERABILITY,
   type StageAlly,
@@ -48,7 +48,7 @@ export function damageEnemy(run: StageRun, enemy: StageEnemy, hit: HitOnEnemy): 
   run.pushEvent({ kind: crit ? 'crit' : 'damage', x, z, value: dealt, color: crit ? '#fde047' : '#fb923c' });
   controlEnemy(run, enemy, hit);
   if (!ally && !trueDamage) {
-    noteCounterAttack(run);
+    noteStrike(run, enemy);
     if (player.lifesteal > 0)
       player.hp = Math.min(player.maxHp, Math.round(player.hp + dealt * player.lifesteal));
   }

@@ -82,8 +82,11 @@ export function isExamWave(run: StageRun): boolean {
   return run.spawnedWaves >= 2;
 }
 
-/** A hit soon after the second escape in a row passes the first stage's exam. */
-export function noteCounterAttack(run: StageRun): void {
+/**
+ * Called for every hit of the player. Soon after the second escape in a row, it passes the first stage's exam.
+ */
+export function noteStrike(run: StageRun, enemy: StageEnemy): void {
+  enemy.isProvoked = run.cauldron !== null;
   if (run.counterAttackUntil >= run.tickCount && run.examEvasionSuccess >= ESCAPES_BEFORE_COUNTER) {
     run.examCountered = true;
   }

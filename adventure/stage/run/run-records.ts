@@ -66,6 +66,8 @@ export interface StageEnemy
   knockupTimer: number;
   /** Remaining time of extra damage after charging into a pillar. */
   vulnerableTimer: number;
+  /** Struck by the player in an escort stage, it leaves the cauldron and leaps at him. */
+  isProvoked: boolean;
   isBoss: boolean;
   alive: boolean;
 }

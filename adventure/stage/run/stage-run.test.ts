@@ -134,6 +134,20 @@ describe('warnings', () => {
     expect(boss.hp).toBe(9000 - 135);
   });
 
+  test('a beast that is struck at the cauldron turns from it and leaps at the hero', () => {
+    const run = startCore('c3_s5');
+    const beast = duel(run, { z: 3, ad: 10, range: 4 });
+    step(run, 60);
+    const { hp, maxHp } = run.cauldron!;
+    expect(hp).toBeLessThan(maxHp);
+    const isStruck = () => beast.hp < beast.maxHp;
+    for (let left = 90; left > 0 && !isStruck(); left--) step(run, 1, { attack: true });
+    const guarded = run.cauldron!.hp;
+    step(run, 120, { attack: true });
+    expect(run.evaluator.countMetric('evasion').valid).toBeGreaterThan(0);
+    expect(run.cauldron!.hp).toBe(guarded);
+  });
+
   test('allies leave warned areas and continue to fight', () => {
     const run = start('c2_s1', { maxHp: 9000 }, ['me', 'a', 'b', 'c', 'one too many']);
     const elite = duel(run, { kind: 'elite', hp: 1e6, ad: 10, specialCooldown: 0 });

@@ -49,6 +49,7 @@ function spawnEnemy(run: StageRun, spec: StageEnemySpec, copy: number): void {
     slowTimer: 0,
     knockupTimer: 0,
     vulnerableTimer: 0,
+    isProvoked: false,
     isBoss,
     alive: true,
   });

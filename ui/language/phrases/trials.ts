@@ -45,7 +45,8 @@ const HINTS: Phrases = {
     "Circle a pillar: beasts can't catch you, arrows can't pass. Strike in between",
   '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手':
     'Keep a pillar in front of you: dodge, lure the boss into it, and strike while it is stunned',
-  '守在仙鼎旁，用技能截住扑向仙鼎的妖兽': 'Stay by the cauldron, and stop what runs at it with your skills',
+  '妖兽挨打就丢下仙鼎扑向你：出手，侧移躲开，再出手':
+    'A beast you strike leaves the cauldron and leaps at you: strike, sidestep, strike again',
   '撞柱破防！易伤 +35%': 'Stunned! +35% damage',
 };
 
