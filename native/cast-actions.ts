@@ -44,8 +44,6 @@ const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
 const TELEPORT = 's_tp';
 /** The match refuses to teleport anywhere else. */
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
-/** Its filter contains enemies, but it is meant for allies. */
-const ALLIES_ITEM = 'i_redemption';
 
 /** A skill, or from slot 4 on a summoner spell. */
 export function orderCast(input: HostInput): WireOrder | undefined {
@@ -134,7 +132,7 @@ export function orderItem(input: HostInput): WireOrder | undefined {
   if ((self.cooldownsSec[slot] ?? 0) > OVER_SEC || !(hero.alive || usableWhileDead)) return undefined;
   if (targetKind === 'none') return { type: WireCommandType.UseItem, slot };
 
-  const isForAllies = targetFilter === 'ally' || item.id === ALLIES_ITEM;
+  const isForAllies = targetFilter === 'ally';
   if (targetKind === 'unit') {
     const search = isForAllies
       ? { filter: 'ally' as const, range }

@@ -68,6 +68,7 @@ export interface ItemActive {
   radius?: number;
   /** How the player aims it. */
   targetKind?: 'none' | 'unit' | 'point';
+  /** Whom it is meant for. Buttons without aiming choose their target by this. */
   targetFilter?: 'ally' | 'enemy';
 }
 
@@ -79,7 +80,9 @@ export interface ItemActiveInfo {
   nameEn: string;
   descZh: string;
   descEn: string;
+  /** Only a mark in the shop; `mayUseItemActive` has the rule. */
   usableWhileCc?: 'none' | 'stasis' | 'qss';
+  /** Only repeats the flag of the item's `ItemActive`, which is the one that counts. */
   usableWhileDead?: boolean;
 }
 

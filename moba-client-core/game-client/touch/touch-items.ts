@@ -22,16 +22,15 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const hero = client.getLocalHeroRenderState();
   const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
   const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
+  const isForAllies = targetFilter === 'ally';
   if (hero && targetKind === 'unit') {
-    const unit =
-      targetFilter === 'ally'
-        ? allyInNeed(client, hero, range + ITEM_RANGE_LEEWAY.ally)
-        : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
+    const unit = isForAllies
+      ? allyInNeed(client, hero, range + ITEM_RANGE_LEEWAY.ally)
+      : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {
-    const place =
-      item?.id === 'i_redemption' ? weakestAlly(client, hero, range) : towardEnemy(client, hero, range);
+    const place = isForAllies ? weakestAlly(client, hero, range) : towardEnemy(client, hero, range);
     orderCast(client, slot, onPoint(place));
   } else {
     client.sendCommand({ type: WireCommandType.UseItem, slot });
