@@ -67,14 +67,13 @@ export class CampWatch {
 function resolveMonsterCampHome(monster: InterpolatedUnit, { pits, camps }: MapLayout): MonsterCampHome {
   const { id, x, y, templateIdx, isEpic } = monster;
   const baronPitLeash = templateIdx === Template.Pioneer ? LEASH.pioneer : LEASH.baron;
-  const sites =
-    isEpic || templateIdx >= Template.FirstDragon
-      ? pits.map((pit) => ({
-          ...pit.center,
-          key: pit.id,
-          defaultLeash: pit.id === 'pit_dragon' ? LEASH.dragon : baronPitLeash,
-        }))
-      : camps.map((camp) => ({ ...camp.pos, key: camp.id, defaultLeash: leashOfCamp(camp.campType) }));
+  const sites = isEpic
+    ? pits.map((pit) => ({
+        ...pit.center,
+        key: pit.id,
+        defaultLeash: pit.id === 'pit_dragon' ? LEASH.dragon : baronPitLeash,
+      }))
+    : camps.map((camp) => ({ ...camp.pos, key: camp.id, defaultLeash: leashOfCamp(camp.campType) }));
   let home: MonsterCampHome = { x, y, key: `monster_${id}`, defaultLeash: leashOfTemplate(templateIdx) };
   let nearest = leashOf(monster, home) + SEARCH_MARGIN;
   for (const site of sites) {
