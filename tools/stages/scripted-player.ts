@@ -1,12 +1,11 @@
 import { advanced, directionTo, facingVector, groundDistance } from '#adventure/ground-geometry';
-import { advisedWares } from '#adventure/stage/arena/shop-shelves';
+import { advisedWares, nextPurchase } from '#adventure/stage/arena/shop-shelves';
 import { stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { allyDanger } from '#adventure/stage/run/run-telegraphs';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -73,20 +72,7 @@ export function buyAdvised(run: StageRun): string | undefined {
 function buyNext(run: StageRun, wishes: readonly string[]): string | undefined {
   const { inShopZone, items } = run.player;
   if (!inShopZone || run.tickCount >= SHOPPING_TICKS) return undefined;
-  const next = wishes.find((id) => !items.includes(id));
-  return next && [next, ...missingParts(next, items)].find((id) => run.quoteItem(id).canBuy);
-}
-
-function missingParts(itemId: string, items: readonly (string | null)[]): string[] {
-  const owned = [...items];
-  const open = (id: string): string[] =>
-    (getItemDef(id)?.from ?? []).flatMap((part) => {
-      const slot = owned.indexOf(part);
-      if (slot < 0) return [part, ...open(part)];
-      owned[slot] = null;
-      return [];
-    });
-  return open(itemId);
+  return nextPurchase(wishes, items, (id) => run.quoteItem(id).canBuy);
 }
 
 export function chooseLevelUp({ player }: StageRun): SkillKey | undefined {

@@ -26,6 +26,28 @@ export function advisedWares(heroId: string): Ware[] {
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }
 
+/** The first item that the hero still lacks, or a part of it if the gold is not enough for the whole. */
+export function nextPurchase(
+  wishes: readonly string[],
+  owned: readonly (string | null)[],
+  canBuy: (itemId: string) => boolean,
+): string | undefined {
+  const next = wishes.find((id) => !owned.includes(id));
+  return next && [next, ...missingParts(next, owned)].find(canBuy);
+}
+
+function missingParts(itemId: string, owned: readonly (string | null)[]): string[] {
+  const unused = [...owned];
+  const open = (id: string): string[] =>
+    (getItemDef(id)?.from ?? []).flatMap((part) => {
+      const slot = unused.indexOf(part);
+      if (slot < 0) return [part, ...open(part)];
+      unused[slot] = null;
+      return [];
+    });
+  return open(itemId);
+}
+
 /** The recommended items and their parts that the hero can already buy. */
 export function affordableWares(heroId: string, canBuy: (itemId: string) => boolean): Ware[] {
   const wares = new Set(advisedWares(heroId));

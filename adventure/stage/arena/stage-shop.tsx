@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -25,15 +25,17 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const { say, translate, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
-  const wares = SHOP_SHELVES[shelf]!.wares(heroId);
-  const affordable = () => wares.find(({ id }) => shop.quote(id).canBuy);
-  const item = getItemDef(picked?.itemId ?? '') ?? affordable() ?? wares[0]!;
+  const shelved = SHOP_SHELVES[shelf]!.wares(heroId);
+  const nextId = nextPurchase(
+    shelved.map(({ id }) => id),
+    shop.items,
+    (id) => shop.quote(id).canBuy,
+  );
+  const next = getItemDef(nextId ?? '');
+  const wares = !next || shelved.includes(next) ? shelved : [next, ...shelved];
+  const item = getItemDef(picked?.itemId ?? '') ?? next ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);
-  const buy = () => {
-    shop.trade({ buyItemId: item.id });
-    setPicked({ itemId: item.id });
-  };
 
   const bag = (
     <div className={styles.bag}>
@@ -52,7 +54,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         {say('撤销', 'Undo')}
       </Button>
       {bagSlot === undefined ? (
-        <Button variant="gold" disabled={!quote.canBuy} onClick={buy}>
+        <Button variant="gold" disabled={!quote.canBuy} onClick={() => shop.trade({ buyItemId: item.id })}>
           {say('购买', 'Buy')} {quote.cost}
         </Button>
       ) : (
