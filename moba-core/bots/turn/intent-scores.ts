@@ -77,7 +77,11 @@ export const INTENT_RULES: readonly IntentRule[] = [
     weigh: weighGank,
   },
   { intent: 'BUSH_AMBUSH', base: { DEFEND_BASE: 10, otherwise: 49 }, weigh: weighAmbush },
-  { intent: 'JUNGLE_CLEAR', base: { LANING: 54, SPLIT_PUSH: 50, otherwise: 40 }, weigh: weighCamps },
+  {
+    intent: 'JUNGLE_CLEAR',
+    base: { LANING: 54, SPLIT_PUSH: 50, DEFEND_BASE: 10, otherwise: 40 },
+    weigh: weighCamps,
+  },
   {
     intent: 'WAVE_CONTROL',
     base: {

@@ -1,6 +1,7 @@
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin } from '#core/bots/command/team-distances';
 import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 
@@ -27,21 +28,33 @@ export function assessBaseThreats({ world, team, roleByUnitId }: SituationSource
   }
 
   const threatened = s.threatenedStructure;
-  if (!threatened) return;
+  if (!threatened && !(s.baseMinionPressure && isNexusOpen(s))) return;
   s.fullDefense =
-    threatened.kind === 'nexus' ||
-    threatened.kind === 'inhibitor' ||
-    s.threatPioneer ||
-    s.threatHeroes >= 2 ||
-    s.tempoSkill < 0.25 ||
-    s.allyAlive <= 3;
+    threatened !== undefined &&
+    (threatened.kind === 'nexus' ||
+      threatened.kind === 'inhibitor' ||
+      s.threatPioneer ||
+      s.threatHeroes >= 2 ||
+      s.tempoSkill < 0.25 ||
+      s.allyAlive <= 3);
   if (s.fullDefense) return;
-  s.defenseAnchor = defensePoint(world.map, threatened);
+  const place = threatened ?? home;
+  s.defenseAnchor = defensePoint(world.map, place);
   const hasBoss = s.dragonUp || s.baronUp;
   for (let i = s.threatHeroes >= 1 ? 2 : 1; i > 0; i--) {
-    const defender = nearestDefender(s, threatened, hasBoss, roleByUnitId);
+    const defender = nearestDefender(s, place, hasBoss, roleByUnitId);
     if (defender) s.baseDefenders.push(defender);
   }
+}
+
+/**
+ * Whether a single wave can end the match. Then somebody has to be there before it: the last turret and the
+ * nexus fall faster than anybody recalls.
+ */
+function isNexusOpen({ ownInnerStructures }: TeamSituation): boolean {
+  let turrets = 0;
+  for (const { turretData } of ownInnerStructures) if (turretData?.tier === 'nexus') turrets++;
+  return turrets <= 1;
 }
 
 function weighThreat(s: TeamSituation, structure: Unit): void {
@@ -75,7 +88,7 @@ function minionWeight(minions: readonly Unit[], structure: Unit, isOuter: boolea
 const BEFORE_STRUCTURE = 340;
 
 /** A position in front of a threatened structure, towards the middle of the map. */
-export function defensePoint({ width, height }: { width: number; height: number }, { x, y }: Unit) {
+export function defensePoint({ width, height }: { width: number; height: number }, { x, y }: Vec2): Vec2 {
   const centre = { x: width / 2, y: height / 2 };
   return x === centre.x && y === centre.y ? centre : pointTowards({ x, y }, centre, BEFORE_STRUCTURE);
 }
@@ -85,7 +98,7 @@ const JUNGLER_EXTRA = 450;
 
 function nearestDefender(
   s: TeamSituation,
-  structure: Unit,
+  place: Vec2,
   hasBoss: boolean,
   roleByUnitId: SituationSource['roleByUnitId'],
 ): Unit | undefined {
@@ -94,7 +107,7 @@ function nearestDefender(
   for (const ally of s.aliveAllies) {
     if (s.baseDefenders.includes(ally)) continue;
     const isNeeded = hasBoss && roleByUnitId.get(ally.id) === 'jungle';
-    const way = dist(ally.x, ally.y, structure.x, structure.y) + (isNeeded ? JUNGLER_EXTRA : 0);
+    const way = dist(ally.x, ally.y, place.x, place.y) + (isNeeded ? JUNGLER_EXTRA : 0);
     if (way >= least) continue;
     least = way;
     nearest = ally;
