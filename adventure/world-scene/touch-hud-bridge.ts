@@ -73,6 +73,7 @@ export function createAdventureTouchHud(
     sceneCapabilities: ADVENTURE_HUD_CAPABILITIES,
     callbacks,
     hasPicture,
+    now: () => performance.now(),
   });
 }
 

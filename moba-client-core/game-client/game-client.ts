@@ -208,6 +208,7 @@ export class GameClient {
       sceneCapabilities: { showRecall: mode.allowRecall },
       loadImage: (url) => this.platform.loadImage(url),
       hasPicture: options.hasPicture,
+      now: () => this.platform.now(),
     });
     this.mobileHud.setMapGeometry(this.mapScene.riftMap);
 

@@ -17,7 +17,7 @@ export interface TouchHudOptions {
   displayConfig?: Partial<HudDisplayConfig>;
   sceneCapabilities?: Partial<TouchHudCapabilities>;
   callbacks?: TouchHudCallbacks;
-  /** The current time in milliseconds; replaced by tests. */
+  /** The time in milliseconds, by a clock that is never set back while the HUD is shown. */
   now?: () => number;
 }
 
