@@ -1,5 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
+import { nameInEnglish } from '#app/caster/script/en/names';
 import { loadCasterScript, loadChatScript } from '#app/caster/script/script';
+import { MAP_AREA_ZONES } from '#core/map/map-areas';
 import { setLocale } from '#ui/language/i18n';
 
 afterEach(() => setLocale('zh-CN'));
@@ -64,6 +66,12 @@ test.each([
     }
   },
 );
+
+test('English casters have a name for every camp', async () => {
+  await setLocale('en-US');
+  const names = MAP_AREA_ZONES.flatMap(({ info }) => [info.zh, info.shortZh]);
+  expect(names.filter((name) => /\p{Script=Han}/u.test(nameInEnglish(name)))).toEqual([]);
+});
 
 test('English texts fit the number and the names that they are given', async () => {
   await setLocale('en-US');
