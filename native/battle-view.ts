@@ -1,7 +1,7 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
-import { getModeRules } from '#core/map/mode-rules';
+import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { FountainBarrierArc } from '#core/model/map-layout';
 import { HeroBlock } from '#native/hero-block';
@@ -46,7 +46,7 @@ export class BattleView {
     const mode = getModeRules(config.modeId);
     const map = buildMapLayout(mode.mapVariant);
     this.gates = { blue: getFountainBarrierArc(map, 'blue'), red: getFountainBarrierArc(map, 'red') };
-    this.gatesOpenSec = mode.openingIntroDurationSec + mode.fountainBarrierDurationSec;
+    this.gatesOpenSec = gatesOpenSec(mode);
     this.feed = new MatchFeed(client, this.visuals);
     this.standings = new Standings(client, this.feed, config.spectate);
     this.heroBlock = new HeroBlock(client);

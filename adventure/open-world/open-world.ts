@@ -92,8 +92,6 @@ export class OpenWorld {
   readonly keeper: SaveKeeper;
   readonly claimer = new RewardClaimer();
   readonly audio: AdventureAudio | undefined;
-  /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
-  pointer: MouseEvent | null = null;
   lastTouch: MouseEvent | null = null;
   readonly socket: WorldSocketClient;
   readonly link: WorldLink;
@@ -263,8 +261,8 @@ export class OpenWorld {
 
   /** Must be called before the mouse's position on the ground is used. */
   aimAtPointer(): void {
-    const { pointer, controls, view } = this;
-    if (pointer && !view.touchHud) controls.aimPoint = this.groundUnder(pointer) ?? controls.aimPoint;
+    const { controls, view, world } = this;
+    controls.aimPoint = view.groundUnderPointer(world.player.groundY) ?? controls.aimPoint;
   }
 
   /** Everything a frame does except drawing. */

@@ -39,6 +39,8 @@ export class AdventureView {
   touchHud: CanvasTouchHud | null = null;
   width = 1;
   height = 1;
+  /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
+  pointer: MouseEvent | null = null;
   private readonly pen: CanvasRenderingContext2D | null;
   private readonly sizeWatch = new ResizeObserver(() => this.resize());
   private releaseTouches: (() => void) | undefined;
@@ -107,6 +109,11 @@ export class AdventureView {
 
   groundUnder({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>, groundY = 0): ScenePoint | null {
     return this.orbit.raycastGround(clientX, clientY, this.canvases.scene, this.map?.terrainMeshes, groundY);
+  }
+
+  /** The ground below the mouse, or null while the game is played by touch. */
+  groundUnderPointer(groundY?: number): ScenePoint | null {
+    return this.pointer && !this.touchHud ? this.groundUnder(this.pointer, groundY) : null;
   }
 
   /** Draws the scene around the player's position. */

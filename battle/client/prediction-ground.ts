@@ -1,7 +1,7 @@
 import { kindFromSnapshot } from '#battle/client/entity-view';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
-import { getModeRules } from '#core/map/mode-rules';
+import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, UnitKind } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { NavGrid } from '#core/navigation/nav-grid';
@@ -59,9 +59,8 @@ export class PredictionGround implements WalkingGround {
 
   /** At the start of a match, the team is locked in its fountain. */
   private raiseBarrier(layout: MapLayout, grid: NavGrid, modeId: string | undefined): void {
-    const { openingIntroDurationSec, fountainBarrierDurationSec } = getModeRules(modeId ?? 'classic_5v5');
     const { cx, cy, innerR, thickness } = getFountainBarrierArc(layout, this.team);
-    this.barrierUntilSec = openingIntroDurationSec + fountainBarrierDurationSec;
+    this.barrierUntilSec = gatesOpenSec(getModeRules(modeId ?? 'classic_5v5'));
     this.barrierId = grid.addDynamicCircleWall(cx, cy, innerR, thickness, this.team);
   }
 

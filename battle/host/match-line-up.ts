@@ -169,8 +169,8 @@ function laneSpells(lane: SeatRole, mode: ModeRules): string[] {
 const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];
 
 /** Spells that the mode forbids are replaced. */
-export function allowedSpells(spells: readonly string[], { id, bannedSpells }: ModeRules): string[] {
-  const isFree = (spellId: string) => !bannedSpells.includes(spellId) && isSpellAllowedIn(id, spellId);
+export function allowedSpells(spells: readonly string[], { id }: ModeRules): string[] {
+  const isFree = (spellId: string) => isSpellAllowedIn(id, spellId);
   const allowed = [...spells];
   for (const [index, spellId] of allowed.entries()) {
     if (isFree(spellId)) continue;

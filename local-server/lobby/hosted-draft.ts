@@ -5,6 +5,7 @@ import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-reques
 import { seatsOfSide } from '#shared/draft/draft-sets';
 import { createDraftState, type DraftState } from '#shared/draft/draft-state';
 import { getDraftSeatView } from '#shared/draft/draft-view';
+import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 import { DRAFT_TIMING } from '#shared/matchmaking/matchmaking-config';
 import { refuse } from '../frame/refusal';
 import {
@@ -20,7 +21,7 @@ import {
 import { launchMatch } from './matches';
 import { ALL_HEROES, heroPoolOf } from './profiles';
 import { disband } from './queue';
-import { allowsSpell, SIDES, shuffled, teamSizeOf, usualSpells } from './seating';
+import { SIDES, shuffled, teamSizeOf, usualSpells } from './seating';
 
 const HERO_ROLES = Object.fromEntries([...HERO_DATA_TABLE].map(([id, { role }]) => [id, role]));
 
@@ -56,7 +57,7 @@ export function actInDraft(player: Player, request: DraftRequest): void {
   const draft = draftOf(player);
   const { found, state } = draft;
   const spells = request.t === 'draft.loadout' ? request.loadout.spells : undefined;
-  if (spells?.some((spellId) => !allowsSpell(found.mode, spellId)))
+  if (spells?.some((spellId) => !isSpellAllowedIn(found.mode.id, spellId)))
     refuse('VALIDATION_FAILED', { field: 'spells' });
   const result = applyDraftRequest(state, found.seats.indexOf(seatOf(found, player)), request, nowOf(player));
   stepDraft(draft);

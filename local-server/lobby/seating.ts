@@ -3,6 +3,7 @@ import { ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
+import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import type { Player, Seat } from './lobby';
 import { ALL_HEROES, profileOf } from './profiles';
@@ -28,13 +29,9 @@ export function seatTeams(mode: GameModeDef, teams: Record<PlayTeam, readonly Pl
   );
 }
 
-export function allowsSpell({ bannedSpells, extraSpells }: GameModeDef, spellId: string): boolean {
-  return spellId === 's_snowball' ? !!extraSpells?.includes(spellId) : !bannedSpells?.includes(spellId);
-}
-
 export function usualSpells(mode: GameModeDef, lane: SeatRole): string[] {
-  const spells = defaultSpellsForLane(lane, allowsSpell(mode, 's_snowball'));
-  return spells.map((spellId) => (allowsSpell(mode, spellId) ? spellId : 's_ignite'));
+  const spells = defaultSpellsForLane(lane, isSpellAllowedIn(mode.id, 's_snowball'));
+  return spells.map((spellId) => (isSpellAllowedIn(mode.id, spellId) ? spellId : 's_ignite'));
 }
 
 export function shuffled<Item>(items: readonly Item[]): Item[] {

@@ -1,11 +1,6 @@
 import { type CasterVoice, restoreMusic, startCasterVoice } from '#client/battle-audio/broadcast-sounds';
-import {
-  attempt,
-  createAudioContext,
-  createGain,
-  GESTURES,
-  switchContext,
-} from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
+import { createAudioContext, createGain, GESTURES, switchContext } from '#client/sound/audio-context';
 import { AudioGraph } from '#client/sound/audio-graph';
 import { createBufferSource } from '#client/sound/sound-buffers';
 import type { SfxCue } from '#client/sound/sound-cues';

@@ -1,5 +1,5 @@
 import type { ElementHandle, SoundDesk } from '#client/battle-audio/sound-desk';
-import { attempt } from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
 
 const AMBIENCE_SHARE = 0.42;
 

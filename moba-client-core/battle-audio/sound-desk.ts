@@ -1,6 +1,6 @@
 import { BattleAudioSynth, type VoiceHandle } from '#client/battle-audio/battle-audio-synth';
 import { SoundFiles } from '#client/battle-audio/sound-files';
-import { attempt } from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
 import type { PlatformAdapter, PlatformAudio } from '#shared/platform/platform-adapter';
 
 /** Each from 0 to 1. If `ui`, `ambient` or `ping` is not set, it follows `sfx`. */

@@ -1,8 +1,8 @@
 import type { DirectorPose } from '#client/camera/camera-poses';
 import type { Words } from '#client/director/director-records';
-import { insideMap, meanPoint, pointBetween } from '#client/director/director-state';
+import { insideMap, meanPoint } from '#client/director/director-state';
 import { chaseLead, type ShotSetting } from '#client/director/shot-setting';
-import { clamp, clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
+import { clamp, clamp01, distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /* The two styles that look in the players' direction. Each also sets the shot's tag. */

@@ -126,10 +126,6 @@ export function meanPoint<Point extends Vec2>(points: readonly Point[], weightOf
   return { x: x / total, y: y / total };
 }
 
-export function pointBetween(from: Vec2, to: Vec2, share: number): Vec2 {
-  return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
-}
-
 /** If several have the highest score, the first one is returned. */
 export function bestOf<Item>(items: readonly Item[], scoreOf: (item: Item) => number): Item | undefined {
   let best: Item | undefined;

@@ -1,10 +1,10 @@
 import type { DirectorCandidate, Words } from '#client/director/director-records';
 import { bestOf, type DirectorState, insideMap, meanPoint } from '#client/director/director-state';
 import { atPlace, hasRecentCombat, heatOnHero, sumImpulseHeatNear } from '#client/director/event-intake';
-import { healthOf, velocityOf } from '#client/director/hero-watch';
+import { velocityOf } from '#client/director/hero-watch';
 import { clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
 /** Enemies start to threaten each other at `far`, and fully at `near`. */
@@ -59,7 +59,7 @@ function dangerOf(state: DirectorState, hero: InterpolatedUnit): number {
     else enemies += nearness;
   }
   if (enemies === 0) return 0;
-  const hurt = 1 - healthOf(hero);
+  const hurt = 1 - hpShare(hero);
   const blows = clamp01(heatOnHero(state, hero.id) / 45);
   const odds = clamp01((enemies - friends - 0.5) / 1.5);
   return (
@@ -83,7 +83,7 @@ function fightAround(state: DirectorState, prey: Fighter, fighters: readonly Fig
   const { vx, vy } = velocityOf(state, hero.id);
   const pack = meanPoint(hunters);
   const isChase = peril >= DANGER.grave && vx * (hero.x - pack.x) + vy * (hero.y - pack.y) > 0;
-  const isEngage = hasRecentCombat(state, centre) && healthOf(hero) > 0.75;
+  const isEngage = hasRecentCombat(state, centre) && hpShare(hero) > 0.75;
   return {
     id: `fight_${hero.id}`,
     score: score + 130 * peril + 0.2 * Math.min(200, heat) + 4 * fighters.length,
@@ -96,7 +96,7 @@ function fightAround(state: DirectorState, prey: Fighter, fighters: readonly Fig
     reasonEn,
     isUrgent: peril >= DANGER.grave,
     hasLaneOpponent: fighters.length === 2,
-    minHeroHpRatio: Math.min(...fighters.map((fighter) => healthOf(fighter.hero))),
+    minHeroHpRatio: Math.min(...fighters.map((fighter) => hpShare(fighter.hero))),
     isGankAmbush: kind === 'gank',
     fightPhase: isChase ? 'chase' : isEngage && kind !== 'matchup' ? 'engage' : 'brawl',
   };

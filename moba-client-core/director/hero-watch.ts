@@ -92,7 +92,3 @@ export function aheadOf(
   const scale = length <= 10 ? 0 : Math.min(lead.most, length * clamp01((length - 10) / 50)) / speed;
   return { x: hero.x + vx * scale, y: hero.y + vy * scale };
 }
-
-export function healthOf({ hp, maxHp }: InterpolatedUnit): number {
-  return hp / Math.max(1, maxHp);
-}

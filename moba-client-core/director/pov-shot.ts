@@ -1,20 +1,13 @@
 import type { DirectorPose } from '#client/camera/camera-poses';
 import { STEADY } from '#client/director/broadcast-styles';
-import {
-  bestOf,
-  type DirectorState,
-  insideMap,
-  LONG_AGO,
-  meanPoint,
-  pointBetween,
-} from '#client/director/director-state';
+import { bestOf, type DirectorState, insideMap, LONG_AGO, meanPoint } from '#client/director/director-state';
 import { localBeat, sumImpulseHeatNear } from '#client/director/event-intake';
-import { aheadOf, findLocalHeroNear, healthOf, heroesInPlay, velocityOf } from '#client/director/hero-watch';
-import { clamp, distanceBetween, isWithin } from '#core/kernel/geometry';
+import { aheadOf, findLocalHeroNear, heroesInPlay, velocityOf } from '#client/director/hero-watch';
+import { clamp, distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const AFTERMATH_SEC = 2.2;
 const IDLE_WATCH_SEC = 18;
@@ -122,5 +115,5 @@ function poseOfHero(state: DirectorState, hero: InterpolatedUnit | undefined): D
 }
 
 function isPressed(hero: InterpolatedUnit): boolean {
-  return healthOf(hero) < 0.82 || hero.castSkillId > 0;
+  return hpShare(hero) < 0.82 || hero.castSkillId > 0;
 }

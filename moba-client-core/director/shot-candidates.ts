@@ -12,18 +12,17 @@ import {
   insideMap,
   MAJOR_MOVE,
   meanPoint,
-  pointBetween,
   SCENE_REACH,
 } from '#client/director/director-state';
 import { atPlace, beatSecOf, isSpotlightNear, sumImpulseHeatNear } from '#client/director/event-intake';
 import { extentOf, fightCandidates } from '#client/director/fight-candidates';
-import { aheadOf, findLocalHeroNear, healthOf, heroesWorthWatching } from '#client/director/hero-watch';
+import { aheadOf, findLocalHeroNear, heroesWorthWatching } from '#client/director/hero-watch';
 import type { Pit } from '#client/director/pits';
-import { distanceBetween, isWithin } from '#core/kernel/geometry';
+import { distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const SETUP_SEC = 15;
 const CALM_WATCH_SEC = 18;
@@ -104,7 +103,7 @@ function assaultCandidate(
   const { kind, isEpic } = target;
   if (!isEpic && kind !== 'turret' && kind !== 'inhibitor' && kind !== 'nexus') return undefined;
   const attackers = heroes.filter((hero) => hero.team !== target.team && isWithin(hero, target, 1000));
-  const health = healthOf(target);
+  const health = hpShare(target);
   if (attackers.length === 0 || health >= 1) return undefined;
   const heat = sumImpulseHeatNear(state, target, 500, isEpic ? 'epic' : 'siege');
   if (heat < 4 && (isEpic || kind === 'turret')) return undefined;

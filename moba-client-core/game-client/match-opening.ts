@@ -7,7 +7,7 @@ import type { ArrivingHero } from '#client/scenery/opening/meteor-arrival-intro'
 import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
 import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import { getModeRules } from '#core/map/mode-rules';
+import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
@@ -68,12 +68,11 @@ export class MatchOpening {
     private readonly client: GameClient,
     options: GameClientOptions,
   ) {
-    const { fountainBarrierDurationSec, openingIntroDurationSec } = getModeRules(client.modeId);
-    const hasBarrier = fountainBarrierDurationSec > 0;
+    this.unlockSec = gatesOpenSec(getModeRules(client.modeId));
+    const hasBarrier = this.unlockSec > 0;
     this.lane = options.localLane ?? null;
     this.laneGuideSec = options.openingLaneGuideDurationSec ?? (hasBarrier ? LANE_GUIDE_SEC : 0);
     this.hasMeteorIntro = options.openingMeteorIntroEnabled ?? hasBarrier;
-    this.unlockSec = hasBarrier ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
   }
 
   /** Call it when the player's team is known. */

@@ -6,13 +6,8 @@ import {
   type VoiceLinePlayback,
   VoicePlayback,
 } from '#client/interface-audio/voice-playback';
-import {
-  attempt,
-  createAudioContext,
-  createGain,
-  holdLevel,
-  switchContext,
-} from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
+import { createAudioContext, createGain, holdLevel, switchContext } from '#client/sound/audio-context';
 import { AudioGraph } from '#client/sound/audio-graph';
 import { RecentCues } from '#client/sound/recent-cues';
 import { createBufferSource } from '#client/sound/sound-buffers';

@@ -1,4 +1,4 @@
-import { attempt } from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
 import { cancelSpeech, speak } from '#client/sound/speech';
 import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
 

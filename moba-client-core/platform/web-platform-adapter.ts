@@ -1,3 +1,4 @@
+import { attempt } from '#client/platform/attempt';
 export type WebPlatformKind = 'web' | 'pwa' | 'minigame';
 
 /** Functions of the page's environment: a browser, an installed app or a mini-game. None of them throws. */
@@ -80,13 +81,4 @@ async function requestFullscreen(element?: Element): Promise<boolean> {
 
 function vibrate(pattern: number | number[]): void {
   attempt(() => navigator.vibrate(pattern));
-}
-
-/** For functions that a platform may lack or forbid. */
-function attempt<Result>(use: () => Result): Result | undefined {
-  try {
-    return use();
-  } catch {
-    return undefined;
-  }
 }

@@ -1,3 +1,5 @@
+import { attempt } from '#client/platform/attempt';
+
 /** Browsers only allow sound after one of these events. */
 export const GESTURES = ['pointerdown', 'touchstart', 'touchend', 'click', 'keydown', 'mousedown'] as const;
 
@@ -6,15 +8,6 @@ export function createAudioContext(): AudioContext | undefined {
   const scope: { AudioContext?: typeof AudioContext; webkitAudioContext?: typeof AudioContext } = globalThis;
   const Context = scope.AudioContext ?? scope.webkitAudioContext;
   return Context && attempt(() => new Context());
-}
-
-/** Errors of the audio system are ignored, so that sound never interrupts the game. */
-export function attempt<T>(operation: () => T): T | undefined {
-  try {
-    return operation();
-  } catch {
-    return undefined;
-  }
 }
 
 /**

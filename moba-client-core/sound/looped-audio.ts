@@ -1,4 +1,5 @@
-import { attempt, createGain, holdLevel } from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
+import { createGain, holdLevel } from '#client/sound/audio-context';
 import { createBufferSource, type SoundBuffers } from '#client/sound/sound-buffers';
 import { SILENT } from '#client/sound/tone-kit';
 

@@ -1,4 +1,4 @@
-import { attempt } from '#client/sound/audio-context';
+import { attempt } from '#client/platform/attempt';
 import type { Locale } from '#shared/text/locale';
 
 export interface Manner {

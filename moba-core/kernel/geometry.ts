@@ -49,6 +49,11 @@ export function pointTowards(from: Readonly<Vec2>, to: Readonly<Vec2>, distance:
   return { x: from.x + direction.x * distance, y: from.y + direction.y * distance };
 }
 
+/** The point at a share of the way from the first one to the second. */
+export function pointBetween(from: Readonly<Vec2>, to: Readonly<Vec2>, share: number): Vec2 {
+  return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
+}
+
 /** A new vector, turned counter-clockwise by the angle. */
 export function rotated({ x, y }: Readonly<Vec2>, angle: number): Vec2 {
   return { x: x * cos(angle) - y * sin(angle), y: x * sin(angle) + y * cos(angle) };

@@ -6,6 +6,14 @@ export function getModeRules(modeId: string): ModeRules {
   return { ...rules, bannedSpells: [...rules.bannedSpells] };
 }
 
+/** The match time at which heroes can leave their fountains. */
+export function gatesOpenSec({
+  openingIntroDurationSec,
+  fountainBarrierDurationSec,
+}: Pick<ModeRules, 'openingIntroDurationSec' | 'fountainBarrierDurationSec'>): number {
+  return fountainBarrierDurationSec > 0 ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
+}
+
 const CLASSIC_RULES: Readonly<ModeRules> = {
   id: 'classic_5v5',
   mapVariant: 'classic_5v5',

@@ -17,7 +17,7 @@ import { SpiritFruitSpawner } from '#core/lanes/pickups/spirit-fruit';
 import { StructureManager } from '#core/lanes/structures/structure-manager';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
-import { getModeRules } from '#core/map/mode-rules';
+import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
 import { createRoyaleZone } from '#core/map/royale-ring';
 import { ObjectiveContestTracker } from '#core/match-facts/objective-contest-tracker';
 import type { AutoAttackCallbacks } from '#core/model/auto-attacks';
@@ -211,9 +211,7 @@ export class MatchWorld implements World {
     const hasBarrier = this.fountainBarrierDurationSec > 0;
     const introDefault = hasBarrier ? this.mode.openingIntroDurationSec : 0;
     this.openingIntroDurationSec = Math.max(0, options.openingIntroDurationSec ?? introDefault);
-    this.fountainBarrierUnlockSec = hasBarrier
-      ? this.openingIntroDurationSec + this.fountainBarrierDurationSec
-      : 0;
+    this.fountainBarrierUnlockSec = gatesOpenSec(this);
 
     this.rng = createMatchRngStreams(options.seed ?? DEFAULT_SEED);
     this.map = options.sharedMap ?? buildMapLayout(this.mode.mapVariant);

@@ -4,7 +4,7 @@ import type { RankRecord } from '../matchmaking/rank-record';
 import type { IntimacyStanding } from '../social/intimacy-levels';
 import type { RelationTypeId } from '../social/relation-types';
 import type { MatchHistoryItem, MatchHistoryStats } from './matches';
-import { get, post } from './operation';
+import { get, inRegion, post } from './operation';
 import type { CallingCard, RoleLooks } from './roles';
 
 /** The data about another player that all lists contain. */
@@ -65,7 +65,6 @@ export interface PublicProfile extends Acquaintance, RoleLooks {
 
 export const REMARK_MAX_LENGTH = 24;
 
-const inRegion = (regionId: string) => ({ regionId });
 const towards = (regionId: string, roleId: string) => ({ regionId, roleId });
 
 export const FRIEND_OPERATIONS = {

@@ -1,5 +1,5 @@
 import type { PartyMember, RecruitCard } from '#shared/lobby/lobby-records';
-import { allow, get } from './operation';
+import { allow, get, inRegion } from './operation';
 
 export interface MatchmakingStats {
   onlinePlayers: number;
@@ -25,10 +25,7 @@ export interface ServerModeStatus {
 
 export const LOBBY_OPERATIONS = {
   modes: allow('optional', get('/modes').answers<{ modes: ServerModeStatus[]; playerLevel?: number }>()),
-  matchmakingStats: allow(
-    'open',
-    get('/matchmaking/stats', (regionId: string) => ({ regionId })).answers<MatchmakingStats>(),
-  ),
+  matchmakingStats: allow('open', get('/matchmaking/stats', inRegion).answers<MatchmakingStats>()),
   recommendedParties: get('/matchmaking/parties', (regionId: string, modeId: string) => ({
     regionId,
     modeId,

@@ -1,6 +1,6 @@
 import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
-import { get, post } from './operation';
+import { get, inRegion, post } from './operation';
 
 /**
  * Values for the placeholders of a mail's texts. If a value is a pair, the one in the reader's language is
@@ -28,7 +28,6 @@ type MailState = Pick<MailRecord, 'attachments' | 'read' | 'claimed'>;
 export const hasUnclaimed = (mail: MailState) => mail.attachments.length > 0 && !mail.claimed;
 export const isMailPending = (mail: MailState) => !mail.read || hasUnclaimed(mail);
 
-const inRegion = (regionId: string) => ({ regionId });
 const ofMail = (mailId: string) => ({ mailId });
 
 export const MAIL_OPERATIONS = {

@@ -5,7 +5,7 @@ import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { DEVICE_MATCH_LIMITS, type DeviceMatch } from './device-matches';
-import { allow, bulky, get, post } from './operation';
+import { allow, bulky, get, inRegion, post } from './operation';
 
 /** The data about a finished match that all lists contain. */
 export interface MatchHeading {
@@ -120,8 +120,6 @@ export interface Ranking {
   /** The next friend above the player in the ranking. */
   nextTarget?: { roleId: string; name: string; lpGap: number } | null;
 }
-
-const inRegion = (regionId: string) => ({ regionId });
 
 export const MATCH_OPERATIONS = {
   matchDetail: get('/matches/:matchId', (matchId: string) => ({ matchId })).answers<{ match: MatchDetail }>(),

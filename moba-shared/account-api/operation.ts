@@ -38,6 +38,9 @@ export type MethodsOf<Table extends Record<string, AnyOperation>> = {
 /** A request without fields, or a reply that only confirms success. */
 export type Empty = Record<never, never>;
 
+/** For requests that name nothing but the region. */
+export const inRegion = (regionId: string) => ({ regionId });
+
 /** An operation that reads. All fields of its request are strings, numbers or booleans. */
 export const get = declare('GET');
 /** An operation that changes something. */

@@ -2,7 +2,7 @@ import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
 import type { SectRoleId } from '../social/sect-roles';
 import type { SECT_CHECK_IN, SectGrowth, SectMemberAction } from '../social/sect-rules';
-import { allow, get, post } from './operation';
+import { allow, get, inRegion, post } from './operation';
 
 export interface SectSettings {
   mottoZh: string;
@@ -107,7 +107,6 @@ export interface Paid {
 type CheckedIn = Paid & { reward: typeof SECT_CHECK_IN };
 type Donated<Sect> = Paid & { sect: Sect; leveledUp: boolean };
 
-const inRegion = (regionId: string) => ({ regionId });
 const withCharter = (regionId: string, charter: SectCharter) => ({ regionId, ...charter });
 
 export const SECT_OPERATIONS = {

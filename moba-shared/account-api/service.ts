@@ -1,4 +1,4 @@
-import { allow, get } from './operation';
+import { allow, get, inRegion } from './operation';
 
 export interface Announcement {
   id: string;
@@ -18,8 +18,5 @@ export interface RegionStatus {
 export const SERVICE_OPERATIONS = {
   health: allow('open', get('/health').answers()),
   regions: allow('open', get('/regions').answers<{ regions: RegionStatus[] }>()),
-  announcements: allow(
-    'open',
-    get('/announcements', (regionId: string) => ({ regionId })).answers<{ announcements: Announcement[] }>(),
-  ),
+  announcements: allow('open', get('/announcements', inRegion).answers<{ announcements: Announcement[] }>()),
 };

@@ -1,5 +1,5 @@
 import type { FeedbackCategoryId, FeedbackStatusId } from '../social/feedback-labels';
-import { get, post } from './operation';
+import { get, inRegion, post } from './operation';
 
 export const TICKET_LIMITS = {
   minContent: 4,
@@ -81,7 +81,7 @@ export const SUPPORT_OPERATIONS = {
     update,
   })).answers<{ ticket: FeedbackTicket }>(),
 
-  tribunalCases: get('/tribunal', (regionId: string) => ({ regionId })).answers<TribunalDocket>(),
+  tribunalCases: get('/tribunal', inRegion).answers<TribunalDocket>(),
   appealVerdict: post('/tribunal/:caseId/appeal', (regionId: string, caseId: string, text: string) => ({
     regionId,
     caseId,

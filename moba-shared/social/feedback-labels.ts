@@ -1,3 +1,5 @@
+import type { MatchReport } from '#shared/account-api/matches';
+
 /** Chinese and English labels, in the order in which the feedback centre offers the categories. */
 export const FEEDBACK_CATEGORIES = {
   bug: ['BUG 反馈', 'Bug'],
@@ -13,6 +15,14 @@ export const FEEDBACK_STATUSES = {
   assigned: ['处理中', 'In progress'],
   resolved: ['已解决', 'Resolved'],
 } as const;
+
+export const REPORT_CATEGORY_NAMES: Record<MatchReport['category'], readonly [zh: string, en: string]> = {
+  afk: ['挂机离场', 'AFK'],
+  feeding: ['恶意送分', 'Feeding'],
+  abuse: ['言语辱骂', 'Abuse'],
+  cheating: ['外挂作弊', 'Cheating'],
+  other: ['其他', 'Other'],
+};
 
 export type FeedbackCategoryId = keyof typeof FEEDBACK_CATEGORIES;
 export type FeedbackStatusId = keyof typeof FEEDBACK_STATUSES;

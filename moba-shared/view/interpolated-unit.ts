@@ -112,6 +112,11 @@ export interface InterpolatedUnit {
   wardDisabled?: boolean;
 }
 
+/** From 0 to 1. */
+export function hpShare({ hp, maxHp }: Pick<InterpolatedUnit, 'hp' | 'maxHp'>): number {
+  return hp / Math.max(1, maxHp);
+}
+
 export type ViewShieldType = 'none' | 'universal' | 'physical' | 'magic';
 export type ViewChannelKind = 'recall' | 'teleport' | 'ability' | 'herald';
 

@@ -1,4 +1,10 @@
-import { dist, pointInPolygon, pointPolygonEdgeDistSq, segmentsIntersect } from '#core/kernel/geometry';
+import {
+  dist,
+  pointBetween,
+  pointInPolygon,
+  pointPolygonEdgeDistSq,
+  segmentsIntersect,
+} from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** Measurements of closed outlines, used by the generator and the checks. */
@@ -70,12 +76,8 @@ export function pointsBetween(line: readonly Vec2[], spacing: number): Vec2[] {
     const to = line[i + 1];
     if (!to) return [from];
     const steps = Math.max(1, Math.ceil(dist(from.x, from.y, to.x, to.y) / spacing));
-    return Array.from({ length: steps }, (_, k) => blend(from, to, k / steps));
+    return Array.from({ length: steps }, (_, k) => pointBetween(from, to, k / steps));
   });
-}
-
-export function blend(a: Vec2, b: Vec2, share: number): Vec2 {
-  return { x: a.x + (b.x - a.x) * share, y: a.y + (b.y - a.y) * share };
 }
 
 export function toPoints(coordinates: readonly number[]): Vec2[] {

@@ -1,10 +1,10 @@
-import { dist, pointSegmentDistSq } from '#core/kernel/geometry';
+import { dist, pointBetween, pointSegmentDistSq } from '#core/kernel/geometry';
 import { fnv1a32 } from '#core/kernel/hashing';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { TERRAIN_LATTICE } from '#core/map/classic-terrain';
 import type { Vec2 } from '#core/model/basics';
 import { sampleField, traceContour } from './contour';
-import { type Box, blend, boxOf, isSimple, signedArea } from './outlines';
+import { type Box, boxOf, isSimple, signedArea } from './outlines';
 import { createRockNoise } from './rock-noise';
 
 /** How far the tip of a bush may be moved outwards to reach its radius. */
@@ -155,7 +155,7 @@ function reachRadius(spine: readonly SpinePoint[], center: Vec2, radius: number)
   const missing = radius + 10 - reachOf(end);
   if (missing <= 0) return ordered;
   const length = dist(before.x, before.y, end.x, end.y);
-  return [...ordered, { ...blend(before, end, 1 + missing / length), width: end.width }];
+  return [...ordered, { ...pointBetween(before, end, 1 + missing / length), width: end.width }];
 }
 
 /**
@@ -216,7 +216,7 @@ function pointAtLength(outline: readonly Vec2[], lengths: readonly number[], len
     else high = middle;
   }
   const share = (length - lengths[low]!) / Math.max(1e-9, lengths[low + 1]! - lengths[low]!);
-  return blend(outline[low]!, outline[(low + 1) % outline.length]!, share);
+  return pointBetween(outline[low]!, outline[(low + 1) % outline.length]!, share);
 }
 
 function stretchInto(outline: readonly Vec2[], box: Box): Vec2[] {

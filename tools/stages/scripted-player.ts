@@ -132,7 +132,7 @@ function guard(run: StageRun): StageInput {
   return way ? steer(way) : { attack: true, targetId: target.id, ...choosePress(run, target) };
 }
 
-function isCasting({ combat }: StageRun): boolean {
+export function isCasting({ combat }: StageRun): boolean {
   return Boolean(combat?.hero.pendingCast || combat?.hero.channelState || combat?.hero.castState);
 }
 

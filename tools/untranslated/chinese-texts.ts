@@ -6,7 +6,7 @@ interface ChineseText {
   text: string;
 }
 
-type Node = { type: string; start: number; end: number } & Record<string, unknown>;
+export type Node = { type: string; start: number; end: number } & Record<string, unknown>;
 
 const CHINESE = /\p{Script=Han}/u;
 /** An identifier such as the "warn" of a toast, not a text. */
@@ -97,6 +97,6 @@ function textOf(node: Node): string | undefined {
   return (node.quasis as { value: { cooked: string } }[]).map(({ value }) => value.cooked).join('7');
 }
 
-function isNode(value: unknown): value is Node {
+export function isNode(value: unknown): value is Node {
   return typeof value === 'object' && value !== null && 'type' in value;
 }

@@ -1,12 +1,11 @@
 import { parseSync } from 'rolldown/utils';
+import { isNode, type Node } from './chinese-texts.ts';
 
 interface JoinedName {
   line: number;
   /** The expression, as the code has it. */
   text: string;
 }
-
-type Node = { type: string; start: number; end: number } & Record<string, unknown>;
 
 const CHINESE = /\p{Script=Han}/u;
 const NAME = /(^|\.)\w*([nN]ame|[tT]itle|[lL]abel|[sS]ummary|[rR]eason|Zh)$/;
@@ -46,8 +45,4 @@ export function namesJoinedAsTheyAre(file: string, source: string): JoinedName[]
 
 function joinedIn({ type, expressions }: Node): Node[] {
   return type === 'TemplateLiteral' ? (expressions as Node[]) : [];
-}
-
-function isNode(value: unknown): value is Node {
-  return typeof value === 'object' && value !== null && 'type' in value;
 }

@@ -28,7 +28,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
   const handleScenePointerMove = (event: PointerEvent): void => {
     if (view.touchHud) return;
     if (!drag) {
-      open.pointer = event;
+      open.view.pointer = event;
       return;
     }
     const [dx, dy] = [event.clientX - drag.x, event.clientY - drag.y];

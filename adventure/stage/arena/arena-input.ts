@@ -31,7 +31,7 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
       const { dx, dy } = pointerDragToOrbit(event.clientX - drag.x, event.clientY - drag.y);
       view.orbit.orbitBy(dx, dy);
       drag = { x: event.clientX, y: event.clientY };
-    } else arena.pointer = event;
+    } else arena.view.pointer = event;
   };
   const endDrag = (): void => {
     drag = null;

@@ -52,8 +52,6 @@ export class Arena {
   private readonly presenters: Presenters;
   private readonly lifetime = new AbortController();
   readonly loop: FrameLoop;
-  /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
-  pointer: MouseEvent | null = null;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
 
@@ -116,8 +114,8 @@ export class Arena {
 
   /** Must be called before the mouse's position on the ground is used. */
   aimAtPointer(): void {
-    const { pointer, controls, view } = this;
-    if (pointer && !view.touchHud) controls.aimPoint = view.groundUnder(pointer) ?? controls.aimPoint;
+    const { controls, view } = this;
+    controls.aimPoint = view.groundUnderPointer() ?? controls.aimPoint;
   }
 
   /** Everything a frame does except drawing. */

@@ -21,7 +21,7 @@ export function unitName(name: string): string {
   return say(name, englishUnitName(name));
 }
 
-export function heroName(heroId: string | undefined): string {
+export function heroName(heroId: string | null | undefined): string {
   const { nameZh, nameEn } = getUiHero(heroId);
   return say(nameZh, nameEn);
 }

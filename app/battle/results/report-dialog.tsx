@@ -1,19 +1,12 @@
 import type { ResultView } from '#app/battle/results/result-view';
-import { type MatchReport, REPORT_CATEGORIES, REPORT_TEXT_MAX_LENGTH } from '#shared/account-api/matches';
+import { REPORT_CATEGORIES, REPORT_TEXT_MAX_LENGTH } from '#shared/account-api/matches';
+import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './honours.module.css';
-
-const CATEGORY_NAMES: Record<MatchReport['category'], [zh: string, en: string]> = {
-  afk: ['挂机离场', 'AFK'],
-  feeding: ['恶意送分', 'Feeding'],
-  abuse: ['言语辱骂', 'Abuse'],
-  cheating: ['外挂作弊', 'Cheating'],
-  other: ['其他', 'Other'],
-};
 
 export function ReportDialog(view: ResultView) {
   const { reportTarget, reportReceipt: receipt, reportSubmitting, model, say } = view;
@@ -48,7 +41,10 @@ export function ReportDialog(view: ResultView) {
         <div className={styles.sheet}>
           <Segmented
             label={say('违规类别', 'Category')}
-            options={REPORT_CATEGORIES.map((value) => ({ value, label: say(...CATEGORY_NAMES[value]) }))}
+            options={REPORT_CATEGORIES.map((value) => ({
+              value,
+              label: say(...REPORT_CATEGORY_NAMES[value]),
+            }))}
             value={view.reportCategory}
             onChange={(reportCategory) => model.setState({ reportCategory })}
           />

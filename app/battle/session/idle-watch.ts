@@ -1,5 +1,6 @@
 import { type AfkWarning, type BattleState, isCutOff, useBattle } from '#app/battle/battle-model';
-import { getModeRules } from '#core/map/mode-rules';
+import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
+import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -53,16 +54,14 @@ export function isCommandingWaves({ panels, hud }: BattleState): boolean {
 }
 
 function isExpectedToAct(hud: HudSnapshot): boolean {
-  const { fountainBarrierDurationSec, openingIntroDurationSec } = getModeRules(hud.modeId);
-  const graceSec = fountainBarrierDurationSec > 0 ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
-  return hud.matchTimeSec >= graceSec && localHeroOf(hud)?.alive === true && !isTakenOver(hud);
+  return (
+    hud.matchTimeSec >= gatesOpenSec(getModeRules(hud.modeId)) &&
+    localHeroOf(hud)?.alive === true &&
+    !isTakenOver(hud)
+  );
 }
 
 /** Whether a bot is controlling the local hero. */
 export function isTakenOver(hud: HudSnapshot): boolean {
   return ((localHeroOf(hud)?.ccFlags ?? 0) & WireCcFlags.AI_TAKEOVER) !== 0;
-}
-
-function localHeroOf({ units, localHeroId }: HudSnapshot) {
-  return units.find(({ id }) => id === localHeroId);
 }

@@ -10,6 +10,7 @@ import {
   type SkinRarity,
   skinRarityOf,
 } from '#shared/economy/hero-offers';
+import { isFoundBy } from '#shared/text/text-search';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 import type { StoreState } from './store-state';
@@ -90,7 +91,7 @@ export function pickFeaturedSkin(skins: readonly SkinStoreEntry[]): SkinStoreEnt
 export function filteredHeroes(state: StoreState): HeroStoreEntry[] {
   return buildHeroStoreEntries(state).filter(
     ({ meta }) =>
-      hasRole(meta, state.role) && mentions(state.search, [meta.nameZh, meta.nameEn, meta.titleZh]),
+      hasRole(meta, state.role) && isFoundBy(state.search, [meta.nameZh, meta.nameEn, meta.titleZh]),
   );
 }
 
@@ -98,7 +99,7 @@ export function filteredSkins(state: StoreState): SkinStoreEntry[] {
   return buildSkinStoreEntries(state).filter(
     ({ nameZh, nameEn, heroMeta }) =>
       hasRole(heroMeta, state.role) &&
-      mentions(state.search, [nameZh, nameEn, heroMeta.nameZh, heroMeta.nameEn]),
+      isFoundBy(state.search, [nameZh, nameEn, heroMeta.nameZh, heroMeta.nameEn]),
   );
 }
 
@@ -107,7 +108,7 @@ export function filteredProducts({ products, goods, priceFilter, search }: Store
     ({ id, name, desc, category, price }) =>
       category === goods &&
       (priceFilter === 'all' || price.currency === priceFilter) &&
-      mentions(search, [name, desc, translate(name), id]),
+      isFoundBy(search, [name, desc, translate(name), id]),
   );
 }
 
@@ -152,9 +153,4 @@ function describeSkin({ id, heroId, offers, fragmentCost }: CatalogSkin): Omit<S
 
 function hasRole(hero: UiHeroRecord, role: RoleFilter): boolean {
   return role === 'all' || hero.role === role;
-}
-
-function mentions(search: string, texts: string[]): boolean {
-  const wanted = search.trim().toLowerCase();
-  return texts.some((text) => text.toLowerCase().includes(wanted));
 }

@@ -1,7 +1,8 @@
+import { heroName } from '#app/battle/hud/hud-texts';
+import { type DraftActions, type DraftReading, isWantedByUs } from '#app/lobby/draft/draft-reading';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { type DraftActions, type DraftReading, heroName, isWantedByUs } from './draft-reading';
 import styles from './draft-screen.module.css';
 import { useRecentChange } from './use-recent-change';
 

@@ -63,11 +63,6 @@ function withShownName(seat: DraftViewSeat): DraftViewSeat {
   return name === seat.name ? seat : { ...seat, name };
 }
 
-export function heroName(heroId: string | null): string {
-  const { nameZh, nameEn } = getUiHero(heroId);
-  return say(nameZh, nameEn);
-}
-
 export function isBanned({ bans }: DraftReading, heroId: string): boolean {
   return bans.blue.includes(heroId) || bans.red.includes(heroId);
 }

@@ -1,8 +1,9 @@
+import { heroName } from '#app/battle/hud/hud-texts';
+import type { DraftReading } from '#app/lobby/draft/draft-reading';
 import type { DraftViewSeat } from '#shared/draft/draft-view';
 import type { ShownRank } from '#shared/ranks/rank-labels';
 import { say } from '#ui/language/i18n';
 import { rankLabel } from '#ui/rank/rank-label';
-import { type DraftReading, heroName } from './draft-reading';
 
 export function draftTitle(draft: DraftReading): string {
   const { banLocked, locked } = draft.me;

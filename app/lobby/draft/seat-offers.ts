@@ -1,8 +1,9 @@
+import { heroName } from '#app/battle/hud/hud-texts';
+import { type DraftActions, type DraftReading, lacksHero } from '#app/lobby/draft/draft-reading';
 import type { DraftSwapRequest } from '#shared/draft/draft-state';
 import type { DraftViewSeat } from '#shared/draft/draft-view';
 import { say } from '#ui/language/i18n';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
-import { type DraftActions, type DraftReading, heroName, lacksHero } from './draft-reading';
 
 /** A button beside a teammate's seat, with a word or an icon. */
 export interface SeatOffer {

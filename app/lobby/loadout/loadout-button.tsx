@@ -1,9 +1,9 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
+import { heroName } from '#app/battle/hud/hud-texts';
 import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
-import { heroName } from '#app/lobby/draft/draft-reading';
 import { useAnswer } from '#app/shell/use-answer';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';

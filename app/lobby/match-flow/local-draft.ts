@@ -1,8 +1,9 @@
 import { createStore } from 'zustand';
+import { heroName } from '#app/battle/hud/hud-texts';
 import { botSeat, LOCAL_PLAYER_ID, ROSTER } from '#app/battle/launch/bot-lineup';
 import { countMisfits, inFittingOrder } from '#app/battle/launch/fitting-order';
 import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
-import { type DraftActions, type DraftReading, heroName, readDraft } from '#app/lobby/draft/draft-reading';
+import { type DraftActions, type DraftReading, readDraft } from '#app/lobby/draft/draft-reading';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';

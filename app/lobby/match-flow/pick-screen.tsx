@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { heroName } from '#app/battle/hud/hud-texts';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
-import { heroName } from '#app/lobby/draft/draft-reading';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
 import { useHeroWarmup } from '#app/lobby/draft/use-hero-warmup';

@@ -1,20 +1,13 @@
 import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
 import { type MatchReport, REPORT_CATEGORIES, REPORT_TEXT_MAX_LENGTH } from '#shared/account-api/matches';
+import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextArea } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { openReportForm, type ReportTarget, submitPlayerReport, useHistory } from './history-model';
-
-const CATEGORY_NAMES: Record<MatchReport['category'], [zh: string, en: string]> = {
-  afk: ['挂机逃跑', 'Leaving or idling'],
-  feeding: ['故意送人头', 'Feeding'],
-  abuse: ['言语辱骂', 'Abusive chat'],
-  cheating: ['使用外挂', 'Cheating'],
-  other: ['其他', 'Other'],
-};
 
 export function ReportForm({ target }: { target: ReportTarget }) {
   const { say } = useI18n();
@@ -45,7 +38,10 @@ export function ReportForm({ target }: { target: ReportTarget }) {
         <>
           <Select
             label={say('违规类型', 'Reason')}
-            options={REPORT_CATEGORIES.map((value) => ({ value, label: say(...CATEGORY_NAMES[value]) }))}
+            options={REPORT_CATEGORIES.map((value) => ({
+              value,
+              label: say(...REPORT_CATEGORY_NAMES[value]),
+            }))}
             value={category}
             onChange={setCategory}
           />

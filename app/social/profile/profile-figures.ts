@@ -1,6 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { getUiHero, resolveUiHeroId, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
+import { clamp } from '#core/kernel/geometry';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { seasonLabel } from '#ui/rank/rank-label';
 import type { Tone } from '#ui/theme/tone';
@@ -28,8 +29,6 @@ const MASTERY_BADGES: readonly (readonly [zh: string, en: string, tone: Tone])[]
   ['大成', 'Grand', 'gold'],
   ['宗师', 'Master', 'cinnabar'],
 ];
-
-const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 export function masteryBadgeFor(level: number) {
   return MASTERY_BADGES[clamp(level, 1, MASTERY_BADGES.length) - 1]!;

@@ -3,14 +3,14 @@ import { explainClosedShop, explainPoverty } from '#client/game-client/orders/pu
 import type { MessagePair } from '#client/game-client/player-messages';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
-import { bearingOf, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf, firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { distanceBetween } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 
 const { STUN, ROOT, CHARM, FEAR, POLYMORPH, SLEEP, TAUNT, FREEZE, SILENCE } = WireCcFlags;

@@ -8,7 +8,7 @@ import {
   smoothstepRange,
 } from '#client/scenery/opening/meteor-path';
 import { HAND_BACK_SEC, INTRO_SEC, LOCAL_SLOT } from '#client/scenery/opening/meteor-schedule';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, lerp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 
 /** The data for the camera at one moment. The vectors are reused in every frame. */
@@ -106,7 +106,7 @@ const SHOT_STYLES: Readonly<Record<string, ShotStyle>> = {
     middle: {
       untilSec: 5.4,
       fov: [62, 42],
-      rollDeg: (t) => mix(-4, 8.5, arch(t)),
+      rollDeg: (t) => lerp(-4, 8.5, arch(t)),
       film(t, setting, camera, look) {
         onOrbit(t, setting, camera);
         look.lerpVectors(setting.flock, setting.followed, smoothstepRange(3.4, 5.1, setting.now));
@@ -133,12 +133,12 @@ const SHOT_STYLES: Readonly<Record<string, ShotStyle>> = {
     middle: {
       untilSec: 5.05,
       fov: [64, 54],
-      rollDeg: (t, { side }) => side * mix(-8.5, 4.5, t),
+      rollDeg: (t, { side }) => side * lerp(-8.5, 4.5, t),
       film(t, { flock, followed, side, k, now }, camera, look) {
         camera.set(
-          followed.x + side * mix(24, 15, t) * k + 0.22 * Math.sin(24 * now),
-          followed.y + mix(4, 18, t) * k + 0.18 * Math.cos(19 * now),
-          followed.z + mix(22, 16, t) * k,
+          followed.x + side * lerp(24, 15, t) * k + 0.22 * Math.sin(24 * now),
+          followed.y + lerp(4, 18, t) * k + 0.18 * Math.cos(19 * now),
+          followed.z + lerp(22, 16, t) * k,
         );
         look.lerpVectors(flock, followed, smoothstepRange(2.9, 4.4, now));
       },
@@ -146,9 +146,9 @@ const SHOT_STYLES: Readonly<Record<string, ShotStyle>> = {
     dive: {
       from: ({ centre, landing, side, k }, out) =>
         out.set(
-          mix(centre.x, landing.x, 0.55) + 16 * k * side,
+          lerp(centre.x, landing.x, 0.55) + 16 * k * side,
           82 * k,
-          mix(centre.z, landing.z, 0.55) + 34 * k,
+          lerp(centre.z, landing.z, 0.55) + 34 * k,
         ),
       lookShare: [0.15, 0.85],
       fromFov: 52,
@@ -172,8 +172,8 @@ const SHOT_STYLES: Readonly<Record<string, ShotStyle>> = {
       rollDeg: (t) => -4.2 * arch(t),
       film(t, setting, camera, look) {
         const { flock, followed, isBlue, now } = setting;
-        const height = mix(88, 108, Math.sin(0.7 * Math.PI * t));
-        at(setting, mix(178, isBlue ? 32 : 98, t), height, mix(96, isBlue ? 102 : 28, t), camera);
+        const height = lerp(88, 108, Math.sin(0.7 * Math.PI * t));
+        at(setting, lerp(178, isBlue ? 32 : 98, t), height, lerp(96, isBlue ? 102 : 28, t), camera);
         look.copy(flock).lerp(at(setting, 0, 18, 0, SCRATCH), 0.65 * t);
         look.lerp(followed, 0.75 * smoothstepRange(4.1, 5.3, now));
       },
@@ -248,7 +248,7 @@ export class IntroDirector {
       const t = smootherstepRange(HAND_BACK_SEC, INTRO_SEC, now);
       camera.copy(top).lerp(gameplay.camPos, t);
       look.set(landing.x, landing.y + TOP.lookHeight, landing.z).lerp(gameplay.lookAt, t);
-      return placed(camera, look, mix(TOP.fov, gameplay.fovDeg, t), 0);
+      return placed(camera, look, lerp(TOP.fov, gameplay.fovDeg, t), 0);
     }
     this.computeFlockCentroid(now, 'all', 'all', setting.flock);
     this.computeFlockCentroid(Math.min(now, this.anchor.impactSec), this.team, 2, setting.followed);
@@ -259,21 +259,21 @@ export class IntroDirector {
     if (now < rise.untilSec) {
       const t = smootherstepRange(0, rise.untilSec, now);
       const [x, y, z] = rise.to;
-      const height = mix(rise.fromHeight, y, t ** rise.heightPower);
-      at(setting, mix(RISE_FROM[0], x, t), height, mix(RISE_FROM[1], z, t), camera);
+      const height = lerp(rise.fromHeight, y, t ** rise.heightPower);
+      at(setting, lerp(RISE_FROM[0], x, t), height, lerp(RISE_FROM[1], z, t), camera);
       at(setting, ...FIRST_LOOK, look).lerp(setting.flock, smoothstepRange(...rise.lookSec, now));
-      return placed(camera, look, mix(...rise.fov, t), rise.rollDeg * arch(t));
+      return placed(camera, look, lerp(...rise.fov, t), rise.rollDeg * arch(t));
     }
     if (now < middle.untilSec) {
       const t = smootherstepRange(rise.untilSec, middle.untilSec, now);
       middle.film(t, setting, camera, look);
-      return placed(camera, look, mix(...middle.fov, t), middle.rollDeg(t, setting));
+      return placed(camera, look, lerp(...middle.fov, t), middle.rollDeg(t, setting));
     }
     const t = smootherstepRange(middle.untilSec, HAND_BACK_SEC, now);
     dive.from(setting, camera).lerp(top, t);
     goal.set(landing.x, landing.y + TOP.lookHeight, landing.z);
     look.lerpVectors(setting.followed, goal, smoothstepRange(...dive.lookShare, t));
-    return placed(camera, look, mix(dive.fromFov, TOP.fov, t), dive.rollDeg(t));
+    return placed(camera, look, lerp(dive.fromFov, TOP.fov, t), dive.rollDeg(t));
   }
 
   /** The centre of the meteors that match both filters, or the origin. */
@@ -296,18 +296,14 @@ function overTheSide(setting: Setting, out: Vector3): Vector3 {
 }
 
 function onOrbit(t: number, setting: Setting, out: Vector3): Vector3 {
-  const angle = mix(ORBIT.from, ORBIT.to[setting.isBlue ? 'blue' : 'red'], t);
-  const radius = mix(...ORBIT.radius, t);
-  return at(setting, Math.cos(angle) * radius, mix(...ORBIT.height, t), Math.sin(angle) * radius, out);
+  const angle = lerp(ORBIT.from, ORBIT.to[setting.isBlue ? 'blue' : 'red'], t);
+  const radius = lerp(...ORBIT.radius, t);
+  return at(setting, Math.cos(angle) * radius, lerp(...ORBIT.height, t), Math.sin(angle) * radius, out);
 }
 
 /** Converts a position relative to the centre of the map. */
 function at({ centre, k }: Setting, x: number, y: number, z: number, out: Vector3): Vector3 {
   return out.set(centre.x + x * k, y * k, centre.z + z * k);
-}
-
-function mix(from: number, to: number, share: number): number {
-  return from + (to - from) * share;
 }
 
 function placed({ x, y, z }: Vector3, look: Vector3, fovDeg: number, rollDeg: number): CameraPose {

@@ -5,7 +5,7 @@ import type { HudToast } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { heroDisplayName } from '#client/units/hero-display-name';
 import { clamp } from '#core/kernel/geometry';
-import type { ModeRules } from '#core/model/map-layout';
+import { gatesOpenSec } from '#core/map/mode-rules';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
 import { isOutOfMatch } from '#shared/view/out-of-match';
@@ -42,7 +42,7 @@ export function drawDeathAndBannerOverlays(frame: HudFrame): void {
   const { rules, snapshot } = frame;
   const { matchTimeSec = 0 } = snapshot;
   // Called when the heroes can set out. Where a barrier holds them, the arrival is still filmed at the start.
-  const calledSec = matchTimeSec - setOutSec(rules);
+  const calledSec = matchTimeSec - gatesOpenSec(rules);
   if (calledSec > 0 && calledSec < OPENING.sec) drawOpeningCall(frame, OPENING.sec - calledSec);
   const barrierSec = getFountainBarrierRemainSec(frame);
   if (barrierSec > 0) drawBarrierCountdown(frame, barrierSec);
@@ -72,15 +72,11 @@ function drawOpeningCall(frame: HudFrame, remainSec: number): void {
   pen.font(15, 19, 'serif').outlinedText('✦ 全 军 出 击 ✦', 0, 0, '#FFF5CC');
 }
 
-function setOutSec({ openingIntroDurationSec, fountainBarrierDurationSec }: ModeRules): number {
-  return fountainBarrierDurationSec > 0 ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
-}
-
 /** Whole seconds until the fountain's barrier opens; 0 while no countdown runs. */
 function getFountainBarrierRemainSec({ rules, snapshot: { matchTimeSec = 0 } }: HudFrame): number {
-  const { isTrainingMode, openingIntroDurationSec, fountainBarrierDurationSec } = rules;
+  const { isTrainingMode, openingIntroDurationSec } = rules;
   if (isTrainingMode || matchTimeSec < openingIntroDurationSec) return 0;
-  return Math.max(0, Math.ceil(openingIntroDurationSec + fountainBarrierDurationSec - matchTimeSec));
+  return Math.max(0, Math.ceil(gatesOpenSec(rules) - matchTimeSec));
 }
 
 function drawBarrierCountdown(frame: HudFrame, seconds: number): void {

@@ -2,11 +2,10 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
-import { hpShare } from '#client/touch-hud/targeting/unit-order';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { clamp01 } from '#core/kernel/geometry';
 import { monogramOf } from '#shared/text/text-lengths';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const ALLY = { ground: '#14464E', ring: '#DFB658', health: '#22C55E' };
 const ENEMY = { ground: '#5E1A20', ring: '#F57A70', health: '#FB7185' };

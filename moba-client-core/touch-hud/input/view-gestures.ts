@@ -1,6 +1,7 @@
 import type { Gesture, Press } from '#client/touch-hud/input/gesture';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** Touches this close to the edge come from the hands that hold the phone. */
@@ -61,7 +62,7 @@ function cameraPan(hud: TouchHud, press: Press): Gesture {
 /** Moves one of the fingers on the view, and reports how much farther it is from the other one. */
 function pinch(hud: TouchHud, at: Vec2, to: Vec2): void {
   const other = otherFinger(hud, at);
-  if (other) hud.callbacks.onCameraPinch?.(distance(to, other) - distance(at, other));
+  if (other) hud.callbacks.onCameraPinch?.(distanceBetween(to, other) - distanceBetween(at, other));
   at.x = to.x;
   at.y = to.y;
 }
@@ -69,8 +70,4 @@ function pinch(hud: TouchHud, at: Vec2, to: Vec2): void {
 function otherFinger({ activePointers }: TouchHud, at: Vec2): Vec2 | undefined {
   for (const gesture of activePointers.values()) if (gesture.at && gesture.at !== at) return gesture.at;
   return undefined;
-}
-
-function distance(a: Vec2, b: Vec2): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }

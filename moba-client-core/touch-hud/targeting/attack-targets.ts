@@ -1,6 +1,5 @@
 import {
   firstBy,
-  hpShare,
   isFoundWithin,
   isTargetable,
   preferHaving,
@@ -11,7 +10,7 @@ import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 export type AttackButtonMode = 'normal' | 'lasthit' | 'tower';

@@ -1,7 +1,6 @@
 import { pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
 import {
   firstBy,
-  hpShare,
   isFoundWithin,
   isTargetable,
   preferHaving,
@@ -12,7 +11,7 @@ import {
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /**
  * The possible targets of a skill, spell or item. "allyTp" includes everything that a hero can teleport to.

@@ -3,6 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare } from '#shared/view/interpolated-unit';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** Negative if the first unit is the better target. At 0 the next criterion decides. */
@@ -31,10 +32,6 @@ export function preferWeaker(priority: TargetPriority, a: InterpolatedUnit, b: I
   return priority === 'lowest_hp_pct' || priority === 'smart'
     ? preferLower(hpShare(a), hpShare(b), 0.005)
     : 0;
-}
-
-export function hpShare({ hp, maxHp }: InterpolatedUnit): number {
-  return hp / Math.max(1, maxHp);
 }
 
 export function bearingOf(from: Readonly<Vec2>, to: Readonly<Vec2>): number {

@@ -1,4 +1,4 @@
-import { at, counted, own, plural, sentence } from '#app/caster/script/en/grammar';
+import { at, counted, own, sentence, verbOfTeam } from '#app/caster/script/en/grammar';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
@@ -8,7 +8,7 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   // Headlines
   feedHeadline: (c) =>
     [
-      `${c.killer ? `${c.killer} ${c.verb}` : `${c.killerTeam} ${plural(c.verb)}`} ${c.victim}${c.zone && ` ${at(c.zone)}`}!`,
+      `${c.killer ? `${c.killer} ${c.verb}` : `${c.killerTeam} ${verbOfTeam(c.verb)}`} ${c.victim}${c.zone && ` ${at(c.zone)}`}!`,
       c.isFirstBlood ? " That's first blood!" : c.multiKill >= 2 ? ` That's ${c.multiKill} in a row!` : '',
       c.isSteal ? ' A steal!' : '',
       c.health ? ` And ${c.killer}? ${c.health}.` : '',
@@ -172,7 +172,7 @@ function wordingOf({
     case 'objective_kill': {
       const deed = deedIn(detail);
       if (!deed) return `${epicIn(detail)} is down!`;
-      return `${hero ? `${hero} ${deed}` : `${side} ${plural(deed)}`} ${epicIn(detail)}!`;
+      return `${hero ? `${hero} ${deed}` : `${side} ${verbOfTeam(deed)}`} ${epicIn(detail)}!`;
     }
     case 'tower_destroy':
       return `${side} break a turret!`;

@@ -61,7 +61,7 @@ export function a(thing: Fact): string {
 }
 
 /** The verb for a team instead of a hero: "takes down" becomes "take down". */
-export function plural(verb: string): string {
+export function verbOfTeam(verb: string): string {
   return verb.replace(/s\b/, '');
 }
 

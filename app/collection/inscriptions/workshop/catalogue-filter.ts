@@ -1,4 +1,5 @@
 import type { InscriptionDefinition, InscriptionStatKey } from '#core/model/inscriptions';
+import { isFoundBy } from '#shared/text/text-search';
 
 export interface StatFilter {
   key: string;
@@ -24,11 +25,6 @@ export const INSCRIPTION_STAT_FILTERS: readonly StatFilter[] = [
 export function passesStatFilter({ lv5Stats }: InscriptionDefinition, filterKey: string): boolean {
   const matches = INSCRIPTION_STAT_FILTERS.find(({ key }) => key === filterKey)?.matches ?? [];
   return matches.length === 0 || matches.some((stat) => lv5Stats[stat]);
-}
-
-export function isFoundBy(search: string, names: readonly string[]): boolean {
-  const sought = search.trim().toLowerCase();
-  return names.some((name) => name.toLowerCase().includes(sought));
 }
 
 export function inscriptionIsFoundBy(

@@ -4,8 +4,7 @@ import type { TeamBlackboard } from '#core/bots/awareness/team/team-blackboard';
 import type { WardRequest, WardRoleHint } from '#core/bots/awareness/team/team-notes';
 import { hasOwnControlWardNear, hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
-import { between } from '#core/bots/command/opening/opening-scene';
-import { pointTowards } from '#core/kernel/geometry';
+import { pointBetween, pointTowards } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /* Positions that the team wants to see, for members who carry wards. */
@@ -20,7 +19,7 @@ function hasRequest(requests: readonly WardRequest[], reason: string): boolean {
   return false;
 }
 
-/** Number of decisions between two searches for new positions. */
+/** Number of decisions pointBetween two searches for new positions. */
 const LOOK_EVERY = 4;
 const OPENING_SEC = { from: 30, to: 105 };
 const PIT_AHEAD_SEC = 75;
@@ -33,8 +32,8 @@ export function planWards(turn: CommanderTurn): void {
   const { now, situation: s, world } = turn;
   if (now >= OPENING_SEC.from && now < OPENING_SEC.to) {
     const centre = { x: world.map.width / 2, y: world.map.height / 2 };
-    requestBush(turn, between(centre, s.dragonAnchor, 0.5), 'lv1_river_ward', 'support');
-    requestBush(turn, between(centre, s.baronAnchor, 0.5), 'lv1_river_ward', 'top');
+    requestBush(turn, pointBetween(centre, s.dragonAnchor, 0.5), 'lv1_river_ward', 'support');
+    requestBush(turn, pointBetween(centre, s.baronAnchor, 0.5), 'lv1_river_ward', 'top');
   }
   if (s.dragonUp || s.dragonEta <= PIT_AHEAD_SEC) requestPitWards(turn, s.dragonAnchor);
   if (s.baronUp || s.heraldUp || Math.min(s.baronEta, s.heraldEta) <= PIT_AHEAD_SEC) {

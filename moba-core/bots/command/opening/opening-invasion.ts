@@ -4,7 +4,6 @@ import { existingLane, laneOfRole } from '#core/bots/command/assignments/member-
 import { requestFirst } from '#core/bots/command/joint-plays/ward-requests';
 import { findBuffCamp } from '#core/bots/command/opening/opening-plan';
 import {
-  between,
   type OpeningBushPost,
   type OpeningScene,
   pickOpeningBushPost,
@@ -12,7 +11,7 @@ import {
 } from '#core/bots/command/opening/opening-scene';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
-import { isWithin, normalize } from '#core/kernel/geometry';
+import { isWithin, normalize, pointBetween } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
@@ -30,12 +29,12 @@ export function placeInvaders(scene: OpeningScene): Map<number, MemberAssignment
   if (!camp) return undefined;
 
   const pit = plan.focusSide === 'bot' ? scene.dragon : scene.baron;
-  const river = pickOpeningBushPost(scene, between(scene.centre, pit, 0.52), {
+  const river = pickOpeningBushPost(scene, pointBetween(scene.centre, pit, 0.52), {
     radius: 1750,
     skipEdgeBushes: true,
     slot: plan.variantSalt % 2,
   });
-  const goal = pickOpeningBushPost(scene, between(pit, camp, 0.65), {
+  const goal = pickOpeningBushPost(scene, pointBetween(pit, camp, 0.65), {
     radius: 1650,
     skipEdgeBushes: true,
     slot: 0,

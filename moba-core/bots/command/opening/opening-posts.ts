@@ -7,7 +7,6 @@ import { placeInvaders } from '#core/bots/command/opening/opening-invasion';
 import { buffAt, findBuffCamp } from '#core/bots/command/opening/opening-plan';
 import {
   type BushSearch,
-  between,
   type OpeningQuestion,
   type OpeningScene,
   pickOpeningBushPost,
@@ -16,7 +15,7 @@ import {
 } from '#core/bots/command/opening/opening-scene';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
-import { normalize, pointTowards } from '#core/kernel/geometry';
+import { normalize, pointBetween, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type LaneId, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
@@ -189,7 +188,7 @@ function placeJungler(guard: Guard, { slot }: Guardian): MemberAssignment | unde
   const pit = openingPlan.jgStartSide === 'top' ? guard.baron : guard.dragon;
   const { variant } = openingPlan;
   const share = variant === 'river_wall' ? 0.68 : variant === 'raptor_track' ? 0.58 : 0.44;
-  return hide(guard, 'mid', 0.7, between(startCamp, pit, share), {
+  return hide(guard, 'mid', 0.7, pointBetween(startCamp, pit, share), {
     radius: 1850,
     skipEdgeBushes: true,
     slot,
@@ -235,7 +234,7 @@ function enterLane(guard: Guard, { role, lane }: Guardian): MemberAssignment | u
   if (now < guard.sideLaneInSec && !(isCheese && now >= 22)) return undefined;
   const anchor = laneAnchor(guard, lane);
   if (isCheese && now < world.mode.firstWaveSec + 12) {
-    const near = between(anchor, enemyHome, role === 'support' ? 0.14 : 0);
+    const near = pointBetween(anchor, enemyHome, role === 'support' ? 0.14 : 0);
     return hide(guard, lane, 0.72, near, {
       radius: 1600,
       skipEdgeBushes: false,
@@ -274,18 +273,18 @@ function bushOfGuardian(guard: Guard, { role, lane, slot }: Guardian): [near: Ve
   if (role === 'top' && topBuff) {
     if (variant === 'strongside_tilt' && focusSide === 'bot')
       return [laneAnchor(guard, lane), { radius: 1750, ...edge }];
-    if (variant === 'river_wall') return [between(topBuff, baron, 0.7), { radius: 1950, ...river }];
-    return [between(topBuff, baron, 0.46), { radius: 1850, ...river }];
+    if (variant === 'river_wall') return [pointBetween(topBuff, baron, 0.7), { radius: 1950, ...river }];
+    return [pointBetween(topBuff, baron, 0.46), { radius: 1850, ...river }];
   }
   if (role === 'support' && botBuff) {
-    if (variant === 'raptor_track') return [between(centre, dragon, 0.45), { radius: 1900, ...river }];
-    if (variant === 'river_wall') return [between(dragon, centre, 0.26), { radius: 1900, ...river }];
-    return [between(botBuff, dragon, 0.6), { radius: 1850, ...river }];
+    if (variant === 'raptor_track') return [pointBetween(centre, dragon, 0.45), { radius: 1900, ...river }];
+    if (variant === 'river_wall') return [pointBetween(dragon, centre, 0.26), { radius: 1900, ...river }];
+    return [pointBetween(botBuff, dragon, 0.6), { radius: 1850, ...river }];
   }
   if (role === 'bot' && botBuff) {
     const anchor = laneAnchor(guard, lane);
     if (variant === 'strongside_tilt' && focusSide === 'top') return [anchor, { radius: 1750, ...edge }];
-    return [between(botBuff, anchor, 0.48), { radius: 1850, ...edge }];
+    return [pointBetween(botBuff, anchor, 0.48), { radius: 1850, ...edge }];
   }
   return [laneAnchor(guard, lane), { radius: 1650, ...edge }];
 }

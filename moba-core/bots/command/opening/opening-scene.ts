@@ -84,8 +84,3 @@ export function pickOpeningBushPost(scene: OpeningScene, near: Vec2, search: Bus
 export function walkable({ world, team }: OpeningScene, x: number, y: number): Vec2 {
   return world.navGrid.clampToWalkable(x, y, team);
 }
-
-/** The point at this share of the way between two points. */
-export function between(from: Vec2, to: Vec2, share: number): Vec2 {
-  return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
-}
