@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Vec2 } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
 
 const STEP_SEC = 0.1;
 /** One pixel of a small minimap is about 125 units wide. */
@@ -25,8 +26,8 @@ const ANSWERED_CALLS =
 /**
  * Plays a battle that runs on the page's main thread (`?noworker`) with real mouse and keys. It controls the
  * clock: the match advances only on request, as fast as the machine can, and is drawn only for a picture.
- * Conditions are expressions that the page evaluates; they can use `battle`, `hero` and `self`, the hero's
- * HUD data.
+ * Conditions are expressions that the page evaluates; they can use `battle`, `hero`, `self` (the hero's HUD
+ * data) and `world`, the match itself.
  */
 export class ScriptedPlayer {
   constructor(private readonly page: Page) {}
@@ -90,10 +91,19 @@ export class ScriptedPlayer {
 
   /** Moves the match's own hero there directly, to save the walk. */
   async carryTo(place: Vec2): Promise<void> {
-    await this.read(
-      `void Object.assign(battle.session.transport.host.world.getUnit(hero.id), ${JSON.stringify(place)})`,
-    );
+    await this.read(`void Object.assign(world.getUnit(hero.id), ${JSON.stringify(place)})`);
     await this.play(1.5);
+  }
+
+  /** Puts crowd control on a unit of `world`, given as an expression. */
+  async control(unit: string, type: 'stun' | 'root', seconds: number): Promise<void> {
+    await this.read(`(() => {
+      const unit = ${unit};
+      const appliedAt = world.timeSec;
+      const expiresAt = appliedAt + ${seconds};
+      unit.ccs.push({ id: 9e5 + unit.id, type: '${type}', sourceId: 0, appliedAt, expiresAt, magnitude: 0 });
+      unit.ccMask |= ${CC_FLAGS[type]};
+    })()`);
   }
 
   /** Walks by right clicks on the minimap; stops if the hero dies. */
@@ -140,5 +150,5 @@ export class ScriptedPlayer {
 }
 
 function inPage(expression: string): string {
-  return `(hero = battle.getLocalHeroRenderState(), self = battle.session.getSelfHeroHudDetail()) => ${expression}`;
+  return `(hero = battle.getLocalHeroRenderState(), self = battle.session.getSelfHeroHudDetail(), world = battle.session.transport.host?.world) => ${expression}`;
 }

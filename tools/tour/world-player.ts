@@ -1,6 +1,7 @@
 import type { Vec2 } from '#core/model/basics';
 import { Thumbs } from './thumbs.ts';
 import type { Visitor } from './visitor.ts';
+import { enterOffline } from './ways-in.ts';
 
 const STICK = { x: 160, y: 300 };
 
@@ -13,6 +14,13 @@ export class WorldPlayer {
     private readonly visitor: Visitor,
     private readonly thumbs: Thumbs | undefined,
   ) {}
+
+  /** From a blank page, without an account. */
+  static async enterOffline(visitor: Visitor): Promise<WorldPlayer> {
+    await enterOffline(visitor);
+    await visitor.press('九州世界', 'World');
+    return WorldPlayer.enter(visitor);
+  }
 
   static async enter(visitor: Visitor): Promise<WorldPlayer> {
     await waitForRegion(visitor);

@@ -11,7 +11,7 @@ export const route: Route = {
     await player.takeTheClock();
     // With this clock the match always stays ahead of the broadcast, even on a slow machine.
     await player.read('void (battle.session.transport.host.clock.monotonicMs = () => 0)');
-    await player.playUntil('battle.session.transport.host.world.heroes.some(({ kills }) => kills > 0)', 1500);
+    await player.playUntil('world.heroes.some(({ kills }) => kills > 0)', 1500);
     await player.play(DELAY_SEC - 3);
     await player.draw();
     await visitor.stop('before');

@@ -1,17 +1,13 @@
+import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import type { Route } from '../route.ts';
-import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
-
-const REGIONS = ['taoyuan', 'yujing', 'yunhai', 'yaoyu'];
 
 /** The end of a region's quests, what its elder says then, and the call of the next region until all is done. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();
-    await enterOffline(visitor);
-    await visitor.press('九州世界', 'World');
-    const player = await WorldPlayer.enter(visitor);
-    for (const region of REGIONS) {
+    const player = await WorldPlayer.enterOffline(visitor);
+    for (const region of REGION_IDS) {
       await player.wait(1);
       if (region !== 'taoyuan') await player.stop(region);
       // The fights would take an hour: the route only claims what they earn.

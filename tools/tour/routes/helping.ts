@@ -2,8 +2,7 @@ import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
 
-const WORLD = 'battle.session.transport.host.world';
-const OWN = `${WORLD}.getUnit(hero.id)`;
+const OWN = `world.getUnit(hero.id)`;
 const FRIEND = `battle.latestUnits.find((unit) => unit.kind === 'hero' && unit.team === hero.team && unit.id !== hero.id)`;
 const PLACE = { x: 4600, y: 5600 };
 
@@ -21,13 +20,6 @@ export const route: Route = {
       await player.draw();
       await visitor.stop(name);
     };
-    const hold = (unit: string, type: 'stun' | 'root', bit: number) =>
-      player.read(`(() => {
-        const unit = ${unit};
-        const { timeSec } = ${WORLD};
-        unit.ccs.push({ id: 9e5, type: '${type}', sourceId: 0, appliedAt: timeSec, expiresAt: timeSec + 5, magnitude: 0 });
-        unit.ccMask |= ${bit};
-      })()`);
 
     for (const [heroId, key, slot] of [
       ['agis', 'KeyR', 3],
@@ -39,9 +31,9 @@ export const route: Route = {
       await player.carryTo(PLACE);
       await player.read(`void (${OWN}.skills['QWER'[${slot}]].rank = 1)`);
       await player.read(
-        `void Object.assign(${WORLD}.getUnit(${FRIEND}.id), { x: ${PLACE.x + 330}, y: ${PLACE.y + 60} })`,
+        `void Object.assign(world.getUnit(${FRIEND}.id), { x: ${PLACE.x + 330}, y: ${PLACE.y + 60} })`,
       );
-      await hold(`${WORLD}.getUnit(${FRIEND}.id)`, 'root', 4);
+      await player.control(`world.getUnit(${FRIEND}.id)`, 'root', 5);
       await player.play(0.3);
 
       const friend = await player.read<{ x: number; y: number }>(
@@ -59,7 +51,7 @@ export const route: Route = {
       await stop(`${heroId}-helps`);
 
       await player.read(`void (${OWN}.skills['QWER'[${slot}]].cooldownRemaining = 0)`);
-      await player.read(`void (${WORLD}.getUnit(${FRIEND}.id).x = 900)`);
+      await player.read(`void (world.getUnit(${FRIEND}.id).x = 900)`);
       await player.play(0.5);
       if (isPhone) await thumbs.tap(`skill_${slot}`);
       else {
@@ -75,9 +67,9 @@ export const route: Route = {
       const unit = ${OWN};
       unit.spells[0].spellId = 's_smite';
       battle.setMobileLocalSpells(['s_smite', 's_flash']);
-      ${WORLD}.spawnLabTarget({ kind: 'monster', team: 'neutral', name: 'monster', x: unit.x + 250, y: unit.y, baseStats: { ...unit.baseStats, hp: 3000 } });
+      world.spawnLabTarget({ kind: 'monster', team: 'neutral', name: 'monster', x: unit.x + 250, y: unit.y, baseStats: { ...unit.baseStats, hp: 3000 } });
     })()`);
-    await hold(OWN, 'stun', 1);
+    await player.control(OWN, 'stun', 5);
     await player.play(0.3);
     await stop('stunned');
     await thumbs.tap('spell_4');

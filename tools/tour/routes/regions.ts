@@ -1,5 +1,4 @@
 import type { Route } from '../route.ts';
-import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
 const QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"medium","mobilePerfMigratedV1":true}'`;
@@ -13,9 +12,7 @@ const JOURNEYS = [
 export const route: Route = {
   async walk(visitor) {
     await visitor.page.addInitScript(QUALITY);
-    await enterOffline(visitor);
-    await visitor.press('九州世界', 'World');
-    const player = await WorldPlayer.enter(visitor);
+    const player = await WorldPlayer.enterOffline(visitor);
     const lookAbout = async (region: string) => {
       await player.wait(1);
       await player.stop(region);

@@ -4,8 +4,7 @@ import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
 import type { Visitor } from '../visitor.ts';
 
-const WORLD = 'battle.session.transport.host.world';
-const OWN = `${WORLD}.getUnit(hero.id)`;
+const OWN = `world.getUnit(hero.id)`;
 const heroOf = (isFriend: boolean) =>
   `battle.getMatchHeroes().find(({ id, team }) => (team === hero.team) === ${isFriend} && id !== hero.id)`;
 const [FRIEND, FOE] = [heroOf(true), heroOf(false)];
@@ -19,7 +18,7 @@ export const route: Route = {
     for (const [heroId, hits] of Object.entries(PASSIVES)) {
       const player = await startBattle(visitor, '5v5', heroId);
       await player.carryTo(PLACE);
-      await gather(player, FOE, 170, ['stun', 1]);
+      await gather(player, FOE, 170, 'stun');
       await player.read(`void battle.sendCommand({ type: 2, targetId: ${FOE}.id, flags: 0 })`);
       await player.playUntil(
         `self.buffs.some(({ key, stacks }) => key.includes('_p_') && stacks === ${hits})`,
@@ -50,27 +49,25 @@ async function gather(
   player: ScriptedPlayer,
   unit: string,
   offset: number,
-  [type, bit]: ['stun' | 'root', number],
+  type: 'stun' | 'root',
 ): Promise<void> {
   await player.read(`(() => {
-    const unit = ${WORLD}.getUnit(${unit}.id);
-    const { timeSec } = ${WORLD};
+    const unit = world.getUnit(${unit}.id);
     Object.assign(unit, { x: ${PLACE.x} + ${offset}, y: ${PLACE.y} + 40 });
     unit.baseStats.hp = 9000;
     unit.dirtyStats = true;
-    unit.ccs.push({ id: 9e5 + unit.id, type: '${type}', sourceId: 0, appliedAt: timeSec, expiresAt: timeSec + 30, magnitude: 0 });
-    unit.ccMask |= ${bit};
   })()`);
+  await player.control(`world.getUnit(${unit}.id)`, type, 30);
   await player.play(0.5);
 }
 
 async function meetFriends(visitor: Visitor, player: ScriptedPlayer): Promise<void> {
   const { page, isPhone } = visitor;
   await player.read('void battle.sendCommand({ type: 4 })');
-  await gather(player, FRIEND, -260, ['root', 4]);
+  await gather(player, FRIEND, -260, 'root');
   const emote = (emoteId: number) =>
     player.read(
-      `void ${WORLD}.applyCommand(${WORLD}.getUnit(${FRIEND}.id).playerId, { type: 'Emote', emoteId: ${emoteId} })`,
+      `void world.applyCommand(world.getUnit(${FRIEND}.id).playerId, { type: 'Emote', emoteId: ${emoteId} })`,
     );
   await emote(6);
   await player.read('void battle.triggerLocalEmote(5)');
@@ -110,13 +107,13 @@ async function meetFriends(visitor: Visitor, player: ScriptedPlayer): Promise<vo
 
 async function crossBridge(visitor: Visitor): Promise<void> {
   const player = await startBattle(visitor, 'aram', 'lan_zephyr');
-  const relic = await player.read<Vec2>(`(({ x, y }) => ({ x, y }))(${WORLD}.healthRelicStates[1])`);
+  const relic = await player.read<Vec2>(`(({ x, y }) => ({ x, y }))(world.healthRelicStates[1])`);
   await player.carryTo({ x: relic.x - 260, y: relic.y });
   await stop(visitor, player, 'no-relic');
-  await player.read(`void (${WORLD}.healthRelicStates[1].available = true)`);
+  await player.read(`void (world.healthRelicStates[1].available = true)`);
   await player.play(0.5);
   await stop(visitor, player, 'relic');
-  await player.read(`void Object.assign(${WORLD}.getUnit(${FOE}.id), ${JSON.stringify(relic)})`);
+  await player.read(`void Object.assign(world.getUnit(${FOE}.id), ${JSON.stringify(relic)})`);
   await player.play(2.2);
   await stop(visitor, player, 'healing-light');
 }

@@ -1,18 +1,15 @@
+import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import type { Route } from '../route.ts';
-import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
-const BOSSES = ['taoyuan', 'yujing', 'yunhai', 'yaoyu'];
 const hasWarning = 'openWorld.world.telegraphs.length > 0';
 
 /** The marked attacks of all bosses as the player sees them in time to dodge, and the safe ring of a brawl. */
 export const route: Route = {
   async walk(visitor) {
-    await enterOffline(visitor);
-    await visitor.press('九州世界', 'World');
-    const player = await WorldPlayer.enter(visitor);
+    const player = await WorldPlayer.enterOffline(visitor);
     await player.ask('openWorld.world.grantExp(1e6)');
-    for (const region of BOSSES) {
+    for (const region of REGION_IDS) {
       await player.ask(`(() => {
         const { world } = openWorld;
         if (world.player.region !== '${region}') { world.enterRegion('${region}'); openWorld.enterNewRegion(); }

@@ -1,14 +1,11 @@
 import type { Route } from '../route.ts';
-import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
 /** All windows of the open world, and the rest of its header. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();
-    await enterOffline(visitor);
-    await visitor.press('九州世界', 'World');
-    const player = await WorldPlayer.enter(visitor);
+    const player = await WorldPlayer.enterOffline(visitor);
     const close = () => visitor.press('关闭', 'Close');
 
     await player.ask(`Object.assign(openWorld.world.player, { gold: 3200, spiritStones: 640 }),

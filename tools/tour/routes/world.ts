@@ -1,5 +1,4 @@
 import type { Route } from '../route.ts';
-import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
 const ELDER = `({ x: -9, z: 10 })`;
@@ -11,9 +10,7 @@ const HERB = `openWorld.world.findNearestGatherNode(60)`;
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();
-    await enterOffline(visitor);
-    await visitor.press('九州世界', 'World');
-    const player = await WorldPlayer.enter(visitor);
+    const player = await WorldPlayer.enterOffline(visitor);
     await player.stop('arrival');
 
     await player.press('levelup_0', 'Control+Digit1');

@@ -92,7 +92,6 @@ export const TRIAL_PHRASES: Phrases = {
   上一笔挑战操作正在确认中: 'One moment: your last run is being confirmed',
   '关卡已结算，九州名册未同步。请重新进入读取云端进度。':
     "The stage counts, but your heroes aren't up to date. Open the World again.",
-  名册未加载: "Your heroes aren't loaded yet",
   账号已切换: 'You switched accounts',
   旧版关卡未启用商店: 'This stage has no shop',
 };
