@@ -37,7 +37,7 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
     ...capture,
     ...teamNamesOf(launch),
     canvas3d: session.canvases.scene,
-    titleFromSec: isHistoric ? highlight.timeSec : undefined,
+    momentSec: isHistoric ? highlight.timeSec : undefined,
     monitorVoiceLive: capture.includeCasterVoice,
     gameAudioStream: capture.includeGameSound ? client.audio.getCaptureStream() : undefined,
     getHudSnapshot: () => client.getHudSnapshot(),

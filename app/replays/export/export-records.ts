@@ -14,8 +14,8 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   /** The video may become longer to fit the voices. */
   durationSec: number;
   highlight: HighlightMoment;
-  /** The title tells what happens, so it stays hidden until this match time. */
-  titleFromSec?: number;
+  /** The match time of what the title tells. The title and the climax wait for it. */
+  momentSec?: number;
   cues: readonly HighlightExportCue[];
   getHudSnapshot(): HudSnapshot | undefined;
   registerPostRender: RegisterPostRender;

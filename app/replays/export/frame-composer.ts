@@ -56,8 +56,8 @@ export class FrameComposer {
     this.scoreboard.show(hud, matchSec);
     this.scoreboard.copyTo(frame);
 
-    const { titleFromSec = -Infinity } = options;
-    frame.globalAlpha = titleOpacityAt(timeSec, Math.max(1, lengthSec), matchSec - titleFromSec);
+    const { momentSec = -Infinity } = options;
+    frame.globalAlpha = titleOpacityAt(timeSec, Math.max(1, lengthSec), matchSec - momentSec);
     if (frame.globalAlpha > 0.01) this.banner.copyTo(frame);
     frame.globalAlpha = 1;
 

@@ -141,10 +141,10 @@ class ExportRun {
 
   /** Draws frames until the end of the video. Returns a function that tells the time in the video. */
   private pumpFrames(composer: FrameComposer, fit: CueFitResult): () => number {
-    const { fps, onProgress, onClimaxMoment } = this.options;
+    const { fps, momentSec, getHudSnapshot, onProgress, onClimaxMoment } = this.options;
     const lengthSec = fit.effectiveDurationSec;
     const startMs = performance.now();
-    const last = { drawnMs: startMs, toldMs: -Infinity, fraction: 0 };
+    const last = { drawnMs: startMs, toldMs: -Infinity, untilClimax: 0 };
     const elapsedSec = () => (performance.now() - startMs) / 1000;
     const watchdog = setTimeout(() => this.stopEarly(), (lengthSec + WATCHDOG_LATE_SEC) * 1000);
     this.atEnd(() => clearTimeout(watchdog));
@@ -160,8 +160,12 @@ class ExportRun {
         last.toldMs = now;
         onProgress?.(fraction, timeSec, lengthSec);
       }
-      if (last.fraction < CLIMAX_FRACTION && fraction >= CLIMAX_FRACTION) onClimaxMoment?.();
-      last.fraction = fraction;
+      const untilClimax =
+        momentSec === undefined
+          ? CLIMAX_FRACTION - fraction
+          : momentSec - (getHudSnapshot()?.matchTimeSec ?? momentSec);
+      if (last.untilClimax > 0 && untilClimax <= 0) onClimaxMoment?.();
+      last.untilClimax = untilClimax;
       if (timeSec >= lengthSec) this.stopEarly();
     });
     return elapsedSec;
