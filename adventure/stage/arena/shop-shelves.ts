@@ -8,9 +8,12 @@ const ofKind =
   () =>
     ITEM_CATALOG.filter(({ category }) => categories.includes(category));
 
-/** Heroes who usually help others need builds of their own when they fight alone. */
+/**
+ * Heroes who usually help others need builds of their own when they fight alone. Beasts strike physically, so these
+ * include armour.
+ */
 const LONE_SUPPORT_BUILDS: Partial<Record<string, readonly string[]>> = {
-  ap: ['i_boot_sorc', 'i_luden', 'i_qiankun', 'i_rab', 'i_void'],
+  ap: ['i_boot_tabi', 'i_luden', 'i_rab', 'i_qiankun', 'i_frostwand', 'i_lich'],
   tank: ['i_boot_tabi', 'i_sun', 'i_thorn', 'i_rand', 'i_gargoyle'],
 };
 

@@ -59,7 +59,7 @@ export const ESCORT_STAGES = ['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'];
 /** Who stands still in a pack is torn apart; a pillar holds most of it off. */
 const PACK: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
-  coreSituationZh: '绕着石柱周旋：妖兽追不上，箭也射不穿，趁隙出手',
+  coreSituationZh: '血少就绕着石柱走：妖兽追不上，箭也射不穿，趁隙出手',
   primaryMetric: 'orb_walk',
   secondaryMetric: 'evasion',
   thresholds: { ...USUAL.thresholds, twoStarPrimaryCount: 8 },

@@ -1,9 +1,4 @@
-import {
-  BOSS_STAGES,
-  ESCORT_STAGES,
-  getStageLesson,
-  type StageStart,
-} from '#adventure/stage/catalog/stage-lessons';
+import { getStageLesson, type StageStart } from '#adventure/stage/catalog/stage-lessons';
 import type { SkillKey } from '#core/model/basics';
 
 export interface StageStartTemplate extends StageStart {
@@ -36,25 +31,26 @@ interface CampaignStart {
  * pillars and dodges, but not for standing still; `tools/stages.ts` plays both.
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
-  [2, { level: 5, bossLevel: 7, gold: [900, 700, 3000, 1900, 2600, 6000] }],
-  [3, { level: 6, bossLevel: 8, gold: [2350, 2600, 4900, 3300, 4600, 8400] }],
-  [4, { level: 8, bossLevel: 10, gold: [3200, 3900, 6300, 4400, 5500, 9500] }],
-  [5, { level: 10, bossLevel: 13, gold: [4000, 5000, 7200, 4800, 6000, 9900] }],
-  [6, { level: 12, bossLevel: 16, gold: [5200, 5800, 8500, 7000, 9900, 9900] }],
+  [2, { level: 5, bossLevel: 7, gold: [850, 700, 2800, 1700, 2400, 5400] }],
+  [3, { level: 6, bossLevel: 8, gold: [2450, 2500, 4400, 3100, 4600, 7900] }],
+  [4, { level: 8, bossLevel: 10, gold: [2900, 3500, 6200, 4200, 5000, 8600] }],
+  [5, { level: 10, bossLevel: 13, gold: [3600, 5000, 7100, 4500, 5400, 8900] }],
+  [6, { level: 12, bossLevel: 16, gold: [4700, 5200, 8400, 7000, 9400, 9400] }],
 ]);
 const LAST_STAGE = 6;
 
-/** All heroes start at the same level. Alone, those who rely on a team need more gold than others. */
+/**
+ * All heroes start at the same level, and most with the same gold. Only who fights alone much better or worse than
+ * the others gets less or more.
+ */
 const GOLD_SHARES: ReadonlyMap<string, number> = new Map([
-  ['lyra', 2],
-  ['vespera', 2],
-  ['wukong_jade', 1.4],
-  ['agis', 1.2],
-  ['orik', 0.9],
-  ['kazim', 0.9],
-  ['pk_jianxian', 0.8],
-  ['libai', 0.8],
-  ['lan_zephyr', 0.8],
+  ['pk_jianxian', 0.9],
+  ['lan_zephyr', 0.9],
+  ['aeria_frost_archer', 0.9],
+  ['agis', 1.35],
+  ['wukong_jade', 1.35],
+  ['lyra', 2.2],
+  ['vespera', 2.2],
 ]);
 /** Enough for all that fits into six slots. */
 const MOST_GOLD = 17_500;
@@ -66,15 +62,8 @@ function startByChapter(stageId: string, heroId = ''): StageStart | undefined {
   const isLast = stage === LAST_STAGE;
   return {
     level: isLast ? start.bossLevel : start.level,
-    gold: Math.min(MOST_GOLD, Math.round(start.gold[stage - 1]! * goldShare(stageId, heroId))),
+    gold: Math.min(MOST_GOLD, Math.round(start.gold[stage - 1]! * (GOLD_SHARES.get(heroId) ?? 1))),
   };
-}
-
-/** Being good against packs helps little against a single strong enemy, or if the pack attacks a cauldron. */
-function goldShare(stageId: string, heroId: string): number {
-  const share = GOLD_SHARES.get(heroId) ?? 1;
-  const isPack = !BOSS_STAGES.test(stageId) && !ESCORT_STAGES.includes(stageId);
-  return isPack ? share : Math.max(1, share);
 }
 
 function startByFloor(stageId: string): StageStart {

@@ -41,8 +41,8 @@ const HINTS: Phrases = {
   '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
     'Stand before a pillar. When the colossus crashes into it, give it all you have.',
   '边打边撤，每次普攻之后都换个位置': 'Fight on the retreat: move after every attack',
-  '绕着石柱周旋：妖兽追不上，箭也射不穿，趁隙出手':
-    "Circle a pillar: beasts can't catch you, arrows can't pass. Strike in between",
+  '血少就绕着石柱走：妖兽追不上，箭也射不穿，趁隙出手':
+    "When hurt, circle a pillar: beasts can't catch you, arrows can't pass. Strike in between",
   '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手':
     'Keep a pillar in front of you: dodge, lure the boss into it, and strike while it is stunned',
   '妖兽挨打就丢下仙鼎扑向你：出手，侧移躲开，再出手':
