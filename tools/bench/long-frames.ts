@@ -8,8 +8,7 @@ import { openGame } from '../scene/game-page.ts';
  *   npx vite build --minify false && npx tsx tools/bench/long-frames.ts [--minutes 2] [--query "quality=high"]
  *
  * Only processor time of the page's main thread counts, because the machine may be busy and the graphics
- * driver may run in software. The hero walks down the middle lane and fights. Shader programs that held a
- * frame at their first use are listed.
+ * driver may run in software. The hero walks down the middle lane and fights.
  */
 
 const LONG_MS = 50;
@@ -32,35 +31,9 @@ interface CpuProfile {
   samples?: number[];
 }
 
-interface ProgramUse {
-  name: string;
-  atMs: number;
-  waitMs: number;
-}
-
 const { values } = parseArgs({
   options: { minutes: { type: 'string', default: '2' }, query: { type: 'string', default: '' } },
 });
-
-/** Runs in the page, hence as text: the first query about a program blocks until the driver has built it. */
-const WATCH_PROGRAMS = `{
-  window.uses = [];
-  const asked = new WeakSet();
-  const isBuilt = 0x91b1;
-  for (const question of ['getProgramParameter', 'getProgramInfoLog']) {
-    const ask = WebGL2RenderingContext.prototype[question];
-    WebGL2RenderingContext.prototype[question] = function (program, what) {
-      if (what === isBuilt || asked.has(program)) return ask.call(this, program, what);
-      asked.add(program);
-      const [shader] = this.getAttachedShaders(program) ?? [];
-      const name = /SHADER_NAME (.*)/.exec(shader ? this.getShaderSource(shader) : '')?.[1];
-      const atMs = performance.now();
-      const answer = ask.call(this, program, what);
-      window.uses.push({ name, atMs, waitMs: performance.now() - atMs });
-      return answer;
-    };
-  }
-}`;
 
 /** Runs in the page, hence as text: gives one order per second. */
 const PLAY = `setInterval(() => {
@@ -80,13 +53,11 @@ const game = await openGame({
   path: `?autostart=5v5&${values.query}`,
   width: 320,
   height: 180,
-  beforeScripts: WATCH_PROGRAMS,
 });
 try {
   const { page } = game;
   await page.waitForFunction('window.battle?.loader.timeline.firstFrameMs');
   const browser = page.context().browser()!;
-  const firstFrameMs = await page.evaluate<number>('performance.now()');
   await browser.startTracing(page, {
     categories: [
       'devtools.timeline',
@@ -103,14 +74,6 @@ try {
     },
   );
   const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
-  const uses = await page.evaluate<ProgramUse[]>('window.uses');
-  const late = uses.filter(({ atMs }) => atMs > firstFrameMs);
-  const waited = late.filter(({ waitMs }) => waitMs > LONG_MS);
-  console.log(
-    `${late.length} programs were first used after the first picture, ${waited.length} held their frame for more than ${LONG_MS} ms`,
-  );
-  for (const { name, atMs, waitMs } of waited)
-    console.log(`  ${name}, after ${((atMs - firstFrameMs) / 1000).toFixed(1)} s: ${waitMs.toFixed()} ms`);
   reportLongTasks(traceEvents);
 } finally {
   await game.close();

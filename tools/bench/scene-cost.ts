@@ -47,7 +47,7 @@ const MEET = `(() => {
   for (const [team, side] of [['blue', -1], ['red', 1]])
     for (const [place, unit] of heroes.filter((one) => one.team === team).slice(0, 4).entries()) {
       const across = 130 * (place - 1.5);
-      Object.assign(unit, { x: 7435 + 220 * side + across, y: 7435 + 220 * side - across, hp: unit.maxHp, mp: unit.maxMp });
+      Object.assign(unit, { x: 7435 + 220 * side + across, y: 7435 + 220 * side - across, hp: unit.stats.maxHp, mp: unit.stats.maxMp });
     }
 })()`;
 
