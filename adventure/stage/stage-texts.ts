@@ -1,11 +1,10 @@
 import type { StageDefinition, StageObjective } from '#adventure/stage/catalog/stage-records';
 import { minutesAndSeconds } from '#shared/text/clock';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 
-export const OBJECTIVES: Readonly<
-  Record<StageObjective, { label: readonly [zh: string, en: string]; glyph: LineGlyphName }>
-> = {
+export const OBJECTIVES: Readonly<Record<StageObjective, { label: TextPair; glyph: LineGlyphName }>> = {
   defeat_boss: { label: ['首领讨伐', 'Boss'], glyph: 'crown' },
   escort: { label: ['护卫灵鼎', 'Escort'], glyph: 'shield' },
   survive: { label: ['坚守渡劫', 'Survive'], glyph: 'clock' },

@@ -5,6 +5,7 @@ import type { SkillKey } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { itemSlotKeys, type KeyScheme } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import type { TextPair } from '#shared/text/text-pair';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { isChinese } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -40,7 +41,7 @@ export function castKeyLabels(scheme: KeyScheme, keybinds: KeybindMap): readonly
 
 interface MotionKey {
   key: string;
-  name: readonly [zh: string, en: string];
+  name: TextPair;
 }
 
 /** Keys of actions that are not shown in the action bar. */

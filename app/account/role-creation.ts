@@ -1,10 +1,11 @@
 import { DEFAULT_ROLE_LOOKS, type RoleRecord } from '#shared/account-api/roles';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { apiClient } from './api-client';
 import { isApiError } from './api-error';
 import { getSelectedRegionId, saveSelectedRegionId } from './region-choice';
 
-const PRESET_NAMES: readonly (readonly [zh: string, en: string])[] = [
+const PRESET_NAMES: readonly TextPair[] = [
   ['青云散仙', 'Drifter'],
   ['昆仑剑客', 'Kunlun'],
   ['天命行者', 'Destined'],

@@ -8,11 +8,10 @@ import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
+import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-
-type TextPair = readonly [zh: string, en: string];
 
 const NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ['party_kicked', ['你已被请离组队房间', 'You were removed from the party']],

@@ -4,6 +4,7 @@ import { createReleasePanelModel } from '#app/release/release-panel-model';
 import { canKeepReleases, formatBytes } from '#app/release/updater';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import type { ReleaseFileEntry } from '#shared/release/release-manifest';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
@@ -12,7 +13,7 @@ import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './resource-panel.module.css';
 
 const PROGRAM = ['程序', 'Game'] as const;
-const KINDS: readonly (readonly [files: RegExp, kind: readonly [zh: string, en: string]])[] = [
+const KINDS: readonly (readonly [files: RegExp, kind: TextPair])[] = [
   [/\.(webp|png|jpe?g|svg|ico)$/, ['图像', 'Pictures']],
   [/\.(mp3|ogg|wav|m4a)$/, ['声音', 'Sounds']],
   [/\.(glb|gltf|bin)$/, ['模型', 'Heroes and places']],
@@ -104,7 +105,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
 }
 
 /** What an update brings, in words that a player knows. */
-function bytesByKind(files: readonly ReleaseFileEntry[]): Map<readonly [zh: string, en: string], number> {
+function bytesByKind(files: readonly ReleaseFileEntry[]): Map<TextPair, number> {
   const sums = new Map<readonly [string, string], number>();
   for (const { path, bytes } of files) {
     const [, kind = PROGRAM] = KINDS.find(([pattern]) => pattern.test(path)) ?? [];

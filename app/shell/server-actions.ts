@@ -1,9 +1,8 @@
 import { create } from 'zustand';
 import { showFailure } from '#app/shell/shell-model';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-
-export type TextPair = readonly [zh: string, en: string];
 
 interface ServerAction {
   /** Identifies the action and its target: "gift:<roleId>:<giftId>". */

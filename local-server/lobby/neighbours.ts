@@ -11,7 +11,7 @@ import type { Server } from '../frame/server';
  * `start`.
  */
 export interface LobbyNeighbours {
-  /** Starts a battle and later calls `endLobbyMatch`, however it ends. Returns nothing when there is no room for one. */
+  /** Starts a battle and later calls `endLobbyMatch`, however it ends. Returns nothing if there is no room for one. */
   startMatch(lineUp: LineUp): { matchId: string; wsPath: string } | undefined;
   standingOf(roleId: string): { rank: RankRecord | null; mmr: number };
   /** The heroes that everyone can play this week. */

@@ -135,6 +135,6 @@ function freeSince({ server, accountId }: Call): number {
     'SELECT IFNULL(until, created_at) AS since FROM accounts LEFT JOIN device_play ON account_id = id WHERE id = ?',
     accountId,
   )!;
-  // If the clock was set back before the server started, the player would otherwise have to wait until it has caught up.
+  // If the clock was set back before the server started, the player would otherwise wait until it has caught up.
   return Math.max(now - OPEN_TIME_MS, since > now ? 0 : since);
 }

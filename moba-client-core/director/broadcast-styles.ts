@@ -1,9 +1,9 @@
 import type { DirectorPose } from '#client/camera/camera-poses';
-import type { Words } from '#client/director/director-records';
 import { insideMap, meanPoint } from '#client/director/director-state';
 import { chaseLead, type ShotSetting } from '#client/director/shot-setting';
 import { clamp, clamp01, distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { TextPair } from '#shared/text/text-pair';
 
 /* The two styles that look in the players' direction. Each also sets the shot's tag. */
 
@@ -75,7 +75,7 @@ function autoFraming(setting: ShotSetting, smite: number): [pitch: number, dista
   }
 }
 
-function autoTag({ shot, isClimax, pit }: ShotSetting, smite: number, hasFlank: boolean): Words {
+function autoTag({ shot, isClimax, pit }: ShotSetting, smite: number, hasFlank: boolean): TextPair {
   if (isClimax || shot.isHighlightReplay) return ['高光焦点', 'Climax Focus'];
   if (pit) return smite > 0.2 ? ['龙坑斩杀推镜', 'Smite Tension'] : ['龙坑广角', 'Pit Wide'];
   if (shot.isGankAmbush) return ['伏击预判构图', 'Ambush Frame'];

@@ -1,10 +1,10 @@
 import { MathUtils } from 'three';
 import type { DirectorPose } from '#client/camera/camera-poses';
 import { STEADY } from '#client/director/broadcast-styles';
-import type { Words } from '#client/director/director-records';
 import { chaseLead, type ShotSetting } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
 import { clamp, clamp01, smoothShare } from '#core/kernel/geometry';
+import type { TextPair } from '#shared/text/text-pair';
 
 export const CINEMATIC_MOVES = [
   'broadcast_3q',
@@ -23,7 +23,7 @@ type Framing = [
   distanceM: number,
   fovDeg: number,
   heightM: number,
-  tag: Words,
+  tag: TextPair,
 ];
 
 /** Low, angled shots for dramatic moments. Also sets the shot's tag. */
@@ -54,7 +54,7 @@ export function composeCinematic(setting: ShotSetting, dtSec: number): DirectorP
   };
 }
 
-function beatTag({ shot, isClimax, isUltFocus, pullback }: ShotSetting): Words | undefined {
+function beatTag({ shot, isClimax, isUltFocus, pullback }: ShotSetting): TextPair | undefined {
   if (shot.isHighlightReplay) return undefined;
   if (isClimax) return ['高光推镜', 'Climax Push'];
   if (isUltFocus) return ['绝学特写', 'Ult Focus'];
@@ -94,21 +94,21 @@ function actionFraming(setting: ShotSetting): Framing | undefined {
     ];
   }
   if (shot.heatLevel === 'teamfight') {
-    const tag: Words = ['团战广角构图', 'Teamfight Wide'];
+    const tag: TextPair = ['团战广角构图', 'Teamfight Wide'];
     if (crowd >= 3) return [0, 49, clamp(1.08 * base + 0.45 * zoom, 22, 34), 43 + 0.5 * wider, 0.75, tag];
     return [0, 41.5, clamp(17.5 + spread / 220, 17.5, 21.5), 39.5, 1.05, tag];
   }
   if (shot.heatLevel !== 'skirmish') return undefined;
   const tension = clamp01((0.62 - (shot.minHeroHpRatio ?? 1)) / 0.45);
   const distance = crowd <= 1 ? 19.2 : clamp(0.96 * base + 0.4 * zoom - 2.2 * tension, 17.5, 26);
-  const tag: Words = tension > 0.35 ? ['对决焦点推镜', 'Duel Focus'] : ['对拼三四视角', 'Skirmish 3/4'];
+  const tag: TextPair = tension > 0.35 ? ['对决焦点推镜', 'Duel Focus'] : ['对拼三四视角', 'Skirmish 3/4'];
   return [0, 42 - 4 * tension, distance, 40 + 0.4 * wider - 2.5 * tension, 0.95 + 0.18 * tension, tag];
 }
 
 /** The camera movement that the viewer has chosen for quiet phases. */
 function quietFraming({ state, shot, crowdZoom: zoom, crowdFov: wider }: ShotSetting): Framing {
   const done = smoothShare(clamp01((state.playheadSec - state.shotMoveStartSec) / MOVE_SEC));
-  const wing = (yawDeg: number, tag: Words): Framing => [
+  const wing = (yawDeg: number, tag: TextPair): Framing => [
     yawDeg,
     38.5,
     19 + 0.75 * zoom,
@@ -118,7 +118,7 @@ function quietFraming({ state, shot, crowdZoom: zoom, crowdFov: wider }: ShotSet
   ];
   switch (CINEMATIC_MOVES[state.shotMoveIndex]!) {
     case 'broadcast_3q': {
-      const tag: Words = shot.hasLaneOpponent
+      const tag: TextPair = shot.hasLaneOpponent
         ? ['双雄三四视角', 'Matchup 3/4']
         : ['赛事三四视角', 'Broadcast 3/4'];
       return [0, 41, 19.5 + 0.75 * zoom, 40 + 0.55 * wider, 1.05, tag];

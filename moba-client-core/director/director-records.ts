@@ -4,8 +4,6 @@ import type { HeatLevel } from '#shared/view/spectate-records';
 
 /* Positions are in map units, times in match seconds. */
 
-export type Words = readonly [zh: string, en: string];
-
 /** What the director sees of one display frame. */
 export interface DirectorFrame {
   timeSec: number;

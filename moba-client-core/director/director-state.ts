@@ -5,13 +5,13 @@ import type {
   HighlightLock,
   KillSpotlight,
   StoryLock,
-  Words,
 } from '#client/director/director-records';
 import { type Pit, pitsOf } from '#client/director/pits';
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
+import type { TextPair } from '#shared/text/text-pair';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
@@ -69,8 +69,8 @@ export class DirectorState {
   smoothedInitialized = false;
   lastHeatLevel: HeatLevel = 'calm';
   lastFocusHeroId: number | null = null;
-  lastReason: Words = ['智能导播待命', 'Auto-Director Ready'];
-  lastShotTag: Words = ['智能构图', 'Smart Frame'];
+  lastReason: TextPair = ['智能导播待命', 'Auto-Director Ready'];
+  lastShotTag: TextPair = ['智能构图', 'Smart Frame'];
 
   readonly pits: readonly Pit[];
 

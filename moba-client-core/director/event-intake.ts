@@ -3,13 +3,13 @@ import type {
   DirectorKill,
   HeatImpulse,
   KillSpotlight,
-  Words,
 } from '#client/director/director-records';
 import { CROSS_MAP_MOVE, type DirectorState, SCENE_REACH } from '#client/director/director-state';
 import { clamp, dist, isWithin } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
+import type { TextPair } from '#shared/text/text-pair';
 import { streakWords } from '#shared/view/streak-words';
 
 /* Hits and casts leave "heat" at their position, which decreases over time; kills leave a spotlight. */
@@ -57,7 +57,7 @@ function addSpotlight(state: DirectorState, event: DirectorKill): void {
       Math.abs(known.timeSec - event.timeSec) <= 1,
   );
   if (isKnown || (multiKill === 0 && !isEpic && !isFirstBlood)) return;
-  const [labelZh, labelEn]: Words = isEpic
+  const [labelZh, labelEn]: TextPair = isEpic
     ? [`${event.epicNameZh ?? '史诗首领'}争夺`, 'Epic Objective!']
     : atPlace(state, { x: event.coreX, y: event.coreY }, streakWords(event) ?? ['击杀', 'Kill Spotlight']);
   state.spotlights.push({
@@ -72,7 +72,7 @@ function addSpotlight(state: DirectorState, event: DirectorKill): void {
 }
 
 /** The words that follow the name of the place. */
-export function atPlace({ map }: DirectorState, place: Vec2, [zh, en]: Words): Words {
+export function atPlace({ map }: DirectorState, place: Vec2, [zh, en]: TextPair): TextPair {
   const area = getPlaceInfo(map, place);
   return [`${area.zh} · ${zh}`, `${area.en} · ${en}`];
 }

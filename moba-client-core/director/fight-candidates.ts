@@ -1,9 +1,10 @@
-import type { DirectorCandidate, Words } from '#client/director/director-records';
+import type { DirectorCandidate } from '#client/director/director-records';
 import { bestOf, type DirectorState, insideMap, meanPoint } from '#client/director/director-state';
 import { atPlace, hasRecentCombat, heatOnHero, sumImpulseHeatNear } from '#client/director/event-intake';
 import { velocityOf } from '#client/director/hero-watch';
 import { clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { TextPair } from '#shared/text/text-pair';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
@@ -21,7 +22,7 @@ const FIGHTS = {
   gank: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['包夹伏击', 'Gank Brewing'] },
   standoff: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['双方对峙', 'Standoff'] },
   matchup: { tier: 1, score: 24, heatLevel: 'calm', words: ['对线博弈', 'Lane Matchup'] },
-} as const satisfies Record<string, { tier: number; score: number; heatLevel: HeatLevel; words: Words }>;
+} as const satisfies Record<string, { tier: number; score: number; heatLevel: HeatLevel; words: TextPair }>;
 
 interface Fighter extends Vec2 {
   hero: InterpolatedUnit;

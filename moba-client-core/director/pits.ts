@@ -1,11 +1,12 @@
-import type { PitType, Words } from '#client/director/director-records';
+import type { PitType } from '#client/director/director-records';
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
+import type { TextPair } from '#shared/text/text-pair';
 
 export interface Pit extends Vec2 {
   type: PitType;
-  names: Words;
+  names: TextPair;
 }
 
 /** Slightly off the centres of the pits, so that their entrances are visible. On the classic map. */

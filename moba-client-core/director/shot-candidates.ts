@@ -3,7 +3,6 @@ import type {
   DirectorFrame,
   HighlightLock,
   StoryLock,
-  Words,
 } from '#client/director/director-records';
 import {
   bestOf,
@@ -21,6 +20,7 @@ import type { Pit } from '#client/director/pits';
 import { distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
+import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -60,7 +60,7 @@ export function lockedCandidate(state: DirectorState): DirectorCandidate | undef
 function highlightCandidate(state: DirectorState, lock: HighlightLock): DirectorCandidate {
   const hero = state.findHero(lock.heroId);
   const isNear = hero !== undefined && isWithin(hero, lock, CROSS_MAP_MOVE);
-  const words: Words = [lock.labelZh, lock.labelEn];
+  const words: TextPair = [lock.labelZh, lock.labelEn];
   const place = isNear ? pointBetween(lock, hero, 0.65) : lock;
   return shotOf('highlight_replay', place, words, {
     score: 999,
@@ -109,7 +109,7 @@ function assaultCandidate(
   if (heat < 4 && (isEpic || kind === 'turret')) return undefined;
   const isFalling = health < 0.35;
   const party = [target, ...attackers];
-  const words: Words = isEpic ? ['首领争夺', 'Objective Fight'] : ['兵临城下', 'Siege'];
+  const words: TextPair = isEpic ? ['首领争夺', 'Objective Fight'] : ['兵临城下', 'Siege'];
   return shotOf(
     `assault_${target.id}`,
     pointBetween(target, meanPoint(attackers), 0.45),
@@ -140,7 +140,7 @@ export function setupCandidate(
   const party = [pit, ...near];
   const [zh, en] = pit.names;
   const left = `(${Math.ceil(respawnSec)}s)`;
-  const words: Words = [
+  const words: TextPair = [
     `${zh}即将降临 · ${isContested ? '双方落位' : '落位布控'} ${left}`,
     `${en} Setup ${left}`,
   ];
@@ -221,7 +221,7 @@ function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCa
 function shotOf(
   id: string,
   place: Vec2,
-  [reasonZh, reasonEn]: Words,
+  [reasonZh, reasonEn]: TextPair,
   more: Partial<DirectorCandidate>,
 ): DirectorCandidate {
   return {

@@ -16,7 +16,6 @@ import type {
   DirectorEvent,
   DirectorFrame,
   HighlightLock,
-  Words,
 } from '#client/director/director-records';
 import { DirectorState, isStoryShot } from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
@@ -28,10 +27,11 @@ import { settingOf } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
 import { distanceBetween } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
+import type { TextPair } from '#shared/text/text-pair';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#shared/view/spectate-records';
 
-const MANUAL: Words = ['手动自由运镜', 'Manual Camera'];
+const MANUAL: TextPair = ['手动自由运镜', 'Manual Camera'];
 const COMPOSERS = { auto: composeAuto, cinematic: composeCinematic, tactical: composeTactical };
 /** How often the shot is chosen. It is composed in every frame. */
 const CHOICE_SEC = 0.1;

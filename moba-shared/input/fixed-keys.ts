@@ -1,15 +1,14 @@
 import { KEYBIND_LABELS, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import type { TextPair } from '#shared/text/text-pair';
 
 /** An action with a row in the settings. */
 export type ListedAction = keyof typeof KEYBIND_LABELS;
-type Name = readonly [zh: string, en: string];
-
-const COMBINATIONS: Name = ['组合键', 'key combinations'];
-const ALLIES: Name = ['查看队友', 'watching allies'];
-const BROWSER: Name = ['浏览器', 'the browser'];
+const COMBINATIONS: TextPair = ['组合键', 'key combinations'];
+const ALLIES: TextPair = ['查看队友', 'watching allies'];
+const BROWSER: TextPair = ['浏览器', 'the browser'];
 
 /** Their function comes first in battle, whatever is bound to them. */
-const FIXED_KEYS: ReadonlyMap<string, Name> = new Map([
+const FIXED_KEYS: ReadonlyMap<string, TextPair> = new Map([
   ['Enter', ['聊天', 'chat']],
   ['NumpadEnter', ['聊天', 'chat']],
   ['Tab', ['战绩面板', 'the scoreboard']],
@@ -22,7 +21,7 @@ const FIXED_KEYS: ReadonlyMap<string, Name> = new Map([
 ]);
 
 /** Skills, spells and items can take these over, other actions cannot. */
-const KEYS_FOR_CASTS: ReadonlyMap<string, Name> = new Map([
+const KEYS_FOR_CASTS: ReadonlyMap<string, TextPair> = new Map([
   ['Backquote', ['只选英雄', 'targeting heroes only']],
   ['KeyC', ['属性面板', 'the stats panel']],
   ['KeyG', ['信号', 'pings']],
@@ -47,7 +46,7 @@ export interface KeyRefusal {
   action: ListedAction;
   code: string;
   /** What the key is for. */
-  use: Name;
+  use: TextPair;
 }
 
 /** Says which action would be left with a dead key if this one got the key, and why. */

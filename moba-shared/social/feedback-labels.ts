@@ -1,4 +1,5 @@
 import type { MatchReport } from '#shared/account-api/matches';
+import type { TextPair } from '#shared/text/text-pair';
 
 /** Chinese and English labels, in the order in which the feedback centre offers the categories. */
 export const FEEDBACK_CATEGORIES = {
@@ -16,7 +17,7 @@ export const FEEDBACK_STATUSES = {
   resolved: ['已解决', 'Resolved'],
 } as const;
 
-export const REPORT_CATEGORY_NAMES: Record<MatchReport['category'], readonly [zh: string, en: string]> = {
+export const REPORT_CATEGORY_NAMES: Record<MatchReport['category'], TextPair> = {
   afk: ['挂机离场', 'AFK'],
   feeding: ['恶意送分', 'Feeding'],
   abuse: ['言语辱骂', 'Abuse'],

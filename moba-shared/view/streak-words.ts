@@ -1,6 +1,6 @@
-type Words = readonly [zh: string, en: string];
+import type { TextPair } from '#shared/text/text-pair';
 
-const STREAKS: readonly Words[] = [
+const STREAKS: readonly TextPair[] = [
   ['双杀交火', 'Double Kill'],
   ['三杀高光', 'Triple Kill!'],
   ['四杀高光', 'Quadrakill!'],
@@ -8,7 +8,7 @@ const STREAKS: readonly Words[] = [
 ];
 
 /** The announcement for a special kill; undefined for a normal one. */
-export function streakWords(kill: { multiKill: number; isFirstBlood?: boolean }): Words | undefined {
+export function streakWords(kill: { multiKill: number; isFirstBlood?: boolean }): TextPair | undefined {
   if (kill.multiKill >= 2) return STREAKS[Math.min(5, kill.multiKill) - 2];
   return kill.isFirstBlood ? ['一血爆发', 'First Blood'] : undefined;
 }

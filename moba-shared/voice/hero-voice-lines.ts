@@ -1,6 +1,7 @@
 import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import type { Locale } from '#shared/text/locale';
+import type { TextPair } from '#shared/text/text-pair';
 
 interface HeroVoice {
   heroId: string;
@@ -10,7 +11,7 @@ interface HeroVoice {
   lines: ReadonlyMap<string, { zh: string; en: string }>;
 }
 
-type Texts = Record<'pick' | 'ult' | 'kill' | 'death', readonly [zh: string, en: string]>;
+type Texts = Record<'pick' | 'ult' | 'kill' | 'death', TextPair>;
 
 /** Lines used instead of those a hero does not have. */
 export const VOICE_LINE_FALLBACKS: ReadonlyMap<string, string> = new Map([

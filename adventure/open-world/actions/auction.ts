@@ -3,6 +3,7 @@ import type { WorldAccount } from '#adventure/open-world/world-services';
 import { takeTrades } from '#adventure/session/auction-trades';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import type { OpenTrades } from '#shared/account-api/world';
+import type { TextPair } from '#shared/text/text-pair';
 
 /* Players with an account use the server's auction house, others one on the device. */
 
@@ -107,7 +108,7 @@ function keep(open: OpenWorld): void {
   open.save();
 }
 
-function showRefusal(open: OpenWorld, error: unknown, otherwise: readonly [zh: string, en: string]): void {
+function showRefusal(open: OpenWorld, error: unknown, otherwise: TextPair): void {
   // If only the reply was lost, the trade is included in the reply to this save, before its goods could be
   // used twice.
   open.save();

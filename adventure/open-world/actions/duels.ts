@@ -10,6 +10,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import type { PkMode } from '#adventure/world/state/world-records';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 
 const STANCE_M = 7;
@@ -111,7 +112,7 @@ export function answerInvitation(open: OpenWorld, isAccepted: boolean): void {
 }
 
 const NEXT_PK_MODE: Readonly<Record<PkMode, PkMode>> = { peace: 'karma', karma: 'free', free: 'peace' };
-const PK_NOTICES: Readonly<Record<PkMode, readonly [zh: string, en: string]>> = {
+const PK_NOTICES: Readonly<Record<PkMode, TextPair>> = {
   peace: ['🕊 和平模式（不伤友军）', 'Peace Mode'],
   karma: ['⚖ 善恶模式（可惩红名恶徒）', 'Karma Mode'],
   free: ['🔥 自由切磋/红名模式', 'Free PvP Mode'],

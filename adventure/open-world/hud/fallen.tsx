@@ -3,6 +3,7 @@ import { groundDistance } from '#adventure/ground-geometry';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { damageMultOf } from '#adventure/world/state/fight/level-gap';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { TextPair } from '#shared/text/text-pair';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './world-hud.module.css';
 
@@ -21,7 +22,7 @@ export function Fallen({ open, respawnSec }: { open: OpenWorld; respawnSec: numb
   );
 }
 
-function findAdvice(world: WorldPlayerState): [zh: string, en: string] | undefined {
+function findAdvice(world: WorldPlayerState): TextPair | undefined {
   const foes = world.mobs.filter(
     (mob) => mob.alive && mob.aggroState !== 'idle' && groundDistance(mob, world.player) < KILLER_WITHIN_M,
   );

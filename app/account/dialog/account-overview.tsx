@@ -1,6 +1,8 @@
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { type DialogMode, MODE_TITLES } from '#app/account/dialog/dialog-modes';
 import type { AccountRecord } from '#shared/account-api/accounts';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -10,7 +12,6 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './account-dialog.module.css';
 import type { AccountDialogModel } from './dialog-model';
-import { type DialogMode, MODE_TITLES, type Pair } from './dialog-modes';
 
 /** Shows the signed-in account and the actions for it. */
 export function AccountOverview({ model }: { model: AccountDialogModel }) {
@@ -56,12 +57,12 @@ export function AccountOverview({ model }: { model: AccountDialogModel }) {
   );
 }
 
-function kindOf({ wechatLinked, isGuest }: AccountRecord): Pair {
+function kindOf({ wechatLinked, isGuest }: AccountRecord): TextPair {
   if (wechatLinked) return ['微信玩家', 'WeChat player'];
   return isGuest ? ['游客', 'Guest'] : ['已验证账号', 'Verified account'];
 }
 
-function guestWarning(): Pair {
+function guestWarning(): TextPair {
   return apiClient.guestNeedsBinding
     ? [
         '本机没有当前游客的续玩凭据，请在退出或切换账号前先绑定。',
@@ -75,10 +76,10 @@ function guestWarning(): Pair {
 
 function actionsOf({ username, isGuest, wechatLinked, hasRecoveryKey }: AccountRecord) {
   const named = Boolean(username);
-  const keyLabel: Pair = hasRecoveryKey
+  const keyLabel: TextPair = hasRecoveryKey
     ? ['重新生成找回密钥', 'Make a new recovery key']
     : ['生成找回密钥', 'Make a recovery key'];
-  const chores: { mode: DialogMode; glyph: LineGlyphName; label: Pair; offered: boolean }[] = [
+  const chores: { mode: DialogMode; glyph: LineGlyphName; label: TextPair; offered: boolean }[] = [
     {
       mode: 'upgrade',
       glyph: 'shield',

@@ -1,7 +1,5 @@
 import type { AccountRecord } from '#shared/account-api/accounts';
-
-/** A text in Chinese and in English. */
-export type Pair = readonly [zh: string, en: string];
+import type { TextPair } from '#shared/text/text-pair';
 
 export type DialogMode =
   | 'login'
@@ -16,7 +14,7 @@ export type DialogMode =
   | 'send'
   | 'forget';
 
-export const MODE_TITLES: Record<DialogMode, Pair> = {
+export const MODE_TITLES: Record<DialogMode, TextPair> = {
   login: ['账号登录', 'Sign in'],
   register: ['新账号', 'New account'],
   transfer: ['换机登录', 'Transfer'],
@@ -32,15 +30,15 @@ export const MODE_TITLES: Record<DialogMode, Pair> = {
 
 export const ENTRY_MODES: readonly DialogMode[] = ['login', 'register', 'transfer', 'recover'];
 
-export const SUBMIT_LABELS: Record<DialogMode, Pair> = {
+export const SUBMIT_LABELS: Record<DialogMode, TextPair> = {
   ...MODE_TITLES,
   register: ['另建新账号', 'Create a separate account'],
   wechat: ['生成微信绑定码', 'Make a WeChat link code'],
   key: ['生成找回密钥', 'Make a recovery key'],
 };
 
-export function noteOf(mode: DialogMode, playerId = ''): Pair | undefined {
-  const notes: Partial<Record<DialogMode, Pair>> = {
+export function noteOf(mode: DialogMode, playerId = ''): TextPair | undefined {
+  const notes: Partial<Record<DialogMode, TextPair>> = {
     login: ['登录已有账号，不会合并其他账号的进度。', "Signing in doesn't merge progress between accounts."],
     register: [
       '新账号从头开始，不继承游客进度。',
@@ -75,8 +73,8 @@ export type FieldName =
 
 export interface FieldSpec {
   name: FieldName;
-  label: Pair;
-  placeholder: Pair;
+  label: TextPair;
+  placeholder: TextPair;
   /** Rules checked by the browser, and the hint for password managers. */
   input: {
     type?: 'password';

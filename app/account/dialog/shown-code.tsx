@@ -1,12 +1,13 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import type { DialogMode } from '#app/account/dialog/dialog-modes';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import text from '#ui/theme/text.module.css';
 import styles from './account-dialog.module.css';
 import type { AccountDialogModel } from './dialog-model';
-import type { DialogMode, Pair } from './dialog-modes';
 
 /** Shows a recovery key or transfer code with a button to copy it. */
 export function ShownCode({ model }: { model: AccountDialogModel }) {
@@ -32,7 +33,7 @@ export function ShownCode({ model }: { model: AccountDialogModel }) {
   );
 }
 
-function instructionOf(mode: DialogMode, seconds: number): Pair {
+function instructionOf(mode: DialogMode, seconds: number): TextPair {
   if (mode === 'key') {
     return [
       '仅展示一次，请单独保管，切勿发给他人。找回密码时需要账号名和此密钥。',

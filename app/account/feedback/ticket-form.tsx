@@ -1,8 +1,8 @@
 import { useStore } from 'zustand';
-import type { TextPair } from '#app/shell/server-actions';
 import social from '#app/shell/window-layout.module.css';
 import { TICKET_LIMITS } from '#shared/account-api/support';
 import { FEEDBACK_CATEGORIES, type FeedbackCategoryId } from '#shared/social/feedback-labels';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea, TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';

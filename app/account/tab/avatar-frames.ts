@@ -1,11 +1,12 @@
 import type { AccountAssets } from '#shared/account-api/wallet';
 import { EARNED_FRAMES } from '#shared/economy/earned-frames';
 import { REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
+import type { TextPair } from '#shared/text/text-pair';
 import type { AvatarFrame } from '#ui/icons/icon-palettes';
 
 interface ChosenFrame {
   id: AvatarFrame;
-  name: readonly [zh: string, en: string];
+  name: TextPair;
 }
 
 /** The frames of every player. `HeroAvatar` contains their pictures. */

@@ -28,6 +28,7 @@ import {
 } from '#shared/hud/hud-layout-profile';
 import { DEFAULT_LOCAL_SPELLS, REFERENCE_SCREEN, resolveHudConfig } from '#shared/hud/hud-scene-config';
 import { PC_HUD_WIDGET_IDS, resolvePcHudControls } from '#shared/hud/pc-hud-controls';
+import type { TextPair } from '#shared/text/text-pair';
 
 /**
  * An element that can be moved in the editor. Its position is its centre. Position and size are given in
@@ -46,7 +47,7 @@ export interface EditorScreen {
   skillEdgeMargin?: number;
 }
 
-const SHORT_NAMES: Partial<Record<HudWidgetId, [zh: string, en: string]>> = {
+const SHORT_NAMES: Partial<Record<HudWidgetId, TextPair>> = {
   minimap: ['小地图', 'Map'],
   scoreboard: ['战绩栏', 'Score'],
   itembar: ['商店', 'Shop'],

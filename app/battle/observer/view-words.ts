@@ -1,3 +1,4 @@
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 
 export const DIRECTOR_STYLE_WORDS = {
@@ -14,10 +15,7 @@ export const FOG_VIEW_WORDS = {
 } as const;
 
 /** Converts a table of texts to options of a control. */
-export function optionsOf<Value extends string>(
-  words: Record<Value, readonly [zh: string, en: string]>,
-  prefix = '',
-) {
+export function optionsOf<Value extends string>(words: Record<Value, TextPair>, prefix = '') {
   return (Object.keys(words) as Value[]).map((value) => ({
     value,
     label: prefix + say(words[value][0], words[value][1]),

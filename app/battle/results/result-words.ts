@@ -1,6 +1,6 @@
-type Pair = readonly [zh: string, en: string];
+import type { TextPair } from '#shared/text/text-pair';
 
-const words = (touch: Pair, desktop: Pair) => ({ touch, desktop });
+const words = (touch: TextPair, desktop: TextPair) => ({ touch, desktop });
 
 /** Texts that differ between the touch and the desktop layout. */
 export const RESULT_WORDS = {
@@ -43,7 +43,7 @@ export const RESULT_WORDS = {
 
 export type ResultWord = keyof typeof RESULT_WORDS;
 
-export const END_REASONS: ReadonlyMap<unknown, Pair> = new Map([
+export const END_REASONS: ReadonlyMap<unknown, TextPair> = new Map([
   ['surrender', ['提前结算', 'Surrender']],
   ['nexus_destroyed', ['主水晶告破', 'Nexus Destroyed']],
   ['duel_first_blood', ['先取一血', 'First Blood']],

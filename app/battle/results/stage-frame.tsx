@@ -4,11 +4,12 @@ import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART } from '#app/battle/results/result-words';
 import { teamVoice } from '#app/online/voice/team-voice';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './stage-frame.module.css';
 
-const STEP_NAMES: Record<ResultStage, [zh: string, en: string]> = {
+const STEP_NAMES: Record<ResultStage, TextPair> = {
   splash: ['战果', 'Result'],
   team_likes: ['论功', 'Honors'],
   personal: ['修为', 'Personal'],

@@ -1,11 +1,10 @@
 import type { BattleFailure } from '#app/battle/battle-model';
 import { leaveBattle, retryBattle } from '#app/battle/launch/launch-battle';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
-
-type TextPair = readonly [zh: string, en: string];
 
 const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }> = {
   no_webgl: {

@@ -104,7 +104,7 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   });
 }
 
-/** For example because of a phone call, a change of tab or a phone held upright, possibly while the match is loading. */
+/** For example because of a phone call, another tab or a phone held upright, perhaps while the match is loading. */
 function watchAbsence(session: BattleSession): void {
   const look = (): void => {
     if (document.hidden || useViewport.getState().showsLandscapePrompt) pauseInAbsence();

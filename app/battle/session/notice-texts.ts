@@ -1,6 +1,5 @@
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
-
-type TextPair = readonly [zh: string, en: string];
 
 const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ['reconnected', ['灵枢护脉：已重新连入战场并同步最新战局！', 'You are back in the match']],

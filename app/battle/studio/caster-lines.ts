@@ -1,6 +1,7 @@
 import { CASTER_IDS, CASTER_PERSONAS, type CasterEmotion, type CasterId } from '#app/caster/desk/personas';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
+import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
@@ -20,8 +21,6 @@ const TURNS: readonly (readonly [CasterId, CasterEmotion, from: number, until: n
   ['xuanxiao', 'climax', MOMENT_FRACTION, 0.78],
   ['lingxi', 'poetic', 0.8, 0.97],
 ];
-
-type TextPair = readonly [zh: string, en: string];
 
 const CLOSINGS: Record<HighlightKind, TextPair> = {
   first_blood: ['一剑破晓，先声夺人。', 'First blood, and the whole rift heard it.'],

@@ -3,6 +3,7 @@ import layout from '#app/collection/prep/prep.module.css';
 import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import type { ActiveEvents } from '#shared/account-api/events';
 import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';
+import type { TextPair } from '#shared/text/text-pair';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
@@ -20,7 +21,7 @@ interface Shown {
 }
 
 interface Category {
-  label: [zh: string, en: string];
+  label: TextPair;
   /** Returns null until its part has been loaded. */
   view(shown: Shown): ReactNode;
   /** Whether there is something to claim. */

@@ -1,4 +1,4 @@
-type Title = readonly [zh: string, en: string];
+import type { TextPair } from '#shared/text/text-pair';
 
 /** Some tasks have only an id as their title. They are named after the title that they award. */
 export function taskDisplayTitle(taskId: string, title: string | undefined, zh: boolean): string {
@@ -10,15 +10,15 @@ export function taskDisplayTitle(taskId: string, title: string | undefined, zh: 
   return known?.[zh ? 0 : 1] ?? (title || taskId);
 }
 
-const GENERIC_TITLES: readonly (readonly [prefix: string, Title])[] = [
+const GENERIC_TITLES: readonly (readonly [prefix: string, TextPair])[] = [
   ['d_', ['每日悬赏任务', 'Daily Bounty']],
   ['w_', ['每周仙道悬赏', 'Weekly Bounty']],
   ['g_', ['成长里程碑任务', 'Growth Milestone']],
-  ['title_', ['仙道荣耀称号奖励', 'Honor Title Reward']],
+  ['title_', ['仙道荣耀称号奖励', 'Honor TextPair Reward']],
 ];
 
-const TASK_TITLES: ReadonlyMap<string, Title> = new Map(
-  Object.entries<Title>({
+const TASK_TITLES: ReadonlyMap<string, TextPair> = new Map(
+  Object.entries<TextPair>({
     d_play_1: ['每日演武 · 完成 1 场任意对局', 'Play 1 Match Today'],
     d_play_3: ['每日历练 · 完成 3 场任意对局', 'Play 3 Matches Today'],
     d_win_1: ['每日首胜 · 赢得 1 场对局胜利', 'Win 1 Match Today'],

@@ -5,6 +5,7 @@ import type { AdRewardStatus } from '#shared/account-api/rewards';
 import { MATCH_BONUS_OFFER_ID } from '#shared/economy/ad-offers';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
+import type { TextPair } from '#shared/text/text-pair';
 import { isChinese, say } from '#ui/language/i18n';
 
 export interface VideoRewardsState {
@@ -120,7 +121,7 @@ export function offerStateLabel(
   offerId: string,
   { status, passedSec }: Pick<VideoRewardsState, 'status' | 'passedSec'>,
   matchId?: string,
-): [zh: string, en: string] | undefined {
+): TextPair | undefined {
   const placement = status?.placements.find(({ id }) => id === offerId);
   if (!status || !placement) return ['奖励预览', 'Preview'];
   const isMatchLocked =

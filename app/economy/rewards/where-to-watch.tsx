@@ -1,4 +1,5 @@
 import type { AdRewardStatus } from '#shared/account-api/rewards';
+import type { TextPair } from '#shared/text/text-pair';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
@@ -68,7 +69,7 @@ export function WhereToWatch(props: WhereToWatchProps) {
   );
 }
 
-function headlineOf({ status, busy, accountId }: WhereToWatchProps): [zh: string, en: string] {
+function headlineOf({ status, busy, accountId }: WhereToWatchProps): TextPair {
   if (status?.adFreeActive) return ['免广告卡生效中', 'Ad-free pass active'];
   if (!accountId) return ['请先登录联网账号', 'Sign in to keep your rewards'];
   if (status?.wechatReady) return ['微信小游戏 · 视频福利', 'WeChat Mini Game · Video rewards'];

@@ -2,6 +2,7 @@ import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { heroCardImageUrl, heroSplashUrl } from '#catalog/heroes/hero-art';
 import { FRAGMENT_ITEM_IDS } from '#shared/economy/hero-offers';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -15,7 +16,7 @@ import styles from './store-home.module.css';
 import type { StoreModel } from './store-model';
 import { STORE_RAILS, type StoreRail, toGoods } from './store-state';
 
-const RAIL_NAMES: Record<StoreRail, readonly [zh: string, en: string]> = {
+const RAIL_NAMES: Record<StoreRail, TextPair> = {
   hot: ['推荐', 'Hot'],
   free: ['限免', 'Free'],
   packs: ['礼包', 'Packs'],

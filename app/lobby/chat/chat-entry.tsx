@@ -1,9 +1,9 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
-import type { TextPair } from '#app/shell/server-actions';
 import { showFailure } from '#app/shell/shell-model';
 import { readyLineText } from '#shared/chat/ready-lines';
 import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -1,5 +1,6 @@
 import type { PosterArt } from '#app/lobby/pictures/poster.tsx';
 import { MODE_CARDS, type ModeNames } from '#catalog/mode-cards';
+import type { TextPair } from '#shared/text/text-pair';
 import type { Tone } from '#ui/theme/tone';
 
 export type QueueKind = 'offline_bot' | 'ranked_bp';
@@ -26,7 +27,7 @@ export interface PlayModeCard extends PosterArt {
 }
 
 export interface CompetitiveModeCard extends PlayModeCard {
-  label: readonly [zh: string, en: string];
+  label: TextPair;
   /** Shown below the label instead of the title. */
   lineZh?: string;
   ribbonZh: string;

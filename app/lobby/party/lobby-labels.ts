@@ -2,6 +2,7 @@ import { modeNames } from '#catalog/mode-cards';
 import { lobbyLineText } from '#shared/chat/ready-lines';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import type { TextPair } from '#shared/text/text-pair';
 import { isChinese, say } from '#ui/language/i18n';
 
 export function gameModeLabel(modeId: string | null | undefined, zh = isChinese()): string {
@@ -20,7 +21,7 @@ export function chatLineText(line: LobbyChatLine): string {
 }
 
 const REALM_NAMES = new Map(
-  Object.entries<readonly [zh: string, en: string]>({
+  Object.entries<TextPair>({
     fanchen: ['凡尘', 'Mortal'],
     lianqi: ['炼气', 'Qi Condensation'],
     zhuji: ['筑基', 'Foundation'],

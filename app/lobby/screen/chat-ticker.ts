@@ -2,6 +2,7 @@ import { chatLineText } from '#app/lobby/party/lobby-labels';
 import type { ControlMode } from '#app/settings/client-settings';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import type { LobbyChatChannel } from '#shared/lobby/lobby-records';
+import type { TextPair } from '#shared/text/text-pair';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import type { LobbyProps } from './lobby-props';
@@ -29,7 +30,7 @@ const ENGLISH_PREFIXES: Prefixes = {
 const { firstWinGold, firstWinJade, mvpJade } = MATCH_BONUS_CONFIG;
 
 /** Sample lines that phones show in turn while the lobby is offline. */
-const LOBBY_CHAT_SAMPLES: readonly (readonly [zh: string, en: string])[] = [
+const LOBBY_CHAT_SAMPLES: readonly TextPair[] = [
   [
     '【综合】仙尊·穹沙：5V5问道排位缺个稳健中单，一起开黑上分！',
     '[World] Skyrift: Ranked 5v5, need a solid mid!',

@@ -1,5 +1,6 @@
 import type { PosterArt } from '#app/lobby/pictures/poster.tsx';
 import type { AppPanel } from '#app/shell/shell-model';
+import type { TextPair } from '#shared/text/text-pair';
 import type { LobbyProps } from './lobby-props';
 
 export interface LobbyTab {
@@ -22,9 +23,9 @@ export const LOBBY_TABS: readonly LobbyTab[] = [
 
 export interface LobbyCard extends PosterArt {
   id: string;
-  title: readonly [zh: string, en: string];
-  subtitle: readonly [zh: string, en: string];
-  badge?: readonly [zh: string, en: string];
+  title: TextPair;
+  subtitle: TextPair;
+  badge?: TextPair;
   open(lobby: LobbyProps): void;
 }
 

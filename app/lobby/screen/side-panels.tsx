@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { FriendRow } from '#app/lobby/party/friend-row.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import type { ControlMode } from '#app/settings/client-settings';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { setLocale } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -25,7 +26,7 @@ export const SIDE_PANELS: Record<SidePanel, (props: SidePanelProps) => ReactNode
 };
 
 interface StatusLook {
-  pc: readonly [zh: string, en: string];
+  pc: TextPair;
   mobile: string;
   tone: Tone;
 }

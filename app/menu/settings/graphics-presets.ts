@@ -1,15 +1,16 @@
 import type { ClientSettings } from '#app/settings/client-settings';
+import type { TextPair } from '#shared/text/text-pair';
 
 export interface GraphicsPreset {
   id: string;
-  name: readonly [zh: string, en: string];
-  sub: readonly [zh: string, en: string];
+  name: TextPair;
+  sub: TextPair;
   /** The settings that the preset changes. */
   patch: Partial<Pick<ClientSettings, 'quality' | 'fpsCap'>>;
   recommended?: boolean;
   /** Filter for the sample picture on the preset's card. */
   filter: readonly [brightness: number, contrast: number, saturation: number];
-  fxTier: readonly [zh: string, en: string];
+  fxTier: TextPair;
 }
 
 const CUSTOM: GraphicsPreset = {

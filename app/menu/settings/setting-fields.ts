@@ -1,31 +1,31 @@
 import type { ClientSettings } from '#app/settings/client-settings';
 import type { UiPrefsPatch } from '#app/settings/ui-prefs';
+import type { TextPair } from '#shared/text/text-pair';
 
-type Words = readonly [zh: string, en: string];
 type KeysOf<Value> = {
   [Key in keyof ClientSettings]-?: ClientSettings[Key] extends Value ? Key : never;
 }[keyof ClientSettings];
 
 export interface FieldOption {
-  label: Words;
+  label: TextPair;
   /** The option counts as selected while the settings have all these values. */
   patch: Partial<ClientSettings>;
 }
 
 /** One row of the settings. */
-export type SettingField = { label: Words; prefs?: UiPrefsPatch } & (
+export type SettingField = { label: TextPair; prefs?: UiPrefsPatch } & (
   | { kind: 'flag'; key: KeysOf<boolean> }
   | { kind: 'range'; key: KeysOf<number>; min: number; max: number }
   | { kind: 'choice'; options: readonly FieldOption[] }
 );
 
 export interface FieldGroup {
-  title: Words;
+  title: TextPair;
   fields: readonly SettingField[];
 }
 
-const flag = (key: KeysOf<boolean>, ...label: Words): SettingField => ({ kind: 'flag', key, label });
-const range = (key: KeysOf<number>, [min, max]: [number, number], label: Words): SettingField => ({
+const flag = (key: KeysOf<boolean>, ...label: TextPair): SettingField => ({ kind: 'flag', key, label });
+const range = (key: KeysOf<number>, [min, max]: [number, number], label: TextPair): SettingField => ({
   kind: 'range',
   key,
   min,
@@ -35,8 +35,8 @@ const range = (key: KeysOf<number>, [min, max]: [number, number], label: Words):
 
 function choice<Key extends keyof ClientSettings>(
   key: Key,
-  label: Words,
-  options: [ClientSettings[Key], ...Words][],
+  label: TextPair,
+  options: [ClientSettings[Key], ...TextPair][],
 ): SettingField {
   return {
     kind: 'choice',

@@ -5,6 +5,7 @@ import { GraphicsTab } from '#app/menu/settings/tabs/graphics-tab.tsx';
 import { KeybindSettingsPanel } from '#app/menu/settings/tabs/keybind-settings-panel.tsx';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { listOf } from '#shared/text/outside-values';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { SettingRow } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -19,7 +20,7 @@ import styles from './settings.module.css';
 
 export interface SettingsTab {
   id: string;
-  label: readonly [zh: string, en: string];
+  label: TextPair;
   glyph: LineGlyphName;
   isNew?: boolean;
   View: ComponentType<SettingsTabProps>;

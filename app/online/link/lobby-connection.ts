@@ -9,6 +9,7 @@ import {
   type VoicePush,
 } from '#shared/lobby/lobby-messages';
 import type { LobbyRoom, LobbyWelcome } from '#shared/lobby/lobby-records';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 
 const HANDSHAKE_MS = 6000;
@@ -27,7 +28,7 @@ const FAILURES = {
   lost: ['大厅实时连接已断开', 'The lobby connection was lost'],
   closedByClient: ['客户端主动断开', 'The connection was closed'],
   notReady: ['大厅连接尚未就绪', "The lobby connection isn't ready"],
-} satisfies Record<string, [zh: string, en: string]>;
+} satisfies Record<string, TextPair>;
 
 type Failure = keyof typeof FAILURES;
 

@@ -1,9 +1,8 @@
 import type { VoiceMode } from '#app/online/voice/team-voice-chat';
 import { isTouchDevice } from '#client/viewport/device-kind';
+import type { TextPair } from '#shared/text/text-pair';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import type { Tone } from '#ui/theme/tone';
-
-type TextPair = readonly [zh: string, en: string];
 
 interface ModeLook {
   label: TextPair;

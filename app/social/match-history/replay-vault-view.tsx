@@ -12,6 +12,7 @@ import {
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
 import { useViewport } from '#app/shell/viewport-model';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatDate } from '#ui/language/amounts';
@@ -25,7 +26,7 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './history.module.css';
 
-const SOURCES = new Map<string, [zh: string, en: string]>([
+const SOURCES = new Map<string, TextPair>([
   ['self', ['我的对局', 'My Match']],
   ['spectate', ['赛事观战', 'Spectate']],
 ]);

@@ -1,5 +1,5 @@
-import type { TextPair } from '#app/shell/server-actions';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
+import type { TextPair } from '#shared/text/text-pair';
 import { plural } from '#ui/language/amounts';
 import { rankLabel } from '#ui/rank/rank-label';
 import { totalsOf } from './profile-figures';

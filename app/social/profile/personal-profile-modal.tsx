@@ -1,9 +1,9 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { useLobby } from '#app/shell/lobby-model';
-import type { TextPair } from '#app/shell/server-actions';
 import { closePanel, openPanel, type PanelProps, showScreen } from '#app/shell/shell-model';
 import social from '#app/shell/window-layout.module.css';
+import type { TextPair } from '#shared/text/text-pair';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -9,8 +9,8 @@ import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 const { Move, Stop, Hold, AttackUnit, AttackMove, Cast } = WireCommandType;
 
 /**
- * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The player immediately sees that an
- * order was given; its result follows with the next frames.
+ * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The
+ * player immediately sees that an order was given; its result follows with the next frames.
  */
 export class CommandDispatch {
   readonly feedback: OrderFeedback;

@@ -4,6 +4,7 @@ import { LONGEST_LINE, sayInWorld } from '#adventure/open-world/actions/chat';
 import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { WorldChatChannel } from '#adventure/session/world-messages';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -12,7 +13,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import styles from './chat-panel.module.css';
 
-const CHANNEL_NAMES: Record<WorldChatChannel, readonly [zh: string, en: string]> = {
+const CHANNEL_NAMES: Record<WorldChatChannel, TextPair> = {
   world: ['世界', 'World'],
   region: ['本区', 'Region'],
   nearby: ['附近', 'Nearby'],

@@ -1,6 +1,7 @@
 import { cyclePkMode } from '#adventure/open-world/actions/duels';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { WorldPanelKind } from '#adventure/open-world/open-world';
+import type { TextPair } from '#shared/text/text-pair';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -11,8 +12,8 @@ import styles from './menu-panel.module.css';
 interface Way {
   panel: WorldPanelKind | 'settings';
   glyph: LineGlyphName;
-  name: readonly [zh: string, en: string];
-  note: readonly [zh: string, en: string];
+  name: TextPair;
+  note: TextPair;
   /** Hidden when playing by touch. */
   forKeys?: true;
 }

@@ -4,6 +4,7 @@ import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx'
 import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -14,7 +15,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import type { Tone } from '#ui/theme/tone';
 import styles from './region-cards.module.css';
 
-const PVP_SEALS: Record<WorldRegion['pvpRule'], { tone: Tone; label: readonly [zh: string, en: string] }> = {
+const PVP_SEALS: Record<WorldRegion['pvpRule'], { tone: Tone; label: TextPair }> = {
   safe: { tone: 'jade', label: ['安全仙境', 'Safe'] },
   contested: { tone: 'gold', label: ['善恶争夺', 'Contested'] },
   free_pk: { tone: 'cinnabar', label: ['自由PK高危', 'Free PvP'] },

@@ -22,7 +22,10 @@ export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPee
   return marks;
 }
 
-/** A quest in progress is marked at its destination; one to accept or to claim, at the region's elder; the way to the next region, at its gate. */
+/**
+ * A quest in progress is marked at its destination; one to accept or to claim, at the region's elder; the way to
+ * the next region, at its gate.
+ */
 function markQuests({ region, quests }: WorldSnapshot, marks: RadarMark[]): void {
   for (const { id, waypointX, waypointZ } of listRegionQuests(region.id, quests)) {
     const progress = quests[id];

@@ -1,4 +1,5 @@
 import type { ItemDefinition } from '#core/model/items';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 
 type StatName = keyof ItemDefinition['stats'];
@@ -27,7 +28,7 @@ const STAT_PHRASES: readonly [
 ];
 
 /** By the id of the item's active. */
-export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, readonly [zh: string, en: string]> = new Map([
+export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, TextPair> = new Map([
   ['act_stasis', ['✨ 主动[金身]：2.5s 无敌凝滞', '✨ Active: 2.5s of stasis']],
   ['act_qss', ['💎 主动[水银]：秒解控制+50%移速', '💎 Active: breaks free, +50% move speed']],
   ['act_botrk', ['🗡 主动[破军]：吸取10%生命+减速', '🗡 Active: drains 10% health and slows']],

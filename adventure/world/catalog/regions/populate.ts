@@ -8,6 +8,7 @@ import type {
   RegionNpc,
   RegionTeleport,
 } from '#adventure/world/catalog/region-records';
+import type { TextPair } from '#shared/text/text-pair';
 
 /* Short forms for the regions' lists of mobs and plants. */
 
@@ -23,7 +24,7 @@ const NODE_KINDS = {
   jade_essence: { modelId: 'prop_spirit_crystal', respawnSec: 60, expReward: 110, yieldMax: 1 },
 } satisfies Record<MaterialId, Partial<RegionGatherNode>>;
 
-const GATE_NAMES: Record<RegionId, readonly [zh: string, en: string]> = {
+const GATE_NAMES: Record<RegionId, TextPair> = {
   taoyuan: ['桃源传送阵', 'Gate to the Vale'],
   yujing: ['玉京传送阵', 'Gate to Yujing'],
   yunhai: ['云海传送阵', 'Gate to the Cloud Sea'],

@@ -8,6 +8,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import type { ItemDefinition } from '#core/model/items';
+import type { TextPair } from '#shared/text/text-pair';
 import type { ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { isChinese, say } from '#ui/language/i18n';
@@ -22,7 +23,7 @@ export interface HudTooltip {
   stats?: string[];
 }
 
-const TARGET_TYPE_LABELS: Readonly<Record<SkillTargetType, [zh: string, en: string]>> = {
+const TARGET_TYPE_LABELS: Readonly<Record<SkillTargetType, TextPair>> = {
   enemyUnit: ['单体指向', 'Unit Target'],
   allyUnit: ['友方指向', 'Ally Target'],
   anyUnit: ['指向目标', 'Unit Target'],

@@ -20,6 +20,7 @@ import {
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
+import type { TextPair } from '#shared/text/text-pair';
 import { buyerOf } from '#shared/view/buyer';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -111,7 +112,7 @@ interface Deal {
   en: string;
 }
 
-const BAR_REASONS: Readonly<Record<PurchaseBar, [zh: string, en: string]>> = {
+const BAR_REASONS: Readonly<Record<PurchaseBar, TextPair>> = {
   questReward: ['任务自动进化获得', 'By quest'],
   needsSmite: ['需携带【惩戒】', 'Requires Smite'],
   forbidsSmite: ['不可与【惩戒】同携', 'Forbidden with Smite'],
@@ -185,7 +186,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
       ];
 }
 
-function actionOf(deal: Deal): [zh: string, en: string] {
+function actionOf(deal: Deal): TextPair {
   const { item, quote, price } = deal;
   const priced = (zh: string, en: string): [string, string] => [`${zh} · ${price} 金`, `${en} · ${price}g`];
   if (item.category === 'trinket' && price === 0) return ['切换饰品 · 免费', 'Equip Trinket · Free'];

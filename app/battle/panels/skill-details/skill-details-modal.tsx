@@ -11,6 +11,7 @@ import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';
 import { FALLBACK_HERO_ID, ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { KeybindMap } from '#shared/input/keybinds';
+import type { TextPair } from '#shared/text/text-pair';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -21,7 +22,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './skill-details.module.css';
 
-const FORM_NAMES: ReadonlyMap<string, [zh: string, en: string]> = new Map([
+const FORM_NAMES: ReadonlyMap<string, TextPair> = new Map([
   ['hammer', ['雷锤形态', 'Hammer']],
   ['cannon', ['灵炮形态', 'Cannon']],
   ['agile', ['游龙形态', 'Agile']],

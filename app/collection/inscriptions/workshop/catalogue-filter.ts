@@ -1,9 +1,10 @@
 import type { InscriptionDefinition, InscriptionStatKey } from '#core/model/inscriptions';
+import type { TextPair } from '#shared/text/text-pair';
 import { isFoundBy } from '#shared/text/text-search';
 
 export interface StatFilter {
   key: string;
-  label: readonly [zh: string, en: string];
+  label: TextPair;
   /** If empty, every inscription is shown. */
   matches: readonly InscriptionStatKey[];
 }

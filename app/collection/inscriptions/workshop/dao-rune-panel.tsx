@@ -4,6 +4,7 @@ import { RUNE_KEYSTONES, RUNE_MINORS, RUNE_SHARD_OPTIONS } from '#core/content/c
 import type { RuneDefinition, RunePage } from '#core/model/runes';
 import { isShardUnlocked } from '#shared/inscriptions/paid-shards';
 import { RUNE_TREE_ORDER } from '#shared/inscriptions/rune-page-repair';
+import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -16,7 +17,7 @@ import styles from './dao-rune-panel.module.css';
 import { PageBar } from './page-bar.tsx';
 import { TintedChip } from './tinted-chip.tsx';
 
-const SHARD_LABELS = new Map<string, readonly [zh: string, en: string]>([
+const SHARD_LABELS = new Map<string, TextPair>([
   ['adaptive', ['适应', 'Adapt']],
   ['as', ['攻速', 'AS']],
   ['cdr', ['冷缩', 'CDR']],

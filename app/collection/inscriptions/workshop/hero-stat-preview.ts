@@ -1,9 +1,10 @@
 import { levelGrowthFactor, statAtLevel } from '#core/combat/stat-growth';
 import type { InscriptionStats } from '#core/model/inscriptions';
 import type { UnitBaseStats } from '#core/model/unit-stats';
+import type { TextPair } from '#shared/text/text-pair';
 
 export interface PreviewRow {
-  label: readonly [zh: string, en: string];
+  label: TextPair;
   total: string;
   /** Empty if the page does not change this stat. */
   bonus: string;

@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, type PanelProps } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -36,7 +37,7 @@ import {
   type WorkshopTab,
 } from './workshop-model';
 
-const TAB_NAMES: Record<WorkshopTab, readonly [zh: string, en: string]> = {
+const TAB_NAMES: Record<WorkshopTab, TextPair> = {
   assembly: ['装配', 'Slots'],
   dao: ['道统', 'Runes'],
   presets: ['推荐', 'Presets'],

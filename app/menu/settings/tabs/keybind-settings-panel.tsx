@@ -8,6 +8,7 @@ import {
   KEYBIND_LABELS,
   resolveKeybinds,
 } from '#shared/input/keybinds';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { SettingRow } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -21,7 +22,7 @@ const CAST_MODE_OPTIONS: readonly [mode: CastMode, zh: string, en: string][] = [
 ];
 
 /** In the order of the keys on the keyboard, where the trinket comes fourth among the items. */
-const CAST_KEY_LABELS: Record<CastModeKey, readonly [zh: string, en: string]> = {
+const CAST_KEY_LABELS: Record<CastModeKey, TextPair> = {
   q: ['Q', 'Q'],
   w: ['W', 'W'],
   e: ['E', 'E'],
