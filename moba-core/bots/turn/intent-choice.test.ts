@@ -22,6 +22,8 @@ const WON: TradeEvaluation = { ...EVEN, tradeAdvantage: 0.5, shouldAllIn: true }
 const LOST: TradeEvaluation = { ...EVEN, tradeAdvantage: -0.6, safeToEngage: false };
 const DRAGON = { order: 'CONTEST_DRAGON', lane: 'mid', anchor: { x: 9838, y: 4346 }, urgency: 1 } as const;
 
+const FAR_DEFENCE = { order: 'DEFEND_BASE', lane: 'top', anchor: { x: 1000, y: 9000 }, urgency: 1 } as const;
+
 /** A bot on the real map, and a function that returns its intent in a modified situation. */
 function chooser(role: SeatRole = 'mid') {
   const match = botScenario({ map: 'real' });
@@ -53,6 +55,12 @@ it.each<[string, BotIntent, (foe: Unit) => Partial<BrainTurn>, SeatRole?]>([
   ],
   ['attacks what is safe to hit', 'SIEGE_TOWER', (foe) => ({ siegeStructure: foe, isSiegeSafe: true })],
   ['clears its camps', 'JUNGLE_CLEAR', () => ({}), 'jungle'],
+  [
+    'leaves them when the base is in danger',
+    'ADVANCE_MACRO',
+    () => ({ order: 'DEFEND_BASE', assignment: FAR_DEFENCE }),
+    'jungle',
+  ],
   ['fights for the dragon', 'OBJECTIVE_CONTEST', () => ({ order: 'CONTEST_DRAGON', assignment: DRAGON })],
 ])('%s', (_, expected, changes, role) => {
   const { foe, choose } = chooser(role);

@@ -159,6 +159,20 @@ it('chooses the best structure to attack', () => {
   expect(pickBestSiegeTarget({ ...question, candidates: [] })).toBeUndefined();
 });
 
+it.each([
+  ['the nearest laner keeps the open lane of a person', ['mid'], 'mid'],
+  ['a bot keeps its own open lane', [], 'top'],
+] as const)('%s', (_, people, lane) => {
+  const team = new TeamScenario({ atSec: 700, tier: 'novice' });
+  team.gather([team.blue.bot, team.blue.support], { x: 10000, y: 1000 });
+  team.kill(team.structure('blue', 'mid', 'inhibitor'));
+  team.decide({ humanAllyIds: new Set(people.map((role) => team.blue[role].id)) });
+  const lanes = (['top', 'bot', 'support'] as const).map(
+    (role) => team.commander.getTask(team.blue[role].id)!.lane,
+  );
+  expect(lanes).toEqual([lane, 'bot', 'bot']);
+});
+
 describe('a team that is told to group', () => {
   const GROUP = {
     externalDirective: { primaryOrder: 'GROUP_FIGHT', aggression: 1, expiresAtSec: 9999 },

@@ -22,6 +22,7 @@ import {
   attackMonsterAfterWin,
   chooseMonsterAfterWin,
 } from '#core/bots/command/assignments/monster-after-win';
+import { findOpenLaneFor } from '#core/bots/command/assignments/open-lanes';
 import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/assignments/pit-orders';
 import { clearSideWave } from '#core/bots/command/assignments/side-waves';
 import { catchHeldWave, catchOwnTowerThreat, catchWave } from '#core/bots/command/assignments/wave-orders';
@@ -260,6 +261,8 @@ function withMeanwhile(
 }
 
 function farm(turn: CommanderTurn, calls: LaneCalls, member: Member): MemberAssignment {
+  const openLane = findOpenLaneFor(turn, member);
+  if (openLane) return playLane(turn, openLane, 0.7);
   if (member.role !== 'jungle' || turn.situation.singleLaneMap) return playLane(turn, member.lane, 0.55);
   const { world, team, tactical } = turn;
   const threat = catchOwnTowerThreat(turn, calls, member);

@@ -20,7 +20,8 @@ const SIEGE_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>([
 /** Finds the inner structure that is most threatened, and who defends it if not everyone is needed. */
 export function assessBaseThreats({ world, team, roleByUnitId }: SituationSource, s: TeamSituation): void {
   const home = world.map.nexus[team];
-  s.baseMinionPressure = s.ownInhibitorDown && countWithin(s.enemyMinions, home, BASE_PRESSURE_RANGE) > 0;
+  s.baseMinionPressure =
+    s.ownInhibDownLanes.size > 0 && countWithin(s.enemyMinions, home, BASE_PRESSURE_RANGE) > 0;
   const ignoresOuter = s.tempoSkill < 0.3 || s.enemyNexusExposed || s.enemyTurretCount <= 3;
   for (const structure of s.ownInnerStructures) {
     if (ignoresOuter && structure.turretData?.tier === 'T2') continue;

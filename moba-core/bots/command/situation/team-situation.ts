@@ -31,7 +31,7 @@ export interface TeamSituation {
   pioneerCarrier: Unit | undefined;
   ownSiegePioneer: Unit | undefined;
   enemyInhibDownLanes: Set<LaneId>;
-  ownInhibitorDown: boolean;
+  ownInhibDownLanes: Set<LaneId>;
 
   // Sums and counts.
   ownGold: number;
@@ -191,7 +191,7 @@ function createEmptySituation({ world, profile }: SituationSource): TeamSituatio
     pioneerCarrier: undefined,
     ownSiegePioneer: undefined,
     enemyInhibDownLanes: new Set(),
-    ownInhibitorDown: false,
+    ownInhibDownLanes: new Set(),
     ownGold: 0,
     enemyGold: 0,
     ownKills: 0,

@@ -19,8 +19,8 @@ export function countUnits(source: SituationSource, s: TeamSituation): void {
     } else if (unit.alive) {
       countOther(source, s, unit);
     } else if (unit.inhibitorData) {
-      if (unit.team === team) s.ownInhibitorDown = true;
-      else s.enemyInhibDownLanes.add(unit.inhibitorData.lane);
+      const lanes = unit.team === team ? s.ownInhibDownLanes : s.enemyInhibDownLanes;
+      lanes.add(unit.inhibitorData.lane);
     }
   }
 }
