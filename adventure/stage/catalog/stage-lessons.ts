@@ -54,7 +54,7 @@ const ESCORT: Omit<StageLesson, 'lessonId'> = {
   thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
 };
 
-export const ESCORT_STAGES = ['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'];
+const ESCORT_STAGES = ['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'];
 
 /** Who stands still in a pack is torn apart; a pillar holds most of it off. */
 const PACK: Omit<StageLesson, 'lessonId'> = {
@@ -66,7 +66,7 @@ const PACK: Omit<StageLesson, 'lessonId'> = {
 };
 
 /** Including those of elites. */
-export const BOSS_STAGES = /s[36]$|c6_s5/;
+const BOSS_STAGES = /s[36]$|c6_s5/;
 const BOSS: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
   coreSituationZh: '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手',
