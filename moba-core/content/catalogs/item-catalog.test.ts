@@ -114,6 +114,20 @@ test('a finished item keeps the stats of each of its parts', () => {
   expect(faults).toEqual([]);
 });
 
+test('an active has the cooldown and the reach that its texts promise', () => {
+  const faults: string[] = [];
+  for (const { id, active } of ITEM_CATALOG) {
+    const info = ITEM_ACTIVES.get(active?.id ?? '');
+    // Wards and potions have charges instead.
+    if (!active || !info?.uniqueGroup) continue;
+    for (const number of [active.cooldown, active.range, active.radius]) {
+      const isTold = (text: string) => number === undefined || text.match(/[\d.]+/g)?.includes(`${number}`);
+      if (!isTold(info.descZh) || !isTold(info.descEn)) faults.push(`${id} does not tell ${number}`);
+    }
+  }
+  expect(faults).toEqual([]);
+});
+
 test('short texts state the real numbers', () => {
   const faults: string[] = [];
   for (const item of ITEM_CATALOG) {

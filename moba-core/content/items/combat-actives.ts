@@ -29,8 +29,8 @@ export const COMBAT_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, I
   ['act_redemption', callLight],
   ['act_rand', chillWave],
   ['act_botrk', drainHero],
-  ['act_cleave', (use) => cleaveAround(use, { radius: 400, ratio: 0.75, sourceKey: 'i_tiamat' })],
-  ['act_hydra', (use) => cleaveAround(use, { radius: 450, ratio: 0.8, sourceKey: 'i_hydra', heals: true })],
+  ['act_cleave', (use) => cleaveAround(use, { ratio: 0.75, sourceKey: 'i_tiamat' })],
+  ['act_hydra', (use) => cleaveAround(use, { ratio: 0.8, sourceKey: 'i_hydra', heals: true })],
   ['act_youmuu', runLikeWraith],
   ['act_protobelt', surge],
   ['act_gargoyle', turnToStone],
@@ -67,9 +67,9 @@ function breakFreeAndRun(use: ItemUse): CommandCode {
 }
 
 /** The light strikes 2.5 s later, even if the caster has died by then. */
-function callLight({ hero, active, ctx, target }: ItemUse): CommandCode {
-  const center = pullIntoRange(hero, { x: target.x ?? hero.x, y: target.y ?? hero.y }, active.range ?? 5500);
-  const radius = active.radius ?? 550;
+function callLight({ hero, active, range, ctx, target }: ItemUse): CommandCode {
+  const center = pullIntoRange(hero, { x: target.x ?? hero.x, y: target.y ?? hero.y }, range);
+  const radius = active.radius ?? 0;
   const heal = 200 + 15 * hero.level;
   const burst = () => burstOfLight(hero, ctx, { center, radius, heal });
   if (!ctx.scheduleDelayedZone || hero.team === 'neutral') {
@@ -111,21 +111,21 @@ function burstOfLight(
   }
 }
 
-function chillWave({ hero, ctx }: ItemUse): CommandCode {
+function chillWave({ hero, range, ctx }: ItemUse): CommandCode {
   for (const unit of unitsOf(ctx)) {
     if (!unit.alive || unit.team === hero.team || unit.team === 'neutral' || isOutOfPlay(unit)) continue;
-    if (isWithin(unit, hero, 500)) slow(hero, ctx, unit, { key: 'i_rand_slow', share: 0.7, duration: 2 });
+    if (isWithin(unit, hero, range)) slow(hero, ctx, unit, { key: 'i_rand_slow', share: 0.7, duration: 2 });
   }
   return 'OK';
 }
 
 function drainHero(use: ItemUse): CommandCode {
-  const { hero, ctx, target, active } = use;
+  const { hero, range, ctx, target } = use;
   const victim = target.targetId === undefined ? undefined : ctx.getUnit?.(target.targetId);
   if (!victim?.alive || !victim.selectable || victim.kind !== 'hero') return 'E_NO_TARGET';
   if (victim.team === hero.team || isOutOfPlay(victim)) return 'E_NO_TARGET';
   if (hero.team !== 'neutral' && ctx.isTargetVisible?.(hero.team, victim) === false) return 'E_NOT_VISIBLE';
-  const reach = (active.range ?? 600) + ITEM_RANGE_LEEWAY.enemy;
+  const reach = range + ITEM_RANGE_LEEWAY.enemy;
   if (!isBodyWithin(victim, hero, reach)) return 'E_OUT_OF_RANGE';
 
   const amount = Math.max(100, 0.1 * victim.stats.maxHp);
@@ -138,7 +138,6 @@ function drainHero(use: ItemUse): CommandCode {
 }
 
 interface Cleave {
-  radius: number;
   /** Share of the hero's attack damage. */
   ratio: number;
   sourceKey: string;
@@ -146,8 +145,8 @@ interface Cleave {
   heals?: boolean;
 }
 
-function cleaveAround({ hero, ctx }: ItemUse, { radius, ratio, sourceKey, heals }: Cleave): CommandCode {
-  const struck = unitsOf(ctx).filter((unit) => isStrikable(hero, unit) && isBodyWithin(unit, hero, radius));
+function cleaveAround({ hero, range, ctx }: ItemUse, { ratio, sourceKey, heals }: Cleave): CommandCode {
+  const struck = unitsOf(ctx).filter((unit) => isStrikable(hero, unit) && isBodyWithin(unit, hero, range));
   const amount = ratio * hero.stats.ad;
   let dealt = 0;
   for (const unit of struck) {
@@ -169,19 +168,17 @@ function runLikeWraith(use: ItemUse): CommandCode {
   return 'OK';
 }
 
-const SURGE_DISTANCE = 300;
-
 /** A short dash of fixed length that ends in a fan of bolts. */
 function surge(use: ItemUse): CommandCode {
-  const { hero, ctx } = use;
+  const { hero, range, ctx } = use;
   if (hero.activeDash || hero.castState) return 'E_STATE';
-  const aim = aimedPoint(use, SURGE_DISTANCE);
+  const aim = aimedPoint(use, range);
   const angle = atan2(aim.y - hero.y, aim.x - hero.x);
-  const x = hero.x + cos(angle) * SURGE_DISTANCE;
-  const y = hero.y + sin(angle) * SURGE_DISTANCE;
+  const x = hero.x + cos(angle) * range;
+  const y = hero.y + sin(angle) * range;
   hero.facing = angle;
   const fire = () => fireFan(hero, ctx, angle);
-  if (ctx.dashUnit) ctx.dashUnit(hero, x, y, SURGE_DISTANCE, fire);
+  if (ctx.dashUnit) ctx.dashUnit(hero, x, y, range, fire);
   else {
     hero.x = x;
     hero.y = y;
@@ -222,25 +219,25 @@ function turnToStone({ hero, ctx }: ItemUse): CommandCode {
   return 'OK';
 }
 
-function shieldTeam({ hero, ctx }: ItemUse): CommandCode {
+function shieldTeam({ hero, range, ctx }: ItemUse): CommandCode {
   const amount = 200 + 10 * hero.level;
-  for (const ally of alliesWithin(hero, ctx, 850)) {
+  for (const ally of alliesWithin(hero, ctx, range)) {
     addShield(hero, ally, 'universal', amount, 2.5, ctx.timeSec, 'i_locket_shield', ctx.damageCtx);
   }
   return 'OK';
 }
 
 function hasteTeam(use: ItemUse): CommandCode {
-  for (const ally of alliesWithin(use.hero, use.ctx, 1000)) {
+  for (const ally of alliesWithin(use.hero, use.ctx, use.range)) {
     giveHaste(use, ally, { key: 'i_shurelya_ms', duration: 4, msPct: 0.3 });
   }
   return 'OK';
 }
 
-function purifyAlly({ hero, active, ctx, target }: ItemUse): CommandCode {
+function purifyAlly({ hero, range, ctx, target }: ItemUse): CommandCode {
   const ally = target.targetId === undefined ? hero : ctx.getUnit?.(target.targetId);
   if (!ally?.alive || ally.kind !== 'hero' || ally.team !== hero.team) return 'E_NO_TARGET';
-  const reach = (active.range ?? 650) + ITEM_RANGE_LEEWAY.ally;
+  const reach = range + ITEM_RANGE_LEEWAY.ally;
   if (ally !== hero && !isWithin(ally, hero, reach)) return 'E_OUT_OF_RANGE';
   cleanseCcs(ally, 'cleanse', ctx.getUnit);
   applyHeal(hero, ally, 100 + 10 * hero.level, ctx.timeSec, ctx.damageCtx);

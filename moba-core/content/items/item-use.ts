@@ -20,6 +20,8 @@ export interface ItemUse {
   /** The inventory item that is used up or goes on cooldown. */
   held: InventoryItem;
   active: ItemActive;
+  /** How far it reaches, as its text and buttons say. 0 if it only serves the hero. */
+  range: number;
   ctx: ItemUseCtx;
   target: ItemUseTarget;
 }

@@ -30,7 +30,7 @@ export function useItemActive(
   if (held.cooldownRemaining > READY_COOLDOWN_SEC) return refused('E_COOLDOWN');
   if (!mayUseItemActive(hero, active.id)) return refused('E_STATE');
 
-  const use = { hero, held, active, ctx, target };
+  const use = { hero, held, active, range: active.range ?? 0, ctx, target };
   const combatEffect = COMBAT_ACTIVES.get(active.id);
   const code = combatEffect ? combatEffect(use) : (UTILITY_ACTIVES.get(active.id)?.(use) ?? 'E_BAD_ARG');
   if (code !== 'OK') return refused(code);
