@@ -1,20 +1,7 @@
-import type { BuffIconCategory } from '#core/content/catalogs/status-icons';
+import type { BuffIconEntry } from '#core/content/catalogs/status-icons';
 
 /** A status as displayed in the HUD: its catalog entry and remaining time. */
-export interface HudBuffEntry {
-  iconId: number;
-  key: string;
-  nameZh: string;
-  nameEn: string;
-  shortZh?: string;
-  descZh?: string;
-  descEn?: string;
-  isDebuff: boolean;
-  /** Whether it is shown above the unit. */
-  isMark?: boolean;
-  category: BuffIconCategory;
-  color: string;
-  maxDurationSec?: number;
+export interface HudBuffEntry extends BuffIconEntry {
   /** 0 for states that do not expire. */
   remainingSec: number;
   stacks: number;

@@ -91,7 +91,7 @@ export interface DamageTimelineWindowSummary extends DamageTotals {
   windowTraces: DamageTrace[];
 }
 
-export interface DamageTimelineSkillRow {
+export interface DamageTimelineSkillRow extends DamageTotals {
   key: string;
   sourceId: number;
   sourceName: string;
@@ -99,12 +99,6 @@ export interface DamageTimelineSkillRow {
   sourceLabel: string;
   sourceKindTag: DamageSourceTag;
   damageType: DamageType;
-  hits: number;
-  crits: number;
-  totalRaw: number;
-  totalPostMit: number;
-  totalFinalHp: number;
-  totalShieldAbsorbed: number;
   sharePct: number;
 }
 
@@ -402,7 +396,11 @@ function summarizeWindow(
   const skills = new Map<string, DamageTimelineSkillRow>();
   for (const trace of traces) {
     addToTotals(summary, trace);
-    addToSkill(skills, trace);
+    const key = `${trace.sourceId}|${trace.sourceLabel}|${trace.damageType}`;
+    addToTotals(
+      rowOf(skills, key, () => newSkillRow(key, trace)),
+      trace,
+    );
   }
   // Computed from the totals, so that amplified hits offset mitigated ones.
   summary.totalMitigated = Math.max(0, summary.totalPostCrit - summary.totalPostMit);
@@ -419,30 +417,10 @@ function summarizeWindow(
   return summary;
 }
 
-function addToSkill(rows: Map<string, DamageTimelineSkillRow>, trace: DamageTrace): void {
-  const key = `${trace.sourceId}|${trace.sourceLabel}|${trace.damageType}`;
-  const row = rowOf(rows, key, () => ({
-    key,
-    sourceId: trace.sourceId,
-    sourceName: trace.sourceName,
-    sourceTeam: trace.sourceTeam,
-    sourceLabel: trace.sourceLabel,
-    sourceKindTag: trace.sourceKindTag,
-    damageType: trace.damageType,
-    hits: 0,
-    crits: 0,
-    totalRaw: 0,
-    totalPostMit: 0,
-    totalFinalHp: 0,
-    totalShieldAbsorbed: 0,
-    sharePct: 0,
-  }));
-  row.hits++;
-  if (trace.isCrit) row.crits++;
-  row.totalRaw += trace.rawAmount;
-  row.totalPostMit += trace.postMitigationDamage;
-  row.totalFinalHp += trace.finalHpDamage;
-  row.totalShieldAbsorbed += trace.shieldAbsorbed;
+function newSkillRow(key: string, trace: DamageTrace): DamageTimelineSkillRow {
+  const { sourceId, sourceName, sourceTeam, sourceLabel, sourceKindTag, damageType } = trace;
+  const skill = { sourceId, sourceName, sourceTeam, sourceLabel, sourceKindTag, damageType };
+  return { key, ...skill, ...emptyTotals(), sharePct: 0 };
 }
 
 function share(part: number, whole: number): number {

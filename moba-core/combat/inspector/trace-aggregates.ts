@@ -35,19 +35,14 @@ export interface DamageTraceUnitRow extends DamageTotals {
   mitigationPct: number;
 }
 
-export interface DamageTraceSkillRow {
+export interface DamageTraceSkillRow extends DamageTotals {
   key: string;
   label: string;
   sourceTag: DamageSourceTag;
   damageType: DamageType;
-  hits: number;
-  crits: number;
-  totalRaw: number;
-  totalPostMit: number;
-  totalFinalHp: number;
 }
 
-export interface DamageTracePairRow {
+export interface DamageTracePairRow extends DamageTotals {
   key: string;
   sourceId: number;
   sourceName: string;
@@ -55,13 +50,6 @@ export interface DamageTracePairRow {
   targetId: number;
   targetName: string;
   targetTeam: Team;
-  hits: number;
-  crits: number;
-  totalRaw: number;
-  totalPostCrit: number;
-  totalPostMit: number;
-  totalFinalHp: number;
-  totalShieldAbsorbed: number;
   mitigationPct: number;
 }
 
@@ -84,20 +72,17 @@ export function aggregateDamageTraces(traces: readonly DamageTrace[]): DamageTra
   const skills = new Map<string, DamageTraceSkillRow>();
   const pairs = new Map<string, DamageTracePairRow>();
   for (const trace of traces) {
-    addToTotals(
-      rowOf(sources, trace.sourceId, () =>
-        newUnitRow(trace.sourceId, trace.sourceName, trace.sourceTeam, trace.sourceKind),
-      ),
-      trace,
-    );
-    addToTotals(
-      rowOf(targets, trace.targetId, () =>
-        newUnitRow(trace.targetId, trace.targetName, trace.targetTeam, trace.targetKind),
-      ),
-      trace,
-    );
-    addToSkill(skills, trace);
-    addToPair(pairs, trace);
+    const { sourceId, sourceName, sourceTeam, sourceKind, sourceLabel, damageType } = trace;
+    const { targetId, targetName, targetTeam, targetKind } = trace;
+    const skillKey = `${sourceLabel}|${damageType}`;
+    const pairKey = `${sourceId}->${targetId}`;
+    for (const row of [
+      rowOf(sources, sourceId, () => newUnitRow(sourceId, sourceName, sourceTeam, sourceKind)),
+      rowOf(targets, targetId, () => newUnitRow(targetId, targetName, targetTeam, targetKind)),
+      rowOf(skills, skillKey, () => newSkillRow(skillKey, trace)),
+      rowOf(pairs, pairKey, () => newPairRow(pairKey, trace)),
+    ])
+      addToTotals(row, trace);
   }
   for (const row of [...sources.values(), ...targets.values(), ...pairs.values()]) {
     row.mitigationPct =
@@ -164,53 +149,15 @@ export function addToTotals(row: DamageTotals, trace: DamageTrace): void {
   row.byType[trace.damageType] += trace.postMitigationDamage;
 }
 
-function addToSkill(rows: Map<string, DamageTraceSkillRow>, trace: DamageTrace): void {
-  const { sourceLabel: label, damageType } = trace;
-  const key = `${label}|${damageType}`;
-  const row = rowOf(rows, key, () => ({
-    key,
-    label,
-    sourceTag: trace.sourceKindTag,
-    damageType,
-    hits: 0,
-    crits: 0,
-    totalRaw: 0,
-    totalPostMit: 0,
-    totalFinalHp: 0,
-  }));
-  row.hits++;
-  if (trace.isCrit) row.crits++;
-  row.totalRaw += trace.rawAmount;
-  row.totalPostMit += trace.postMitigationDamage;
-  row.totalFinalHp += trace.finalHpDamage;
+function newSkillRow(key: string, trace: DamageTrace): DamageTraceSkillRow {
+  const { sourceLabel: label, sourceKindTag: sourceTag, damageType } = trace;
+  return { key, label, sourceTag, damageType, ...emptyTotals() };
 }
 
-function addToPair(rows: Map<string, DamageTracePairRow>, trace: DamageTrace): void {
-  const key = `${trace.sourceId}->${trace.targetId}`;
-  const row = rowOf(rows, key, () => ({
-    key,
-    sourceId: trace.sourceId,
-    sourceName: trace.sourceName,
-    sourceTeam: trace.sourceTeam,
-    targetId: trace.targetId,
-    targetName: trace.targetName,
-    targetTeam: trace.targetTeam,
-    hits: 0,
-    crits: 0,
-    totalRaw: 0,
-    totalPostCrit: 0,
-    totalPostMit: 0,
-    totalFinalHp: 0,
-    totalShieldAbsorbed: 0,
-    mitigationPct: 0,
-  }));
-  row.hits++;
-  if (trace.isCrit) row.crits++;
-  row.totalRaw += trace.rawAmount;
-  row.totalPostCrit += postCritAmount(trace);
-  row.totalPostMit += trace.postMitigationDamage;
-  row.totalFinalHp += trace.finalHpDamage;
-  row.totalShieldAbsorbed += trace.shieldAbsorbed;
+function newPairRow(key: string, trace: DamageTrace): DamageTracePairRow {
+  const { sourceId, sourceName, sourceTeam, targetId, targetName, targetTeam } = trace;
+  const pair = { sourceId, sourceName, sourceTeam, targetId, targetName, targetTeam };
+  return { key, ...pair, ...emptyTotals(), mitigationPct: 0 };
 }
 
 /**
