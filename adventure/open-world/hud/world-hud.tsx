@@ -11,6 +11,7 @@ import { useWorldHudHeaderLayout } from '#adventure/open-world/hud/use-header-la
 import { WorldHeader } from '#adventure/open-world/hud/world-header.tsx';
 import { WorldPanel } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { type HudAction, HudActionButtons } from '#adventure/world-scene/hud-action-buttons.tsx';
 import type { ScreenRect } from '#adventure/world-scene/overlay/nameplate-overlay';
 import { Button } from '#ui/controls/button.tsx';
@@ -96,7 +97,7 @@ export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProp
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
       {panel && <WorldPanel {...{ open, snapshot, panel, onExit, onOpenSettings }} />}
       {state === 'loading' && (
-        <div className={styles.cover}>
+        <div className={layout.cover}>
           <Backdrop dim />
           <h1>{say(region.nameZh, region.nameEn)}</h1>
           <p>{say(region.subtitleZh, region.subtitleEn)}</p>

@@ -9,6 +9,7 @@ import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
+import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { formatComboNotation } from '#catalog/combo-notation';
 import type { KeybindMap } from '#shared/input/keybinds';
@@ -58,7 +59,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
 
   if (map !== 'ready') {
     return (
-      <div className={styles.cover}>
+      <div className={layout.cover}>
         <Backdrop dim />
         <h1>{title}</h1>
         <p>{tell(lesson ? translate(lesson.coreSituationZh) : briefingOf(stage))}</p>

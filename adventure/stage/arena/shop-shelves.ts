@@ -1,4 +1,5 @@
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { missingParts } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 
 type Ware = (typeof ITEM_CATALOG)[number];
@@ -37,18 +38,6 @@ export function nextPurchase(
 ): string | undefined {
   const next = wishes.find((id) => !owned.includes(id));
   return next && [next, ...missingParts(next, owned)].find(canBuy);
-}
-
-function missingParts(itemId: string, owned: readonly (string | null)[]): string[] {
-  const unused = [...owned];
-  const open = (id: string): string[] =>
-    (getItemDef(id)?.from ?? []).flatMap((part) => {
-      const slot = unused.indexOf(part);
-      if (slot < 0) return [part, ...open(part)];
-      unused[slot] = null;
-      return [];
-    });
-  return open(itemId);
 }
 
 /** The recommended items and their parts that the hero can already buy. */

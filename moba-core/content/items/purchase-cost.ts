@@ -57,6 +57,19 @@ export function resolveRecipeComponents(
   return result;
 }
 
+/** The parts of a recipe that the owner still lacks, each followed by its own missing parts. */
+export function missingParts(itemId: string, owned: readonly (string | null)[]): string[] {
+  const unused = [...owned];
+  const open = (id: string): string[] =>
+    (getItemDef(id)?.from ?? []).flatMap((part) => {
+      const slot = unused.indexOf(part);
+      if (slot < 0) return [part, ...open(part)];
+      unused[slot] = null;
+      return [];
+    });
+  return open(itemId);
+}
+
 /** The sale price of one held item including its enchant; 0 when it cannot be sold. */
 export function computeItemRefund(held: Pick<InventoryItem, 'itemId' | 'enchantId'>): number {
   const item = getItemDef(held.itemId);

@@ -3,6 +3,7 @@ import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
+import { missingParts } from '#core/content/items/purchase-cost';
 import type { ItemDefinition } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { bagOf } from '#shared/view/net-worth';
@@ -147,10 +148,8 @@ export interface BuildTreeNode {
 
 /** What the gold buys towards an item: all of it, else its dearest missing part. Without either, the item. */
 export function findAffordableStep(item: ItemDefinition, shopper: Shopper, gold: number): ItemDefinition {
-  const missing = ({ item, isOwned, parts }: BuildTreeNode): ItemDefinition[] =>
-    isOwned ? [] : [item, ...parts.flatMap(missing)];
-  const steps = missing(markOwnedBuildTree(ownedIds(shopper), item));
-  const affordable = steps.filter((step) => checkItemPurchase(step, shopper, gold).ok);
+  const missing = missingParts(item.id, ownedIds(shopper)).flatMap((id) => getItemDef(id) ?? []);
+  const affordable = [item, ...missing].filter((step) => checkItemPurchase(step, shopper, gold).ok);
   return affordable.toSorted((a, b) => b.cost - a.cost)[0] ?? item;
 }
 
