@@ -33,7 +33,8 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   );
   const next = getItemDef(nextId ?? '');
   const wares = !next || shelved.includes(next) ? shelved : [next, ...shelved];
-  const item = getItemDef(picked?.itemId ?? '') ?? next ?? wares[0]!;
+  const missing = shelved.find(({ id }) => !shop.items.includes(id));
+  const item = getItemDef(picked?.itemId ?? '') ?? next ?? missing ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);
 
