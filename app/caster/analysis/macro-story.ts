@@ -116,7 +116,13 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
 
 function macroTempo(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const { nowSec, hud, goldGap = 0 } = moment;
-  if (nowSec < 180 || goldGap < 1400 || !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC))
+  // Nobody lanes or besieges in the closing ring.
+  if (
+    hud.royaleZone ||
+    nowSec < 180 ||
+    goldGap < 1400 ||
+    !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC)
+  )
     return undefined;
   const { leader, phrase: goldPhrase } = describeGoldLead(moment);
   const towerLead = (hud.blueTowers - hud.redTowers) * (leader === 'blue' ? 1 : -1);
