@@ -20,15 +20,20 @@ async function syncedWith(document: SettingsData) {
   return client;
 }
 
-it('accepts an old document but no incomplete layouts and no other language, and saves nothing back', async () => {
+it("accepts an old document but no incomplete layouts and no other device's language or controls, and saves nothing back", async () => {
   const { hudLayoutStore } = useSettings.getState();
   const client = await syncedWith({
     quality: 'low',
+    controlMode: 'pc',
     audio: { sfx: 22, voiceLang: 'en-US' },
     hudLayoutStore: { pc: hudLayoutStore.pc },
   });
   await loadCloudSettings(true);
-  expect(settings()).toMatchObject({ quality: 'low', audio: { bgm: 11, sfx: 22, voiceLang: 'zh-CN' } });
+  expect(settings()).toMatchObject({
+    quality: 'low',
+    controlMode: 'auto',
+    audio: { bgm: 11, sfx: 22, voiceLang: 'zh-CN' },
+  });
   expect(useSettings.getState().hudLayoutStore).toBe(hudLayoutStore);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect((await client.getSettings()).version).toBe(1);

@@ -148,9 +148,10 @@ function applyDocument(data: SettingsData): void {
   isApplying = true;
   try {
     const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
-    // Each device has its own language, and its voices speak that.
-    const { voiceLang } = local.settings.audio;
-    changeSettings({ ...settings, audio: { ...fieldsOf(settings.audio), voiceLang } });
+    // Each device has its own language, which its voices speak, and its own controls: a phone has no mouse.
+    const { controlMode, audio } = local.settings;
+    const { voiceLang } = audio;
+    changeSettings({ ...settings, controlMode, audio: { ...fieldsOf(settings.audio), voiceLang } });
     if (fieldsOf(pc).widgets && fieldsOf(mobile).widgets) {
       const slots = Array.isArray(customSlots) ? customSlots : local.hudLayoutStore.customSlots;
       setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));
