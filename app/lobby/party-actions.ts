@@ -32,8 +32,13 @@ export async function inviteFriend(roleId: string, name: string): Promise<void> 
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
     return;
   }
+  const { party } = useLobby.getState();
+  if (party?.members.some((member) => member.roleId === roleId)) {
+    showToast(say(`${name} 已在你的队伍中`, `${name} is already in your party`));
+    return;
+  }
   try {
-    if (!useLobby.getState().party) await foundParty('match_5v5');
+    if (!party) await foundParty('match_5v5');
     await lobbyClient.inviteToParty(roleId);
     showToast(say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`));
   } catch (error) {

@@ -44,7 +44,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
         glyph="copy"
         onClick={copyCode}
       >{`${say('房号', 'Code')} ${code}`}</Button>
-      <VoiceControlButton scope="party" compact popoverPlacement="bottom-left" />
+      <VoiceControlButton scope="party" compact popoverPlacement="bottom-right" />
       <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
       <Button size="small" glyph="people" onClick={() => setIsInviting(true)}>
         {say('邀请', 'Invite')}

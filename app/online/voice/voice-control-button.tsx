@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { teamVoice } from '#app/online/voice/team-voice';
 import type { VoiceMode, VoiceSnapshot } from '#app/online/voice/team-voice-chat';
 import { lookOf, VOICE_MODES } from '#app/online/voice/voice-modes';
+import { useLobby } from '#app/shell/lobby-model';
 import { isTouchDevice } from '#client/viewport/device-kind';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -129,6 +130,7 @@ function TalkButton({ isHeld }: { isHeld: boolean }) {
 
 function Members({ peers }: Pick<VoiceSnapshot, 'peers'>) {
   const { say } = useI18n();
+  const self = useLobby((lobby) => lobby.roleId);
   return (
     <>
       <p className={styles.note} data-tone="plain">
@@ -144,15 +146,17 @@ function Members({ peers }: Pick<VoiceSnapshot, 'peers'>) {
           <li key={roleId}>
             <i data-tone={muted ? 'plain' : 'jade'} data-speaking={speaking} />
             <span>{name}</span>
-            <IconButton
-              glyph={localMuted ? 'sound_off' : 'sound'}
-              label={
-                localMuted
-                  ? say('取消屏蔽该队友', 'Hear this teammate again')
-                  : say('单独屏蔽该队友', 'Mute this teammate')
-              }
-              onClick={() => teamVoice.setPeerLocalMuted(roleId, !localMuted)}
-            />
+            {roleId !== self && (
+              <IconButton
+                glyph={localMuted ? 'sound_off' : 'sound'}
+                label={
+                  localMuted
+                    ? say('取消屏蔽该队友', 'Hear this teammate again')
+                    : say('单独屏蔽该队友', 'Mute this teammate')
+                }
+                onClick={() => teamVoice.setPeerLocalMuted(roleId, !localMuted)}
+              />
+            )}
           </li>
         ))}
       </ul>
