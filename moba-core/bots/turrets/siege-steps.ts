@@ -4,6 +4,7 @@ import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-qu
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
 import { heroAttackDamageOn, lastHitDamageOn } from '#core/bots/fight/attack-damage';
+import { isBeginner } from '#core/bots/fight/hesitation';
 import { castTemplateSelfW } from '#core/bots/guest-heroes/template-w';
 import { isBigMinion } from '#core/bots/lane/last-hit-choice';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -105,6 +106,18 @@ function isLeftToUs(
 }
 
 // ---------------------------------------------------------------- attacking behind a wave
+
+/**
+ * A beginner takes outer turrets by itself, but attacks those behind them only in company. Otherwise new
+ * players who lose their lane would lose the match to a single opponent.
+ */
+export function daresToSiege(
+  { world, tier, allies }: BotActionContext,
+  { kind, x, y, turretData }: Unit,
+): boolean {
+  if (kind !== 'turret' || turretData?.tier === 'T1' || !isBeginner({ tier })) return true;
+  return countWithin(allies, { x, y }, PARTY_RANGE) >= Math.min(2, world.mode.teamSize);
+}
 
 export function siegeTower(turn: BrainTurn): boolean {
   const { seat, context, siegeStructure, isSiegeSafe, canMove, visibleIds } = turn;

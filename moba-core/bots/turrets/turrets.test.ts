@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { PingKind } from '#core/bots/people/pings';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
+import { daresToSiege } from '#core/bots/turrets/siege-steps';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { tryEscapeTurretAggro } from '#core/bots/turrets/turret-escape';
 import { dist } from '#core/kernel/geometry';
@@ -129,6 +130,22 @@ describe('a turret without cover', () => {
     const attacks = match.turn(bot).some(({ type }) => type === 'AttackUnit');
     expect(attacks).toBe(isStormed);
   });
+});
+
+it.each([
+  ['novice', 'T1', 1, true],
+  ['novice', 'T2', 1, false],
+  ['novice', 'T2', 2, true],
+  ['normal', 'T2', 1, true],
+] as const)('lets a %s attack a %s turret as one of %i: %s', (tier, turretTier, party, dares) => {
+  const match = botScenario({ map: 'real', structures: true });
+  const turret = match.world.allStructures.find(
+    ({ team, turretData }) => team === 'red' && turretData?.tier === turretTier,
+  )!;
+  const [bot] = Array.from({ length: party }, () =>
+    match.bot('blue', { tier, x: turret.x - 600, y: turret.y - 600 }),
+  );
+  expect(daresToSiege(match.context(bot!), turret)).toBe(dares);
 });
 
 it('leaves a nexus only if it cannot be destroyed at once', () => {
