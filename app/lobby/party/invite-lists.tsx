@@ -40,7 +40,10 @@ function Friends(room: PartyRoomProps) {
     <Empty
       glyph="people"
       title={say('尚无仙友', 'No friends yet')}
-      hint={say('把房号发给道友即可加入', 'Anyone with the code can join')}
+      hint={say(
+        '把房号发给道友，对方在「邀请 · 找队伍」中输入即可加入',
+        'Others join with your code, under Invite · Parties',
+      )}
     />
   );
   return (

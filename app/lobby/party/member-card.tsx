@@ -14,7 +14,7 @@ import text from '#ui/theme/text.module.css';
 import { BondIcon } from './friend-row.tsx';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
-import { isAbsent } from './party-rules';
+import { hasLaneWishes, isAbsent } from './party-rules';
 import { presenceStatusInfo } from './presence';
 
 export function MemberCard({ room, member }: { room: PartyRoomProps; member: PartyMember }) {
@@ -47,9 +47,7 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
               </Badge>
             )
           )}
-          {lanes.map((lane) => (
-            <LaneIcon key={lane} lane={lane} />
-          ))}
+          {hasLaneWishes(room.party.modeId) && lanes.map((lane) => <LaneIcon key={lane} lane={lane} />)}
         </span>
         <span className={styles.about}>
           <BondIcon relationType={member.relationType} />

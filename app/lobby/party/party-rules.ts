@@ -1,4 +1,5 @@
 import type { SeatRole } from '#core/model/systems';
+import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -52,4 +53,9 @@ export function partyRefusal({
 /** Players can choose two lanes. A third one replaces the one chosen first. */
 export function toggleLane(lanes: readonly SeatRole[], lane: SeatRole): SeatRole[] {
   return lanes.includes(lane) ? lanes.filter((held) => held !== lane) : [...lanes.slice(-1), lane];
+}
+
+/** Whether players of the queued mode have lanes of their own to wish for. */
+export function hasLaneWishes(modeId: string): boolean {
+  return hasLaneRoles(getGameMode(modeId)?.mapMode ?? '');
 }

@@ -51,8 +51,12 @@ export function SettingsTabRail({
   onChange: (id: string) => void;
 }) {
   const { say } = useI18n();
-  const [seen] = useState(readSeenTabs);
-  useEffect(() => writeStored(SEEN_KEY, [...new Set([...readSeenTabs(), value])]), [value]);
+  const [seen, setSeen] = useState(readSeenTabs);
+  useEffect(() => {
+    writeStored(SEEN_KEY, [...new Set([...readSeenTabs(), value])]);
+    // The mark of an open tab stays until the player goes on to another.
+    return () => setSeen(readSeenTabs());
+  }, [value]);
   const options = tabs.map(({ id, label, glyph, isNew }) => ({
     value: id,
     label: say(...label),

@@ -98,6 +98,8 @@ function firstEmpty(column: Column): number | undefined {
 function fillSlots(color: InscriptionColor, places: readonly number[], id: string | null): Column {
   const matrix = currentMatrix();
   const entry = id === null ? null : { id, level: 1 };
+  // Nothing to save if the slots already hold this inscription.
+  if (places.every((index) => matrix[color][index]?.id === entry?.id)) return matrix[color];
   const column = matrix[color].map((slot, index) => (places.includes(index) ? entry : slot));
   setCurrentInscriptions({ ...matrix, [color]: column });
   return column;
