@@ -2,6 +2,8 @@ import { atan2, cos, hypot, sin } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const LEAST_LENGTH = 0.001;
+/** A resting thumb moves a little. */
+const STICK_DEAD_ZONE = 0.08;
 
 export function groundDistance(a: ScenePoint, b: ScenePoint): number {
   return hypot(b.x - a.x, b.z - a.z);
@@ -33,4 +35,9 @@ export function placeAt(body: ScenePoint, { x, z }: ScenePoint): void {
 /** A point on a circle around the centre; the angle is measured from +x towards +z. */
 export function pointAround(centre: ScenePoint, angle: number, distance: number): ScenePoint {
   return { x: centre.x + cos(angle) * distance, z: centre.z + sin(angle) * distance };
+}
+
+/** Whether the player steers with the stick or the keys. */
+export function isTilted({ x, z }: ScenePoint): boolean {
+  return hypot(x, z) > STICK_DEAD_ZONE;
 }

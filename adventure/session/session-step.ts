@@ -1,4 +1,4 @@
-import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import { directionTo, groundDistance, isTilted } from '#adventure/ground-geometry';
 import type { PveCombatEvent } from '#adventure/pve-records';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { steerTowards } from '#adventure/session/path-steering';
@@ -16,7 +16,6 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 /** Orders that are carried out once, in the next step. */
 export type OneShotInput = StageInput & Pick<WorldStepInput, 'toggleFlight'>;
 
-const STICK_DEAD_ZONE = 0.08;
 const ARRIVED_M = 0.35;
 const REACH_SLACK_M = 0.15;
 const STANDING: ScenePoint = { x: 0, z: 0 };
@@ -89,10 +88,6 @@ function isStriking({ stage, world, attackId, analog, running }: AdventureSessio
   if (!attackId || hero?.pendingCast || hero?.channelState) return false;
   // In stages, the run itself lets the hero walk between attacks.
   return !world || !running || (isTilted(analog) && isReadyToStrike(world));
-}
-
-function isTilted({ x, z }: ScenePoint): boolean {
-  return Math.hypot(x, z) > STICK_DEAD_ZONE;
 }
 
 /** Shows an event and reports the player's own actions to the world server. */

@@ -5,7 +5,8 @@ import type { WorldActivityRecord } from '#shared/account-api/world';
 
 /* Converts actions of the local world to messages for the world server. */
 
-const LONGEST_NAME = 24;
+/** The server refuses the record of an activity with a longer name. */
+export const LONGEST_NAME = 24;
 
 /** Returns the message for a "combat_command" event. */
 export function combatRequestOf(event: PveCombatEvent): WorldRequest {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { TICKS_PER_SECOND } from '#core/model/basics';
+import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import type { ReplayFrame } from '#shared/replay/replay-chunk';
 import { ReplayProjection } from '#shared/replay/replay-projection';
 import type { HelloMessage } from '#shared/transport/battle-messages';
@@ -13,8 +14,6 @@ import type { Line } from './line';
 import { TAPE_PRECISION } from './tape';
 import { FOG_VIEW, type Received } from './wire';
 
-/** Spectators see the match with this delay, so that they cannot help a player. */
-export const SPECTATE_DELAY_SEC = 30;
 const REPORT_INTERVAL_SEC = 1;
 /** A spectator with at most this delay counts as watching live. */
 const LIVE_SLACK_MS = 1000;

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { BATTLE_OPERATIONS } from '#shared/account-api/matches';
 import type { LiveMatch } from '#shared/lobby/running-matches';
+import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { formatRankLabel, resolveRankTier } from '#shared/ranks/rank-labels';
 import { BATTLE_WS_PATH } from '#shared/transport/battle-messages';
@@ -12,7 +13,6 @@ import { findRole, rolesOf } from '../roles/roles';
 import { arenaOf } from './arena';
 import type { Battle } from './battle';
 import { acceptBattleSocket } from './battle-socket';
-import { SPECTATE_DELAY_SEC } from './spectator';
 
 const handlers: Handlers<typeof BATTLE_OPERATIONS> = {
   activeBattle: {

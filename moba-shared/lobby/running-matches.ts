@@ -12,6 +12,9 @@ export interface ActiveBattleMatch {
   wsPath: string;
 }
 
+/** How late spectators see a match, unless its server tells another delay. */
+export const SPECTATE_DELAY_SEC = 30;
+
 /** A match on the server that can be watched. */
 export interface LiveMatch {
   matchId: string;

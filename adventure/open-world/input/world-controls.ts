@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance, isTilted } from '#adventure/ground-geometry';
 import { steerTowards } from '#adventure/session/path-steering';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -31,7 +31,6 @@ type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { 
 };
 
 const EARLY_PRESS_MS = 165;
-const STICK_DEAD_ZONE = 0.08;
 const ARRIVED_M = 1.6;
 /** Targets this far beyond the hero's attack range are still found. */
 const ATTACK_SLACK_M = 2;
@@ -142,7 +141,7 @@ export class WorldControls {
     heading.z = stick.z;
     addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');
     input.moveX = input.moveZ = 0;
-    if (Math.hypot(heading.x, heading.z) > STICK_DEAD_ZONE) {
+    if (isTilted(heading)) {
       this.halt();
       const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
       input.moveX = x;

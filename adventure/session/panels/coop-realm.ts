@@ -2,6 +2,7 @@ import { buildCoopCells } from '#adventure/session/panels/coop-cells';
 import { readRealmState } from '#adventure/session/panels/coop-state';
 import { COOP_REASON_TEXTS } from '#adventure/session/panels/coop-texts';
 import type { PanelCell } from '#adventure/session/panels/panel-cell';
+import { LONGEST_NAME } from '#adventure/session/world-requests';
 import type {
   CoopRealmAction,
   CoopRealmInstance,
@@ -24,7 +25,6 @@ export interface CoopRealmPort {
 }
 
 const POLL_MS = { active: 300, idle: 950 };
-const LONGEST_NAME = 24;
 const CUT_OFF = '连接中断，正在重试';
 
 /** Cooperative realms run on the server. This panel shows their state and sends orders. */

@@ -1,4 +1,4 @@
-import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import { directionTo, groundDistance, isTilted } from '#adventure/ground-geometry';
 import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -11,7 +11,6 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
-const STICK_DEAD_ZONE = 0.08;
 const ARRIVED_M = 1.6;
 const CLICK_SLACK_M = 1.8;
 const SPELL_REACH_M = 4;
@@ -206,7 +205,7 @@ export class ArenaControls {
     const { player, usesCoreCombat } = this.run;
     const stick = { ...this.stick };
     addWalkingKeys(stick, this.pressedKeys, this.scheme === 'wasd_explore');
-    if (Math.hypot(stick.x, stick.z) > STICK_DEAD_ZONE) {
+    if (isTilted(stick)) {
       this.halt();
       return this.orbit.inputToWorldDir(stick.x, stick.z);
     }

@@ -2,13 +2,13 @@ import { type Playback, useBattle } from '#app/battle/battle-model';
 import { BOOKMARK_LEAD_MS, findBookmark } from '#app/battle/observer/playback';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SpectatorConfirmQueue } from '#app/battle/session/spectator-confirm-queue';
+import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import { clockOf } from '#shared/text/clock';
 import { fieldsOf } from '#shared/text/outside-values';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-const DEFAULT_DELAY_SEC = 30;
 const NOTHING_NEW = { paused: undefined, playbackRate: undefined };
 
 /** Handles the requests of a spectator and the replies of the match or replay. */
@@ -105,7 +105,7 @@ export class Spectating {
     const fields = fieldsOf(report);
     const seconds = (key: string, otherwise = 0) => Math.max(0, Number(fields[key] ?? otherwise) || 0);
     const mode = fields.mode === 'start' ? 'start' : 'live';
-    const delaySec = Math.round(seconds('delaySec', DEFAULT_DELAY_SEC));
+    const delaySec = Math.round(seconds('delaySec', SPECTATE_DELAY_SEC));
     const bufferingSec = Math.round(seconds('bufferingSec'));
     const { vision } = fields;
     // During an instant replay the match is paused, but the viewer has not paused it.

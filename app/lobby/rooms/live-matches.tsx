@@ -7,6 +7,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import { useAnswer } from '#app/shell/use-answer';
 import { useNow } from '#app/shell/use-now';
 import type { LiveMatch } from '#shared/lobby/running-matches';
+import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -14,7 +15,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 
-const USUAL_DELAY_SEC = 30;
 const SHOWN_FRIENDS = 3;
 
 export function LiveMatches() {
@@ -52,7 +52,7 @@ function LiveRow(match: LiveMatch) {
     matchId,
     friends = [],
     startedAt = now,
-    spectateDelaySec: sec = USUAL_DELAY_SEC,
+    spectateDelaySec: sec = SPECTATE_DELAY_SEC,
     avgMmr,
     showcaseBadge,
     showcaseOrder,

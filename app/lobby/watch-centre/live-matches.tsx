@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { matchLabel } from '#app/lobby/party/lobby-labels';
 import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import type { LiveMatch } from '#shared/lobby/running-matches';
+import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { translate } from '#shared/text/translate';
 import type { SpectateStart } from '#shared/transport/battle-transport';
@@ -16,7 +17,6 @@ import { LineUps } from './line-ups.tsx';
 import styles from './watch-centre.module.css';
 
 const REFRESH_MS = 15_000;
-const USUAL_DELAY_SEC = 30;
 
 type Spectate = (match: LiveMatch, startMode: SpectateStart) => unknown;
 
@@ -70,7 +70,7 @@ function failureText(failure: unknown): string {
 
 export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpectate: Spectate }) {
   const { showcaseTierKey, showcaseOrder, showcaseBadge = '', avgMmr, spectatorCount = 0 } = match;
-  const { spectateDelaySec: delay = USUAL_DELAY_SEC, friends = [] } = match;
+  const { spectateDelaySec: delay = SPECTATE_DELAY_SEC, friends = [] } = match;
   const accent = SpectatorTierCatalog.find(({ tierKey }) => tierKey === showcaseTierKey)?.accentHex;
   const names = friends.map(({ name }) => name);
   const facts = [
