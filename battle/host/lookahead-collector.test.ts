@@ -18,6 +18,14 @@ test('there is one report per second, an immediate one for new events, and one f
   expect([next(), next()]).toEqual([['match_over'], undefined]);
 });
 
+test('a duel is reported as won where its winner stands, not at the nexus', () => {
+  const match = scenario();
+  const { x, y } = match.hero('red');
+  match.world.declareWinner('red', 'duel_first_blood');
+  const beat = new LookaheadBeatCollector().ingestTick(match.world, []);
+  expect(beat?.events).toMatchObject([{ kind: 'match_over', x, y, detail: '红方拿下整局胜利！' }]);
+});
+
 test('heroes have their own names, not those of the players who are shown with them', () => {
   const match = scenario();
   const hero = match.hero('blue', { heroId: 'lyra', set: { name: '昆仑夜雪' } });

@@ -71,16 +71,21 @@ export class LookaheadBeatCollector {
     return beat;
   }
 
-  private noteEnd({ winner, timeSec, map }: World): void {
+  private noteEnd({ winner, winReason, timeSec, map, heroes }: World): void {
     if (!winner || this.matchOverEmitted) return;
     this.matchOverEmitted = true;
+    const fallenNexus = map.size === MAP_EXTENT ? FALLEN_NEXUS[winner] : map.nexus[enemyTeam(winner)];
+    // Duels are won in the lane, by a kill, a turret or last hits.
+    const champion = winReason?.startsWith('duel') && heroes.find(({ team }) => team === winner);
+    const { x, y } = champion || fallenNexus;
     this.pendingEvents.push({
       kind: 'match_over',
       timeSec,
       team: winner,
       winner,
-      ...(map.size === MAP_EXTENT ? FALLEN_NEXUS[winner] : map.nexus[enemyTeam(winner)]),
-      detail: `${winner === 'blue' ? '蓝方' : '红方'}摧毁敌方水晶枢纽拿下整局胜利！`,
+      x,
+      y,
+      detail: `${winner === 'blue' ? '蓝方' : '红方'}${champion ? '' : '摧毁敌方水晶枢纽'}拿下整局胜利！`,
     });
   }
 }

@@ -166,7 +166,7 @@ function wordingOf({
   const victim = targetName ? nameInEnglish(targetName) : 'somebody';
   switch (kind) {
     case 'match_over':
-      return `${side} take the nexus, and the game!`;
+      return detail.includes('水晶枢纽') ? `${side} take the nexus, and the game!` : `${side} win the game!`;
     case 'kill':
       return `${hero ? `${hero} takes down ${victim}` : `${victim} is down`}!${feat}`;
     case 'objective_kill': {
