@@ -1,5 +1,6 @@
 import { aimAngle, describeAim } from '#app/battle/input/aim-indicator';
 import {
+  canArmCastSlot,
   FIRST_ITEM,
   resolveSlotSpec,
   type SlotOwner,
@@ -8,6 +9,7 @@ import {
   TRINKET,
 } from '#app/battle/input/cast-slots';
 import type { AimState } from '#app/battle/input/input-records';
+import { explainMissingTarget } from '#app/battle/input/missing-target';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
 import type { Vec2 } from '#core/model/basics';
@@ -162,6 +164,7 @@ export class Aiming {
     const unit = this.pickFor(spec, point);
     if (!unit && (current.mode === 'sniperScope' || needsUnit(spec))) {
       this.updateIndicator();
+      explainMissingTarget(this.input.engine, current.slot, spec);
       return;
     }
     this.commit(current.slot, point, unit, false);
@@ -180,7 +183,10 @@ export class Aiming {
     const unit = needsUnit(spec)
       ? findNearestUnit(input.engine, point, { filter, heroesOnly, kinds })
       : undefined;
-    if (!unit && needsUnit(spec)) return;
+    if (!unit && needsUnit(spec)) {
+      explainMissingTarget(input.engine, current.slot, spec);
+      return;
+    }
     this.commit(current.slot, point, unit, false);
     this.clear();
   }
@@ -208,6 +214,7 @@ export class Aiming {
     const spec = this.specOf(slot);
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
+    else if (canArmCastSlot(slot, this.owner)) explainMissingTarget(this.input.engine, slot, spec);
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */

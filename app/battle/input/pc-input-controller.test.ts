@@ -307,6 +307,19 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 0, flags: 0, target: { targetId: battle.enemy.id } }]);
   });
 
+  test('a spell without a target tells what it needs', async () => {
+    const localSpells = ['s_tp', 's_smite'];
+    const { battle, key } = await sitDown({ localSpells });
+    battle.client.mobileHud.setLocalSpells(localSpells);
+    const toast = vi.spyOn(battle.client.hud, 'pushHudToast');
+    key('KeyF');
+    key('KeyD');
+    expect(toast.mock.calls.map(([, , english]) => english)).toEqual([
+      'Point at a monster',
+      'Teleport unlocks at level 6 and 3:00',
+    ]);
+  });
+
   test('a teleport on the minimap goes to the nearest possible target', async () => {
     const { battle, input, key, orders } = await sitDown({
       localSpells: ['s_tp', 's_flash'],

@@ -5,7 +5,9 @@ import { MoveFlags } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 async function stage() {
-  const battle = await new StagedBattle().connect();
+  const spells = ['s_tp', 's_flash'];
+  const battle = await new StagedBattle({ hero: { spells } }).connect();
+  battle.client.mobileHud.setLocalSpells(spells);
   const { client } = battle;
   const prediction = {
     tryPredictLocalSkillCastVisual: vi.spyOn(client.prediction, 'tryPredictLocalSkillCastVisual'),
@@ -29,6 +31,8 @@ test('a refusal that arrives during the call is assigned to its order', async ()
   expect(toast.mock.lastCall?.[2]).toBe('No item in that slot');
 
   const target = { kind: CastTargetKind.Self };
+  client.sendCommand({ type: WireCommandType.Cast, slot: 4, flags: 0, target });
+  expect(toast.mock.lastCall?.[2]).toBe('Teleport unlocks at level 6 and 3:00');
   const seq = client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target });
   expect(prediction.withdrawOrder).toHaveBeenLastCalledWith(seq);
   expect(prediction.withdrawOrder.mock.invocationCallOrder.at(-1)).toBeGreaterThan(

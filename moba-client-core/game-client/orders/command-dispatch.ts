@@ -21,6 +21,7 @@ export class CommandDispatch {
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
   private farmingSeq = -1;
+  private latestCast = { seq: -1, slot: -1 };
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -46,6 +47,7 @@ export class CommandDispatch {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farmingSeq = seq;
       }
+      if (order.type === Cast) this.latestCast = { seq, slot: order.slot };
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -70,6 +72,10 @@ export class CommandDispatch {
     this.client.prediction.withdrawOrder(seq);
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.farmingSeq) this.client.selectUnit(null);
-    else this.refusals.show(code, this.pendingShop.take(seq));
+    else {
+      const { latestCast } = this;
+      const castSlot = latestCast.seq === seq ? latestCast.slot : undefined;
+      this.refusals.show(code, this.pendingShop.take(seq), castSlot);
+    }
   }
 }

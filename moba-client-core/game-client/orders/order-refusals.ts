@@ -1,8 +1,16 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
-import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/orders/refusal-texts';
+import {
+  explainShopRefusal,
+  ORDER_REFUSALS,
+  SHOP_CODES,
+  TELEPORT_LOCKED,
+} from '#client/game-client/orders/refusal-texts';
 import { tellPlayer } from '#client/game-client/player-messages';
+import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
+import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import { buyerOf } from '#shared/view/buyer';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
@@ -26,7 +34,8 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  show(code: number, shopOrder: PendingShopCommand | undefined): void {
+  /** `castSlot` is the slot of the refused order if it was a cast. */
+  show(code: number, shopOrder: PendingShopCommand | undefined, castSlot?: number): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
@@ -39,11 +48,21 @@ export class OrderRefusals {
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
-    const refusal = ORDER_REFUSALS.get(code);
+    const isTooEarly = code === CmdRejectCode.InvalidState && this.isLockedTeleport(castSlot);
+    const refusal = isTooEarly ? TELEPORT_LOCKED : ORDER_REFUSALS.get(code);
     const pauseMs = QUIET_REFUSALS.get(code) ?? 0;
     if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pauseMs) return;
     this.lastToastMs.set(code, nowMs);
     tellPlayer(client, refusal, refusal);
+  }
+
+  /** Whether the slot holds a Teleport that can't be used yet. */
+  isLockedTeleport(slot: number | undefined): boolean {
+    const { mobileHud, modeId, session } = this.client;
+    const detail = session.getSelfHeroHudDetail();
+    if (slot === undefined || !detail || spellInSlot(mobileHud.localSpells, slot)?.id !== 's_tp')
+      return false;
+    return !isTeleportUnlocked(detail.level, session.getMatchTimeSec(), getModeRules(modeId).isTrainingMode);
   }
 
   /** For purchases that are refused before they are sent. */

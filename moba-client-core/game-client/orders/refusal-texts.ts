@@ -8,6 +8,7 @@ import {
   namesInText,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
+import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { type BuyerTraits, findPurchaseBar } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
@@ -34,6 +35,15 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.NotOwned, refusal('该栏位没有装备', 'No item in that slot', 'info', 1300)],
   [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', "You can't place more wards", 'warn', 1500)],
 ]);
+
+const { minHeroLevel, unlockSec } = SPELL_PARAMS.s_tp;
+
+export const TELEPORT_LOCKED = refusal(
+  `传送需 ${minHeroLevel} 级且开局满 ${unlockSec / 60} 分钟`,
+  `Teleport unlocks at level ${minHeroLevel} and ${unlockSec / 60}:00`,
+  'warn',
+  2200,
+);
 
 function refusal(zh: string, en: string, tone: Refusal['tone'], durationMs: number): Refusal {
   return { zh, en, tone, durationMs };

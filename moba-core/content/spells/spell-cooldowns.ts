@@ -28,6 +28,12 @@ function ruledCooldown(spellId: string, { aramClarityCd, smiteCdMult }: SpellCoo
   return spellId === 's_smite' && smiteCdMult ? cooldown * smiteCdMult : cooldown;
 }
 
+/** Teleport can't be cast early in a match or at a low level, except in training. */
+export function isTeleportUnlocked(heroLevel: number, timeSec: number, isTrainingMode: boolean): boolean {
+  const { unlockSec, minHeroLevel } = SPELL_PARAMS.s_tp;
+  return isTrainingMode || (timeSec >= unlockSec && heroLevel >= minHeroLevel);
+}
+
 /** Smite's true damage at a hero level. */
 export function getSmiteDamage(level: number): number {
   const { tier1Dmg, tier2Dmg, tier3Dmg } = SPELL_PARAMS.s_smite;

@@ -1,6 +1,7 @@
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { clearAllOrders } from '#core/combat/standing-orders';
 import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
+import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
 import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targets';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
@@ -14,9 +15,8 @@ const FAILED_SHARE = 0.5;
  */
 export function castTeleport(cast: SpellCast): CommandCode {
   const { hero, slot, ctx, cooldown } = cast;
-  const { channelSec, unlockSec, minHeroLevel } = SPELL_PARAMS.s_tp;
-  const isUnlocked = ctx.timeSec >= unlockSec && hero.level >= minHeroLevel;
-  if (!isUnlocked && !ctx.isTrainingMode) return 'E_STATE';
+  const { channelSec } = SPELL_PARAMS.s_tp;
+  if (!isTeleportUnlocked(hero.level, ctx.timeSec, ctx.isTrainingMode)) return 'E_STATE';
   const target = findSpellTarget(cast, Number.POSITIVE_INFINITY, (unit) => isDestination(hero, unit));
   if (typeof target === 'string') return target;
 

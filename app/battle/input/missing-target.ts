@@ -1,0 +1,28 @@
+import type { SlotSpec } from '#app/battle/input/cast-slots';
+import type { GameClient } from '#client/game-client/game-client';
+import { TELEPORT_LOCKED } from '#client/game-client/orders/refusal-texts';
+import { type MessagePair, tellPlayer } from '#client/game-client/player-messages';
+
+const STYLE = { tone: 'warn', durationMs: 1550 } as const;
+
+/** Tells what the pointer must be on, or that even that wouldn't help yet. */
+export function explainMissingTarget(engine: GameClient, slot: number, spec: SlotSpec): void {
+  const isLocked = engine.commands.refusals.isLockedTeleport(slot);
+  tellPlayer(engine, isLocked ? TELEPORT_LOCKED : wantedTarget(spec), isLocked ? TELEPORT_LOCKED : STYLE);
+}
+
+function wantedTarget({ unitFilter, heroesOnly, kinds }: SlotSpec): MessagePair {
+  if (kinds) return { zh: '请指向友方防御塔、小兵或守卫', en: 'Point at an allied turret, minion or ward' };
+  switch (unitFilter) {
+    case 'monster':
+      return { zh: '请指向野怪', en: 'Point at a monster' };
+    case 'ally':
+      return { zh: '请指向友方英雄', en: 'Point at an ally' };
+    case 'enemy':
+      return heroesOnly
+        ? { zh: '请指向敌方英雄', en: 'Point at an enemy hero' }
+        : { zh: '请指向敌方目标', en: 'Point at an enemy' };
+    default:
+      return { zh: '请指向目标', en: 'Point at a target' };
+  }
+}
