@@ -48,8 +48,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_tempo',
       {
-        zh: '普攻英雄提升攻速，可叠加 6 层；满层增加射程并突破 3.0 攻速上限。',
-        en: 'Attacks on heroes add attack speed, up to 6 times. Then you reach further, too.',
+        zh: '普攻英雄提升攻速，可叠加 6 层；满层增加射程，攻速上限由 2.5 升至 3.0。',
+        en: 'Attacks on heroes add attack speed, up to 6 times. Then you reach further, and its cap is 3.0.',
       },
     ],
     [
