@@ -1,4 +1,4 @@
-import { afterAll, afterEach, expect, it } from 'vitest';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { loadCloudSettings, syncCloudSettings } from '#app/account/cloud-settings';
 import { changeSettings, useSettings } from '#app/settings/settings-model';
 import { startTestServer } from '#server/testing/test-server';
@@ -38,6 +38,23 @@ it("accepts an old document but no incomplete layouts and no other device's lang
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect((await client.getSettings()).version).toBe(1);
 });
+
+it.each([
+  ['Android', { quality: 'high' }, 'medium'],
+  ['Android', { quality: 'ultra' }, 'ultra'],
+  ['Windows', { quality: 'low', mobilePerfMigratedV1: true }, 'medium'],
+])(
+  'on %s, the settings %j of another device lead to %s quality',
+  async (userAgent, clientSettings, expected) => {
+    const { client } = await local.pagePlayer();
+    await client.saveSettings({ clientSettings }, 0);
+    changeSettings({ quality: 'medium' });
+    vi.stubGlobal('window', { innerWidth: 1920, innerHeight: 1080, navigator: { userAgent } });
+    await loadCloudSettings();
+    vi.unstubAllGlobals();
+    expect(settings().quality).toBe(expected);
+  },
+);
 
 it('saves several changes together, based on what another device has saved since', async () => {
   const client = await syncedWith({});

@@ -7,6 +7,7 @@ import {
 } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { readStoredUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
+import { isMobileDevice } from '#client/viewport/device-kind';
 import type { SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
 import { readStoredKeybinds } from '#shared/input/keybinds';
@@ -149,9 +150,15 @@ function applyDocument(data: SettingsData): void {
   try {
     const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
     // Each device has its own language, which its voices speak, and its own controls: a phone has no mouse.
-    const { controlMode, audio } = local.settings;
+    const { controlMode, mobilePerfMigratedV1, quality, audio } = local.settings;
     const { voiceLang } = audio;
-    changeSettings({ ...settings, controlMode, audio: { ...fieldsOf(settings.audio), voiceLang } });
+    changeSettings({
+      ...settings,
+      ...(isDefaultOfOtherDevices(settings) && { quality }),
+      controlMode,
+      mobilePerfMigratedV1,
+      audio: { ...fieldsOf(settings.audio), voiceLang },
+    });
     if (fieldsOf(pc).widgets && fieldsOf(mobile).widgets) {
       const slots = Array.isArray(customSlots) ? customSlots : local.hudLayoutStore.customSlots;
       setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));
@@ -161,6 +168,16 @@ function applyDocument(data: SettingsData): void {
   } finally {
     isApplying = false;
   }
+}
+
+/** Phones start with low quality and desktops with high. Only the settings of phones have the mark. */
+function isDefaultOfOtherDevices({
+  quality,
+  mobilePerfMigratedV1,
+}: Readonly<Record<string, unknown>>): boolean {
+  return isMobileDevice()
+    ? quality === 'high' && !mobilePerfMigratedV1
+    : quality === 'low' && mobilePerfMigratedV1 === true;
 }
 
 function readMark(): SyncMark {
