@@ -22,6 +22,11 @@ export async function enterPartyMode(queueModeId: string): Promise<void> {
     await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
 
+/** Goes back to the player's party, whatever it plays, or founds one. */
+export function openParty(): Promise<void> {
+  return enterPartyMode(useLobby.getState().party?.modeId ?? 'match_5v5');
+}
+
 export async function joinPartyByCode(code: string): Promise<void> {
   if (isStillInMatch()) return;
   return lobbyClient.joinPartyByCode(code).then(() => showScreen('party'), showFailure);

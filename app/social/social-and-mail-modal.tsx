@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { enterPartyMode } from '#app/lobby/party-actions';
-import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { openParty } from '#app/lobby/party-actions';
+import { openChatDrawer } from '#app/shell/lobby-model';
 import type { PanelProps } from '#app/shell/shell-model';
 import styles from '#app/shell/window-layout.module.css';
 import { isMailPending } from '#shared/account-api/mail';
@@ -54,7 +54,6 @@ export function SocialAndMailModal({ subject, onClose }: PanelProps) {
     onClose();
     go();
   };
-  const openParty = () => enterPartyMode(useLobby.getState().party?.modeId ?? 'match_5v5');
   const tools = (
     <div className={styles.bar}>
       <Button

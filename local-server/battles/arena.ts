@@ -67,7 +67,9 @@ export class Arena {
       if (battle.world.winner) this.finish(battle, battle.world.winner);
     }
     for (const spectator of battle.spectators) spectator.step(dtSec);
-    if (battle.over && battle.spectators.size === 0) this.battles.delete(battle.matchId);
+    if (!battle.over || battle.spectators.size > 0) return;
+    battle.awaitsSpectatorsSec -= dtSec;
+    if (battle.awaitsSpectatorsSec <= 0) this.battles.delete(battle.matchId);
   }
 
   /**

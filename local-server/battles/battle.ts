@@ -39,6 +39,8 @@ export class Battle {
   phase: 'loading' | 'playing' = 'loading';
   /** Set when the result has been recorded. Spectators can still watch the delayed rest of the match. */
   over: MatchOverInfo | undefined;
+  /** How much longer the match is kept after its end for spectators who have lost the connection. */
+  awaitsSpectatorsSec = 0;
   /** How often the result could not be stored, and when to try again. */
   readonly unsettled = { tries: 0, waitUntil: 0 };
   private creditSec = 0;

@@ -177,7 +177,7 @@ test('a bot replaces a missing player until the return; a second device takes ov
   expect(seat.disconnectedAt).toBeNull();
 });
 
-test('a spectator stays behind the delay wherever it seeks, and sees the end after the players', async () => {
+test('a spectator stays behind the delay wherever it seeks, and sees the end after the players, even on a new connection', async () => {
   const { battle, matchId, red, ann } = await startDuel('match_1v1');
   const guest = await local.player();
   const liveFor = async ({ client, role }: typeof ann) => (await client.liveSpectate(role.regionId)).matches;
@@ -215,9 +215,12 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   red.send({ t: 'vote', voteKind: 1 });
   await red.closed;
   expect(watcher.heard('over')).toEqual([]);
-  watcher.send({ t: 'chat', channel: 0, text: '/spectate live' });
-  await watcher.closed;
-  expect(watcher.heard('over')).toHaveLength(1);
+  watcher.socket.terminate();
+  await vi.waitFor(() => expect(battle.spectators.size).toBe(0));
+  const returned = await joinBattle(local, guest, { matchId, spectate: true, reconnect: true });
+  returned.send({ t: 'chat', channel: 0, text: '/spectate live' });
+  await returned.closed;
+  expect(returned.heard('over')).toHaveLength(1);
 });
 
 test('players who do not belong to a match are told so, and invalid data closes only their own socket', async () => {

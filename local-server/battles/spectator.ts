@@ -14,6 +14,8 @@ import type { Line } from './line';
 import { TAPE_PRECISION } from './tape';
 import { FOG_VIEW, type Received } from './wire';
 
+/** A spectator who has lost the connection can return for this long after the match, to see its end. */
+const RETURN_SEC = 90;
 const REPORT_INTERVAL_SEC = 1;
 /** A spectator with at most this delay counts as watching live. */
 const LIVE_SLACK_MS = 1000;
@@ -76,7 +78,8 @@ export class Spectator implements Attendant {
   }
 
   leave(): void {
-    this.battle.spectators.delete(this);
+    const { battle } = this;
+    if (battle.spectators.delete(this)) battle.awaitsSpectatorsSec = RETURN_SEC;
   }
 
   /** Spectators' messages are not sent to others. They only control the playback. */
@@ -107,7 +110,7 @@ export class Spectator implements Attendant {
     if (this.sinceReportSec >= REPORT_INTERVAL_SEC) this.report();
     if (battle.over && this.playheadMs >= liveEdgeMs) {
       this.line.end({ t: 'over', over: battle.over });
-      this.leave();
+      battle.spectators.delete(this);
     }
   }
 

@@ -1,7 +1,7 @@
 import { useAccount, useDisplayRank } from '#app/account/account-model';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
-import { enterPartyMode, inviteFriend } from '#app/lobby/party-actions';
+import { inviteFriend, openParty } from '#app/lobby/party-actions';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -34,7 +34,7 @@ export function ConnectedLobby() {
       isModalOpen={hasPanel || isAsked}
       onSelectHero={selectHero}
       onSelectSkin={selectSkin}
-      onEnterPartyMode={enterPartyMode}
+      onEnterPartyMode={openParty}
       onOpenRankedHall={() => showScreen('ranked_hall')}
       onQuickStartMode={quickStartMode}
       onOpenModal={openPanel}
