@@ -33,6 +33,8 @@ test('a refusal that arrives during the call is assigned to its order', async ()
   const target = { kind: CastTargetKind.Self };
   client.sendCommand({ type: WireCommandType.Cast, slot: 4, flags: 0, target });
   expect(toast.mock.lastCall?.[2]).toBe('Teleport unlocks at level 6 and 3:00');
+  client.sendCommand({ type: WireCommandType.LevelUp, slot: 3 });
+  expect(toast.mock.lastCall?.[2]).toBe("You can't raise this skill yet");
   const seq = client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target });
   expect(prediction.withdrawOrder).toHaveBeenLastCalledWith(seq);
   expect(prediction.withdrawOrder.mock.invocationCallOrder.at(-1)).toBeGreaterThan(

@@ -1,12 +1,12 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
-import { OrderRefusals } from '#client/game-client/orders/order-refusals';
+import { OrderRefusals, type SkillOrder } from '#client/game-client/orders/order-refusals';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
-const { Move, Stop, Hold, AttackUnit, AttackMove, Cast } = WireCommandType;
+const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandType;
 
 /**
  * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The
@@ -21,7 +21,7 @@ export class CommandDispatch {
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
   private farmingSeq = -1;
-  private latestCast = { seq: -1, slot: -1 };
+  private latestSkillOrder: { seq: number; order: SkillOrder } | undefined;
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -47,7 +47,7 @@ export class CommandDispatch {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farmingSeq = seq;
       }
-      if (order.type === Cast) this.latestCast = { seq, slot: order.slot };
+      if (order.type === Cast || order.type === LevelUp) this.latestSkillOrder = { seq, order };
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -73,9 +73,8 @@ export class CommandDispatch {
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.farmingSeq) this.client.selectUnit(null);
     else {
-      const { latestCast } = this;
-      const castSlot = latestCast.seq === seq ? latestCast.slot : undefined;
-      this.refusals.show(code, this.pendingShop.take(seq), castSlot);
+      const { latestSkillOrder: latest } = this;
+      this.refusals.show(code, this.pendingShop.take(seq), latest?.seq === seq ? latest.order : undefined);
     }
   }
 }

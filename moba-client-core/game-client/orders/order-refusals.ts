@@ -3,6 +3,8 @@ import type { PendingShopCommand } from '#client/game-client/orders/pending-shop
 import {
   explainShopRefusal,
   ORDER_REFUSALS,
+  RANK_LOCKED,
+  type Refusal,
   SHOP_CODES,
   TELEPORT_LOCKED,
 } from '#client/game-client/orders/refusal-texts';
@@ -13,7 +15,8 @@ import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import { buyerOf } from '#shared/view/buyer';
-import { CmdRejectCode } from '#shared/wire/wire-enums';
+import type { WireOrder } from '#shared/wire/command-record';
+import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 const ERROR_SOUND_INTERVAL_MS = 450;
 const SHOP_ERROR_SOUND_INTERVAL_MS = 300;
@@ -27,6 +30,12 @@ const QUIET_REFUSALS: ReadonlyMap<number, number> = new Map([
   [CmdRejectCode.RateLimited, 2000],
 ]);
 
+/** An order to cast something or to raise a skill. */
+export type SkillOrder = Extract<
+  WireOrder,
+  { type: typeof WireCommandType.Cast | typeof WireCommandType.LevelUp }
+>;
+
 /** Tells the player why the match has refused an order. */
 export class OrderRefusals {
   private lastErrorSoundMs = -Infinity;
@@ -34,8 +43,7 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  /** `castSlot` is the slot of the refused order if it was a cast. */
-  show(code: number, shopOrder: PendingShopCommand | undefined, castSlot?: number): void {
+  show(code: number, shopOrder: PendingShopCommand | undefined, skillOrder?: SkillOrder): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
@@ -48,20 +56,24 @@ export class OrderRefusals {
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
-    const isTooEarly = code === CmdRejectCode.InvalidState && this.isLockedTeleport(castSlot);
-    const refusal = isTooEarly ? TELEPORT_LOCKED : ORDER_REFUSALS.get(code);
+    const tooEarly = code === CmdRejectCode.InvalidState && skillOrder && this.explainTooEarly(skillOrder);
+    const refusal = tooEarly || ORDER_REFUSALS.get(code);
     const pauseMs = QUIET_REFUSALS.get(code) ?? 0;
     if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pauseMs) return;
     this.lastToastMs.set(code, nowMs);
     tellPlayer(client, refusal, refusal);
   }
 
+  private explainTooEarly({ type, slot }: SkillOrder): Refusal | undefined {
+    if (type === WireCommandType.LevelUp) return RANK_LOCKED;
+    return this.isLockedTeleport(slot) ? TELEPORT_LOCKED : undefined;
+  }
+
   /** Whether the slot holds a Teleport that can't be used yet. */
-  isLockedTeleport(slot: number | undefined): boolean {
+  isLockedTeleport(slot: number): boolean {
     const { mobileHud, modeId, session } = this.client;
     const detail = session.getSelfHeroHudDetail();
-    if (slot === undefined || !detail || spellInSlot(mobileHud.localSpells, slot)?.id !== 's_tp')
-      return false;
+    if (!detail || spellInSlot(mobileHud.localSpells, slot)?.id !== 's_tp') return false;
     return !isTeleportUnlocked(detail.level, session.getMatchTimeSec(), getModeRules(modeId).isTrainingMode);
   }
 

@@ -16,7 +16,7 @@ import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 /** The message for a refused order. */
-interface Refusal extends MessagePair {
+export interface Refusal extends MessagePair {
   tone: BattleHudToast['tone'];
   durationMs: number;
 }
@@ -43,6 +43,13 @@ export const TELEPORT_LOCKED = refusal(
   `Teleport unlocks at level ${minHeroLevel} and ${unlockSec / 60}:00`,
   'warn',
   2200,
+);
+
+export const RANK_LOCKED = refusal(
+  '等级不足，该技能暂不能升级',
+  "You can't raise this skill yet",
+  'warn',
+  1700,
 );
 
 function refusal(zh: string, en: string, tone: Refusal['tone'], durationMs: number): Refusal {

@@ -38,8 +38,8 @@ const SPELL_TIPS: Phrases = {
   '边路支援与兵线运营利器，中后期绕后开团。': 'Farm a side lane, then join the fight from behind.',
   '双人路对拼反杀神技，关键时刻救下残血队友。': 'Turns a fight in the duo lane, and saves a friend.',
   '面对爆发刺客时的稳妥护盾，冷却时间较短。': 'A safe answer to assassins, and soon ready again.',
-  '针对刺客进场与高攻速射手，直接削弱 40% 输出。':
-    'Takes 40% off the damage of a diving assassin or a marksman.',
+  '针对刺客进场与高攻速射手，直接削弱 35% 输出。':
+    'Takes 35% off the damage of a diving assassin or a marksman.',
   '对抗强控开团阵容必备，解控后享 3 秒高韧性。':
     'A must against heavy crowd control: free at once, and tough for 3s.',
   '战士与法师持续拉扯追击核心，团战绕场输出。': 'Speed to chase, to kite and to run around a fight.',
