@@ -31,7 +31,7 @@ export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2,
       timer: baron,
       liveTone: 'cinnabar',
       label: isHeraldPhase ? say('先锋', 'Pioneer') : say('魔尊', 'Baron'),
-      rally: say(isHeraldPhase ? '集合先锋' : '集合大龙', 'Rally baron'),
+      rally: isHeraldPhase ? say('集合先锋', 'Rally pioneer') : say('集合大龙', 'Rally baron'),
       hint: say('点击查看先锋/大龙坑 · Alt+点击发起集合', 'Click to inspect Baron Pit · Alt+Click to rally'),
     },
   ];
