@@ -18,6 +18,11 @@ const INK = '#FFF6D6';
 /** The page adds this font, for devices without emoji. */
 const EMOJI_FONT = `${PLATE.emoji}px Marks, sans-serif`;
 
+/** Otherwise the browser would load it for the first sticker, and show an empty box until then. */
+export async function readyStickerFont(): Promise<void> {
+  await document.fonts.load(EMOJI_FONT, BATTLE_EMOTES.map(({ glyph }) => glyph).join(''));
+}
+
 interface Sticker {
   emote: BattleEmote;
   ageSec: number;

@@ -4,6 +4,7 @@ import { routeTouches } from '#app/battle/screen/mobile/touch-routing';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { drawsInSoftware } from '#app/shell/picture-quality';
 import { useViewport } from '#app/shell/viewport-model';
+import { readyStickerFont } from '#client/overlay/stickers';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 
 interface BattleElements {
@@ -19,6 +20,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   const session = openSession(elements);
   if (!session) return undefined;
   const { client, signal } = session;
+  readyStickerFont().catch(() => {});
   followSize(session, elements);
   watchContext(session, elements.scene);
   watchActivity(session);
