@@ -5,9 +5,14 @@ import type { ShownRank } from '#shared/ranks/rank-labels';
 import { say } from '#ui/language/i18n';
 import { rankLabel } from '#ui/rank/rank-label';
 
+/** In a duel there is nobody to trade with, so the time for it is for the last changes, too. */
+function shownPhase({ phase, mates }: DraftReading): DraftReading['phase'] {
+  return phase === 'swap' && mates.length === 0 ? 'final' : phase;
+}
+
 export function draftTitle(draft: DraftReading): string {
   const { banLocked, locked } = draft.me;
-  switch (draft.phase) {
+  switch (shownPhase(draft)) {
     case 'intent':
       return say('预选意向英雄', 'Declare your hero');
     case 'ban':
@@ -38,7 +43,8 @@ export function draftTitle(draft: DraftReading): string {
 }
 
 export function draftHint(draft: DraftReading): string {
-  switch (draft.phase) {
+  const isDuel = draft.mates.length === 0;
+  switch (shownPhase(draft)) {
     case 'intent':
       return say(
         '点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼',
@@ -47,12 +53,14 @@ export function draftHint(draft: DraftReading): string {
     case 'ban':
       return draft.isMyBanTurn
         ? say('选择英雄点击「禁用」或点击「空禁」放弃禁用', 'Choose a hero to ban, or pass')
-        : say(
-            '可点击英雄发送「想禁」提醒，或点击队友「换楼」',
-            'Suggest a ban, or trade places with a teammate',
-          );
+        : isDuel
+          ? ''
+          : say(
+              '可点击英雄发送「想禁」提醒，或点击队友「换楼」',
+              'Suggest a ban, or trade places with a teammate',
+            );
     case 'pick':
-      return draft.isRanked
+      return draft.isRanked && !isDuel
         ? wavePrefix(draft) + rankedPickHint(draft)
         : say('点击英雄即刻预览，确认无误后点击「锁定」', 'Look at a hero, then lock it in');
     case 'swap':

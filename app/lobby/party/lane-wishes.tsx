@@ -1,21 +1,24 @@
 import type { SeatRole } from '#core/model/systems';
-import { LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { LANE_INFO } from '#shared/lanes/lane-roles';
 import { Card } from '#ui/controls/card.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './party.module.css';
-import { toggleLane } from './party-rules';
+import { lanesToChoose, toggleLane } from './party-rules';
 
 export function LaneWishes(props: {
+  modeId: string;
   lanes: readonly SeatRole[];
   disabled?: boolean;
   onChange: (lanes: SeatRole[]) => void;
 }) {
-  const { lanes, disabled, onChange } = props;
+  const { modeId, lanes, disabled, onChange } = props;
   const { say } = useI18n();
+  const choice = lanesToChoose(modeId);
+  if (choice.length === 0) return null;
   return (
     <fieldset className={styles.lanes} aria-label={say('分路偏好', 'Preferred lanes')} disabled={disabled}>
-      {LANE_ROLE_IDS.map((lane) => {
+      {choice.map((lane) => {
         const name = say(LANE_INFO[lane].zh, LANE_INFO[lane].en);
         return (
           <Card

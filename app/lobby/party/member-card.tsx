@@ -14,7 +14,7 @@ import text from '#ui/theme/text.module.css';
 import { BondIcon } from './friend-row.tsx';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
-import { hasLaneWishes, isAbsent } from './party-rules';
+import { isAbsent, lanesToChoose } from './party-rules';
 import { presenceStatusInfo } from './presence';
 
 export function MemberCard({ room, member }: { room: PartyRoomProps; member: PartyMember }) {
@@ -47,7 +47,11 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
               </Badge>
             )
           )}
-          {hasLaneWishes(room.party.modeId) && lanes.map((lane) => <LaneIcon key={lane} lane={lane} />)}
+          {lanesToChoose(room.party.modeId)
+            .filter((lane) => lanes.includes(lane))
+            .map((lane) => (
+              <LaneIcon key={lane} lane={lane} />
+            ))}
         </span>
         <span className={styles.about}>
           <BondIcon relationType={member.relationType} />

@@ -15,7 +15,7 @@ import { EmptySlot, MemberCard } from './member-card.tsx';
 import styles from './party.module.css';
 import { PARTY_MODES, partyModeInfo } from './party-modes';
 import type { PartyRoomProps } from './party-props';
-import { hasLaneWishes, partyRefusal } from './party-rules';
+import { partyRefusal } from './party-rules';
 
 const MOST_SLOTS = 5;
 const BOND_INTIMACY = 100;
@@ -71,13 +71,12 @@ export function PartyRoomPanel(room: PartyRoomProps) {
       <Remark {...room} />
       <footer className={styles.line}>
         <TeamChatButton lines={room.chatLines} onSend={room.onSendChat} className={styles.filling} />
-        {hasLaneWishes(party.modeId) && (
-          <LaneWishes
-            lanes={members.find(({ roleId }) => roleId === myRoleId)?.lanes ?? []}
-            disabled={isQueuing}
-            onChange={room.onChangeLanes}
-          />
-        )}
+        <LaneWishes
+          modeId={party.modeId}
+          lanes={members.find(({ roleId }) => roleId === myRoleId)?.lanes ?? []}
+          disabled={isQueuing}
+          onChange={room.onChangeLanes}
+        />
         <MainButton {...room} />
       </footer>
       {isInviting && (

@@ -1,5 +1,6 @@
 import type { SeatRole } from '#core/model/systems';
-import { hasLaneRoles } from '#shared/lanes/lane-defaults';
+import { hasLaneRoles, teamLanesOn } from '#shared/lanes/lane-defaults';
+import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -50,12 +51,15 @@ export function partyRefusal({
   return undefined;
 }
 
+/** The lanes that players of this mode can ask for. There are none where nobody has a lane to themselves. */
+export function lanesToChoose(modeId: string): SeatRole[] {
+  const mode = getGameMode(modeId);
+  if (!mode) return [...LANE_ROLE_IDS];
+  const hasLanes = mode.teams === 2 && mode.teamSize > 1 && hasLaneRoles(mode.mapMode);
+  return LANE_ROLE_IDS.filter((lane) => hasLanes && teamLanesOn(mode.mapId).includes(lane));
+}
+
 /** Players can choose two lanes. A third one replaces the one chosen first. */
 export function toggleLane(lanes: readonly SeatRole[], lane: SeatRole): SeatRole[] {
   return lanes.includes(lane) ? lanes.filter((held) => held !== lane) : [...lanes.slice(-1), lane];
-}
-
-/** Whether players of the queued mode have lanes of their own to wish for. */
-export function hasLaneWishes(modeId: string): boolean {
-  return hasLaneRoles(getGameMode(modeId)?.mapMode ?? '');
 }

@@ -109,7 +109,11 @@ function Entry() {
   return (
     <>
       <Segmented label={say('队列', 'Queue')} options={RANKED_QUEUES} value={modeId} onChange={setModeId} />
-      <LaneWishes lanes={lanes} onChange={(laneWishes) => useSelections.setState({ laneWishes })} />
+      <LaneWishes
+        modeId={modeId}
+        lanes={lanes}
+        onChange={(laneWishes) => useSelections.setState({ laneWishes })}
+      />
       <Button variant="gold" size="large" onClick={enter}>
         {say('进入排位', 'Play ranked')}
       </Button>
