@@ -78,7 +78,13 @@ export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
         flush
         size="full"
         title={titles[view]}
-        subtitle={view === 'settings' && <SyncStatus editor={editor} />}
+        subtitle={
+          view === 'settings' && (
+            <span className={styles.sync}>
+              <SyncStatus editor={editor} />
+            </span>
+          )
+        }
         tools={tools}
         rail={rails[view]}
         onClose={props.onClose}

@@ -9,6 +9,7 @@ import { CornerFrame } from '#ui/ornaments/corners.tsx';
 import { OrnamentDivider } from '#ui/ornaments/plaques.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';
 
@@ -97,7 +98,7 @@ function ShowcaseCard({ row, view }: { row: MatchResultRow; view: ResultView }) 
       </div>
       <Badge tone="gold">{`${row.rating.toFixed(1)} ${isDesktop ? '|' : '·'} ${kills}/${deaths}/${assists}`}</Badge>
       <HeroName row={row} />
-      <p className={styles.hero}>{playerOrTitle(row)}</p>
+      <p className={classNames(styles.hero, text.oneLine)}>{playerOrTitle(row)}</p>
       {isDesktop && (
         <>
           <p
