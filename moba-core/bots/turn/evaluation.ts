@@ -10,7 +10,6 @@ import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
 import { findTurretEscapePoint } from '#core/bots/movement/safe-points';
 import { pickLaneSupportTask } from '#core/bots/roam/lane-support';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
-import { daresToSiege } from '#core/bots/turrets/siege-steps';
 import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/turrets/tower-dive';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
@@ -30,9 +29,7 @@ export function evaluateSituation(turn: BrainTurn): boolean {
   const structure = findAttackableEnemyStructure(world, hero, SIEGE_RADIUS);
   turn.siegeStructure = structure;
   turn.isSiegeSafe =
-    structure !== undefined &&
-    (turn.isStorming || isStructureSafeToHit(world, hero, structure)) &&
-    daresToSiege(context, structure);
+    structure !== undefined && (turn.isStorming || isStructureSafeToHit(world, hero, structure));
   if (focusTarget) {
     const laneRisk = tactical.blackboard.fogBelief.laneGankRisk[lane];
     turn.trade = evaluateTrade(world, hero, focusTarget, allies, visibleEnemies, tactical, tier, {

@@ -10,6 +10,7 @@ import { isAmbushPromising, isReadyToLurk } from '#core/bots/roam/ambush';
 import { hasGankTarget, isGankWindowOpen } from '#core/bots/roam/gank';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { daresToSiege } from '#core/bots/turrets/siege-steps';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -238,8 +239,9 @@ function weighObjective(turn: BrainTurn) {
 }
 
 function weighSiege(turn: BrainTurn) {
-  const { siegeStructure, isSiegeSafe, focusTarget, trade } = turn;
+  const { context, siegeStructure, isSiegeSafe, focusTarget, trade } = turn;
   if (!siegeStructure || !isSiegeSafe || isCalledOff(turn, siegeStructure)) return undefined;
+  if (!daresToSiege(context, siegeStructure)) return undefined;
   let weight = 0;
   if (siegeStructure.kind === 'nexus') weight += 40;
   else if (siegeStructure.kind === 'inhibitor') weight += 14;
