@@ -41,7 +41,7 @@ function Friends(room: PartyRoomProps) {
       glyph="people"
       title={say('尚无仙友', 'No friends yet')}
       hint={say(
-        '把房号发给道友，对方在「邀请 · 找队伍」中输入即可加入',
+        '道友在「邀请 · 找队伍」输入房号即可加入',
         'Others join with your code, under Invite · Parties',
       )}
     />
