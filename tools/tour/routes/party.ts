@@ -41,7 +41,10 @@ async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await mate.page.getByRole('dialog').waitFor({ state: 'detached' });
   await mate.press('准备就绪', /^Ready$/);
   await leader.see('开始匹配', 'Find match');
+  await leader.press('闭麦', /^Off$/);
+  await leader.see('语音已关', 'Voice off');
   await leader.stop('room');
+  await leader.press('关闭语音设置', 'Close voice settings');
   await leader.press('开始匹配', 'Find match');
   await leader.see('取消匹配', /^Cancel$/);
   await leader.stop('queue');
