@@ -58,8 +58,10 @@ test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])
 
 test('a party enters, wins and is paid once, though an order and the reward are sent twice', async () => {
   const { step } = RealmFight.prototype;
+  // The fight is fast, but waits for the next orders, however slow the machine is.
+  let stepsLeft = 0;
   const hurried = vi.spyOn(RealmFight.prototype, 'step').mockImplementation(function (this: RealmFight, dt) {
-    for (let count = 0; count < 30 && !this.outcome; count++) step.call(this, dt);
+    for (; stepsLeft > 0 && !this.outcome; stepsLeft--) step.call(this, dt);
   });
   const party = await Promise.all([enterWorld(), enterWorld()]);
   const [leader, friend] = party as [Comrade, Comrade];
@@ -95,6 +97,7 @@ test('a party enters, wins and is paid once, though an order and the reward are 
         // The same order again, because the response was lost. It has already been carried out.
         expect(await post(player, 'action', order)).toEqual({ ok: true });
       }
+      stepsLeft = 60;
       throw new Error('still fighting');
     },
     { timeout: 15_000, interval: 130 },
