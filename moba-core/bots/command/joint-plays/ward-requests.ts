@@ -19,7 +19,7 @@ function hasRequest(requests: readonly WardRequest[], reason: string): boolean {
   return false;
 }
 
-/** Number of decisions pointBetween two searches for new positions. */
+/** Number of decisions between two searches for new positions. */
 const LOOK_EVERY = 4;
 const OPENING_SEC = { from: 30, to: 105 };
 const PIT_AHEAD_SEC = 75;
