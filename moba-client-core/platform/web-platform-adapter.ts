@@ -1,4 +1,5 @@
 import { attempt } from '#client/platform/attempt';
+
 export type WebPlatformKind = 'web' | 'pwa' | 'minigame';
 
 /** Functions of the page's environment: a browser, an installed app or a mini-game. None of them throws. */

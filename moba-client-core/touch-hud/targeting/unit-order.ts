@@ -2,8 +2,7 @@ import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { hpShare } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** Negative if the first unit is the better target. At 0 the next criterion decides. */
