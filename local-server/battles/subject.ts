@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import type { BATTLE_OPERATIONS } from '#shared/account-api/matches';
-import type { LiveMatch } from '#shared/lobby/running-matches';
-import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
+import { type LiveMatch, SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { formatRankLabel, resolveRankTier } from '#shared/ranks/rank-labels';
 import { BATTLE_WS_PATH } from '#shared/transport/battle-messages';

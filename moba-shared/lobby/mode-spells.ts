@@ -10,15 +10,17 @@ export function isSpellAllowedIn(modeId: string, spellId: string): boolean {
   return !isBanned && (onlyModes?.includes(queue.id) ?? true);
 }
 
+type Choice<Spells extends readonly string[]> = { -readonly [Slot in keyof Spells]: string };
+
 /** The spells after one was chosen for a slot. If the other slot already has it, the two are swapped. */
 export function withSpell<Spells extends readonly string[]>(
   spells: Spells,
   slot: number,
   spellId: string,
-): { -readonly [Slot in keyof Spells]: string } {
-  return spells.map((held, index) =>
-    index === slot ? spellId : held === spellId ? spells[slot]! : held,
-  ) as {
-    -readonly [Slot in keyof Spells]: string;
+): Choice<Spells> {
+  const choose = (held: string, index: number) => {
+    if (index === slot) return spellId;
+    return held === spellId ? spells[slot]! : held;
   };
+  return spells.map(choose) as Choice<Spells>;
 }
