@@ -76,7 +76,8 @@ describe('parties', () => {
     expect(await recommended()).toEqual([]);
     await a.lobby.recruitParty('速来');
     const [line] = await b.hears('onChat');
-    expect(line).toMatchObject({ kind: 'recruit', recruit: { title: '速来', memberCount: 1, maxSize: 3 } });
+    const recruit = { title: '速来', memberCount: 1, maxSize: 3, lanesNeeded: ['top', 'jungle', 'bot'] };
+    expect(line).toMatchObject({ kind: 'recruit', recruit });
     expect(await recommended()).toMatchObject([{ code: line.recruit!.code }]);
   });
 

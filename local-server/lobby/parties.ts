@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
-import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { lanesToChoose, wishesIn } from '#shared/lanes/lane-wishes';
 import type { RecruitCard } from '#shared/lobby/lobby-records';
 import { type GameModeDef, getGameMode } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
@@ -124,7 +124,8 @@ export function remindReady(leader: Player): void {
 }
 
 export function recruitCardOf({ mode, members, title, code }: Party): RecruitCard {
-  const lanesNeeded = LANE_ROLE_IDS.filter((lane) => !members.some(({ lanes }) => lanes[0] === lane));
+  const wished = members.map(({ lanes }) => wishesIn(mode.id, lanes)[0]);
+  const lanesNeeded = lanesToChoose(mode.id).filter((lane) => !wished.includes(lane));
   return { modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax, title, lanesNeeded, code };
 }
 

@@ -1,10 +1,11 @@
 import type { SeatRole } from '#core/model/systems';
 import { LANE_INFO } from '#shared/lanes/lane-roles';
+import { lanesToChoose, wishesIn } from '#shared/lanes/lane-wishes';
 import { Card } from '#ui/controls/card.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './party.module.css';
-import { lanesToChoose, toggleLane } from './party-rules';
+import { toggleLane } from './party-rules';
 
 export function LaneWishes(props: {
   modeId: string;
@@ -12,9 +13,10 @@ export function LaneWishes(props: {
   disabled?: boolean;
   onChange: (lanes: SeatRole[]) => void;
 }) {
-  const { modeId, lanes, disabled, onChange } = props;
+  const { modeId, disabled, onChange } = props;
   const { say } = useI18n();
   const choice = lanesToChoose(modeId);
+  const lanes = wishesIn(modeId, props.lanes);
   if (choice.length === 0) return null;
   return (
     <fieldset className={styles.lanes} aria-label={say('分路偏好', 'Preferred lanes')} disabled={disabled}>

@@ -1,4 +1,5 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { wishesIn } from '#shared/lanes/lane-wishes';
 import type { PartyMember } from '#shared/lobby/lobby-records';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -14,7 +15,7 @@ import text from '#ui/theme/text.module.css';
 import { BondIcon } from './friend-row.tsx';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
-import { isAbsent, lanesToChoose } from './party-rules';
+import { isAbsent } from './party-rules';
 import { presenceStatusInfo } from './presence';
 
 export function MemberCard({ room, member }: { room: PartyRoomProps; member: PartyMember }) {
@@ -47,11 +48,9 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
               </Badge>
             )
           )}
-          {lanesToChoose(room.party.modeId)
-            .filter((lane) => lanes.includes(lane))
-            .map((lane) => (
-              <LaneIcon key={lane} lane={lane} />
-            ))}
+          {wishesIn(room.party.modeId, lanes).map((lane) => (
+            <LaneIcon key={lane} lane={lane} />
+          ))}
         </span>
         <span className={styles.about}>
           <BondIcon relationType={member.relationType} />

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PartyMember } from '#shared/lobby/lobby-records';
-import { lanesToChoose, partyRefusal, toggleLane } from './party-rules';
+import { partyRefusal, toggleLane } from './party-rules';
 
 const member = (tierIndex: number | null, level = 15) =>
   ({ name: '甲', level, rank: tierIndex === null ? null : { tierIndex } }) as PartyMember;
@@ -27,14 +27,4 @@ test('the level is checked first, and only ranked queues mind the realms', () =>
 test('a third lane replaces the one chosen first', () => {
   expect(toggleLane(['mid', 'top'], 'bot')).toEqual(['top', 'bot']);
   expect(toggleLane(['mid', 'top'], 'mid')).toEqual(['top']);
-});
-
-test.each([
-  ['ranked_5v5', 'top jungle mid bot support'],
-  ['match_3v3', 'top jungle bot'],
-  ['ranked_1v1', ''],
-  ['aram_5v5', ''],
-  ['royale_solo', ''],
-])('players of %s can ask only for lanes that they may get', (modeId, lanes) => {
-  expect(lanesToChoose(modeId).join(' ')).toBe(lanes);
 });

@@ -1,6 +1,4 @@
 import type { SeatRole } from '#core/model/systems';
-import { hasLaneRoles, teamLanesOn } from '#shared/lanes/lane-defaults';
-import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -49,14 +47,6 @@ export function partyRefusal({
   if (highest - Math.min(...tiers) > RANKED_CONFIG.partyMaxTierGap)
     return say('队伍境界跨度超过 1 个大境界，无法开启多人排位', 'The party spans more than one realm');
   return undefined;
-}
-
-/** The lanes that players of this mode can ask for. There are none where nobody has a lane to themselves. */
-export function lanesToChoose(modeId: string): SeatRole[] {
-  const mode = getGameMode(modeId);
-  if (!mode) return [...LANE_ROLE_IDS];
-  const hasLanes = mode.teams === 2 && mode.teamSize > 1 && hasLaneRoles(mode.mapMode);
-  return LANE_ROLE_IDS.filter((lane) => hasLanes && teamLanesOn(mode.mapId).includes(lane));
 }
 
 /** Players can choose two lanes. A third one replaces the one chosen first. */
