@@ -12,7 +12,7 @@ interface DraftButtonsProps {
 /** The buttons for what the player can do with the shown hero in this phase. */
 export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtonsProps) {
   const { say } = useI18n();
-  const { phase, me } = draft;
+  const { phase, me, isDuel } = draft;
   if (phase === 'swap' || phase === 'final')
     return (
       <Button variant="gold" size="large" disabled={me.ready} onClick={() => actions.onReady()}>
@@ -32,14 +32,16 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
     );
   if (phase === 'ban')
     return (
-      <Button size="large" disabled={!banTarget} onClick={() => actions.onBanSuggest(heroId)}>
-        {say('想禁', 'Suggest ban')}
-      </Button>
+      !isDuel && (
+        <Button size="large" disabled={!banTarget} onClick={() => actions.onBanSuggest(heroId)}>
+          {say('想禁', 'Suggest ban')}
+        </Button>
+      )
     );
   const isAsking = me.helpPickHeroId === heroId;
   return (
     <>
-      {draft.isRanked && draft.isChoosing && !draft.isMyPickTurn && (
+      {draft.isRanked && !isDuel && draft.isChoosing && !draft.isMyPickTurn && (
         <Button size="small" onClick={() => actions.onHelpPick(isAsking ? null : heroId)}>
           {isAsking ? say('取消帮抢', 'Withdraw') : say('请求帮抢', 'Ask for it')}
         </Button>

@@ -34,6 +34,7 @@ export interface DraftReading extends DraftView {
   modeId: string;
   me: DraftViewSeat;
   mates: DraftViewSeat[];
+  isDuel: boolean;
   isRanked: boolean;
   isMyBanTurn: boolean;
   isMyPickTurn: boolean;
@@ -45,12 +46,14 @@ export function readDraft(draft: DraftView, modeId: string): DraftReading {
   const { phase, mySeat } = draft;
   const seats = draft.seats.map(withShownName);
   const me = seats[mySeat]!;
+  const mates = seats.filter((seat) => seat !== me && seat.side === me.side);
   return {
     ...draft,
     seats,
     modeId,
     me,
-    mates: seats.filter((seat) => seat !== me && seat.side === me.side),
+    mates,
+    isDuel: mates.length === 0,
     isRanked: draft.kind === 'ranked',
     isMyBanTurn: phase === 'ban' && me.acting,
     isMyPickTurn: phase === 'pick' && me.acting && !me.locked,

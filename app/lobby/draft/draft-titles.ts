@@ -6,8 +6,8 @@ import { say } from '#ui/language/i18n';
 import { rankLabel } from '#ui/rank/rank-label';
 
 /** In a duel there is nobody to trade with, so the time for it is for the last changes, too. */
-function shownPhase({ phase, mates }: DraftReading): DraftReading['phase'] {
-  return phase === 'swap' && mates.length === 0 ? 'final' : phase;
+function shownPhase({ phase, isDuel }: DraftReading): DraftReading['phase'] {
+  return phase === 'swap' && isDuel ? 'final' : phase;
 }
 
 export function draftTitle(draft: DraftReading): string {
@@ -43,22 +43,24 @@ export function draftTitle(draft: DraftReading): string {
 }
 
 export function draftHint(draft: DraftReading): string {
-  const isDuel = draft.mates.length === 0;
+  const { isDuel } = draft;
   switch (shownPhase(draft)) {
     case 'intent':
-      return say(
-        '点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼',
-        "Your team sees your choice, and won't ban it",
-      );
+      return isDuel
+        ? ''
+        : say(
+            '点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼',
+            "Your team sees your choice, and won't ban it",
+          );
     case 'ban':
-      return draft.isMyBanTurn
-        ? say('选择英雄点击「禁用」或点击「空禁」放弃禁用', 'Choose a hero to ban, or pass')
-        : isDuel
-          ? ''
-          : say(
-              '可点击英雄发送「想禁」提醒，或点击队友「换楼」',
-              'Suggest a ban, or trade places with a teammate',
-            );
+      if (draft.isMyBanTurn)
+        return say('选择英雄点击「禁用」或点击「空禁」放弃禁用', 'Choose a hero to ban, or pass');
+      return isDuel
+        ? ''
+        : say(
+            '可点击英雄发送「想禁」提醒，或点击队友「换楼」',
+            'Suggest a ban, or trade places with a teammate',
+          );
     case 'pick':
       return draft.isRanked && !isDuel
         ? wavePrefix(draft) + rankedPickHint(draft)
