@@ -54,10 +54,8 @@ export class Spectating {
     this.session.transport.seek?.(this.soughtMs);
   }
 
-  /** Steps add up, even if the picture of the last one has not arrived yet. */
   seekBy(deltaMs: number): void {
-    const underWayMs = this.confirmQueue.awaits('timeline') ? this.soughtMs : undefined;
-    this.seek((underWayMs ?? this.playheadMs) + deltaMs);
+    this.seek(this.playheadMs + deltaMs);
   }
 
   jumpToMarker(step: 1 | -1): void {
@@ -79,8 +77,10 @@ export class Spectating {
     this.session.client.setFogViewMode(view);
   }
 
+  /** Steps add up, even if the picture of the last one has not arrived yet. */
   private get playheadMs(): number {
-    return this.session.client.session.getMatchTimeSec() * 1000;
+    const underWayMs = this.confirmQueue.awaits('timeline') ? this.soughtMs : undefined;
+    return underWayMs ?? this.session.client.session.getMatchTimeSec() * 1000;
   }
 
   private awaitConfirmation(token: FogViewMode | 'timeline'): void {
