@@ -147,8 +147,8 @@ function doctrineViewOf(hud: HudSnapshot) {
     units,
     supportName,
     waveNumber,
-    // The match knows the commander by the name of the seat.
-    lastSummary: lastSummary.replace(doctrine.supportName, supportName),
+    // The match knows the commander by the name of the seat. A player's name may contain anything.
+    lastSummary: lastSummary.replace(` ${doctrine.supportName} `, () => ` ${supportName} `),
     isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
