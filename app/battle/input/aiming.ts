@@ -1,6 +1,5 @@
 import { aimAngle, describeAim } from '#app/battle/input/aim-indicator';
 import {
-  canArmCastSlot,
   FIRST_ITEM,
   resolveSlotSpec,
   type SlotOwner,
@@ -214,7 +213,7 @@ export class Aiming {
     const spec = this.specOf(slot);
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
-    else if (canArmCastSlot(slot, this.owner)) explainMissingTarget(this.input.engine, slot, spec);
+    else if (this.input.canArmCastSlot(slot)) explainMissingTarget(this.input.engine, slot, spec);
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */

@@ -1,4 +1,4 @@
-import { canArmCastSlot, FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import { FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
 import { keepFromBrowser } from '#client/platform/browser-keys';
@@ -197,7 +197,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
     return;
   }
   const pending = aiming.current;
-  const canArm = canArmCastSlot(slot, aiming.owner);
+  const canArm = input.canArmCastSlot(slot);
   if (pending?.mode === 'quickIndicator' && pending.slot !== slot && canArm) aiming.commitQuickIndicator();
   if (altKey) {
     aiming.clear();

@@ -8,7 +8,8 @@ const STYLE = { tone: 'warn', durationMs: 1550 } as const;
 /** Tells what the pointer must be on, or that even that wouldn't help yet. */
 export function explainMissingTarget(engine: GameClient, slot: number, spec: SlotSpec): void {
   const isLocked = engine.commands.refusals.isLockedTeleport(slot);
-  tellPlayer(engine, isLocked ? TELEPORT_LOCKED : wantedTarget(spec), isLocked ? TELEPORT_LOCKED : STYLE);
+  const message = isLocked ? TELEPORT_LOCKED : { ...wantedTarget(spec), ...STYLE };
+  tellPlayer(engine, message, message);
 }
 
 function wantedTarget({ unitFilter, heroesOnly, kinds }: SlotSpec): MessagePair {
