@@ -125,8 +125,8 @@ export class TouchHud {
   voiceSpeakerMuted = false;
   voiceMicMuted = true;
   shopOpen = false;
-  /** A banner of the page over the top middle of the screen. */
-  pageBanner: { bottom: number } | null = null;
+  /** Where the lowest banner of the page ends, over the top middle of the screen. 0 without one. */
+  pageBannerBottom = 0;
 
   constructor(options: TouchHudOptions = {}) {
     this.now = options.now ?? Date.now;

@@ -72,12 +72,8 @@ export function useIsVoting(): boolean {
   return useBattle(({ hud }) => Boolean(hud?.surrenderVote && !hud.winner));
 }
 
-/** The banners on the page. The touch HUD shows its own messages below the lowest one. */
-const hanging = new Set<{ bottom: number }>();
-
-function lowestBanner(): { bottom: number } | null {
-  return [...hanging].sort((a, b) => b.bottom - a.bottom)[0] ?? null;
-}
+/** Where each banner on the page ends. */
+const bottoms = new Map<HTMLElement, number>();
 
 interface BannerProps {
   session: BattleSession;
@@ -95,12 +91,15 @@ export function Banner({ session, isSecond, tone, role, children }: BannerProps)
   const hang = useCallback(
     (banner: HTMLDivElement | null) => {
       if (!banner) return;
-      const shown = { bottom: banner.offsetTop + banner.offsetHeight };
-      hanging.add(shown);
-      mobileHud.pageBanner = lowestBanner();
+      // The touch HUD shows its own messages below the lowest banner.
+      const tellHud = () => {
+        mobileHud.pageBannerBottom = Math.max(0, ...bottoms.values());
+      };
+      bottoms.set(banner, banner.offsetTop + banner.offsetHeight);
+      tellHud();
       return () => {
-        hanging.delete(shown);
-        mobileHud.pageBanner = lowestBanner();
+        bottoms.delete(banner);
+        tellHud();
       };
     },
     [mobileHud],

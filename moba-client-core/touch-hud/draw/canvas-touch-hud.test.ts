@@ -161,7 +161,7 @@ describe('a frame', () => {
     'keeps what it tells at the top apart, under a banner of the page that ends at %i',
     (bottom) => {
       const hud = new CanvasTouchHud({ hasPicture: () => false, now: () => 1000 });
-      hud.pageBanner = { bottom };
+      hud.pageBannerBottom = bottom;
       hud.showToast('阵亡后才能购买', 'info', 2000);
       const killFeed = [{ id: 1, multiKill: 2, killerName: '岚', victimName: '李白' } as KillFeedEntry];
       const { 双杀: kill, 阵亡后才能购买: message } = heightsOfTexts(hud, snapshotOf({ killFeed }));

@@ -75,7 +75,7 @@ export class CanvasTouchHud extends TouchHud {
       snapshot,
       rules,
       nowMs: this.now(),
-      takenTop: this.pageBanner?.bottom ?? 0,
+      takenTop: this.pageBannerBottom,
     };
     const isWhole = !this.sceneCapabilities.combatControlsOnly;
 
