@@ -1,5 +1,6 @@
 import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { TextPair } from '#shared/text/text-pair';
 
 export interface AiTierCard<Id extends string = BotTierId> {
   readonly id: Id;
@@ -139,7 +140,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
 ];
 
 /** Returns the name of a difficulty or realm of bots. */
-export function aiTierNames(id: string): readonly [zh: string, en: string] | undefined {
+export function aiTierNames(id: string): TextPair | undefined {
   const tier = AI_TIER_CARDS.find((card) => card.id === id);
   const realm = AI_REALM_CARDS.find((card) => card.id === id);
   if (tier) return [`难度 · ${tier.nameZh}`, `Bots · ${tier.nameEn}`];

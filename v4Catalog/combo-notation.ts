@@ -1,10 +1,12 @@
-const SKILL_WORDS: Record<string, readonly [zh: string, en: string]> = {
+import type { TextPair } from '#shared/text/text-pair';
+
+const SKILL_WORDS: Record<string, TextPair> = {
   Q: ['1技能', 'S1'],
   W: ['2技能', 'S2'],
   E: ['3技能', 'S3'],
   R: ['大招', 'Ult'],
 };
-const STAGE_WORDS: Record<string, readonly [zh: string, en: string]> = {
+const STAGE_WORDS: Record<string, TextPair> = {
   '': ['', ''],
   1: ['一段', '-1'],
   2: ['二段', '-2'],

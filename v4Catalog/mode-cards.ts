@@ -1,5 +1,6 @@
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { getGameMode } from '#shared/matchmaking/game-modes';
+import type { TextPair } from '#shared/text/text-pair';
 
 export interface ModeCard {
   /** Id of the mode in the simulation. */
@@ -139,7 +140,7 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
 ];
 
-export type ModeNames = readonly [zh: string, en: string];
+export type ModeNames = TextPair;
 
 const CARDS_BY_ID = new Map(MODE_CARDS.map((card) => [card.id, card]));
 
