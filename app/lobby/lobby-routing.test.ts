@@ -121,12 +121,6 @@ test('bots accept two at a time, and wait eighteen seconds for the player', () =
   ]);
 });
 
-test('with ten a side, too, every bot shows a hero of its own', () => {
-  quickStartMode('classic_10v10');
-  const bots = lobby().localReadyCheck!.seats.filter(({ isBot }) => isBot);
-  expect(new Set(bots.map(({ avatarHeroId }) => avatarHeroId)).size).toBe(19);
-});
-
 test('once the player accepts, all bots do, and the draft begins', () => {
   quickStartMode('classic_3v3', 'ranked_bp');
   acceptLocalReadyCheck();

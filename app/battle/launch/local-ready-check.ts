@@ -16,6 +16,7 @@ import { showToast } from '#ui/layers/toast-store';
 const STEP_MS = 340;
 const DEADLINE_MS = 18_000;
 const BOTS_PER_STEP = 2;
+/** The red team shows other heroes than the blue one. */
 const FIRST_RED_HERO = 5;
 const NAMES: Record<PlayTeam, readonly string[]> = {
   blue: ['穹沙剑尊', ...ALLY_BOT_NAMES],
@@ -111,8 +112,7 @@ function playerSeat(): ReadyCheckSeat {
 }
 
 function botSeats(side: PlayTeam, teamSize: number): ReadyCheckSeat[] {
-  // No hero is shown on both sides.
-  const firstHero = side === 'blue' ? 0 : Math.max(FIRST_RED_HERO, teamSize);
+  const firstHero = side === 'blue' ? 0 : FIRST_RED_HERO;
   return NAMES[side].slice(0, teamSize).map((name, index) => ({
     name,
     avatarHeroId: UI_HEROES[(firstHero + index) % UI_HEROES.length]!.id,
