@@ -14,7 +14,7 @@ const GENERIC_TITLES: readonly (readonly [prefix: string, TextPair])[] = [
   ['d_', ['每日悬赏任务', 'Daily Bounty']],
   ['w_', ['每周仙道悬赏', 'Weekly Bounty']],
   ['g_', ['成长里程碑任务', 'Growth Milestone']],
-  ['title_', ['仙道荣耀称号奖励', 'Honor TextPair Reward']],
+  ['title_', ['仙道荣耀称号奖励', 'Honor Title Reward']],
 ];
 
 const TASK_TITLES: ReadonlyMap<string, TextPair> = new Map(
