@@ -29,12 +29,14 @@ const STORY_FINDERS: readonly StoryFinder[] = [
   carrySpotlight,
   macroTempo,
 ];
+/** All other topics lead to turrets and dragons, which nobody fights for in the shrinking ring. */
+const RING_STORY_FINDERS: readonly StoryFinder[] = [carrySpotlight];
 const TEMPO_EVERY_SEC = 120;
 
 /** Talks about the match as a whole, using the first of its topics that applies. */
 export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): boolean {
   const draw = drawFrom(moment.script.macroLines, desk.state.discourse, moment.nowSec);
-  for (const find of STORY_FINDERS) {
+  for (const find of moment.hud.royaleZone ? RING_STORY_FINDERS : STORY_FINDERS) {
     const story = find(desk.state, moment, draw);
     if (!story) continue;
     const { key, turns, priority = 1, maxAgeMs = 10_000 } = story;
@@ -116,13 +118,7 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
 
 function macroTempo(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const { nowSec, hud, goldGap = 0 } = moment;
-  // Nobody lanes or besieges in the closing ring.
-  if (
-    hud.royaleZone ||
-    nowSec < 180 ||
-    goldGap < 1400 ||
-    !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC)
-  )
+  if (nowSec < 180 || goldGap < 1400 || !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC))
     return undefined;
   const { leader, phrase: goldPhrase } = describeGoldLead(moment);
   const towerLead = (hud.blueTowers - hud.redTowers) * (leader === 'blue' ? 1 : -1);
