@@ -3,7 +3,6 @@ import { multiKillWord } from '#app/caster/facts/wording';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { drawFrom } from '#app/caster/script/bank';
 import type { ChatScript } from '#app/caster/script/script';
-import { isWithin } from '#core/kernel/geometry';
 import { heroNameOf } from '#core/match-facts/hero-names';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
@@ -17,8 +16,6 @@ export interface AllyChatMessage {
 const FRESH_SEC = 5.5;
 const GAP_MS = { remark: 18_000, comfort: 32_000, reply: 5000 };
 const FAR_BEHIND_KILLS = 3;
-/** Only the nexus turrets are this close to it. */
-const NEXUS_GROUNDS = 1200;
 
 /** Lets the player's bots write in the team chat: they cheer, encourage and answer, but rarely. */
 export class AiTeammateChat {
@@ -66,7 +63,8 @@ export class AiTeammateChat {
     const draw = drawFrom(this.script.allyLines, this.discourse, entry.id);
     const isOurs = entry.killerTeam === hud.viewerTeam;
     const cheer = (text: string) => this.tellTeam(hud, text, killerName);
-    if (isOurs && kind === 'tower' && this.isAtNexus(entry)) return cheer(draw('allyNexusOpenCheer', {}));
+    if (isOurs && kind === 'tower' && wasNexusTurret(entry, hud))
+      return cheer(draw('allyNexusOpenCheer', {}));
     if (isOurs && kind === 'tower')
       return cheer(
         draw('allyTowerPushCheer', { zone: zoneOf(this.map, entry) ?? this.script.crowdWords.sideLane }),
@@ -89,12 +87,6 @@ export class AiTeammateChat {
     return needsHeart ? this.tellTeam(hud, draw('allyEncourage', {}), victimName) : undefined;
   }
 
-  /** Whoever breaks the last defence should finish the match, not move on to another lane. */
-  private isAtNexus({ coreX: x, coreY: y }: KillFeedEntry): boolean {
-    if (x === undefined || y === undefined) return false;
-    return Object.values(this.map.nexus).some((nexus) => isWithin({ x, y }, nexus, NEXUS_GROUNDS));
-  }
-
   /** Bots do not praise or comfort themselves if another one can. */
   private tellTeam(hud: HudSnapshot, text: string, aboutName?: string): AllyChatMessage {
     const allies = alliesOf(hud);
@@ -115,4 +107,9 @@ function alliesOf({ rosterHeroes, units, viewerTeam, localHeroId }: HudSnapshot)
   return (rosterHeroes ?? units).filter(
     ({ id, kind, team }) => kind === 'hero' && team === viewerTeam && id !== localHeroId,
   );
+}
+
+/** Whoever has come this far should finish the match, not move on to another lane. */
+function wasNexusTurret({ victimEntityId }: KillFeedEntry, { units }: HudSnapshot): boolean {
+  return units.some(({ id, turretTier }) => id === victimEntityId && turretTier === 'nexus');
 }

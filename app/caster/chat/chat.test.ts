@@ -4,8 +4,7 @@ import { findName } from '#app/caster/chat/names-in-text';
 import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
-import { buildMapLayout } from '#core/map/map-layouts';
-import type { MapLayout } from '#core/model/map-layout';
+import type { MapLayout, TurretTier } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
 const MAP = { variant: 'classic_5v5' } as MapLayout;
@@ -75,14 +74,14 @@ test('a teammate praises another, and then all keep quiet for a while', () => {
   expect(team.ingestHud(snapshot(118, { multiKill: 3 }))[0]?.text).toContain('三杀');
 });
 
-test('whoever breaks the last turret is told to finish the match', () => {
-  const map = buildMapLayout('classic_3v3');
-  const remarkAt = (core: number) => {
-    const kill = { kind: 'tower', coreX: core, coreY: core } as const;
-    return new AiTeammateChat(map, () => 0, CHAT_SCRIPT).ingestHud(snapshot(1200, kill))[0]?.text;
+test('whoever breaks a turret of the nexus is told to finish the match', () => {
+  const remarkAfter = (turretTier: TurretTier) => {
+    const hud = snapshot(1200, { kind: 'tower', victimEntityId: 9 });
+    const units = [{ id: 9, turretTier }] as HudSnapshot['units'];
+    return new AiTeammateChat(MAP, () => 0, CHAT_SCRIPT).ingestHud({ ...hud, units })[0]?.text;
   };
-  expect(remarkAt(8900)).toContain('主水晶');
-  expect(remarkAt(5000)).not.toContain('主水晶');
+  expect(remarkAfter('nexus')).toContain('主水晶');
+  expect(remarkAfter('T1')).not.toContain('主水晶');
 });
 
 test('the first class of words answers the player, once in five seconds', () => {

@@ -121,7 +121,10 @@ export const ALLY_LINES: ChatScript['allyLines'] = {
     (c) => `${c.multiLabel}! ${c.hero} you're a monster [惊叹]`,
     (c) => `${c.hero} with the ${c.multiLabel}, push now [破敌]`,
   ],
-  allyNexusOpenCheer: [() => "nexus turret's down, END IT [必胜]", () => 'forget the rest, hit the nexus'],
+  allyNexusOpenCheer: [
+    () => "nexus turret's down, END IT [必胜]",
+    () => "don't rotate, the nexus is right there",
+  ],
   allyEpicSecured: [
     (c) => `${dear(c.epicName)} is ours, gj all [抱拳]`,
     (c) => `got ${dear(c.epicName)}. heal up, then go again [稳住]`,

@@ -90,7 +90,7 @@ export const ALLY_CHAT_LINES = {
   ),
   allyNexusOpenCheer: bank(
     () => '主水晶的塔倒了，一波[必胜]',
-    () => '别管别的，直接点主水晶',
+    () => '别转线，主水晶就在眼前',
   ),
   allyEpicSecured: bank<'epicName'>(
     (c) => `${c.epicName}到手，辛苦各位[抱拳]`,
