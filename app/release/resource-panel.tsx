@@ -106,7 +106,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
 
 /** What an update brings, in words that a player knows. */
 function bytesByKind(files: readonly ReleaseFileEntry[]): Map<TextPair, number> {
-  const sums = new Map<readonly [string, string], number>();
+  const sums = new Map<TextPair, number>();
   for (const { path, bytes } of files) {
     const [, kind = PROGRAM] = KINDS.find(([pattern]) => pattern.test(path)) ?? [];
     sums.set(kind, (sums.get(kind) ?? 0) + bytes);

@@ -9,6 +9,7 @@ import {
   type UiHeroRecord,
   type UiHeroSkin,
 } from '#catalog/heroes/hero-record';
+import { isFoundBy } from '#shared/text/text-search';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -26,13 +27,18 @@ export function roleFilterOptions() {
 }
 
 export function filterHeroes(role: HeroRoleFilter, search = ''): UiHeroRecord[] {
-  const query = search.trim().toLowerCase();
   return UI_HEROES.filter(
     (hero) =>
       (role === 'ALL' || hero.role === role) &&
-      [hero.nameZh, hero.nameEn, hero.titleZh, hero.lanesZh, hero.race, hero.speciesZh, hero.factionZh].some(
-        (words) => words.toLowerCase().includes(query),
-      ),
+      isFoundBy(search, [
+        hero.nameZh,
+        hero.nameEn,
+        hero.titleZh,
+        hero.lanesZh,
+        hero.race,
+        hero.speciesZh,
+        hero.factionZh,
+      ]),
   );
 }
 

@@ -1,5 +1,6 @@
 import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
 import { PhraseBook } from '#shared/text/phrase-book';
+import { isFoundBy } from '#shared/text/text-search';
 import { translate } from '#shared/text/translate';
 
 export interface HeroLoreRecord {
@@ -59,11 +60,10 @@ export function loadHeroLoreDatabase(locale: Locale = DEFAULT_LOCALE): Promise<H
 }
 
 export function searchLore({ list }: HeroLoreDatabase, search: string): HeroLoreRecord[] {
-  const query = search.trim().toLowerCase();
-  if (!query) return [];
+  if (!search.trim()) return [];
   return list
     .filter(({ nameZh, titleZh, heroId, race, faction }) =>
-      [nameZh, titleZh, heroId, race, faction].some((words) => words.toLowerCase().includes(query)),
+      isFoundBy(search, [nameZh, titleZh, heroId, race, faction]),
     )
     .slice(0, MAX_RESULTS);
 }

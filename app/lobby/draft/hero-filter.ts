@@ -1,5 +1,6 @@
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type HeroRole, ROLE_NAMES_ZH, type UiHeroRecord } from '#catalog/heroes/hero-record';
+import { isFoundBy } from '#shared/text/text-search';
 
 export const HERO_ROLE_TABS = ['ALL', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Tank', 'Support'] as const;
 
@@ -11,11 +12,9 @@ export interface HeroFilter {
 export const NO_FILTER: HeroFilter = { role: 'ALL', search: '' };
 
 export function filterHeroes({ role, search }: HeroFilter): UiHeroRecord[] {
-  const sought = search.trim().toLowerCase();
-  return UI_HEROES.filter((hero) => {
-    const words = [hero.nameZh, hero.nameEn, hero.titleZh, hero.id, ROLE_NAMES_ZH[hero.role]];
-    return (
-      (role === 'ALL' || role === hero.role) && words.some((word) => word.toLowerCase().includes(sought))
-    );
-  });
+  return UI_HEROES.filter(
+    (hero) =>
+      (role === 'ALL' || role === hero.role) &&
+      isFoundBy(search, [hero.nameZh, hero.nameEn, hero.titleZh, hero.id, ROLE_NAMES_ZH[hero.role]]),
+  );
 }

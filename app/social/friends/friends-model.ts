@@ -6,6 +6,7 @@ import { getSelectedRegionId } from '#app/account/region-choice';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { showFailure } from '#app/shell/shell-model';
 import type { Acquaintance, BondLists, Friend, FriendLists } from '#shared/account-api/friends';
+import { isFoundBy } from '#shared/text/text-search';
 import { say } from '#ui/language/i18n';
 import { latestAnswer } from '../latest-answer';
 
@@ -81,9 +82,8 @@ export async function searchPlayers(): Promise<void> {
  * ones.
  */
 export function shownFriends(friends: readonly Friend[], filter: string): Friend[] {
-  const wanted = filter.trim().toLowerCase();
   const isHere = ({ status }: Friend) => Number(presenceStatusInfo(status).isOnline);
   return friends
-    .filter(({ name, remark }) => [name, remark].some((words) => words.toLowerCase().includes(wanted)))
+    .filter(({ name, remark }) => isFoundBy(filter, [name, remark]))
     .sort((one, other) => isHere(other) - isHere(one) || other.intimacy - one.intimacy);
 }

@@ -6,6 +6,7 @@ import type { Busy } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import type { FormingSect, MySectStatus, SectSummary } from '#shared/account-api/sects';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { isFoundBy } from '#shared/text/text-search';
 import { say } from '#ui/language/i18n';
 
 export type SectTabId = 'my_sect' | 'directory' | 'create' | 'forming' | 'ranking';
@@ -72,11 +73,9 @@ export function filterSects(
   search: string,
   instantOnly: boolean,
 ): SectSummary[] {
-  const query = search.trim().toLowerCase();
   return sects.filter(
     ({ autoApprove, nameZh, mottoZh, regionTag, leaderName }) =>
-      (autoApprove || !instantOnly) &&
-      [nameZh, mottoZh, regionTag, leaderName].some((words) => words.toLowerCase().includes(query)),
+      (autoApprove || !instantOnly) && isFoundBy(search, [nameZh, mottoZh, regionTag, leaderName]),
   );
 }
 

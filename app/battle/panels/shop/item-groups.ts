@@ -5,6 +5,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import { missingParts } from '#core/content/items/purchase-cost';
 import type { ItemDefinition } from '#core/model/items';
+import { isFoundBy } from '#shared/text/text-search';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { bagOf } from '#shared/view/net-worth';
 
@@ -32,9 +33,8 @@ export function buildShopItemGroups(
   heroId: string,
   counterIds: readonly string[],
 ): ShopItemGroup[] {
-  const query = search.trim().toLowerCase();
-  if (query) {
-    const items = WARES.filter((item) => itemMatchesSearch(item, query));
+  if (search.trim()) {
+    const items = WARES.filter((item) => isFoundBy(search, textsOf(item)));
     return [
       { id: 'search', labelZh: `搜索结果 (${items.length})`, labelEn: `Search (${items.length})`, items },
     ];
@@ -95,15 +95,14 @@ function standsOn(tab: ShopTab, { id, stats, category, tags }: ItemDefinition): 
   );
 }
 
-/** `query` must be trimmed and in lower case. */
-function itemMatchesSearch(item: ItemDefinition, query: string): boolean {
+function textsOf(item: ItemDefinition): (string | undefined)[] {
   const effects = [...passivesOf(item), ITEM_ACTIVES.get(item.active?.id ?? '')];
   return [
     ...[item.name, item.nameEn, item.id, item.tacticalDescZh, item.tacticalDescEn, ...item.tags],
     ...effects.flatMap((effect) =>
       effect ? [effect.nameZh, effect.nameEn, effect.descZh, effect.descEn] : [],
     ),
-  ].some((text) => text?.toLowerCase().includes(query));
+  ];
 }
 
 export function passivesOf({ passives = [], uniquePassives = [] }: ItemDefinition) {
