@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { useBattle } from '#app/battle/battle-model';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { HudToasts } from '#app/battle/hud/hud-toasts';
 import { Coins } from '#app/battle/hud/pieces.tsx';
@@ -113,8 +114,12 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
   const next = findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));
-  const stepId = useSelf(({ gold }) => next && findAffordableStep(next, shopper, gold).id);
-  const selected = getItemDef(selectedId ?? stepId ?? '');
+  // Not chosen anew as the gold grows: the item must not change just before a click on "Buy".
+  const step = useMemo(
+    () => next && findAffordableStep(next, shopper, useBattle.getState().hud?.self?.gold ?? 0),
+    [next, shopper],
+  );
+  const selected = getItemDef(selectedId ?? '') ?? step;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser
     <div className={styles.counter} onKeyDown={keepEnter} onContextMenu={(event) => event.preventDefault()}>
