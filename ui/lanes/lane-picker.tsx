@@ -75,7 +75,7 @@ export function LanePicker(props: LanePickerProps) {
       </div>
       <div className={styles.stage}>
         <div className={styles.map}>
-          <Picture src={`/assets/ui/kit/${lanes.length === 1 ? 'lane_map_duel' : 'lane_map'}.webp`} />
+          <Picture src={`/assets/ui/kit/lane_map_${lanes.length}.webp`} />
           <svg viewBox={`0 0 ${LANE_PICKER_SIZE.width} ${LANE_PICKER_SIZE.height}`} aria-hidden="true">
             {hoveredLane && <path d={getLanePath(hoveredLane, mySide).pathD} className={styles.preview} />}
             <Route key={myLane} {...getLanePath(myLane, mySide)} />

@@ -37,7 +37,7 @@ const SKILL_KEYS = new Map([
   ['skill_3', 'R'],
 ]);
 const PICTURES = new Map([
-  ['minimap', '/assets/ui/kit/lane_map.webp'],
+  ['minimap', '/assets/ui/kit/lane_map_5.webp'],
   ['attack', iconUrl('ui', 'hud_attack')],
   ['lasthit', iconUrl('objectives', 'minion')],
   ['tower', iconUrl('objectives', 'tower')],

@@ -8,8 +8,10 @@ export function paintKitPictures(): Painting[] {
     ...Object.fromEntries(
       Object.entries(MOODS).map(([name, mood]) => [`backdrop_${name}.webp`, paintPalace(mood)]),
     ),
-    'lane_map.webp': paintLaneMap(['top', 'mid', 'bot']),
-    'lane_map_duel.webp': paintLaneMap(['mid']),
+    // By the number of players in a team.
+    'lane_map_5.webp': paintLaneMap(['top', 'mid', 'bot']),
+    'lane_map_3.webp': paintLaneMap(['top', 'bot']),
+    'lane_map_1.webp': paintLaneMap(['mid']),
     'app_icon_192.png': paintAppIcon(192),
     'app_icon_512.png': paintAppIcon(512),
     'mist.webp': paintMist(),
