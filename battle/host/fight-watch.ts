@@ -158,10 +158,8 @@ export class FightWatch {
     // Deaths elsewhere do not count for this fight.
     if (fight?.heroes.has(fact.targetId) && fact.team) fight.kills[fact.team]++;
     const victim = world.getUnit(fact.targetId);
-    const isAce =
-      fact.scored &&
-      victim !== undefined &&
-      !world.heroes.some((hero) => hero.team === victim.team && hero.alive && hero.id !== victim.id);
+    const mates = world.heroes.filter((hero) => hero.team === victim?.team && hero !== victim);
+    const isAce = fact.scored && mates.length > 0 && !mates.some(({ alive }) => alive);
     const deed = fact.actorName ? `${fact.actorName}击杀${fact.targetName}` : `${fact.targetName}阵亡`;
     return {
       kind: 'kill',
