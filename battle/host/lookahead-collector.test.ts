@@ -26,6 +26,18 @@ test('a duel is reported as won where its winner stands, not at the nexus', () =
   expect(beat?.events).toMatchObject([{ kind: 'match_over', x, y, detail: '红方拿下整局胜利！' }]);
 });
 
+test.each([
+  [1, false],
+  [2, true],
+])('a kill in a match of %d against each other ends a team: %s', (teamSize, isAce) => {
+  const match = scenario();
+  const { id: killerId } = match.hero('blue');
+  const [victim] = Array.from({ length: teamSize }, () => match.hero('red', { set: { alive: false } }));
+  const kill = { type: 'Kill', killerId, victimId: victim!.id, assisterIds: [] } as unknown as MatchEvent;
+  const beat = new LookaheadBeatCollector().ingestTick(match.world, [kill]);
+  expect(beat?.events).toMatchObject([{ kind: 'kill', isAce }]);
+});
+
 test('heroes have their own names, not those of the players who are shown with them', () => {
   const match = scenario();
   const hero = match.hero('blue', { heroId: 'lyra', set: { name: '昆仑夜雪' } });
