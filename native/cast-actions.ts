@@ -7,7 +7,7 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import { distanceBetween } from '#core/kernel/geometry';
+import { distanceBetween, pointBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
@@ -107,8 +107,7 @@ function aim(
 function withinRange(hero: InterpolatedUnit, point: Vec2, range: number): Vec2 {
   const distance = distanceBetween(hero, point);
   if (distance < 1) return ahead(hero, range);
-  const share = Math.min(1, range / distance);
-  return { x: hero.x + (point.x - hero.x) * share, y: hero.y + (point.y - hero.y) * share };
+  return pointBetween(hero, point, Math.min(1, range / distance));
 }
 
 /** The ally's turret, minion or ward that is nearest to the point. */

@@ -1,7 +1,7 @@
 import type { Gesture, Press } from '#client/touch-hud/input/gesture';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { distanceBetween, rotated } from '#core/kernel/geometry';
+import { distanceBetween, pointBetween, rotated } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { JoystickMode } from '#shared/hud/hud-scene-config';
@@ -144,6 +144,5 @@ export function screenVecToWorldDir(dx: number, dy: number, cameraYawRad: number
 }
 
 function toward(from: Vec2, to: Vec2, length: number): Vec2 {
-  const share = length / distanceBetween(from, to);
-  return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
+  return pointBetween(from, to, length / distanceBetween(from, to));
 }

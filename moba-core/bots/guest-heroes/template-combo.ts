@@ -15,7 +15,7 @@ import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
 import { hasSmite } from '#core/content/items/shop';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { dist, distSq, normalize, pointBetween } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
 import { hasMinionCoverAtTurret } from '#core/lanes/structures/turret-threat';
 import type { Unit } from '#core/model/unit';
@@ -235,6 +235,5 @@ function aimAtCrowd(
   }
   const distance = dist(hero.x, hero.y, aim.x, aim.y);
   if (distance <= range) return aim;
-  const share = (range - 4) / distance;
-  return { x: hero.x + (aim.x - hero.x) * share, y: hero.y + (aim.y - hero.y) * share };
+  return pointBetween(hero, aim, (range - 4) / distance);
 }

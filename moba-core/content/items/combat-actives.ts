@@ -11,7 +11,7 @@ import {
 import { isBodyWithin, isStrikable } from '#core/content/items/nearby-units';
 import { dealProc } from '#core/content/proc-damage';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist, isWithin } from '#core/kernel/geometry';
+import { dist, isWithin, pointBetween } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
 import { isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -295,6 +295,5 @@ function giveHaste(
 function pullIntoRange(hero: Unit, point: Vec2, range: number): Vec2 {
   const distance = dist(hero.x, hero.y, point.x, point.y);
   if (distance <= range || distance <= 0.0001) return point;
-  const share = range / distance;
-  return { x: hero.x + (point.x - hero.x) * share, y: hero.y + (point.y - hero.y) * share };
+  return pointBetween(hero, point, range / distance);
 }

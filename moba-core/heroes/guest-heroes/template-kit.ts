@@ -9,7 +9,7 @@ import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
 import { giveShield, hasDoomBonus, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
 import { findAllyNear, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist } from '#core/kernel/geometry';
+import { dist, pointBetween } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
 import type { DamageRequest } from '#core/model/damage';
 import type { HeroDefinition, SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
@@ -354,8 +354,7 @@ function burstCentre({ rRange }: HeroTemplate, { caster, targetPos, angle }: Ski
   const aim = targetPos ?? { x: caster.x + cos(angle) * ahead, y: caster.y + sin(angle) * ahead };
   const distance = dist(caster.x, caster.y, aim.x, aim.y);
   if (distance <= rRange) return aim;
-  const share = rRange / distance;
-  return { x: caster.x + (aim.x - caster.x) * share, y: caster.y + (aim.y - caster.y) * share };
+  return pointBetween(caster, aim, rRange / distance);
 }
 
 /** Deals more damage to targets with little health. */

@@ -3,7 +3,7 @@ import { castRangeAtRank, checkSkillReady } from '#core/combat/casts';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { accepted, refused } from '#core/content/command-results';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist } from '#core/kernel/geometry';
+import { dist, pointBetween } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
 import { isOutOfPlay } from '#core/model/crowd-control';
@@ -182,6 +182,5 @@ function clampToRange(
 ): { x: number; y: number } {
   const distance = dist(unit.x, unit.y, point.x, point.y);
   if (range === undefined || distance <= range) return { x: point.x, y: point.y };
-  const share = range / distance;
-  return { x: unit.x + (point.x - unit.x) * share, y: unit.y + (point.y - unit.y) * share };
+  return pointBetween(unit, point, range / distance);
 }
