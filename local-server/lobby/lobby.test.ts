@@ -72,7 +72,9 @@ describe('parties', () => {
 
   test('strangers can find a party when it is looking for members', async () => {
     const recommended = async () => (await b.client.recommendedParties(b.role.regionId, 'match_3v3')).parties;
-    await party('match_3v3', a);
+    await party('match_1v1', a);
+    await refused(a.lobby.recruitParty(), 'ROOM_FULL');
+    await a.lobby.setPartyMode('match_3v3');
     expect(await recommended()).toEqual([]);
     await a.lobby.recruitParty('速来');
     const [line] = await b.hears('onChat');

@@ -107,6 +107,7 @@ export function setPartyTitle(leader: Player, title: string | undefined): void {
 /** Any member can invite more players, but only the leader can set the party's title. */
 export function recruit(member: Player, title: string | undefined): void {
   const party = restingParty(member);
+  if (party.members.length >= party.mode.partyMax) refuse('ROOM_FULL');
   const card = { ...recruitCardOf(party), ...(title && { title }) };
   postChat(member.lobby.server, member.roleId, {
     channel: 'recruit',

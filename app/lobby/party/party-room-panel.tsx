@@ -113,6 +113,7 @@ function Settings({
   const { say } = useI18n();
   const [title, setTitle] = useState(party.title);
   const disabled = party.leaderRoleId !== myRoleId || isQueuing;
+  const isFull = party.members.length >= party.maxSize;
   const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
   const recruit = async () => {
     const { code } = party;
@@ -144,7 +145,7 @@ function Settings({
         onChange={setTitle}
         onBlur={() => title.trim() !== party.title && onUpdateSettings({ title: title.trim() })}
       />
-      <Button size="small" glyph="flag" disabled={disabled} onClick={recruit}>
+      <Button size="small" glyph="flag" disabled={disabled || isFull} onClick={recruit}>
         {say('发布招募', 'Recruit')}
       </Button>
     </div>
