@@ -65,7 +65,7 @@ export function DraftBoard(props: BoardProps) {
       leaveLabel={say('退出选将', 'Leave the draft')}
       onLeave={() => setIsLeaving(true)}
       {...{ bans, revealsBans }}
-      banSlots={draft.bansPerTeam}
+      banSlots={Math.min(draft.bansPerTeam, draft.mates.length + 1)}
       blue={seatsOf('blue')}
       red={seatsOf('red')}
       footer={
