@@ -22,9 +22,9 @@ export async function enterPartyMode(queueModeId: string): Promise<void> {
     await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
 
-/** Goes back to the player's party, whatever it plays, or founds one. */
-export function openParty(): Promise<void> {
-  return enterPartyMode(useLobby.getState().party?.modeId ?? 'match_5v5');
+/** Goes back to the player's party, whatever it plays, or founds one for this mode. */
+export function openParty(queueModeId = 'match_5v5'): Promise<void> {
+  return enterPartyMode(useLobby.getState().party?.modeId ?? queueModeId);
 }
 
 export async function joinPartyByCode(code: string): Promise<void> {
