@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -39,12 +39,12 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
       size="large"
       flush
       locked={busy}
-      className={social.body}
+      className={layout.body}
       onClose={() => (model.hasUnsent ? setIsAsking(true) : onClose())}
     >
       {apiClient.loggedIn ? (
         <fieldset disabled={busy} className={styles.desk}>
-          <div className={social.bar}>
+          <div className={layout.bar}>
             <Segmented
               label={title}
               options={views}
@@ -58,10 +58,10 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
                 onClick={() => model.showPage(offset, active)}
               />
             )}
-            <p role="alert" className={social.toned} data-tone="cinnabar">
+            <p role="alert" className={layout.toned} data-tone="cinnabar">
               {error}
             </p>
-            <p role="status" className={social.toned} data-tone="jade">
+            <p role="status" className={layout.toned} data-tone="jade">
               {busy ? say('处理中…', 'Working…') : status}
             </p>
           </div>

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { TICKET_LIMITS } from '#shared/account-api/support';
 import { FEEDBACK_CATEGORIES, type FeedbackCategoryId } from '#shared/social/feedback-labels';
 import type { TextPair } from '#shared/text/text-pair';
@@ -40,7 +40,7 @@ export function TicketForm({ model }: { model: FeedbackModel }) {
   const isMatchIdSound = !matchId.trim() || TICKET_LIMITS.matchId.test(matchId.trim());
   return (
     <>
-      <div className={social.scroll}>
+      <div className={layout.scroll}>
         <Segmented
           label={say('类别', 'Category')}
           options={categories}
@@ -73,13 +73,13 @@ export function TicketForm({ model }: { model: FeedbackModel }) {
           />
         </div>
       </div>
-      <div className={social.bar}>
-        <p className={social.note}>
+      <div className={layout.bar}>
+        <p className={layout.note}>
           {say('回复可在我的工单和邮件查看。', 'Replies arrive here and in your mailbox.')}
         </p>
         <Button
           variant="gold"
-          className={social.end}
+          className={layout.end}
           disabled={content.trim().length < TICKET_LIMITS.minContent || !isMatchIdSound}
           onClick={() => model.submit()}
         >

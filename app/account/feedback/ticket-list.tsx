@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { type FeedbackTicket, TICKET_LIMITS } from '#shared/account-api/support';
 import { FEEDBACK_CATEGORIES, FEEDBACK_STATUSES } from '#shared/social/feedback-labels';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -32,15 +32,15 @@ export function TicketList({ model }: { model: FeedbackModel }) {
   );
   return (
     <>
-      <List items={list} keyOf={({ id }) => id} className={social.fill} empty={empty}>
+      <List items={list} keyOf={({ id }) => id} className={layout.fill} empty={empty}>
         {(ticket) => <Ticket {...{ model, ticket }} />}
       </List>
       {(offset > 0 || more) && (
-        <div className={social.bar}>
+        <div className={layout.bar}>
           <Button size="small" disabled={offset === 0} onClick={() => turn(-1)}>
             {say('上一页', 'Previous')}
           </Button>
-          <Button size="small" disabled={!more} className={social.end} onClick={() => turn(1)}>
+          <Button size="small" disabled={!more} className={layout.end} onClick={() => turn(1)}>
             {say('下一页', 'Next')}
           </Button>
         </div>
@@ -56,7 +56,7 @@ function Ticket({ model, ticket }: TicketProps) {
   const hasDraft = useStore(model.store, ({ drafts }) => Boolean(drafts.get(id)));
   const labels = [FEEDBACK_CATEGORIES[category], FEEDBACK_STATUSES[status]].map((pair) => pair[zh ? 0 : 1]);
   return (
-    <Panel inset className={social.column}>
+    <Panel inset className={layout.column}>
       <button
         type="button"
         className={styles.summary}
@@ -64,18 +64,18 @@ function Ticket({ model, ticket }: TicketProps) {
         onClick={() => model.toggle(id)}
       >
         <b>{labels.join(' · ') + (hasDraft && !isOpen ? say(' · 有草稿', ' · Draft') : '')}</b>
-        <span className={social.note}>{formatDate(ticket.updatedAt)}</span>
-        <span className={social.prose}>{isOpen ? `${id} ${matchId}` : content.slice(0, SUMMARY_LENGTH)}</span>
+        <span className={layout.note}>{formatDate(ticket.updatedAt)}</span>
+        <span className={layout.prose}>{isOpen ? `${id} ${matchId}` : content.slice(0, SUMMARY_LENGTH)}</span>
       </button>
       {isOpen && (
         <>
-          <p className={social.prose}>{content}</p>
+          <p className={layout.prose}>{content}</p>
           {messages.map(({ by, reopened, at, text }) => (
             <div key={by + at} className={styles.message} data-tone={by === 'staff' ? 'jade' : 'plain'}>
-              <p className={social.note}>
+              <p className={layout.note}>
                 {`${by === 'staff' ? say('客服', 'Support') : reopened ? say('申请重开', 'Reopened') : say('我', 'Me')} · ${formatDate(at)}`}
               </p>
-              <p className={social.prose}>{text}</p>
+              <p className={layout.prose}>{text}</p>
             </div>
           ))}
           {status === 'resolved' && <Rating {...{ model, ticket }} />}
@@ -112,19 +112,19 @@ function FollowUp({ model, ticket: { id, revision, status, messages } }: TicketP
   const action = status === 'resolved' ? 'reopen' : 'append';
   if (messages.length >= TICKET_LIMITS.maxMessages)
     return (
-      <p className={social.note}>
+      <p className={layout.note}>
         {say('会话已达上限，请新建工单并注明原编号。', 'Thread full. Open a new ticket quoting this ID.')}
       </p>
     );
   return (
-    <div className={social.bar}>
+    <div className={layout.bar}>
       <TextArea
         hideLabel
         label={say('补充说明', 'Follow-up')}
         placeholder={say('补充信息或说明未解决的原因', 'Additional information or reason for reopening')}
         rows={2}
         maxLength={TICKET_LIMITS.maxText}
-        className={social.fill}
+        className={layout.fill}
         value={draft}
         onChange={(typed) => model.editDraft(id, typed)}
       />

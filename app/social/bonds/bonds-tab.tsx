@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { onFirstClick } from '#app/shell/server-actions';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { Bond } from '#shared/account-api/friends';
 import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
 import {
@@ -29,7 +29,7 @@ export function BondsTab() {
   const { say } = useI18n();
   const { active, incoming, outgoing } = useFriends((friends) => friends.bonds);
   return (
-    <div className={social.scroll}>
+    <div className={layout.scroll}>
       {incoming.map((bond) => (
         <Proposal key={bond.peerRoleId} bond={bond} detail={say('邀你缔结仙缘', 'Asks to form a bond')}>
           <Button size="small" variant="jade" onClick={() => answerProposal(bond.peerRoleId, true)}>
@@ -62,7 +62,7 @@ export function BondsTab() {
         {INTIMACY_LEVELS.map(({ level, minPoints, nameZh, nameEn, perkZh, color }) => (
           <li key={level} style={coloured(color)}>
             <b>{`Lv.${level} ${say(nameZh, nameEn)} · ${minPoints}`}</b>
-            <p className={social.note}>{translate(perkZh)}</p>
+            <p className={layout.note}>{translate(perkZh)}</p>
           </li>
         ))}
       </ol>
@@ -77,7 +77,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
       <Picture src={type.iconUrl} className={styles.emblem} />
       <b>{say(type.nameZh, type.nameEn)}</b>
       {`${partners.length} / ${type.maxSlots}`}
-      <p className={social.note}>{translate(type.descZh)}</p>
+      <p className={layout.note}>{translate(type.descZh)}</p>
       {partners.length === 0 && <p className={styles.open}>{say('虚位以待', 'Free')}</p>}
       {partners.map(({ peerRoleId, name, avatarHeroId }) => (
         <div key={peerRoleId} className={styles.partner}>

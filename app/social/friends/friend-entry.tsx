@@ -3,7 +3,7 @@ import { BondIcon } from '#app/lobby/party/friend-row.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, reserveFriend } from '#app/lobby/party-actions';
 import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { type Friend, REMARK_MAX_LENGTH } from '#shared/account-api/friends';
 import { DAILY_DEW_ID } from '#shared/social/friend-gifts';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
@@ -112,7 +112,7 @@ function RemarkEditor({ roleId, name, remark }: Friend) {
   return (
     <Window title={say('修改备注', 'Edit note')} size="small" onClose={close}>
       <form
-        className={social.column}
+        className={layout.column}
         onSubmit={(event) => {
           event.preventDefault();
           void saveRemark(roleId, typed);
@@ -126,8 +126,8 @@ function RemarkEditor({ roleId, name, remark }: Friend) {
           value={typed}
           onChange={setTyped}
         />
-        <div className={social.bar}>
-          <Button className={social.end} onClick={close}>
+        <div className={layout.bar}>
+          <Button className={layout.end} onClick={close}>
             {say('取消', 'Cancel')}
           </Button>
           <Button type="submit" variant="gold" waiting={isSaving}>

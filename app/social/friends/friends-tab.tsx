@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { FriendLists } from '#shared/account-api/friends';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -33,14 +33,14 @@ export function FriendsTab() {
     { value: 'search', label: say('寻访道友', 'Find players') },
   ] as const;
   const head = (
-    <div className={social.bar}>
+    <div className={layout.bar}>
       <Segmented
         label={say('道友录', 'Friends')}
         options={views}
         value={view}
         onChange={(view) => useFriends.setState({ view })}
       />
-      <span className={social.end}>
+      <span className={layout.end}>
         <Checkbox checked={lists.invisible} onChange={setInvisible}>
           {say('隐身', 'Invisible')}
         </Checkbox>
@@ -50,8 +50,8 @@ export function FriendsTab() {
   return view === 'search' ? (
     <SearchView head={head} {...lists} />
   ) : (
-    <div className={social.columns}>
-      <div className={social.column}>
+    <div className={layout.columns}>
+      <div className={layout.column}>
         {head}
         <FriendList requests={lists.requests} />
       </div>
@@ -67,14 +67,14 @@ function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
   const shown = shownFriends(friends, filter);
   const label = say('筛选道号或备注', 'Filter by name or note');
   return (
-    <div className={social.scroll}>
+    <div className={layout.scroll}>
       {requests.map((player) => (
         <PlayerRow
           key={player.roleId}
           player={player}
           detail={`${formatRelativeTime(player.createdAt, zh)} · ${say('愿与道友同行九霄，共赴仙阶！', 'Would like to add you as a friend!')}`}
         >
-          <div className={social.bar}>
+          <div className={layout.bar}>
             <Button size="small" variant="jade" onClick={() => answerRequest(player.roleId, 'accept')}>
               {say('同意', 'Accept')}
             </Button>

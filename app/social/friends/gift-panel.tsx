@@ -1,5 +1,5 @@
 import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { Friend } from '#shared/account-api/friends';
 import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
 import { translate } from '#shared/text/translate';
@@ -27,7 +27,7 @@ export function GiftPanel({ friend }: { friend: Friend }) {
       title={say('仙礼', 'Gifts')}
       size="medium"
       closeLabel={say('收起', 'Close')}
-      className={social.column}
+      className={layout.column}
       onClose={() => useFriends.setState({ giftsFor: undefined })}
     >
       <p>{say(`赠予 ${friend.name} 仙礼（双方同步获仙缘值）`, `Send Gift to ${friend.name}`)}</p>
@@ -59,8 +59,8 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
     >
       <Picture src={gift.iconUrl} />
       {say(gift.nameZh, gift.nameEn)}
-      <b className={social.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
-      <span className={social.note}>{costs[costCurrency]}</span>
+      <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
+      <span className={layout.note}>{costs[costCurrency]}</span>
     </Card>
   );
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { Acquaintance, FriendLists } from '#shared/account-api/friends';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -23,8 +23,8 @@ export function SearchView({
   useEffect(() => void searchPlayers(), []);
   const label = say('输入道号或 ID', 'Name or ID');
   return (
-    <div className={social.columns}>
-      <div className={social.column}>
+    <div className={layout.columns}>
+      <div className={layout.column}>
         {head}
         <form
           onSubmit={(event) => {
@@ -45,7 +45,7 @@ export function SearchView({
         <List
           items={found}
           keyOf={({ roleId }) => roleId}
-          className={social.fill}
+          className={layout.fill}
           empty={<Empty glyph="search" title={say('未寻得此人', 'No player found')} />}
         >
           {(player) => (
@@ -59,10 +59,10 @@ export function SearchView({
           )}
         </List>
       </div>
-      <div className={social.scroll}>
+      <div className={layout.scroll}>
         <Heading>{say('最近同场', 'Recently met')}</Heading>
         {recent.length === 0 && (
-          <p className={social.note}>
+          <p className={layout.note}>
             {say('联机对局中遇到的道友会列在这里', 'Players you meet online appear here')}
           </p>
         )}
@@ -78,7 +78,7 @@ export function SearchView({
         ))}
         <Heading>{say('黑名单', 'Blocked')}</Heading>
         {blocks.length === 0 && (
-          <p className={social.note}>
+          <p className={layout.note}>
             {say('可在对方的名片中将其拉黑', 'Block a player from their profile')}
           </p>
         )}

@@ -1,5 +1,5 @@
 import { onFirstClick } from '#app/shell/server-actions';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { hasUnclaimed, isMailPending } from '#shared/account-api/mail';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -36,7 +36,7 @@ export function MailTab() {
   ] as const;
   return (
     <div className={styles.mailbox}>
-      <div className={social.column}>
+      <div className={layout.column}>
         <Select
           hideLabel
           label={say('分类', 'Category')}
@@ -49,7 +49,7 @@ export function MailTab() {
           error={failed && !mails ? say('仙邮未能载入', "Your mail couldn't be loaded") : null}
           onRetry={loadMail}
           keyOf={({ mailId }) => mailId}
-          className={social.fill}
+          className={layout.fill}
           empty={<Empty glyph="mail" title={say('暂无仙邮', 'No mail')} />}
         >
           {(mail) => <Envelope mail={mail} selected={mail === shown} />}
@@ -92,10 +92,10 @@ function OpenLetter({ mail }: { mail: Letter }) {
   const { say } = useI18n();
   return (
     <>
-      <div className={social.scroll}>
+      <div className={layout.scroll}>
         <h3>{mail.title}</h3>
         <Expiry {...mail} />
-        <p className={social.prose}>{mail.body}</p>
+        <p className={layout.prose}>{mail.body}</p>
         <div className={styles.attachments} data-claimed={mail.claimed}>
           {mail.attachments.map(mailAttachmentLabel).map(({ label, iconId }) => (
             <span key={label}>
@@ -105,14 +105,14 @@ function OpenLetter({ mail }: { mail: Letter }) {
           ))}
         </div>
       </div>
-      <div className={social.bar}>
+      <div className={layout.bar}>
         <IconButton
           glyph="trash"
           label={say('删除', 'Delete')}
           onClick={onFirstClick(() => deleteMail(mail))}
         />
         {hasUnclaimed(mail) && (
-          <Button variant="gold" className={social.end} onClick={() => claimMail(mail)}>
+          <Button variant="gold" className={layout.end} onClick={() => claimMail(mail)}>
             {say('领取附件', 'Claim gift')}
           </Button>
         )}

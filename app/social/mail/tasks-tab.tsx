@@ -2,7 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { NoticeList } from '#app/account/notices/notice-list.tsx';
 import { taskDisplayTitle } from '#app/economy/events/task-titles';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -18,8 +18,8 @@ export function TasksTab() {
   const { tasks, failed } = useTasks();
   const regionId = useAccount((account) => account.regionId);
   return (
-    <div className={social.columns}>
-      <div className={social.column}>
+    <div className={layout.columns}>
+      <div className={layout.column}>
         <Heading>{say('仙务', 'Tasks')}</Heading>
         {apiClient.loggedIn ? (
           <List
@@ -27,7 +27,7 @@ export function TasksTab() {
             error={failed && !tasks ? say('仙务未能载入', "Your tasks couldn't be loaded") : null}
             onRetry={loadTasks}
             keyOf={({ id }) => id}
-            className={social.fill}
+            className={layout.fill}
             empty={<Empty title={say('暂无仙务', 'No tasks')} />}
           >
             {(task) => <TaskRow task={task} />}
@@ -36,9 +36,9 @@ export function TasksTab() {
           <SignedOut title={say('登录后即可领取仙务', 'Sign in to take on tasks')} />
         )}
       </div>
-      <div className={social.column}>
+      <div className={layout.column}>
         <Heading>{say('公告', 'Notices')}</Heading>
-        <div className={social.scroll}>
+        <div className={layout.scroll}>
           <NoticeList regionId={regionId} />
         </div>
       </div>

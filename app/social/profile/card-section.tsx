@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { apiClient } from '#app/account/api-client';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
@@ -30,7 +30,7 @@ export function CardSection({ model }: SectionProps) {
     <div className={styles.spread}>
       <CallingCardFace {...{ name, looks, card }} heroId={showcased.id}>
         {apiClient.loggedIn ? (
-          <p className={social.note}>{likes}</p>
+          <p className={layout.note}>{likes}</p>
         ) : (
           <Button
             size="small"
@@ -42,7 +42,7 @@ export function CardSection({ model }: SectionProps) {
           </Button>
         )}
       </CallingCardFace>
-      <div className={social.scroll}>
+      <div className={layout.scroll}>
         <Choices
           title={say('常在时段', 'Plays at')}
           options={worded(PLAY_TIMES)}

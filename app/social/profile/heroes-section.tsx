@@ -1,4 +1,4 @@
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -38,7 +38,7 @@ export function HeroesSection({ model }: SectionProps) {
       </Row>
     );
   };
-  return <div className={social.scroll}>{heroes.map(rowOf)}</div>;
+  return <div className={layout.scroll}>{heroes.map(rowOf)}</div>;
 }
 
 export function MasteryAvatar({ standing: { hero, level }, size }: { standing: HeroStanding; size: number }) {

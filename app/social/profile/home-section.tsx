@@ -3,7 +3,7 @@ import { useAccount, useDisplayRank } from '#app/account/account-model';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { openPanel } from '#app/shell/shell-model';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { Card } from '#ui/controls/card.tsx';
@@ -41,9 +41,9 @@ export function HomeSection({ model }: SectionProps) {
   return (
     <div className={styles.spread}>
       <Showcase model={model} />
-      <div className={social.scroll}>
+      <div className={layout.scroll}>
         <Identity name={profile.name} looks={profile.looks}>
-          <p className={social.note}>{facts.join(' · ')}</p>
+          <p className={layout.note}>{facts.join(' · ')}</p>
         </Identity>
         <Season model={model} />
         <Figures figures={figures} />
@@ -69,12 +69,12 @@ function Showcase({ model }: SectionProps) {
   ];
   return (
     <div className={styles.showcase}>
-      <HeroStage {...{ heroId, skinId }} flat={display === 'art'} className={social.fill} />
-      <div className={social.bar}>
+      <HeroStage {...{ heroId, skinId }} flat={display === 'art'} className={layout.fill} />
+      <div className={layout.bar}>
         <b className={text.lettering}>{say(nameZh, nameEn)}</b>
         <Segmented
           label={say('展示', 'Display')}
-          className={social.end}
+          className={layout.end}
           options={displays}
           value={display}
           onChange={setDisplay}
@@ -93,13 +93,13 @@ function Season({ model }: SectionProps) {
   );
   const courageName = say('勇者积分', 'Courage');
   return (
-    <div className={social.bar}>
+    <div className={layout.bar}>
       <RankEmblem rank={rank} size={60} />
-      <div className={social.fill}>
-        <div className={social.wrap}>
+      <div className={layout.fill}>
+        <div className={layout.wrap}>
           <b>{rankLabel(rank)}</b>
           <RankStars {...{ stars, maxStars }} width={80} className={styles.stars} />
-          <span className={social.note}>{label}</span>
+          <span className={layout.note}>{label}</span>
         </div>
         <Progress label={courageName} value={Math.min(courage, courageCap)} max={courageCap}>
           {`${courageName} ${courage}/${courageCap}`}
@@ -119,12 +119,12 @@ function HeroTile({ standing, size }: { standing: HeroStanding; size: number }) 
   return (
     <Card onClick={openCodex}>
       <MasteryAvatar {...{ standing, size }} />
-      <span className={social.fill}>
-        <span className={social.bar}>
+      <span className={layout.fill}>
+        <span className={layout.bar}>
           <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>
           <MasteryBadge level={level} />
         </span>
-        <span className={social.note}>
+        <span className={layout.note}>
           {say(
             `${games}场 · 胜率 ${winRate}%`,
             games > 0 ? `${plural(games, 'game')} · ${winRate}% won` : 'Not played yet',

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import { useDisplayRank } from '#app/account/account-model';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { MedalIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -19,7 +19,7 @@ export function HonoursSection({ model }: SectionProps) {
         <Panel key={id} inset>
           <MedalIcon kind={kind} size={88} className={styles.medal} />
           <b className={text.lettering}>{say(...title)}</b>
-          <p className={social.note}>{say(...line)}</p>
+          <p className={layout.note}>{say(...line)}</p>
           <Progress
             label={say(...title)}
             value={Math.min(current, target)}

@@ -2,7 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { closePanel, openPanel, type PanelProps, showScreen } from '#app/shell/shell-model';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { TextPair } from '#shared/text/text-pair';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -58,7 +58,7 @@ function PersonalProfileModal({ onClose }: Pick<PanelProps, 'onClose'>) {
     icon: <LineGlyphIcon name={glyph} />,
   }));
   const tools = (
-    <div className={social.bar}>
+    <div className={layout.bar}>
       <IconButton glyph="crown" label={say('排位大厅', 'Ranked hall')} onClick={openRankedHall} />
       <IconButton glyph="people" label={say('道友录', 'Friends')} onClick={() => openPanel('social')} />
       <IconButton glyph="tribunal" label={say('天衡司', 'Tribunal')} onClick={() => openPanel('tribunal')} />
@@ -67,7 +67,7 @@ function PersonalProfileModal({ onClose }: Pick<PanelProps, 'onClose'>) {
   );
   const rail = <Tabs rail label={title} options={options} value={section} onChange={setSection} />;
   return (
-    <Window {...{ title, tools, rail, onClose }} size="large" flush className={social.body}>
+    <Window {...{ title, tools, rail, onClose }} size="large" flush className={layout.body}>
       <View model={model} />
     </Window>
   );

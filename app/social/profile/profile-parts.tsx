@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { getAvatarFrame } from '#app/account/tab/avatar-frames';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { type CallingCard, type RoleLooks, shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
@@ -27,12 +27,12 @@ export function Identity({ name, looks, children }: IdentityProps) {
   return (
     <div className={styles.identity}>
       <HeroAvatar heroId={looks.avatarHeroId} frame={getAvatarFrame(looks.avatarFrame).id} size={60} />
-      <div className={social.fill}>
-        <div className={social.wrap}>
+      <div className={layout.fill}>
+        <div className={layout.wrap}>
           <h3>{name}</h3>
           <Badge tone="gold">{playerTitleName(looks.equippedTitle, zh)}</Badge>
         </div>
-        <p className={social.prose}>{shownSignature(looks.signature)}</p>
+        <p className={layout.prose}>{shownSignature(looks.signature)}</p>
         {children}
       </div>
     </div>
@@ -52,7 +52,7 @@ export function CallingCardFace({
       <Picture src={heroCardImageUrl(heroId)} className={styles.art} />
       <Identity {...identity} />
       {card && (
-        <div className={social.wrap}>
+        <div className={layout.wrap}>
           {card.lanes
             .filter((lane) => KNOWN_LANE_IDS.has(lane))
             .map((lane) => (
@@ -76,7 +76,7 @@ export function Figures({ figures }: { figures: readonly (readonly [label: strin
     <dl className={styles.figures}>
       {figures.map(([label, value]) => (
         <div key={label}>
-          <dt className={social.note}>{label}</dt>
+          <dt className={layout.note}>{label}</dt>
           <dd>{value}</dd>
         </div>
       ))}

@@ -3,7 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { useAnswer } from '#app/shell/use-answer';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import type { PublicProfile } from '#shared/account-api/friends';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -42,7 +42,7 @@ export function PublicProfileWindow({ roleId, onClose }: { roleId: string; onClo
       title={say('仙友名片', 'Player profile')}
       size="large"
       flush
-      className={social.body}
+      className={layout.body}
       onClose={onClose}
     >
       {face()}
@@ -68,7 +68,7 @@ function Portrait({ player, onChanged }: { player: PublicProfile; onChanged: () 
         card={callingCard}
         heroId={callingCard?.showcaseHeroId ?? player.avatarHeroId}
       >
-        <div className={social.bar}>
+        <div className={layout.bar}>
           <Button
             size="small"
             variant="gold"
@@ -91,11 +91,11 @@ function Portrait({ player, onChanged }: { player: PublicProfile; onChanged: () 
           </Button>
         </div>
       </CallingCardFace>
-      <div className={social.scroll}>
-        <div className={social.wrap}>
+      <div className={layout.scroll}>
+        <div className={layout.wrap}>
           <RankEmblem rank={rank} size={40} />
           <b>{rankLabel(rank)}</b>
-          <span className={social.note}>{`Lv.${player.level} · ID ${roleId}`}</span>
+          <span className={layout.note}>{`Lv.${player.level} · ID ${roleId}`}</span>
           <Badge tone={presence.tone}>{presence.label}</Badge>
         </div>
         <Figures figures={figures} />

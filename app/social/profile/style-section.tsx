@@ -4,7 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { Wardrobe } from '#app/account/tab/wardrobe.tsx';
 import { useIsRunning } from '#app/shell/server-actions';
 import { useAnswer } from '#app/shell/use-answer';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -21,8 +21,8 @@ export function StyleSection({ model }: SectionProps) {
   const { name, looks, titles, renaming } = useStore(model.store);
   return (
     <>
-      <div className={social.bar}>
-        <div className={social.fill}>
+      <div className={layout.bar}>
+        <div className={layout.fill}>
           <Identity {...{ name, looks }} />
         </div>
         <Button size="small" glyph="edit" onClick={() => model.store.setState({ renaming: true })}>

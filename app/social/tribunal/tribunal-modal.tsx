@@ -3,7 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useIsRunning } from '#app/shell/server-actions';
 import type { PanelProps } from '#app/shell/shell-model';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { APPEAL_LENGTH, type TribunalAppeal, type TribunalCase } from '#shared/account-api/support';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
@@ -39,7 +39,7 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
       title={say('天衡裁决庭', 'Tianheng Tribunal')}
       size="large"
       flush
-      className={social.body}
+      className={layout.body}
       onClose={onClose}
     >
       {apiClient.loggedIn ? (
@@ -48,7 +48,7 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
           {...{ error, empty }}
           onRetry={loadDocket}
           keyOf={({ caseId }) => caseId}
-          className={social.fill}
+          className={layout.fill}
         >
           {(entry) => (
             <CaseEntry entry={entry} appeal={docket?.appeals.find(({ caseId }) => caseId === entry.caseId)} />
@@ -69,8 +69,8 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
   const copy = async () =>
     showToast((await copyTextToClipboard(caseNo)) ? say('案件号已复制', 'Case number copied') : caseNo);
   return (
-    <Panel inset className={social.column}>
-      <div className={social.wrap}>
+    <Panel inset className={layout.column}>
+      <div className={layout.wrap}>
         <Button
           size="small"
           variant="quiet"
@@ -82,19 +82,19 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
         </Button>
         <b>{entry.categoryLabel}</b>
         <Chip state={VERDICT_STATES.get(status) ?? [status, status, 'plain']} />
-        <span className={social.note}>{say(`置信度 ${confidence}%`, `${confidence}% sure`)}</span>
-        <span className={social.end}>
+        <span className={layout.note}>{say(`置信度 ${confidence}%`, `${confidence}% sure`)}</span>
+        <span className={layout.end}>
           <Badge>
             {entry.role === 'reporter' ? say('我的举报', 'My report') : say('对我的裁决', 'Against me')}
           </Badge>
         </span>
-        <span className={social.note}>
+        <span className={layout.note}>
           {formatDate(entry.createdAt, { dateStyle: 'medium', timeStyle: 'short' })}
         </span>
       </div>
       {verdictSummary && <p>{verdictSummary}</p>}
       {sanction && (
-        <p className={social.toned} data-tone="cinnabar">
+        <p className={layout.toned} data-tone="cinnabar">
           {say(`执行处罚：${sanction}`, `Sanction: ${translate(sanction)}`)}
         </p>
       )}
@@ -103,7 +103,7 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
       {canAppeal && !isAppealing && (
         <Button
           size="small"
-          className={social.end}
+          className={layout.end}
           onClick={() => useTribunal.setState({ appealing: caseId })}
         >
           {say('我有异议 · 申请天衡复核', 'Submit Appeal')}
@@ -117,11 +117,11 @@ function AppealRecord({ status, reason, reviewNote }: TribunalAppeal) {
   const { say } = useI18n();
   const state = APPEAL_STATES.get(status);
   return (
-    <Panel inset className={social.column}>
+    <Panel inset className={layout.column}>
       <Heading tools={state && <Chip state={state} />}>{say('我的申诉记录', 'My Appeal')}</Heading>
-      <p className={social.prose}>{reason}</p>
+      <p className={layout.prose}>{reason}</p>
       {reviewNote && (
-        <p className={social.prose}>{say(`天衡复核回执：${reviewNote}`, `Review note: ${reviewNote}`)}</p>
+        <p className={layout.prose}>{say(`天衡复核回执：${reviewNote}`, `Review note: ${reviewNote}`)}</p>
       )}
     </Panel>
   );
@@ -146,10 +146,10 @@ function AppealForm({ caseId }: { caseId: string }) {
         value={text}
         onChange={setText}
       />
-      <div className={social.bar}>
+      <div className={layout.bar}>
         <Button
           size="small"
-          className={social.end}
+          className={layout.end}
           onClick={() => useTribunal.setState({ appealing: undefined })}
         >
           {say('取消', 'Cancel')}

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -14,14 +14,14 @@ export function HistorySection({ model }: SectionProps) {
     <Failed message={say('战绩未能载入', "Couldn't load your matches")} onRetry={() => model.load()} />
   );
   return (
-    <div className={social.columns}>
-      <div className={social.column}>
+    <div className={layout.columns}>
+      <div className={layout.column}>
         <Heading>{say('近期对局', 'Recent matches')}</Heading>
-        <div className={social.scroll}>
+        <div className={layout.scroll}>
           {history ? <MatchList matches={history} /> : loading ? <Loading /> : failed}
         </div>
       </div>
-      <div className={social.column}>
+      <div className={layout.column}>
         <Heading>{say('本机录像', 'Saved replays')}</Heading>
         <SavedReplays />
       </div>

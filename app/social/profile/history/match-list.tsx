@@ -4,7 +4,7 @@ import { orNothing } from '#app/account/api-error';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
@@ -70,18 +70,18 @@ function MatchRow({
       <button type="button" className={styles.head} aria-expanded={isOpen} onClick={toggle}>
         <HeroAvatar heroId={hero.id} size={42} shape="square" frame={win ? 'gold' : 'red'} />
         <span>
-          <span className={social.wrap}>
-            <b className={social.toned}>{win ? say('胜利', 'WIN') : say('失败', 'LOSS')}</b>
+          <span className={layout.wrap}>
+            <b className={layout.toned}>{win ? say('胜利', 'WIN') : say('失败', 'LOSS')}</b>
             {say(hero.nameZh, hero.nameEn)}
             {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
           </span>
-          <span className={social.note}>
+          <span className={layout.note}>
             {`${gameModeLabel(modeId)} · ${clockOf(match.durationSec)} · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
           </span>
         </span>
         <span className={styles.tally}>
           <b>{tallyOf(match)}</b>
-          <span className={social.note}>{say('评分 ', 'Score ') + match.score.toFixed(1)}</span>
+          <span className={layout.note}>{say('评分 ', 'Score ') + match.score.toFixed(1)}</span>
         </span>
         <LineGlyphIcon name="down" className={styles.chevron} />
       </button>
@@ -108,8 +108,8 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
           {`${tallyOf(player)} · ${formatAmount(Math.round(player.heroDamage))}`}
         </p>
       ))}
-      <span className={social.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
-      <div className={social.wrap}>
+      <span className={layout.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
+      <div className={layout.wrap}>
         <Button size="small" onClick={() => setFeedback('bug')}>
           {say('反馈 BUG', 'Report a bug')}
         </Button>

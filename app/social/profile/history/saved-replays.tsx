@@ -11,7 +11,7 @@ import {
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
 import { closePanel } from '#app/shell/shell-model';
-import social from '#app/shell/window-layout.module.css';
+import layout from '#app/shell/window-layout.module.css';
 import { clockOf } from '#shared/text/clock';
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -31,7 +31,7 @@ export function SavedReplays() {
     />
   );
   return (
-    <List items={replays} keyOf={({ id }) => id} className={social.fill} empty={empty}>
+    <List items={replays} keyOf={({ id }) => id} className={layout.fill} empty={empty}>
       {(replay) => <ReplayRow replay={replay} onChanged={() => listVaultReplays().then(setReplays)} />}
     </List>
   );
@@ -48,24 +48,24 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
     <div className={styles.replay} data-tone="plain">
       <p>
         {`${translate(replay.blueTeamName)} `}
-        <b className={social.toned} data-tone="azure">
+        <b className={layout.toned} data-tone="azure">
           {replay.blueKills}
         </b>
         {' : '}
-        <b className={social.toned} data-tone="cinnabar">
+        <b className={layout.toned} data-tone="cinnabar">
           {replay.redKills}
         </b>
         {` ${translate(replay.redTeamName)}`}
       </p>
-      <p className={social.note}>{localHeroId ? `${heroName(localHeroId)} · ${length}` : length}</p>
-      <div className={social.bar}>
+      <p className={layout.note}>{localHeroId ? `${heroName(localHeroId)} · ${length}` : length}</p>
+      <div className={layout.bar}>
         <Button size="small" variant="jade" onClick={play}>
           {say('回放', 'Play')}
         </Button>
         <IconButton
           glyph="download"
           label={say('下载录像', 'Download')}
-          className={social.end}
+          className={layout.end}
           onClick={() => download(id)}
         />
         <IconButton
