@@ -1,6 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { isStillInMatch } from '#app/battle/launch/left-match';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
@@ -45,7 +46,12 @@ export async function inviteFriend(roleId: string, name: string): Promise<void> 
   try {
     if (!party) await foundParty('match_5v5');
     await lobbyClient.inviteToParty(roleId);
-    showToast(say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`));
+    const mode = gameModeLabel(party?.modeId);
+    showToast(
+      !party || party.modeId === 'match_5v5'
+        ? say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`)
+        : say(`已向 ${name} 发送「${mode}」开黑邀请`, `Invited ${name} to your party: ${mode}`),
+    );
   } catch (error) {
     showFailure(error, say('发送好友邀请失败', 'Invite failed'));
   }
