@@ -295,6 +295,14 @@ describe('the way into a match', () => {
     ]);
   });
 
+  test('a custom room on the bridge plays with the spells of the bridge', async () => {
+    await a.lobby.createCustomRoom('aram', 'match');
+    await a.hears('onCustomRoom');
+    await a.lobby.startCustomRoom();
+    const [{ roster }] = await a.hears('onMatchStart');
+    expect(new Set(roster.map(({ spells }) => spells?.join()))).toEqual(new Set(['s_snowball,s_flash']));
+  });
+
   test('an account plays one match at a time, in whatever region', async () => {
     const { role } = await a.client.createRole('kunlun_1', '第二化身', 'lyra');
     const elsewhere = await enter({ ...a, role });

@@ -3,6 +3,7 @@ import { ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import type { Player, Seat } from './lobby';
@@ -29,9 +30,11 @@ export function seatTeams(mode: GameModeDef, teams: Record<PlayTeam, readonly Pl
   );
 }
 
-export function usualSpells(mode: GameModeDef, lane: SeatRole): string[] {
-  const spells = defaultSpellsForLane(lane, isSpellAllowedIn(mode.id, 's_snowball'));
-  return spells.map((spellId) => (isSpellAllowedIn(mode.id, spellId) ? spellId : 's_ignite'));
+export function usualSpells({ mapMode, ruleset }: GameModeDef, lane: SeatRole): string[] {
+  // All custom rooms share one mode id, so only their map and rules tell which spells they allow.
+  const isAllowed = (spellId: string) => isSpellAllowedIn(modeIdFromMatchInfo(mapMode, ruleset), spellId);
+  const spells = defaultSpellsForLane(lane, isAllowed('s_snowball'));
+  return spells.map((spellId) => (isAllowed(spellId) ? spellId : 's_ignite'));
 }
 
 export function shuffled<Item>(items: readonly Item[]): Item[] {
