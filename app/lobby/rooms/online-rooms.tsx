@@ -3,7 +3,6 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { type PanelProps, showFailure } from '#app/shell/shell-model';
-import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -13,7 +12,7 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { CustomRoom } from './custom-room.tsx';
 import { LiveMatches } from './live-matches.tsx';
-import { roomChoiceName } from './room-words';
+import { ROOM_MAPS, roomChoiceName, roomRulesOn } from './room-words';
 import styles from './rooms.module.css';
 
 export function OnlineRooms({ onClose }: PanelProps) {
@@ -38,9 +37,10 @@ export function OnlineRooms({ onClose }: PanelProps) {
 function WaysIntoRooms() {
   const { t, say } = useI18n();
   const [mapMode, setMapMode] = useState('5v5');
-  const [ruleset, setRuleset] = useState('match');
+  const [wantedRules, setWantedRules] = useState('match');
   const [code, setCode] = useState('');
-  const { mapModes, rulesets } = GAME_MODE_OPTIONS.custom;
+  const rules = roomRulesOn(mapMode);
+  const ruleset = rules.includes(wantedRules) ? wantedRules : rules[0]!;
   const optionsOf = (ids: readonly string[]) => ids.map((value) => ({ value, label: roomChoiceName(value) }));
   const create = () =>
     lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
@@ -50,15 +50,15 @@ function WaysIntoRooms() {
         <p className={text.soft}>{t('lobby.party.create_desc')}</p>
         <Select
           label={say('地图', 'Map')}
-          options={optionsOf(mapModes)}
+          options={optionsOf(ROOM_MAPS)}
           value={mapMode}
           onChange={setMapMode}
         />
         <Select
           label={say('规则', 'Rules')}
-          options={optionsOf(rulesets.filter((id) => id !== 'doom_bots'))}
+          options={optionsOf(rules)}
           value={ruleset}
-          onChange={setRuleset}
+          onChange={setWantedRules}
         />
         <Button variant="gold" onClick={create}>
           {t('lobby.button.create_room')}

@@ -1,4 +1,7 @@
 import { type ModeNames, modeNames } from '#catalog/mode-cards';
+import { getModeRules } from '#core/map/mode-rules';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { say } from '#ui/language/i18n';
 
 const USUAL_RULES: ReadonlyMap<string, ModeNames> = new Map([
@@ -9,4 +12,18 @@ const USUAL_RULES: ReadonlyMap<string, ModeNames> = new Map([
 /** The name of a room's map or rules. Maps that are named after a team size are shown as that size. */
 export function roomChoiceName(id: string): string {
   return say(...(USUAL_RULES.get(id) ?? modeNames(id)));
+}
+
+const { mapModes, rulesets } = GAME_MODE_OPTIONS.custom;
+
+/** The shrinking ring is offered among the rules, because it closes on the large map. */
+export const ROOM_MAPS = mapModes.filter((id) => id !== 'royale');
+
+/** Ranked matches differ from others only in their draft, which rooms do not have. */
+const ROOM_RULES = rulesets.filter((id) => id !== 'ranked' && id !== 'doom_bots');
+
+/** Special rules come with their map, so rooms on other maps cannot have them. */
+export function roomRulesOn(mapMode: string): string[] {
+  const mapUnder = (ruleset: string) => getModeRules(modeIdFromMatchInfo(mapMode, ruleset)).mapVariant;
+  return ROOM_RULES.filter((ruleset) => mapUnder(ruleset) === mapUnder('match'));
 }
