@@ -24,9 +24,11 @@ afterEach(() => vi.useRealTimers());
 test.each([
   ['party', 'title'],
   ['ranked_hall', 'ranked_hall'],
-] as const)('losing the party on %s leads to %s', (before, after) => {
+  ['stage_mode', 'stage_mode'],
+] as const)('being removed from the party on %s leads to %s', (before, after) => {
   showScreen(before);
   push.onParty(null);
+  push.onNotice('party_kicked');
   expect(screen()).toBe(after);
 });
 

@@ -87,7 +87,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     else showToast(reason);
   },
   onNotice(code, params) {
-    if (code === 'party_kicked' && useShell.getState().screen !== 'battle') showScreen('title');
     if (code === 'party_member_left') {
       const { name, away } = params ?? {};
       tell(
