@@ -29,6 +29,12 @@ export function deviceModeOf(modeId: string): GameModeDef | undefined {
   );
 }
 
+/** The difficulty of the bots. Some modes have only one, whatever was chosen. */
+export function botTierIn(modeId: string, chosen: string): string {
+  const { difficulties = [] } = deviceModeOf(modeId) ?? {};
+  return difficulties.length === 1 ? difficulties[0]! : chosen;
+}
+
 const QUEUES_OF_MODE: ReadonlyMap<string, { usual: string; ranked?: string }> = new Map([
   ['classic_1v1', { usual: 'match_1v1', ranked: 'ranked_1v1' }],
   ['classic_3v3', { usual: 'match_3v3', ranked: 'ranked_3v3' }],

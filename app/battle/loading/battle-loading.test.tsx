@@ -5,6 +5,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { buildVsMatchPreview } from '#app/battle/launch/versus-preview';
 import { useLobby } from '#app/shell/lobby-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
+import { aiTierNames } from '#catalog/ai-tier-cards';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import { BattleLoading } from './battle-loading.tsx';
 
@@ -27,6 +28,13 @@ it('claims no difficulty of the bots in a film', () => {
     return read();
   };
   expect([readAs('local'), readAs('replay')].map((text) => text.includes('难度'))).toEqual([true, false]);
+});
+
+it('tells the difficulty that the bots of the doom mode have, whatever was chosen', () => {
+  const showcaseRoster = [{ name: '玄霄', heroId: 'pk_jianxian', team: 'red' }];
+  const launch = { kind: 'local', modeId: 'doom', aiTier: 'novice', spectate: true, showcaseRoster };
+  useBattle.setState({ launch: launch as BattleLaunchConfig });
+  expect(read()).toContain(aiTierNames('doom')![0]);
 });
 
 it('shows the same players when a match is played again', () => {

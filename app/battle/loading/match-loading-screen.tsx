@@ -15,6 +15,7 @@ import type { PlayTeam } from '#core/model/basics';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
+import { botTierIn } from '#shared/lobby/match-modes';
 import { formatRankLabel, rankBorderGradient, summarizeTeamRank } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -50,8 +51,9 @@ export function MatchLoadingScreen(props: {
     ({ controlMode, width, height }) => controlMode === 'pc' && isDesktopViewport(width, height),
   );
   const isShort = useViewport(({ height }) => height <= 540);
-  const modeId = useBattle(({ launch }) => launch?.modeId ?? '');
-  const [isFilm] = useState(() => useBattle.getState().launch?.kind === 'replay');
+  const [launch] = useState(() => useBattle.getState().launch);
+  const modeId = launch?.modeId ?? '';
+  const isFilm = launch?.kind === 'replay';
   const [drawnTip] = useState(() => pickLoadingTip(modeId));
   const [cheers, setCheers] = useState(0);
   const progress = clamp(Math.round(localProgress), 6, 100);
@@ -81,7 +83,7 @@ export function MatchLoadingScreen(props: {
     const level =
       match.aiTier &&
       entriesOf(side).every((entry) => entry.isBot && entry !== local) &&
-      aiTierNames(match.aiTier);
+      aiTierNames(botTierIn(modeId, match.aiTier));
     if (level) return <Badge tone={SIDE_TONES[side]}>{say(...level)}</Badge>;
     const { label, stars } = summarizeTeamRank(entriesOf(side), { defaultStars, locale });
     return (

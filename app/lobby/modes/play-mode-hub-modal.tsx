@@ -3,6 +3,7 @@ import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useSelections } from '#app/shell/selections-model';
 import type { PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
+import { botTierIn } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -70,7 +71,8 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
     onClick: () => setChosen(card),
     onDoubleClick: () => start(card),
   });
-  const difficulty = DIFFICULTIES.find(({ id }) => id === aiTier);
+  const tierId = botTierIn(modeOf(chosen), aiTier);
+  const difficulty = DIFFICULTIES.find(({ id }) => id === tierId);
   const footer = (
     <>
       <ModeDetail card={chosen} difficulty={difficulty && say(difficulty.descZh, difficulty.descEn)} />
@@ -78,9 +80,12 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
         label={say('人机难度', 'Difficulty')}
         hideLabel
         className={styles.difficulty}
-        options={DIFFICULTIES.map(({ id }) => ({ value: id, label: say(...aiTierNames(id)!) }))}
+        options={DIFFICULTIES.filter(({ id }) => id === botTierIn(modeOf(chosen), id)).map(({ id }) => ({
+          value: id,
+          label: say(...aiTierNames(id)!),
+        }))}
         hint={difficulty && <span className={styles.roomy}>{say(difficulty.descZh, difficulty.descEn)}</span>}
-        value={aiTier}
+        value={tierId}
         onChange={setAiTier}
       />
       <Button variant="gold" size="large" onClick={() => start(chosen)}>
