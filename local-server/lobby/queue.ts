@@ -1,4 +1,4 @@
-import type { GameModeDef } from '#shared/matchmaking/game-modes';
+import { type GameModeDef, isOpenAt } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { askForWork } from '../frame/allowance';
@@ -16,7 +16,6 @@ import {
 import { heroPoolOf, profileOf } from './profiles';
 
 const UNRANKED_TIER_INDEX = 2;
-const SERVER_UTC_OFFSET_MS = 8 * 3_600_000;
 
 export function startQueue(party: Party): void {
   const { members, leader, mode } = party;
@@ -33,10 +32,6 @@ export function startQueue(party: Party): void {
   const bonus = (members.length - 1) * MATCHMAKING_CONFIG.partyBonus.perExtraMember;
   const mmr = profiles.reduce((sum, profile) => sum + profile.mmr, 0) / members.length + bonus;
   enqueue({ kind: 'queue', party, since: nowOf(leader), mmr });
-}
-
-export function isOpenAt({ schedule }: GameModeDef, now: number): boolean {
-  return schedule?.includes(new Date(now + SERVER_UTC_OFFSET_MS).getUTCDay()) ?? true;
 }
 
 export function dequeue({ party }: Ticket): void {

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { LOBBY_OPERATIONS } from '#shared/account-api/lobby';
 import { LOBBY_WS_PATH } from '#shared/lobby/lobby-messages';
-import { GAME_MODES } from '#shared/matchmaking/game-modes';
+import { GAME_MODES, isOpenAt } from '#shared/matchmaking/game-modes';
 import { levelOf } from '../accounts/accounts';
 import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
@@ -16,7 +16,7 @@ import { acceptLobbySocket } from './lobby-socket';
 import { makeMatches } from './matchmaker';
 import { isResting, recruitCardOf } from './parties';
 import { profileOf } from './profiles';
-import { botWaitSec, isOpenAt } from './queue';
+import { botWaitSec } from './queue';
 import { expireProposals } from './ready-check';
 import { regroupVoice } from './voice-relay';
 

@@ -46,6 +46,7 @@ export interface GameModeDef {
   readonly schedule?: readonly number[];
 }
 
+const SERVER_UTC_OFFSET_MS = 8 * 3_600_000;
 const AI_TIERS: readonly BotTierId[] = ['novice', 'normal', 'hard', 'nightmare', 'doom'];
 
 const CLASSIC_1V1 = { mapMode: '1v1', mapId: 'classic_1v1', teamSize: 1, teams: 2 } as const;
@@ -351,6 +352,11 @@ export const GAME_MODES: ReadonlyMap<string, GameModeDef> = new Map(MODES.map((m
 
 export function getGameMode(id: string): GameModeDef | undefined {
   return GAME_MODES.get(id);
+}
+
+/** Modes open and close at midnight of the server's time zone. */
+export function isOpenAt({ schedule }: GameModeDef, now: number): boolean {
+  return schedule?.includes(new Date(now + SERVER_UTC_OFFSET_MS).getUTCDay()) ?? true;
 }
 
 /** The settings that servers and screens use: bots by player rating, and the options of custom rooms. */

@@ -10,7 +10,6 @@ export const PARTY_MODES: ReadonlyMap<string, readonly [tagZh: string, tagEn: st
   ['ranked_5v5', ['禁选征召 · 争夺胜点', 'Bans, picks and points']],
   ['ranked_3v3', ['三人征召 · 争夺胜点', 'Bans, picks and points']],
   ['ranked_1v1', ['单人论剑 · 争夺胜点', 'A duel for points']],
-  ['ranked_10v10', ['大阵征召 · 争夺胜点', 'Bans, picks and points']],
   ['bot_5v5', ['与道友共战人机', 'Together against bots']],
   ['aram_5v5', ['单路无限团战', 'One bridge, endless fights']],
   ['urf_5v5', ['零蓝耗 · 极限冷却', 'No costs, short cooldowns']],

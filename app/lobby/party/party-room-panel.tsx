@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
+import { getGameMode } from '#shared/matchmaking/game-modes';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -113,7 +114,8 @@ function Settings({
   const { say } = useI18n();
   const [title, setTitle] = useState(party.title);
   const disabled = party.leaderRoleId !== myRoleId || isQueuing;
-  const isFull = party.members.length >= party.maxSize;
+  const { members } = party;
+  const isFull = members.length >= party.maxSize;
   const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
   const recruit = async () => {
     const { code } = party;
@@ -131,7 +133,11 @@ function Settings({
         label={say('模式', 'Mode')}
         hideLabel
         disabled={disabled}
-        options={modeIds.map((value) => ({ value, label: partyModeInfo(value).title }))}
+        options={modeIds.map((value) => ({
+          value,
+          label: partyModeInfo(value).title,
+          disabled: members.length > (getGameMode(value)?.partyMax ?? MOST_SLOTS),
+        }))}
         value={party.modeId}
         onChange={onChangeMode}
       />

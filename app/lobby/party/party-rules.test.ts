@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { PartyMember } from '#shared/lobby/lobby-records';
 import { partyRefusal, toggleLane } from './party-rules';
 
@@ -22,6 +22,15 @@ test('the level is checked first, and only ranked queues mind the realms', () =>
   const members = [member(9, 14), member(0)];
   expect(partyRefusal({ modeId: 'ranked_5v5', members })).toBe('需 Lv.15 解锁：甲(Lv.14) 等级不足');
   expect(partyRefusal({ modeId: 'match_5v5', members })).toBeUndefined();
+});
+
+test('a mode that is closed today says when it opens', () => {
+  vi.setSystemTime('2026-12-28T12:00+08:00');
+  const refusal = () => partyRefusal({ modeId: 'doom_5v5', members: [member(3)] });
+  expect(refusal()).toBe('该模式仅在周五、周六、周日开放');
+  vi.setSystemTime('2027-01-01T00:00+08:00');
+  expect(refusal()).toBeUndefined();
+  vi.useRealTimers();
 });
 
 test('a third lane replaces the one chosen first', () => {

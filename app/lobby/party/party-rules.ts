@@ -1,10 +1,14 @@
 import type { SeatRole } from '#core/model/systems';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
-import { getGameMode } from '#shared/matchmaking/game-modes';
+import { getGameMode, isOpenAt } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { formatDate } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 const UNRANKED_TIER = 2;
+const DAY_MS = 86_400_000;
+const A_SUNDAY = 3 * DAY_MS;
+const WEEKDAY = { weekday: 'short', timeZone: 'UTC' } as const;
 
 /** Whether the party has to wait for the member, who is disconnected or still in a match. */
 export function isAbsent({ status }: Pick<PartyMember, 'status'>): boolean {
@@ -21,7 +25,12 @@ export function partyRefusal({
     return absent.status === 'away'
       ? say(`${absent.name} 暂时掉线，请稍候`, `${absent.name} has lost the connection. Wait a moment.`)
       : say(`${absent.name} 仍在对局中`, `${absent.name} is still in a match`);
-  const { minLevel = 0, queue } = getGameMode(modeId) ?? {};
+  const mode = getGameMode(modeId);
+  const { minLevel = 0, queue, schedule = [] } = mode ?? {};
+  if (mode && !isOpenAt(mode, Date.now())) {
+    const days = schedule.map((day) => formatDate(A_SUNDAY + day * DAY_MS, WEEKDAY));
+    return say(`该模式仅在${days.join('、')}开放`, `This mode is only open on ${days.join(', ')}`);
+  }
   const tooLow = members
     .filter(({ level }) => minLevel > 1 && level < minLevel)
     .map(({ name, level }) => `${name}(Lv.${level})`);
