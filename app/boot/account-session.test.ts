@@ -9,7 +9,7 @@ import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
-import { inviteFriend } from '#app/lobby/party-actions';
+import { inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
@@ -112,6 +112,14 @@ test('an invitation creates a party first, whether or not the lanes are taken', 
     'party',
     '已向 阿青 发送 5V5 仙阵开黑邀请',
   ]);
+});
+
+test('a party that the player joins learns which lanes they prefer', async () => {
+  vi.spyOn(lobbyClient, 'joinPartyByCode').mockResolvedValue();
+  const setPartyLanes = vi.spyOn(lobbyClient, 'setPartyLanes').mockResolvedValue();
+  wishForLanes(['bot']);
+  await joinPartyByCode('123456');
+  expect(setPartyLanes.mock.lastCall).toEqual([['bot']]);
 });
 
 test('a guest whom this server does not know is told so, and can begin anew', async () => {

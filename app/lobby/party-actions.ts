@@ -5,8 +5,9 @@ import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import { showFailure, showScreen } from '#app/shell/shell-model';
+import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
 import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -29,8 +30,26 @@ export function openParty(queueModeId = 'match_5v5'): Promise<void> {
 }
 
 export async function joinPartyByCode(code: string): Promise<void> {
-  if (isStillInMatch()) return;
-  return lobbyClient.joinPartyByCode(code).then(() => showScreen('party'), showFailure);
+  if (!isStillInMatch()) await lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
+}
+
+/** Returns whether the player is in the party now. */
+export async function acceptPartyInvite(partyId: string): Promise<boolean> {
+  try {
+    await lobbyClient.acceptPartyInvite(partyId);
+  } catch (error) {
+    showFailure(error);
+    return false;
+  }
+  closePanel();
+  await settleIn();
+  return true;
+}
+
+/** Keeps the lanes that the player prefers, and tells them to their party. */
+export function wishForLanes(laneWishes: SeatRole[]): void {
+  useSelections.setState({ laneWishes });
+  if (useLobby.getState().party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
 }
 
 export async function inviteFriend(roleId: string, name: string): Promise<void> {
@@ -75,8 +94,12 @@ export function updatePartyMember({ team, ...fields }: CustomMemberFields & { te
 
 async function foundParty(queueModeId: string): Promise<void> {
   await lobbyClient.createParty(queueModeId);
-  const { laneWishes } = useSelections.getState();
-  if (laneWishes.length > 0) await lobbyClient.setPartyLanes(laneWishes).catch(() => {});
   useLobby.setState({ partyChat: [] });
+  await settleIn();
+}
+
+/** Shows the party that the player has just entered. */
+async function settleIn(): Promise<void> {
   showScreen('party');
+  await lobbyClient.setPartyLanes(useSelections.getState().laneWishes).catch(() => {});
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { refreshServerStats } from '#app/account/account-refresh';
-import { inviteFriend, joinPartyByCode, reserveFriend } from '#app/lobby/party-actions';
+import { inviteFriend, joinPartyByCode, reserveFriend, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
@@ -40,10 +40,7 @@ export function ConnectedParty() {
       onChangeMode={(modeId) =>
         lobbyClient.setPartyMode(modeId, useSelections.getState().aiTier).catch(showFailure)
       }
-      onChangeLanes={(laneWishes) => {
-        useSelections.setState({ laneWishes });
-        lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
-      }}
+      onChangeLanes={wishForLanes}
       onInviteFriend={inviteFriend}
       onReserveFriend={reserveFriend}
       onJoinByCode={joinPartyByCode}

@@ -3,10 +3,10 @@ import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
-import { inviteFriend } from '#app/lobby/party-actions';
+import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { noteLinesSeen, useLobby } from '#app/shell/lobby-model';
-import { ADVENTURES, closePanel, openPanel, showFailure, showScreen, useShell } from '#app/shell/shell-model';
+import { ADVENTURES, openPanel, showFailure, useShell } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
@@ -148,7 +148,7 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
       >
         {say('婉拒', 'Decline')}
       </Button>
-      <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropInvite)}>
+      <Button size="small" variant="jade" onClick={() => acceptPartyInvite(partyId).finally(dropInvite)}>
         {say('加入', 'Join')}
       </Button>
     </Banner>
@@ -158,7 +158,12 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
 /** If the other player is not in a party, the player can invite them to the own one instead of joining. */
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
-  const answer = () => (partyId ? joinParty(partyId) : inviteFriend(fromRoleId, fromName));
+  const answer = async () => {
+    // While the party looks for a match, nobody can join it, but soon they can again.
+    if (!partyId) await inviteFriend(fromRoleId, fromName);
+    else if (!(await acceptPartyInvite(partyId))) return;
+    dropReservation();
+  };
   return (
     <Banner
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
@@ -167,21 +172,11 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
       <Button size="small" onClick={dropReservation}>
         {say('稍后', 'Later')}
       </Button>
-      <Button size="small" variant="jade" onClick={() => answer().finally(dropReservation)}>
+      <Button size="small" variant="jade" onClick={answer}>
         {partyId ? say('加入', 'Join') : say('邀请', 'Invite')}
       </Button>
     </Banner>
   );
-}
-
-async function joinParty(partyId: string): Promise<void> {
-  try {
-    await lobbyClient.acceptPartyInvite(partyId);
-    closePanel();
-    showScreen('party');
-  } catch (error) {
-    showFailure(error);
-  }
 }
 
 function Banner({

@@ -2,8 +2,9 @@ import { useCallback, useEffect, useState } from 'react';
 import { DEFAULT_LOCAL_GUEST_PROFILE, useAccount, useDisplayRank } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
-import { enterPartyMode } from '#app/lobby/party-actions';
+import { enterPartyMode, wishForLanes } from '#app/lobby/party-actions';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import { useAnswer } from '#app/shell/use-answer';
@@ -93,6 +94,7 @@ function Entry() {
   const { say } = useI18n();
   const { profile, serverStats } = useAccount();
   const lanes = useSelections((selections) => selections.laneWishes);
+  const isQueuing = useLobby((lobby) => lobby.queue !== null);
   const [modeId, setModeId] = useState('ranked_5v5');
   const server = useAnswer(askModes);
   const isUnread = apiClient.loggedIn && profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId;
@@ -109,11 +111,7 @@ function Entry() {
   return (
     <>
       <Segmented label={say('队列', 'Queue')} options={RANKED_QUEUES} value={modeId} onChange={setModeId} />
-      <LaneWishes
-        modeId={modeId}
-        lanes={lanes}
-        onChange={(laneWishes) => useSelections.setState({ laneWishes })}
-      />
+      <LaneWishes modeId={modeId} lanes={lanes} disabled={isQueuing} onChange={wishForLanes} />
       <Button variant="gold" size="large" onClick={enter}>
         {say('进入排位', 'Play ranked')}
       </Button>
