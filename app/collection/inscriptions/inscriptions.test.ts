@@ -27,7 +27,7 @@ import {
 import { selectMinor, selectPrimaryTree, selectShard } from './workshop/dao-choices';
 import { recycleUnusedInscriptions, resetOwnedInscription, upgradePageToMax } from './workshop/dust-actions';
 import { createInscriptionPage, renameCurrentPage, toggleBoundHero } from './workshop/page-editing';
-import { saveWorkshopPages } from './workshop/page-saving';
+import { saveBeforeLeaving, saveWorkshopPages } from './workshop/page-saving';
 import { batchEquipInscription, equipInscription } from './workshop/slot-editing';
 import {
   currentMatrix,
@@ -151,10 +151,13 @@ test('an assignment is kept when a refresh arrives before the response to its sa
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
 });
 
-test('nothing is saved over pages that were never loaded, nor with a locked shard', async () => {
+test('nothing is saved over pages that were never loaded, nor with a locked shard unless the player leaves', async () => {
   await enter('account');
   setCurrentRunePage(selectShard(currentPage().runePage, 0, 'as'));
   expect([await saveWorkshopPages(), toast()]).toEqual([false, expect.stringContaining('尚未解锁')]);
+  renameCurrentPage('攻速');
+  expect(await saveBeforeLeaving()).toBe(true);
+  expect(currentPage()).toMatchObject({ name: '攻速', runePage: { shards: ['adaptive', 'adaptive', 'hp'] } });
   resetInscriptions();
   expect([await saveWorkshopPages(), useInscriptions.getState().isRead]).toEqual([false, false]);
 });

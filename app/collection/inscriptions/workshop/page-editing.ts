@@ -132,7 +132,8 @@ export function importShareCode(code: string): void {
   showToast(say(`已成功导入铭文方案【${shownPageName(name)}】！`, `"${shownPageName(name)}" is imported`));
 }
 
-function fitToOwned(wished: RunePage) {
+/** Limits a page to the levels and shards that the player owns. */
+export function fitToOwned(wished: RunePage) {
   const runePage = fitRunePage(wished, currentStore().inventory);
   const unlocked = ownedRunes();
   return unlocked ? replaceLockedShards(runePage, unlocked) : { runePage, replacedShards: [] };

@@ -8,11 +8,28 @@ import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscription
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { savePages } from '../inscription-model';
-import { currentPage, currentStore, ownedRunes, whileBusy } from './workshop-model';
+import { fitToOwned } from './page-editing';
+import { currentPage, currentStore, ownedRunes, setCurrentRunePage, whileBusy } from './workshop-model';
 
 /** Saves all pages and activates the one being shown. Returns whether it succeeded. */
 export async function saveWorkshopPages(): Promise<boolean> {
   return (await whileBusy(save)) ?? false;
+}
+
+/**
+ * Saves with free shards in place of locked ones. Whoever leaves to buy a shard would otherwise have to discard
+ * everything else.
+ */
+export async function saveBeforeLeaving(): Promise<boolean> {
+  const { runePage, replacedShards } = fitToOwned(currentPage().runePage);
+  if (replacedShards.length === 0) return saveWorkshopPages();
+  setCurrentRunePage(runePage);
+  if (!(await saveWorkshopPages())) return false;
+  showToast(
+    say('已保存，未解锁的碎片暂由免费碎片代替', 'Saved, with a free shard in place of the locked one'),
+    { tone: 'jade' },
+  );
+  return true;
 }
 
 async function save(): Promise<boolean> {

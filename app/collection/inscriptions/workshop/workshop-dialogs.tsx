@@ -13,7 +13,7 @@ import { Window } from '#ui/layers/window.tsx';
 import text from '#ui/theme/text.module.css';
 import { discardChanges, useInscriptions } from '../inscription-model';
 import { importShareCode, toggleBoundHero } from './page-editing';
-import { saveWorkshopPages } from './page-saving';
+import { saveBeforeLeaving } from './page-saving';
 import styles from './workshop.module.css';
 import { closeDialog, useCurrentPage } from './workshop-model';
 
@@ -94,7 +94,7 @@ export function LeaveDialog({ onLeave }: { onLeave: () => void }) {
     discardChanges();
     onLeave();
   };
-  const save = async () => ((await saveWorkshopPages()) ? onLeave() : closeDialog());
+  const save = async () => ((await saveBeforeLeaving()) ? onLeave() : closeDialog());
   const buttons = (
     <>
       <Button onClick={discard}>{say('放弃修改', 'Discard')}</Button>
