@@ -105,8 +105,10 @@ export function numberedPageName(index: number): string {
 
 /** Default names are shown in the player's language, names chosen by the player unchanged. */
 export function shownPageName(name: string): string {
+  const original = /^(.+) 副本$/.exec(name)?.[1];
+  if (original) return translate(`${shownPageName(original)} 副本`);
   const isGiven =
-    /^铭文页 \d+$/.test(name) || RUNE_PAGE_PRESETS.some((preset) => presetPageName(preset) === name);
+    /^(自定义)?铭文页 \d+$/.test(name) || RUNE_PAGE_PRESETS.some((preset) => presetPageName(preset) === name);
   return isGiven ? translate(name) : name;
 }
 

@@ -84,6 +84,7 @@ test('ready Chinese texts follow the language, and the last choice counts', asyn
 test.each([
   [readyLineText, '集合中路开团！', '青龙 · 玄霄'],
   [shownPageName, '铭文页 2', '红 · 玄霄'],
+  [shownPageName, '自定义铭文页 7 副本', '红'],
   [shownSignature, '剑指穹沙，问道巅峰', '玄霄、青龙'],
 ])('%o translates what the game wrote, and nothing that a player typed', async (shown, ours, theirs) => {
   await setLocale('en-US');

@@ -51,6 +51,8 @@ const SPELL_TIPS: Phrases = {
 
 const PAGES_AND_BUILDS: Phrases = {
   '铭文页 {number}': 'Page {number}',
+  '自定义铭文页 {number}': 'My page {number}',
+  '{playerPage} 副本': '{playerPage} copy',
   当前出装: 'Current build',
   '方案 1 · 爆发输出': 'Plan 1 · Burst',
   '方案 2 · 稳健半肉': 'Plan 2 · Sturdy',

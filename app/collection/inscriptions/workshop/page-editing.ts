@@ -43,23 +43,22 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
     return;
   }
   const id = `page_${Date.now().toString(36)}_${Math.floor(Math.random() * 999)}`;
-  const name = cutPageName(
-    template?.name || say(`自定义铭文页 ${pages.length + 1}`, `My page ${pages.length + 1}`),
-  );
+  const name = cutPageName(template?.name || `自定义铭文页 ${pages.length + 1}`);
   const { inscriptions = createEmptyInscriptionPage(), ...runes } = template?.runePage ?? DEFAULT_RUNE_PAGE;
   const { runePage } = fitToOwned({ ...runes, inscriptions });
   const grown = { ...store, pages: [...pages, { id, name, runePage, boundHeroIds: [] }], activePageId: id };
   const heroId = template?.bindHeroId;
+  const shownName = shownPageName(name);
   commitStore(heroId ? bindPageToHero(grown, id, heroId) : grown);
   selectPage(id);
   useWorkshop.setState({ tab: 'assembly' });
   showToast(
     heroId
       ? say(
-          `已创建【${name}】并绑定给【${getUiHero(heroId).nameZh}】！`,
-          `"${name}" is ready, and the hero's own`,
+          `已创建【${shownName}】并绑定给【${getUiHero(heroId).nameZh}】！`,
+          `"${shownName}" is ready, and the hero's own`,
         )
-      : say(`已新建铭文页【${name}】`, `Created "${name}"`),
+      : say(`已新建铭文页【${shownName}】`, `Created "${shownName}"`),
   );
 }
 
