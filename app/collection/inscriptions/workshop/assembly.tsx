@@ -37,7 +37,7 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
   const selectedSlot = useWorkshop((workshop) => workshop.selectedSlot);
   const showsOverview = useWorkshop(({ dialog }) => dialog === 'overview');
   const matrix = matrixOf(runePage);
-  const attributes = <Attributes matrix={matrix} shards={runePage.shards} heroId={heroId} />;
+  const attributes = <Attributes {...{ matrix, heroId, isTouch }} shards={runePage.shards} />;
   const cards = INSCRIPTION_COLORS.map((color) => (
     <InscriptionColorSummary key={color} {...{ color, matrix }} />
   ));
@@ -104,16 +104,16 @@ function PageTools({ matrix }: { matrix: InscriptionPage }) {
   );
 }
 
-function Attributes({
-  heroId,
-  ...page
-}: {
+interface AttributesProps {
   matrix: InscriptionPage;
   shards: readonly string[];
   heroId: string;
-}) {
+  isTouch: boolean;
+}
+
+function Attributes({ heroId, isTouch, ...page }: AttributesProps) {
   const [previewHeroId, onChangePreviewHero] = useState(heroId);
-  const hoverDelta = useWorkshop((workshop) => workshop.hoverDelta);
+  const hoverDelta = useWorkshop((workshop) => (isTouch ? undefined : workshop.hoverDelta));
   return <InscriptionAttributePanel {...page} {...{ previewHeroId, onChangePreviewHero, hoverDelta }} />;
 }
 

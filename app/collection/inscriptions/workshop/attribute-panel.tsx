@@ -23,7 +23,8 @@ interface AttributePanelProps {
   shards: readonly string[];
   previewHeroId: string;
   onChangePreviewHero: (heroId: string) => void;
-  hoverDelta: HoverStatDelta | null;
+  /** Undefined on touch screens, where nothing can be pointed at. */
+  hoverDelta: HoverStatDelta | null | undefined;
 }
 
 export function InscriptionAttributePanel(props: AttributePanelProps) {
@@ -49,7 +50,7 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
     <section className={styles.attributes}>
       <Heading tools={toggle}>{say('铭文总属性', 'Total Attributes')}</Heading>
       <div className={styles.totals}>{isPreview ? <HeroPreview {...props} /> : summary}</div>
-      <HoverLine delta={props.hoverDelta} />
+      {props.hoverDelta !== undefined && <HoverLine delta={props.hoverDelta} />}
     </section>
   );
 }
