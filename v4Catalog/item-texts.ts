@@ -10,12 +10,23 @@ export function formatItemStatLines({ stats }: Pick<ItemDefinition, 'stats'>, zh
   });
 }
 
+/** Returns a line for each passive of the item and for its active. */
+export function formatItemEffectLines(
+  { passives = [], uniquePassives = [], active }: ItemDefinition,
+  zh: boolean,
+): string[] {
+  const effects = [...passives, ...uniquePassives].map((id) => ITEM_PASSIVE_TEXT.get(id));
+  return [...effects, ITEM_ACTIVE_TEXT.get(active?.id ?? '')].flatMap(
+    (line) => line?.[zh ? 'zh' : 'en'] ?? [],
+  );
+}
+
 interface TooltipLine {
   readonly zh: string;
   readonly en: string;
 }
 
-export const ITEM_PASSIVE_TEXT: ReadonlyMap<string, TooltipLine> = new Map(
+const ITEM_PASSIVE_TEXT: ReadonlyMap<string, TooltipLine> = new Map(
   [...ITEM_PASSIVES].map(([id, passive]) => [
     id,
     tooltipLine(passive, passive.unique ? ['唯一被动', 'Unique Passive'] : ['被动', 'Passive']),

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
-import { formatItemStatLines } from '#catalog/item-texts';
+import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -114,7 +114,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         </div>
         <aside>
           <h3>{itemName(item)}</h3>
-          {formatItemStatLines(item, zh).map((line) => (
+          {[...formatItemStatLines(item, zh), ...formatItemEffectLines(item, zh)].map((line) => (
             <p key={line}>{line}</p>
           ))}
           <p className={styles.refusal}>

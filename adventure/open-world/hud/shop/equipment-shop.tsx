@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
 import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
-import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
+import { itemActiveText, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { affordableWares, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
@@ -151,7 +151,6 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
     discount > 0
       ? say(`合成购买 (${cost}G)`, `Upgrade (${formatNumber(cost)}G)`)
       : say(`购买 (${cost}G)`, `Buy (${formatNumber(cost)}G)`);
-  const activeLabel = active && ITEM_ACTIVE_LABELS.get(active.id);
   return (
     <article className={styles.ware} data-look={isOwned ? 'owned' : ok ? 'offered' : 'refused'}>
       <header>
@@ -166,7 +165,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
         </div>
       </header>
       <p>{itemStatText(item)}</p>
-      {activeLabel && <p className={styles.active}>{say(...activeLabel)}</p>}
+      {active && <p className={styles.active}>{itemActiveText(active.id)}</p>}
       {from.length > 0 && (
         <p className={styles.recipe}>
           {say('合成：', 'From: ')}

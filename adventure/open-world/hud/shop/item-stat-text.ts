@@ -1,3 +1,4 @@
+import { ITEM_ACTIVE_TEXT } from '#catalog/item-texts';
 import type { ItemDefinition } from '#core/model/items';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
@@ -27,13 +28,19 @@ const STAT_PHRASES: readonly [
   ['msPct', percent, '移速', 'move speed'],
 ];
 
-/** By the id of the item's active. */
-export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, TextPair> = new Map([
+/** Short texts for the cards, by the id of the active. */
+const ITEM_ACTIVE_LABELS: ReadonlyMap<string, TextPair> = new Map([
   ['act_stasis', ['✨ 主动[金身]：2.5s 无敌凝滞', '✨ Active: 2.5s of stasis']],
   ['act_qss', ['💎 主动[水银]：秒解控制+50%移速', '💎 Active: breaks free, +50% move speed']],
   ['act_botrk', ['🗡 主动[破军]：吸取10%生命+减速', '🗡 Active: drains 10% health and slows']],
   ['act_rand', ['❄ 主动[镇岳]：周围冰环减速', '❄ Active: a ring of ice slows all around']],
 ]);
+
+export function itemActiveText(activeId: string): string | undefined {
+  const text = ITEM_ACTIVE_TEXT.get(activeId);
+  const [zh, en] = ITEM_ACTIVE_LABELS.get(activeId) ?? [text?.zh, text?.en];
+  return say(zh, en);
+}
 
 /** All stats of an item in one line. */
 export function itemStatText({ stats }: Pick<ItemDefinition, 'stats'>): string {

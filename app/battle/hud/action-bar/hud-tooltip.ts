@@ -2,7 +2,7 @@ import { passiveOf, skillOf } from '#app/battle/hud/action-bar/slot-states';
 import { heroName, spellWords } from '#app/battle/hud/hud-texts';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
-import { formatItemStatLines, ITEM_ACTIVE_TEXT, ITEM_PASSIVE_TEXT } from '#catalog/item-texts';
+import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { stripSkillNamePrefix } from '#catalog/skill-labels';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
@@ -96,11 +96,8 @@ export function itemSlotTooltip(
   const lines = present([
     badge && badgeLine(item, badge),
     enchant &&
-      (passiveLine(enchant.uniquePassives?.[0] ?? '') ?? `${say('附魔：', 'Enchant: ')}${itemName(enchant)}`),
-    ...[...passives, ...uniquePassives].map(passiveLine),
-    active &&
-      (inLanguage(ITEM_ACTIVE_TEXT.get(active.id)) ??
-        say('点击或按快捷键触发主动法宝效果', 'Activate item effect')),
+      (formatItemEffectLines(enchant, isChinese())[0] ?? `${say('附魔：', 'Enchant: ')}${itemName(enchant)}`),
+    ...formatItemEffectLines(item, isChinese()),
   ]);
   const plain =
     stats.length > 0
@@ -135,14 +132,6 @@ function badgeLine({ id, category }: ItemDefinition, { kind, value }: ItemSlotBa
   return category === 'consumable'
     ? say(`当前堆叠：${value} 层`, `Stacks: ${value}`)
     : say(`剩余充能：${value} 层`, `Charges: ${value}`);
-}
-
-function passiveLine(passiveId: string): string | undefined {
-  return inLanguage(ITEM_PASSIVE_TEXT.get(passiveId));
-}
-
-function inLanguage(line: { zh: string; en: string } | undefined): string | undefined {
-  return say(line?.zh, line?.en);
 }
 
 function present(texts: (string | false | undefined)[]): string[] {
