@@ -24,8 +24,8 @@ interface Played {
 }
 
 /**
- * Grants gold up to the daily limit, daily bonuses and experience. Cards and buffs do not apply to matches on
- * the device.
+ * Grants gold up to the daily limit, daily bonuses and experience. Cards and buffs add no gold to matches on the
+ * device.
  */
 export function payMatch(server: Server, accountId: string, played: Played): MatchPayout {
   const { match, player } = played;

@@ -154,7 +154,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameZh' | 'nameEn'>> = n
       rarity: 'epic',
     },
     rune_page_slot: {
-      descZh: '持有即自动永久提升 1 个命符/铭文页上限（最高 20 页）。',
+      descZh: '持有即自动永久提升 1 个命符/铭文页上限。',
       descEn: 'One more page for your runes and inscriptions.',
       category: 'prop',
       usable: false,
