@@ -23,6 +23,8 @@ export interface OverlayLayout {
   chatLines: CSSProperties;
 }
 
+const EDGE_GAP = 4;
+
 /** Positions the controls of the page between those drawn by the touch HUD. */
 export function layOutOverlay({ width, height, insets, profile, scoreboard }: OverlayRoom): OverlayLayout {
   const { round, max, min } = Math;
@@ -40,9 +42,10 @@ export function layOutOverlay({ width, height, insets, profile, scoreboard }: Ov
       ? scoreboard.x + scoreboard.w + gap
       : max(8, round(longSide - scoreboard.x + gap));
   }
-  const stripPlace = tools ? placed(tools) : { top, [side]: stripOffset };
+  const place = (placement: HudControlPlacement) => placed(placement, [longSide, min(width, height)], insets);
+  const stripPlace = tools ? place(tools) : { top, [side]: stripOffset };
   const buttonSize = max(30, round(30 * scale));
-  const buttonPlace = settings ? placed(settings) : { top, [side]: insets[side] + max(7, 7 * scale) };
+  const buttonPlace = settings ? place(settings) : { top, [side]: insets[side] + max(7, 7 * scale) };
   return {
     isLeftHanded,
     strip: tools?.visible === false ? undefined : { ...stripPlace, height: max(28, round(28 * scale)) },
@@ -55,6 +58,22 @@ export function isLeftHandedLayout({ preset, widgets }: HudLayoutProfile): boole
   return preset === 'left_handed' || isOnRightSide(widgets.minimap);
 }
 
-function placed({ xPct, yPct, opacity, scale }: HudControlPlacement): CSSProperties {
-  return { left: `${xPct}%`, top: `${yPct}%`, opacity, transform: `translate(-50%, -50%) scale(${scale})` };
+/** Centred at the chosen place, or as close to it as the whole control fits on the screen. */
+function placed(
+  { xPct, yPct, opacity, scale }: HudControlPlacement,
+  [width, height]: [number, number],
+  insets: SafeAreaInsets,
+): CSSProperties {
+  // A shift's percentages refer to the control's own size, which only the page knows.
+  const half = 50 * scale;
+  const shift = (at: number, from: number, to: number) =>
+    `clamp(${from + EDGE_GAP - at}px + ${half - 50}%, -50%, ${to - EDGE_GAP - at}px - ${half + 50}%)`;
+  const across = shift((xPct / 100) * width, insets.left, width - insets.right);
+  const down = shift((yPct / 100) * height, insets.top, height - insets.bottom);
+  return {
+    left: `${xPct}%`,
+    top: `${yPct}%`,
+    opacity,
+    transform: `translate(${across}, ${down}) scale(${scale})`,
+  };
 }
