@@ -48,6 +48,7 @@ import { SceneRenderer } from '#client/render/scene-renderer';
 import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { Box } from '#client/touch-hud/layout/layout-records';
 import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
+import { defaultCapabilities } from '#client/touch-hud/touch-hud-options';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { mapForPlaceNames } from '#core/map/map-areas';
 import { getModeRules } from '#core/map/mode-rules';
@@ -205,7 +206,7 @@ export class GameClient {
       practiceMenuLeft: options.practiceMenuLeft,
       layoutProfile: options.mobileLayoutProfile,
       displayConfig: options.mobileHudConfig,
-      sceneCapabilities: { showRecall: mode.allowRecall },
+      sceneCapabilities: { ...defaultCapabilities(mode.isTrainingMode), showRecall: mode.allowRecall },
       loadImage: (url) => this.platform.loadImage(url),
       hasPicture: options.hasPicture,
       now: () => this.platform.now(),

@@ -10,8 +10,10 @@ import {
   practiceRows,
 } from '#app/battle/panels/training/practice-tiles';
 import { SpellChoice } from '#app/battle/panels/training/spell-choice.tsx';
+import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
+import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import type { CalibrationDrillState, DummyTrajectory } from '#core/sessions/training-records';
@@ -41,6 +43,9 @@ export function TrainingPracticePanel({
 }) {
   const { say } = useI18n();
   const isMobile = useViewport(({ controlMode }) => controlMode === 'mobile');
+  const isMirrored = useSettings(
+    ({ hudLayoutStore }) => isMobile && isLeftHandedLayout(hudLayoutStore.mobile),
+  );
   const status = useSyncExternalStore(
     trainingTransport.subscribeTrainingStatus,
     trainingTransport.getTrainingStatus,
@@ -52,7 +57,7 @@ export function TrainingPracticePanel({
   const handlers = handlersOf(session);
   if (!isExpanded) {
     return (
-      <div className={styles.folded} data-touch={isMobile} {...KEEPS_FOCUS}>
+      <div className={styles.folded} data-touch={isMobile} data-mirrored={isMirrored} {...KEEPS_FOCUS}>
         <Button size="small" glyph="compass" onClick={() => setExpanded(true)}>
           {say('训练指令', 'Practice')}
         </Button>
@@ -66,7 +71,7 @@ export function TrainingPracticePanel({
     );
   }
   return (
-    <section className={styles.drawer} {...KEEPS_FOCUS}>
+    <section className={styles.drawer} data-mirrored={isMirrored} {...KEEPS_FOCUS}>
       <header>
         <h2 className={text.lettering}>{say('演武训练指令', 'Practice Controls')}</h2>
         {isFree && <Badge tone="gold">{say('自由练习·不计标准成绩', 'Free · Unranked')}</Badge>}
