@@ -40,6 +40,8 @@ export interface AdventureSettings {
   skillEdgeMargin: number;
   aimSensitivity: number;
   cameraFollowSkill: boolean;
+  skillCdDecimal: boolean;
+  showSkillTags: boolean;
 }
 
 interface AdventureHudWishes {
@@ -66,8 +68,10 @@ export function createAdventureTouchHud(
     showLastHitTowerButtons: false,
     showAvatarLock: false,
   });
+  const { skillCdDecimal, showSkillTags } = settings;
   return new CanvasTouchHud({
     ...config,
+    displayConfig: { ...config.displayConfig, skillCdDecimal, showSkillTags },
     width,
     height,
     sceneCapabilities: ADVENTURE_HUD_CAPABILITIES,
