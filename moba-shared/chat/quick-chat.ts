@@ -13,7 +13,7 @@ export interface QuickChatMessage {
   /** Shown on the button. */
   shortLabel: string;
   text: string;
-  /** The ping sent together with the message. */
+  /** The ping that says the same. */
   pingType?: PingType;
 }
 
