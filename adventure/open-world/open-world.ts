@@ -195,7 +195,10 @@ export class OpenWorld {
     void this.scene.readySkills();
   }
 
-  /** Updates the scene and the server after the player has changed region. */
+  /**
+   * Updates the scene and the server. Players also change region with another hero, or when a practice run
+   * ends.
+   */
   enterNewRegion(): void {
     this.link.follow();
     void this.loadRegionScene();
@@ -220,10 +223,11 @@ export class OpenWorld {
     this.store.setState({ scheme });
   }
 
-  /** Updates the data shown by the panels. */
+  /** Updates the data shown by the panels, and the scene if the player is in another region now. */
   publish(): void {
     this.unpublishedSec = 0;
     const { world, view, ring } = this;
+    if (this.scene.regionId !== world.player.region) this.enterNewRegion();
     this.store.setState({
       snapshot: world.getSnapshot(),
       cameraYaw: view.orbit.yaw,

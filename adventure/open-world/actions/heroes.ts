@@ -16,8 +16,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   const skinId = player.heroId === open.setup.heroId ? (open.setup.skinId ?? '') : '';
   scene.player.swapAppearance(`hero_${player.heroId}`, player.heroId, skinId);
   open.socket.updatePlayerHero(player.heroId, skinId);
-  if (player.region !== region) open.enterNewRegion();
-  else void scene.readySkills();
+  if (player.region === region) void scene.readySkills();
   scene.visuals?.spawnBurst('pillar', player.x, player.z, heroProfile.accentColor, 3, 0.65);
   open.publish();
   open.closePanel();

@@ -11,11 +11,9 @@ export function travelTo(
   { x, z }: ScenePoint = worldRegions[regionId].spawnPoint,
 ): void {
   const { world } = open;
-  const isJourney = regionId !== world.player.region;
   open.controls.letGo();
   world.teleportTo(regionId, x, z);
   open.closePanel();
-  if (isJourney) open.enterNewRegion();
   open.publish();
   open.save();
 }

@@ -67,6 +67,18 @@ export const route: Route = {
       await close();
     }
 
+    // Whoever leaves a practice run for another region is brought back by its end.
+    await player.ask(`Object.assign(openWorld.world.quests.q_taoyuan_foxes,
+      { kills: 3, completed: true, claimed: true }), openWorld.showPanel('npc', 'ty_elder'), openWorld.publish()`);
+    await visitor.press('再练本段', 'Drill');
+    await visitor.press('舆图', /^Map$/);
+    await visitor.press('御剑传送', 'Teleport');
+    await player.arrive();
+    await visitor.press('结束', 'End');
+    await player.arrive();
+    await player.wait(1, "openWorld.scene.regionId === 'taoyuan'");
+    await player.stop('home');
+
     await visitor.press('锁定正北', 'Lock north');
     await player.ask('openWorld.view.orbit.yaw = openWorld.view.orbit.targetYaw = 1');
     await visitor.press('回城补给', 'Recall');
