@@ -64,6 +64,7 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
       float(label, event.color ?? '#4ade80', true);
       break;
     case 'callout':
+    case 'cc':
       float(label, event.color ?? '#fbbf24', true);
       break;
     default:

@@ -84,7 +84,8 @@ export class RegionScene {
     corners: [],
   };
   private loadSeq = 0;
-  private regionId: RegionId | undefined;
+  /** The region that is displayed or being loaded. */
+  regionId: RegionId | undefined;
   private isMapped = false;
 
   constructor(
@@ -293,7 +294,7 @@ export class RegionScene {
       plate: {
         id: mob.id,
         kind,
-        name: say(mob.nameZh, mob.nameEn),
+        name: '',
         badge: kind === 'boss' ? undefined : `Lv.${mob.level}`,
         worldX: mob.x,
         worldY: mob.y,
@@ -322,6 +323,8 @@ export class RegionScene {
     this.statuses.push(status);
     if (distance > PLATE_REACH_M[plate.kind as keyof typeof PLATE_REACH_M]) return;
     raisePlate(plate, actor, Math.max(1.9 * mob.modelScale, actor.heightM) + 0.5);
+    // Players may change the language here.
+    plate.name = say(mob.nameZh, mob.nameEn);
     plate.hp = mob.hp;
     plate.maxHp = mob.maxHp;
     plate.stunned = status.stunned;
@@ -348,7 +351,7 @@ export class RegionScene {
     const plate: NameplateEntry = {
       id: npc.id,
       kind: 'npc',
-      name: say(npc.nameZh, npc.nameEn),
+      name: '',
       worldX: npc.x,
       worldY: y + 2.4,
       worldZ: npc.z,
@@ -359,7 +362,9 @@ export class RegionScene {
   private updateNpc({ actor, plate }: Figure, npc: RegionNpc): void {
     actor.update(this.clock.dtSec, this.clock.timeSec);
     if (npc === worldRegions[this.world.player.region].npcs[0]) plate.questMark = questMarkOf(this.world);
-    if (groundDistance(actor.root.position, this.world.player) < PLATE_REACH_M.npc) this.plates.push(plate);
+    if (groundDistance(actor.root.position, this.world.player) >= PLATE_REACH_M.npc) return;
+    plate.name = say(npc.nameZh, npc.nameEn);
+    this.plates.push(plate);
   }
 
   private createPeer(peer: WorldPeer): PeerFigure {
