@@ -10,6 +10,7 @@ import {
 } from '#core/content/items/item-use';
 import { isBodyWithin, isStrikable } from '#core/content/items/nearby-units';
 import { dealProc } from '#core/content/proc-damage';
+import { isHostileHero } from '#core/content/spells/spell-targets';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, isWithin, pointBetween } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
@@ -122,8 +123,8 @@ function chillWave({ hero, range, ctx }: ItemUse): CommandCode {
 function drainHero(use: ItemUse): CommandCode {
   const { hero, range, ctx, target } = use;
   const victim = target.targetId === undefined ? undefined : ctx.getUnit?.(target.targetId);
-  if (!victim?.alive || !victim.selectable || victim.kind !== 'hero') return 'E_NO_TARGET';
-  if (victim.team === hero.team || isOutOfPlay(victim)) return 'E_NO_TARGET';
+  if (!victim?.alive || !victim.selectable || !isHostileHero(hero, victim)) return 'E_NO_TARGET';
+  if (isOutOfPlay(victim)) return 'E_NO_TARGET';
   if (hero.team !== 'neutral' && ctx.isTargetVisible?.(hero.team, victim) === false) return 'E_NOT_VISIBLE';
   const reach = range + ITEM_RANGE_LEEWAY.enemy;
   if (!isBodyWithin(victim, hero, reach)) return 'E_OUT_OF_RANGE';
