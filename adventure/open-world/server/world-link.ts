@@ -1,6 +1,7 @@
 import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import type { PveCombatEvent } from '#adventure/pve-records';
 import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
+import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
@@ -51,15 +52,16 @@ export class WorldLink {
     else this.helpSharedEvent(event);
   }
 
-  /** Progress in the player's own activity also counts for the event shared by all players. */
+  /** Progress in an activity that can be shared also counts for the event of all players. */
   private helpSharedEvent({ kind, targetId, value = 0 }: PveCombatEvent): void {
     const { mobs, lastActivitySummary } = this.world;
+    const tag = mobs.find(({ id }) => id === targetId)?.activityTag;
     const isHit = kind === 'damage' || kind === 'crit';
-    if (isHit && mobs.some(({ id, activityTag }) => activityTag && id === targetId))
-      this.socket.sendEventAction(value);
+    if (isHit && SHARED_EVENT_KINDS.some((shared) => shared === tag)) this.socket.sendEventAction(value);
     if (lastActivitySummary === this.toldSummary) return;
     this.toldSummary = lastActivitySummary;
-    if (lastActivitySummary?.kind === 'sky_chest') this.socket.sendEventAction(1, true);
+    const { kind: activity, completed } = lastActivitySummary ?? {};
+    if (activity === 'sky_chest' && completed) this.socket.sendEventAction(1, true);
   }
 
   /** Connects to the area of the player's current region, or to another channel. */

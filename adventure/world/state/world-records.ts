@@ -304,6 +304,8 @@ export interface WorldActivityRun {
 export interface ActivitySummary {
   kind: ActivityId;
   nameZh: string;
+  /** False if the time was over first. */
+  completed: boolean;
   rank: StyleRank;
   score: number;
   rewardStones: number;

@@ -22,7 +22,8 @@ export function finishActivity(state: WorldState, completed: boolean, detailZh: 
   state.activityHighScores[kind] = Math.max(state.activityHighScores[kind] ?? 0, score);
   advanceBounty(state, 'bounty_activity_clear', 1);
   ensureHeroMastery(state).points += completed ? ACTIVITY_MASTERY.completed : ACTIVITY_MASTERY.unfinished;
-  state.lastActivitySummary = { kind, nameZh, rank, score, rewardStones: stones, rewardExp: exp, detailZh };
+  const reward = { rewardStones: stones, rewardExp: exp };
+  state.lastActivitySummary = { kind, nameZh, completed, rank, score, ...reward, detailZh };
   stopActivity(state);
   state.pushEventAbove(state.player, 2.6, {
     kind: 'callout',
