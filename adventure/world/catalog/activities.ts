@@ -47,7 +47,7 @@ export const worldActivities: readonly WorldActivity[] = [
     trainsZh: '走位扭技能 / 极限闪避 / 闪现躲控',
     trainsEn: 'Sidesteps, perfect dodges, Flash',
     descZh:
-      '40秒高频天劫弹幕：旋转剑气、收缩火环与预判落雷交错袭来！靠走位与极限闪避（Space/D）生存并吃金色灵珠冲高分！',
+      '40秒高频天劫弹幕：旋转剑气、收缩火环与预判落雷交错袭来！靠走位与极限闪避生存并吃金色灵珠冲高分！',
     descEn:
       '40 seconds of turning blades, closing rings and lightning that is meant for you. Stay alive, and gather golden orbs.',
     durationSec: 40,

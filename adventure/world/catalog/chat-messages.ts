@@ -23,7 +23,7 @@ const SEED_MESSAGES: readonly (Omit<WorldChatMessage, 'region' | 'timestampMs'> 
     id: 'chat_npc_1',
     channel: 'nearby',
     sender: '云溪剑修',
-    text: '桃源北境玄狐王即将复苏，诸位道友可御剑前往合击！',
+    text: '桃源北境千年树妖即将复苏，诸位道友可御剑前往合击！',
     ageMs: 18000,
   },
   {

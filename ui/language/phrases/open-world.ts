@@ -49,7 +49,7 @@ const VOICES: Phrases = {
   '九州灵气潮汐已启，击杀野外妖兽与世界首领可掉落灵草、妖丹与星陨玄铁！':
     'The spirit tide is in! Beasts and world bosses now drop herbs, cores and star iron.',
   云溪剑修: 'Yunxi, sword adept',
-  '桃源北境玄狐王即将复苏，诸位道友可御剑前往合击！':
+  '桃源北境千年树妖即将复苏，诸位道友可御剑前往合击！':
     'Something old is stirring north of the Vale. Who flies up there with me?',
   白芷丹师: 'Baizhi the Alchemist',
   '宗门驻地灵脉已开，捐献灵石升级宗门可享斩妖修为加成。':
