@@ -1,5 +1,6 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { withSpell } from '#shared/lobby/mode-spells';
+import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
 
 /* Changes to the hero's build. Items can only be traded at the region's spawn point. */
@@ -18,12 +19,16 @@ export function undoTrade(open: OpenWorld): void {
 }
 
 export function applyPreset(open: OpenWorld, index: number): void {
-  const { bought, spent } = open.world.applyPresetSmartBuy(index);
-  if (!keepIf(open, bought.length > 0)) {
+  const { bought, spent, refusal } = open.world.applyPresetSmartBuy(index);
+  if (keepIf(open, bought.length > 0))
+    open.notice(
+      `⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`,
+      `Bought ${plural(bought.length, 'item')}`,
+    );
+  else if (!refusal) open.notice('方案中的装备已齐', 'You have all of these items');
+  else if (refusal.reason === 'not_enough_gold')
     open.notice('当前金币不足以购买方案中的下件散件/成装', 'Not enough gold for next preset item');
-    return;
-  }
-  open.notice(`⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`, `Bought ${plural(bought.length, 'item')}`);
+  else open.notice(refusal.reasonZh, translate(refusal.reasonZh));
 }
 
 /** Saves the hero's items as a preset. */

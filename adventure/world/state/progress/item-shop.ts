@@ -28,6 +28,8 @@ export interface UndoResult {
 export interface PresetBuyResult {
   bought: string[];
   spent: number;
+  /** Why the first missing item could not be bought. */
+  refusal?: ShopTradeResult;
 }
 
 const REASONS: ReadonlyMap<string, ShopTradeResult['reason']> = new Map([
@@ -95,7 +97,10 @@ export function applyPresetSmartBuy(state: WorldState, index: number): PresetBuy
   };
   if (!isInShopZone(state)) return result;
   for (const itemId of state.getActiveHeroChar().presets[index]?.items ?? []) {
-    if (player.items.includes(itemId) || buy(itemId).reason !== 'not_enough_gold') continue;
+    if (player.items.includes(itemId)) continue;
+    const purchase = buy(itemId);
+    if (!purchase.ok) result.refusal ??= purchase;
+    if (purchase.reason !== 'not_enough_gold') continue;
     for (const component of missingComponents(itemId, player.items)) buy(component);
   }
   return result;
