@@ -2,6 +2,7 @@ import { facingTo } from '#adventure/ground-geometry';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
 
 /**
  * Attacks the selected player where fights between players are allowed (handled by the server), otherwise a
@@ -15,6 +16,9 @@ export function strike(open: OpenWorld): void {
   }
   const { player: figure } = open.scene;
   const { player } = open.world;
+  // As by an attack on a mob.
+  enterCombat(open.world);
+  stopGathering(player);
   player.facing = facingTo(player, rival);
   figure.playState('attack', !figure.isActing);
   open.socket.sendAttack(rival.id, rival.x, rival.z);

@@ -1,5 +1,5 @@
 import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/economy';
-import { interruptGathering, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
+import { enterCombat, interruptGathering, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
 import { type Detonation, showDetonation } from '#adventure/world/state/fight/hazards';
 import {
   actionCore,
@@ -201,7 +201,7 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
   if (!state.onlineAuthoritative || !player.alive || !isFiniteNumber(hit.targetHp)) return;
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
   player.hp = clamp(healthAfter(state, hit), 0, player.maxHp);
-  player.lastCombatAtSec = state.simTimeSec;
+  enterCombat(state);
   interruptGathering(state);
   if (hit.shields) applyServerShields(state, hit.shields);
   if (player.hp > 0) return;
@@ -219,7 +219,11 @@ function healthAfter(state: WorldState, { targetHp, wounds }: ServerMobHit): num
 /** Hits by players do not kill; the server reports deaths separately. */
 export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
   const { player } = state;
-  player.hp = clamp(healthAfter(state, hit), 1, player.maxHp);
+  const hp = healthAfter(state, hit);
+  if (!player.alive) return;
+  player.hp = clamp(hp, 1, player.maxHp);
+  enterCombat(state);
+  interruptGathering(state);
 }
 
 /** Attacks are displayed whether they have hit the player or not. */

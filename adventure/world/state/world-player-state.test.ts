@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { GOODBYE } from '#adventure/world/catalog/elder-lines';
+import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -247,6 +248,24 @@ describe('progress', () => {
     expect(world.getCombatState()?.spellCooldowns).toEqual([0, 200]);
   });
 
+  test.each(choosableSpells(['s_flash', 's_ignite'], 1))(
+    '$id is only on offer because it works here',
+    ({ id }) => {
+      const world = withHero({ spells: ['s_flash', id === 's_flash' ? 's_ignite' : id] });
+      standBy(world, 'ty_wolf_1');
+      world.player.hp /= 2;
+      expect(world.castSummonerSpell(world.player.spells.indexOf(id))).toBe(true);
+    },
+  );
+
+  test('an item that drains heroes also drains beasts', () => {
+    const world = withHero({ level: 9, items: ['i_botrk'] });
+    const wolf = standBy(world, 'ty_wolf_1');
+    expect(world.useActiveItem(0, wolf.id)).toBe(true);
+    play(world, 1);
+    expect(wolf.hp).toBeLessThan(wolf.maxHp);
+  });
+
   test.each([
     ['combo_dojo', 220, 360],
     ['demon_tide', 126, 203],
@@ -403,6 +422,21 @@ describe('under a world server', () => {
     world.damagePlayer(100, 'none', 0, 'true');
     for (const wounds of [30, 30, 50]) world.applyServerMobImpact({ targetHp: full - wounds, wounds });
     expect(player.hp).toBeCloseTo(full - 150);
+  });
+
+  test('a hit reported by the server, also one by a player, brings the hero down to the ground', () => {
+    const world = online();
+    const isFlyingAfter = (strike: () => void) => {
+      world.player.flying = true;
+      strike();
+      play(world, 1, { toggleFlight: true });
+      return world.player.flying;
+    };
+    const hit = { targetHp: 100 };
+    expect([
+      isFlyingAfter(() => world.applyServerPvpHit(hit)),
+      isFlyingAfter(() => world.applyServerMobImpact(hit)),
+    ]).toEqual([false, false]);
   });
 
   test.each([
