@@ -87,11 +87,12 @@ test('a guest is told once how to keep the progress, as soon as there is some', 
   expect(isUntold).toEqual([false, true, false, false]);
 });
 
-test('a custom room does not follow its player back to the gate', async () => {
+test('a custom room is not lost by inviting a friend, but does not follow its player back to the gate', async () => {
   ensureLobbyClient();
   await enterRegion((await server.pagePlayer()).role.regionId);
   await lobbyClient.createCustomRoom('5v5', 'match');
-  expect(useLobby.getState().customRoom).not.toBeNull();
+  await inviteFriend('7', '阿青');
+  expect([useLobby.getState().customRoom !== null, useShell.getState().panel]).toEqual([true, 'rooms']);
   showScreen('gate');
   expect(useLobby.getState().customRoom).toBeNull();
 });

@@ -5,7 +5,7 @@ import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
@@ -18,7 +18,7 @@ import { showToast } from '#ui/layers/toast-store';
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party, roleId, queue } = useLobby.getState();
-  if (!party) return isStillInMatch() ? undefined : foundParty(queueModeId).catch(showFailure);
+  if (!party) return isStillInMatch() || isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
   if (party.leaderRoleId === roleId && party.modeId !== queueModeId && !queue)
     await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
@@ -62,6 +62,7 @@ export async function inviteFriend(roleId: string, name: string): Promise<void> 
     showToast(say(`${name} 已在你的队伍中`, `${name} is already in your party`));
     return;
   }
+  if (isInRoom()) return;
   try {
     if (!party) await foundParty('match_5v5');
     await lobbyClient.inviteToParty(roleId);
@@ -90,6 +91,24 @@ export function updatePartyMember({ team, ...fields }: CustomMemberFields & { te
   if (team) lobbyClient.moveTeam(team).catch(showFailure);
   if (Object.values(fields).some((value) => value !== undefined))
     lobbyClient.updateCustomMember(fields).catch(showFailure);
+}
+
+/**
+ * A new party would take the player out of their custom room, where others may be waiting. Shows the room
+ * instead.
+ */
+function isInRoom(): boolean {
+  const { customRoom } = useLobby.getState();
+  if (!customRoom) return false;
+  const { roomCode } = customRoom;
+  openPanel('rooms');
+  showToast(
+    say(
+      `你在自定义房间中，好友可凭房间号 ${roomCode} 加入`,
+      `You are in a custom room. Friends can join it with the code ${roomCode}.`,
+    ),
+  );
+  return true;
 }
 
 async function foundParty(queueModeId: string): Promise<void> {
