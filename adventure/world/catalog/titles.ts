@@ -49,8 +49,8 @@ export const worldTitles: readonly WorldTitle[] = [
     nameZh: '技能闪现大师',
     nameEn: 'Flash Artist',
     color: '#f59e0b',
-    unlockHintZh: '成功触发 1 次技能闪现（R闪/EQ闪/W闪/Q闪）',
-    unlockHintEn: 'Flash while a skill is on its way',
+    unlockHintZh: '玄霄、瓦格纳或莱拉的 Q、E 出手瞬间接闪现',
+    unlockHintEn: 'Flash right after Q or E of Xuanxiao, Vagner or Lyra',
   },
   {
     id: 'title_sss_stylist',

@@ -99,8 +99,9 @@ function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[
       nameEn: 'Ultimate into Flash',
       difficulty: 2,
       steps: ['R', 'D', 'Q', 'A'],
-      tipZh: `施放${skill('R')}瞬间按D缩地闪现调整落点→接${skill('Q')}与普攻收割！`,
-      tipEn: 'Cast R and Flash at once to where it should land, then Q and an attack.',
+      // Most ultimates would be cancelled by a flash before they are released.
+      tipZh: `${skill('R')}一出手便按D缩地闪现贴近→接${skill('Q')}与普攻收割！`,
+      tipEn: 'Cast R and Flash in as soon as it is released, then Q and an attack.',
       bonusScore: 380,
     },
   ];
