@@ -69,7 +69,7 @@ export function moveInRoom(player: Player, side: PlayTeam, slot: number): void {
 
 export function updateRoomSeat(player: Player, { heroId, skinId, ready }: CustomMemberFields): void {
   const { room, seat } = placeOf(player);
-  if (heroId && !heroPoolOf(player).includes(heroId)) refuse('ITEM_NOT_OWNED');
+  if (heroId && !heroPoolOf(player, room.mode).includes(heroId)) refuse('ITEM_NOT_OWNED');
   seat.heroId = heroId ?? seat.heroId;
   seat.skinId = skinId ?? seat.skinId;
   player.ready = ready ?? player.ready;
@@ -106,7 +106,7 @@ function admit(room: CustomRoom, player: Player): void {
   const side = red.filter(Boolean).length < blue.filter(Boolean).length ? red : blue;
   if (!side.includes(null)) refuse('ROOM_FULL');
   leaveCompany(player);
-  const pool = heroPoolOf(player);
+  const pool = heroPoolOf(player, room.mode);
   const { avatarHeroId } = profileOf(player);
   player.room = room;
   side[side.indexOf(null)] = {

@@ -27,7 +27,7 @@ const HERO_ROLES = Object.fromEntries([...HERO_DATA_TABLE].map(([id, { role }]) 
 
 export function beginDraft(found: FoundMatch): void {
   const players = playersOf(found);
-  const poolOf = found.mode.draft === 'aram_random' ? dealer(found) : ownPool;
+  const poolOf = found.mode.draft === 'aram_random' ? dealer(found) : ownPool(found);
   const state = createDraftState({
     kind: found.mode.draft === 'ranked' ? 'ranked' : 'blind',
     seats: found.seats.map((seat) => {
@@ -131,8 +131,8 @@ function countVotes(state: DraftState, side: PlayTeam): void {
   }
 }
 
-function ownPool({ player }: Seat): readonly string[] {
-  return player ? heroPoolOf(player) : ALL_HEROES;
+function ownPool({ mode }: FoundMatch): (seat: Seat) => readonly string[] {
+  return ({ player }) => (player ? heroPoolOf(player, mode) : ALL_HEROES);
 }
 
 /** Both teams get equally good random heroes from one shuffled list, regardless of which ones they own. */

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes';
@@ -204,6 +205,12 @@ describe('the way into a match', () => {
     expect(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : []))).toEqual(
       Array(5).fill('lyra'),
     );
+  });
+
+  test('ten against ten is open to heroes that nobody owns', async () => {
+    await soloDraft('match_10v10');
+    const [{ myPool }] = await a.hears('onDraft');
+    expect(myPool).toEqual([...HERO_DATA_TABLE.keys()]);
   });
 
   test('whoever leaves costs the party its match, and the others are told who it was', async () => {

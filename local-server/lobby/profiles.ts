@@ -1,4 +1,5 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import { levelOf } from '../accounts/accounts';
 import { findRole } from '../roles/roles';
 import { amountHeld, holdingsOf } from '../wallet/holdings';
@@ -18,7 +19,9 @@ export function profileOf({ lobby: { server, neighbours }, roleId, accountId }: 
   };
 }
 
-export function heroPoolOf({ lobby, accountId }: Player): string[] {
+/** Ten against ten is open to all heroes, because the few that a newcomer owns would soon be taken. */
+export function heroPoolOf({ lobby, accountId }: Player, mode?: GameModeDef): readonly string[] {
+  if (mode?.mapMode === '10v10') return ALL_HEROES;
   const owned = holdingsOf(lobby.server, accountId, 'hero').map(({ id }) => id);
   const playable = new Set([...owned, ...lobby.neighbours.freeHeroes()]);
   return ALL_HEROES.filter((heroId) => playable.has(heroId));
