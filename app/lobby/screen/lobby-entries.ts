@@ -33,7 +33,7 @@ export const LOBBY_CARDS: readonly LobbyCard[] = [
   {
     id: 'store',
     title: ['仙宝商城', 'Store'],
-    subtitle: ['传说皮肤 · 限时星盘', 'Skins and treasures'],
+    subtitle: ['仙将招募 · 特惠礼包', 'Heroes and packs'],
     badge: ['热卖', 'Hot'],
     poster: '/assets/cards/pk_jianxian.webp',
     emblem: 'menu_store',
