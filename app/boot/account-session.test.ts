@@ -15,6 +15,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
+import type { Friend } from '#shared/account-api/friends';
 import { errorMessage } from '#ui/language/error-message';
 import { i18n } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
@@ -113,6 +114,16 @@ test('an invitation creates a party first, whether or not the lanes are taken', 
     'party',
     '已向 阿青 发送 5V5 仙阵开黑邀请',
   ]);
+});
+
+test('inviting a friend who is offline or in a match founds no party', async () => {
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  const createParty = vi.spyOn(lobbyClient, 'createParty').mockClear();
+  const reserveFriend = vi.spyOn(lobbyClient, 'reserveFriend').mockResolvedValue();
+  const friends = ['offline', 'in_match'].map((status) => ({ roleId: status, status }) as Friend);
+  useAccount.setState({ friends });
+  for (const { roleId } of friends) await inviteFriend(roleId, '阿青');
+  expect([createParty.mock.calls, reserveFriend.mock.calls]).toEqual([[], [['in_match', undefined]]]);
 });
 
 test('a party that the player joins learns which lanes they prefer', async () => {

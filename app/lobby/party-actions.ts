@@ -2,6 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { isStillInMatch } from '#app/battle/launch/left-match';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
@@ -52,6 +53,7 @@ export function wishForLanes(laneWishes: SeatRole[]): void {
   if (useLobby.getState().party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
 }
 
+/** Friends who are in a match are asked for the next one instead. */
 export async function inviteFriend(roleId: string, name: string): Promise<void> {
   if (!useAccount.getState().online || !apiClient.loggedIn) {
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
@@ -60,6 +62,13 @@ export async function inviteFriend(roleId: string, name: string): Promise<void> 
   const { party } = useLobby.getState();
   if (party?.members.some((member) => member.roleId === roleId)) {
     showToast(say(`${name} 已在你的队伍中`, `${name} is already in your party`));
+    return;
+  }
+  const friend = useAccount.getState().friends.find((known) => known.roleId === roleId);
+  const { canInvite, canReserve } = presenceStatusInfo(friend?.status ?? 'online');
+  if (canReserve) return reserveFriend(roleId, name);
+  if (!canInvite) {
+    showToast(say(`${name} 当前不在线`, `${name} isn't online`));
     return;
   }
   if (isInRoom()) return;
