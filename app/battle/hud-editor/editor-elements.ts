@@ -202,7 +202,7 @@ function screenControls(layout: TouchLayout, input: TouchLayoutInput): HudEditor
   const rows: [HudControlId, Box, opacity: number][] = [
     ['voice_rail', besideMap(4, map.y + 0.68 * map.h - dp(37), [24, 74]), 0.92],
     ['team_frames', besideMap(6, map.y + dp(2), [98, 24]), 0.96],
-    ['top_tools', topToolsBox(screen, input, layout.scoreboardRect), 0.96],
+    ['top_tools', topToolsBox(screen, layout.scoreboardRect), 0.96],
     ['settings_btn', squareAround({ x: isMirrored ? dp(22) : width - dp(22), y: dp(19) }, dp(30)), 0.96],
     ['target_banner', { x: width / 2 - dp(76), y: dp(7), w: dp(152), h: dp(34) }, 0.92],
   ];

@@ -1,6 +1,7 @@
 import { type HudScreen, isAt } from '#client/touch-hud/layout/hud-screen';
 import {
   type Box,
+  centerOf,
   type HudControlRect,
   squareAround,
   type TouchLayout,
@@ -112,12 +113,11 @@ export function isScoreboardHome({ widgets: { scoreboard } }: HudLayoutProfile):
  * The toolbar of the surrounding screen. Unless the player has moved it, it is placed beside the scoreboard,
  * toward the middle.
  */
-export function topToolsBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, scoreboard: Box): Box {
+export function topToolsBox(screen: HudScreen, scoreboard: Box): Box {
   const { dp } = screen;
   const w = dp(116);
-  const x = isOnRightSide(layoutProfile.widgets.minimap)
-    ? scoreboard.x + scoreboard.w + dp(6)
-    : scoreboard.x - dp(6) - w;
+  const isScoreboardLeft = centerOf(scoreboard).x < screen.width / 2;
+  const x = isScoreboardLeft ? scoreboard.x + scoreboard.w + dp(6) : scoreboard.x - dp(6) - w;
   return { x: screen.fitX(x, w, 8), y: screen.top + dp(4), w, h: dp(26) };
 }
 

@@ -3,7 +3,6 @@ import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
 import { topToolsBox } from '#client/touch-hud/layout/panels';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { alliesOf, isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
-import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** The panel that describes the selected unit or, without one, the locked one. */
@@ -68,8 +67,9 @@ function freeBand(hud: TouchHud, allyCount: number) {
   const portraits = minimapExpanded ? 0 : Math.min(5, allyCount) * dp(allyCount > 4 ? 22 : 28);
   const { minimap, scoreboard } = layoutProfile.widgets;
   if (minimap.visible) keepClear(minimapRect, minimapRect.x > screen.width / 2, dp(6) + portraits);
-  if (scoreboard.visible) keepClear(scoreboardRect, centerOf(scoreboardRect).x >= screen.width / 2, dp(6));
+  const isScoreboardRight = centerOf(scoreboardRect).x >= screen.width / 2;
+  if (scoreboard.visible) keepClear(scoreboardRect, isScoreboardRight, dp(6));
   if (hud.getScoreboardBounds() && !layoutProfile.controls?.top_tools)
-    keepClear(topToolsBox(screen, hud, scoreboardRect), !isOnRightSide(minimap), dp(2));
+    keepClear(topToolsBox(screen, scoreboardRect), isScoreboardRight, dp(2));
   return band;
 }

@@ -32,8 +32,8 @@ export const route: Route = {
     await visitor.press('导入', 'Import');
     await visitor.see('分享码格式无效', 'Invalid share code');
     await visitor.press(/^回城/, /^Recall/);
-    await page.keyboard.press('KeyZ');
-    await page.waitForFunction(`localStorage.vantor_rift_keybinds_v1?.includes('"recall":"KeyZ"')`);
+    await page.keyboard.press('KeyJ');
+    await page.waitForFunction(`localStorage.vantor_rift_keybinds_v1?.includes('"recall":"KeyJ"')`);
     await visitor.stop('desktop');
     await visitor.press('手机端', 'Mobile');
 

@@ -33,6 +33,7 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
         <ToolStrip
           session={session}
           place={layout.strip}
+          isMirrored={layout.isStripMirrored}
           hasDoctrine={!MODES_WITHOUT_DOCTRINE.includes(session.launch.modeId)}
         />
       )}
@@ -54,10 +55,11 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
 interface ToolStripProps {
   session: BattleSession;
   place: CSSProperties;
+  isMirrored: boolean;
   hasDoctrine: boolean;
 }
 
-function ToolStrip({ session, place, hasDoctrine }: ToolStripProps) {
+function ToolStrip({ session, place, isMirrored, hasDoctrine }: ToolStripProps) {
   const { say } = useI18n();
   const strip = useRef<HTMLDivElement>(null);
   // Moves aside if an enemy is below it.
@@ -69,7 +71,12 @@ function ToolStrip({ session, place, hasDoctrine }: ToolStripProps) {
   const [isCollapsed, setCollapsed] = useState(false);
   const hint = isCollapsed ? say('展开司阵与功法', 'Expand tools') : say('折叠司阵与功法', 'Collapse tools');
   return (
-    <div ref={strip} className={styles.strip} style={isAside ? { ...place, opacity: ASIDE_OPACITY } : place}>
+    <div
+      ref={strip}
+      className={styles.strip}
+      data-mirrored={isMirrored}
+      style={isAside ? { ...place, opacity: ASIDE_OPACITY } : place}
+    >
       {!isCollapsed && hasDoctrine && (
         <button
           type="button"

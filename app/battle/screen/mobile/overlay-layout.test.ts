@@ -13,7 +13,12 @@ const scoreboard = { x: 600, w: 180 };
 test.each([
   ['before the scoreboard is laid out', { profile: classic }, { top: 3, right: 44 + 42 + 188 + 10 }],
   ['beside the scoreboard', { profile: classic, scoreboard }, { right: 250 }],
-  ['mirrored by a minimap on the right', { profile: minimapRight, scoreboard }, { left: 786 }],
+  ['on the screen, wherever the minimap is', { profile: minimapRight, scoreboard }, { right: 250 }],
+  [
+    'mirrored beside a scoreboard on the left',
+    { profile: classic, scoreboard: { x: 8, w: 188 } },
+    { left: 202 },
+  ],
   [
     'where the player put it',
     { profile: { ...classic, controls: { top_tools: placement } } },

@@ -19,6 +19,8 @@ export interface OverlayLayout {
   isLeftHanded: boolean;
   /** Undefined if the player has hidden it. */
   strip: CSSProperties | undefined;
+  /** Folds toward the left. */
+  isStripMirrored: boolean;
   settingsButton: CSSProperties;
   chatLines: CSSProperties;
 }
@@ -36,18 +38,22 @@ export function layOutOverlay({ width, height, insets, profile, scoreboard }: Ov
   const { top_tools: tools, settings_btn: settings } = profile.controls ?? {};
 
   const gap = max(6, 6 * scale);
+  // Beside the scoreboard, toward the middle.
+  const isStripMirrored =
+    scoreboard && !tools ? scoreboard.x + scoreboard.w / 2 < longSide / 2 : isLeftHanded;
   let stripOffset = insets[side] + max(round(42 * scale), 40) + round(188 * scale) + round(10 * scale);
   if (scoreboard) {
-    stripOffset = isLeftHanded
+    stripOffset = isStripMirrored
       ? scoreboard.x + scoreboard.w + gap
       : max(8, round(longSide - scoreboard.x + gap));
   }
   const place = (placement: HudControlPlacement) => placed(placement, [longSide, min(width, height)], insets);
-  const stripPlace = tools ? place(tools) : { top, [side]: stripOffset };
+  const stripPlace = tools ? place(tools) : { top, [isStripMirrored ? 'left' : 'right']: stripOffset };
   const buttonSize = max(30, round(30 * scale));
   const buttonPlace = settings ? place(settings) : { top, [side]: insets[side] + max(7, 7 * scale) };
   return {
     isLeftHanded,
+    isStripMirrored,
     strip: tools?.visible === false ? undefined : { ...stripPlace, height: max(28, round(28 * scale)) },
     settingsButton: { ...buttonPlace, width: buttonSize, height: buttonSize },
     chatLines: { bottom: round(insets.bottom + 132 * scale), [otherSide]: insets[otherSide] + gap },
