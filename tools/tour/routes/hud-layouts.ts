@@ -23,7 +23,7 @@ export const route: Route = {
     await visitor.stop('editor');
 
     await visitor.press('手机端', 'Mobile');
-    await dragControl(visitor, ['普攻键', 'Basic Attack'], -0.14);
+    await dragControl(visitor, ['普攻键', 'Basic Attack'], { across: -0.14, down: -10 });
     await page.waitForFunction('battle.mobileHud.layoutProfile.controls?.attack?.xPct < 70');
     await visitor.press('复制', 'Copy');
     await visitor.stop('moved');
@@ -45,7 +45,7 @@ export const route: Route = {
       await visitor.stop(name);
       await openEditor(visitor);
     };
-    await dragControl(visitor, ['司阵与功法', 'Wave & Skills'], 0.4);
+    await dragControl(visitor, ['司阵与功法', 'Wave & Skills'], { across: 0.4, down: 60 });
     await lookAtBattle('at-the-edge');
     for (const [name, zh, en] of PRESETS) {
       await visitor.press(zh, en);
@@ -61,15 +61,19 @@ async function openEditor(visitor: Visitor): Promise<void> {
   await visitor.see('网格吸附', 'Snap to grid');
 }
 
-/** Drags a control sideways, by this share of the screen's width. */
-async function dragControl(visitor: Visitor, [zh, en]: [string, string], share: number): Promise<void> {
+/** `across` is a share of the screen's width. */
+async function dragControl(
+  visitor: Visitor,
+  [zh, en]: [string, string],
+  { across, down }: { across: number; down: number },
+): Promise<void> {
   const { page } = visitor;
   const button = await visitor.control(zh, en);
   await button.hover();
   const box = (await button.boundingBox())!;
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
   const { width, height } = page.viewportSize()!;
-  const drag = { x: share * Math.max(width, height), y: -10 };
+  const drag = { x: across * Math.max(width, height), y: down };
   if (visitor.isPhone) {
     const thumbs = await Thumbs.on(page);
     await thumbs.hold(1, width < height ? { x: y, y: width - x } : { x, y }, drag);
