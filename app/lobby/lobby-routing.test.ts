@@ -5,7 +5,13 @@ import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
-import type { LobbyChatLine, PartyInvite, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
+import type {
+  LobbyChatLine,
+  PartyInvite,
+  PartyState,
+  QueueStatus,
+  ReadyCheck,
+} from '#shared/lobby/lobby-records';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;
@@ -121,6 +127,14 @@ test('bots accept two at a time, and wait eighteen seconds for the player', () =
     'title',
     '确认超时，已退出本次匹配队列',
   ]);
+});
+
+test('a match with people ends the call to one against bots', () => {
+  quickStartMode('classic_5v5');
+  push.onReady({ proposalId: 'online' } as ReadyCheck);
+  push.onDraft({} as DraftView, 'match_5v5', []);
+  vi.advanceTimersByTime(20_000);
+  expect([lobby().localReadyCheck, screen(), toast()]).toEqual([null, 'online_draft', undefined]);
 });
 
 test('once the player accepts, all bots do, and the draft begins', () => {

@@ -2,6 +2,7 @@ import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
+import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { chatLineText } from '#app/lobby/party/lobby-labels';
 import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
@@ -117,6 +118,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
   onQueue: (queue) => useLobby.setState({ queue }),
   onReady(readyCheck, reason, culprit) {
+    // A match with people comes before one against bots that the player wanted to pass the time with.
+    if (readyCheck) stopLocalReadyCheck();
     useLobby.setState(readyCheck ? { readyCheck, queue: null } : { readyCheck });
     if (!readyCheck) tell(readyEnding(reason, culprit));
   },
@@ -133,7 +136,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       tell([`${dodger} 退出选人，已自动返回队列`, `${dodger} left the draft. You are back in the queue.`]);
     else tell([`队友 ${dodger} 退出选人，匹配已取消`, `${dodger} of your party left the draft`]);
   },
-  onMatchStart: (match) => void startLobbyMatch(match),
+  onMatchStart(match) {
+    stopLocalReadyCheck();
+    void startLobbyMatch(match);
+  },
   onMatchEnd(matchId, summary) {
     if (summary) useLobby.setState({ lastMatch: { matchId, summary } });
     void noteMatchEnd(matchId);
