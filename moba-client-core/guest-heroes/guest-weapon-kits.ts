@@ -20,7 +20,8 @@ import {
 import { buildGoldBandStaffKit, floatingLeft, upright } from '#client/units/weapons/kits/polearm-kits';
 import { buildLongbowKit } from '#client/units/weapons/kits/ranged-kits';
 import type { WeaponKit, WeaponKitBuilder, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
-import { finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
+import type { Finish } from '#client/units/weapons/weapon-material';
+import { WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 /** Weapons for legendary heroes, used as soon as there are models of them. */
 export const GUEST_WEAPON_KITS: readonly (readonly [heroId: string, WeaponKitBuilder])[] = [
@@ -38,10 +39,10 @@ export const GUEST_WEAPON_KITS: readonly (readonly [heroId: string, WeaponKitBui
 ];
 
 function buildShardSwordKit(kit: WeaponKit): WeaponKitSpec {
-  const steel = finish(kit, [0x2a3136, 0.72, 0.34]);
-  const light = finish(kit, [0x5effc9, 0.35, 0.2, 0x22e89d, 0.9]);
+  const steel: Finish = [0x2a3136, 0.72, 0.34];
+  const light: Finish = [0x5effc9, 0.35, 0.2, 0x22e89d, 0.9];
   const sword = new WeaponMeshBuilder(kit)
-    .add(rod(0.028, 0.032, 0.34, 10), finish(kit, [0x4a3428, 0.15, 0.75]), -0.02)
+    .add(rod(0.028, 0.032, 0.34, 10), [0x4a3428, 0.15, 0.75], -0.02)
     .add(box(0.32, 0.07, 0.08), steel, 0.17)
     .add(createBladeGeometry(0.76, 0.22, 0.036), steel, 0.21)
     .add(box(0.036, 0.62, 0.044), light, 0.54);
@@ -73,8 +74,8 @@ function pair(rightModel: Group, leftModel: Group): WeaponKitSpec {
 }
 
 function buildCrescentDagger(kit: WeaponKit, phase: number): Group {
-  const bone = finish(kit, [0xd9cfc0, 0.22, 0.4, 0x1d1426, 0.1]);
-  const venom = finish(kit, [0xb66bff, 0.32, 0.25, 0x8b2eff, 0.68]);
+  const bone: Finish = [0xd9cfc0, 0.22, 0.4, 0x1d1426, 0.1];
+  const venom: Finish = [0xb66bff, 0.32, 0.25, 0x8b2eff, 0.68];
   const blade = outline([
     [0, 0],
     [0.055, 0.18, 0.16, 0.44],
@@ -89,7 +90,7 @@ function buildCrescentDagger(kit: WeaponKit, phase: number): Group {
   ]);
   const dagger = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.02, 0.075, 6)), bone, -0.155)
-    .add(rod(0.017, 0.02, 0.24, 8), finish(kit, [0x453b4c, 0.35, 0.45]))
+    .add(rod(0.017, 0.02, 0.24, 8), [0x453b4c, 0.35, 0.45])
     .add(gem(0.04, 1), bone, { at: [0, 0.145, 0.01], scale: [1.15, 0.9, 1.3] })
     .add(slab(blade, 0.014, [0.004, 0.004, 2]).rotateY(-QUARTER), bone, 0.14)
     .add(slab(edge, 0.018).rotateY(-QUARTER), venom, 0.14)
@@ -104,10 +105,10 @@ const FAN = { radius: 0.35, arc: 0.68 * Math.PI };
 
 function buildFoldingFan(kit: WeaponKit, phase: number, side: 1 | -1): Group {
   const { radius, arc } = FAN;
-  const rib = finish(kit, [0xdca846, 0.82, 0.26, 0x3a2204, 0.1]);
-  const leaf = finish(kit, [0xa62348, 0.16, 0.42, 0x360818, 0.14]);
-  const innerLeaf = finish(kit, [0xeed9c4, 0.18, 0.36]);
-  const jewel = finish(kit, [0xffb8dc, 0.28, 0.22, 0xd94890, 0.52]);
+  const rib: Finish = [0xdca846, 0.82, 0.26, 0x3a2204, 0.1];
+  const leaf: Finish = [0xa62348, 0.16, 0.42, 0x360818, 0.14];
+  const innerLeaf: Finish = [0xeed9c4, 0.18, 0.36];
+  const jewel: Finish = [0xffb8dc, 0.28, 0.22, 0xd94890, 0.52];
   const fan = new WeaponMeshBuilder(kit)
     .add(createFanLeafGeometry(radius, arc, 0.008), leaf)
     .add(createFanLeafGeometry(0.68 * radius, 0.94 * arc, 0.011), innerLeaf)
@@ -133,9 +134,9 @@ function buildFoldingFan(kit: WeaponKit, phase: number, side: 1 | -1): Group {
 
 /** A hammer that unfolds into a cannon. */
 function buildHammerCannonKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xf0be44, 0.65, 0.25, 0x6e4708, 0.42]);
-  const dark = finish(kit, [0x243447, 0.6, 0.34]);
-  const energy = finish(kit, [0x6ce0ff, 0.4, 0.25, 0x29b6ff, 0.85]);
+  const gold: Finish = [0xf0be44, 0.65, 0.25, 0x6e4708, 0.42];
+  const dark: Finish = [0x243447, 0.6, 0.34];
+  const energy: Finish = [0x6ce0ff, 0.4, 0.25, 0x29b6ff, 0.85];
   const hammer = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.052, 0.18, 6)), gold, -0.74)
     .add(rod(0.036, 0.04, 1.88, 12), dark, 0.26)
@@ -173,14 +174,14 @@ function buildHammerCannonKit(kit: WeaponKit): WeaponKitSpec {
 }
 
 function buildFireSpearRingKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xdca53c, 0.82, 0.25, 0x3b2204, 0.12]);
-  const steel = finish(kit, [0xb6becb, 0.86, 0.2, 0x260c04, 0.1]);
-  const flame = finish(kit, [0xff6b26, 0.38, 0.24, 0xe63b0a, 0.62]);
+  const gold: Finish = [0xdca53c, 0.82, 0.25, 0x3b2204, 0.12];
+  const steel: Finish = [0xb6becb, 0.86, 0.2, 0x260c04, 0.1];
+  const flame: Finish = [0xff6b26, 0.38, 0.24, 0xe63b0a, 0.62];
   const spear = new WeaponMeshBuilder(kit)
-    .add(rod(0.021, 0.023, 1.5, 12), finish(kit, [0x841914, 0.34, 0.32]), 0.16)
+    .add(rod(0.021, 0.023, 1.5, 12), [0x841914, 0.34, 0.32], 0.16)
     .add(rod(0.027, 0.024, 0.06, 10), gold, -0.61)
     .add(downward(spike(0.027, 0.14, 8)), gold, -0.71)
-    .add(spike(0.056, 0.16, 12), finish(kit, [0xb81a20, 0.18, 0.56, 0x3a0608, 0.15]), 0.82)
+    .add(spike(0.056, 0.16, 12), [0xb81a20, 0.18, 0.56, 0x3a0608, 0.15], 0.82)
     .add(band(0.036, 0.01, 8, 16), gold, 0.92)
     .add(rod(0.028, 0.024, 0.12, 10), gold, 0.94)
     .add(createBladeGeometry(0.42, 0.072, 0.015).rotateY(QUARTER), steel, 0.98)
@@ -203,11 +204,11 @@ function buildFireSpearRingKit(kit: WeaponKit): WeaponKitSpec {
 }
 
 function buildNineToothRakeKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xe6b54c, 0.62, 0.28, 0x5c3a06, 0.38]);
-  const tine = finish(kit, [0xe4edf7, 0.65, 0.25, 0x304860, 0.42]);
+  const gold: Finish = [0xe6b54c, 0.62, 0.28, 0x5c3a06, 0.38];
+  const tine: Finish = [0xe4edf7, 0.65, 0.25, 0x304860, 0.42];
   const rake = new WeaponMeshBuilder(kit)
     .add(new SphereGeometry(0.058, 10, 8), gold, -0.62)
-    .add(rod(0.038, 0.042, 1.72, 12), finish(kit, [0x353942, 0.58, 0.38]), 0.24)
+    .add(rod(0.038, 0.042, 1.72, 12), [0x353942, 0.58, 0.38], 0.24)
     .add(box(0.68, 0.11, 0.11), gold, 1.12)
     .add(spike(0.075, 0.18, 6), gold, 1.24);
   for (const y of [-0.45, 0.15, 0.92]) rake.add(band(0.046, 0.012, 8, 16), gold, y);
@@ -226,12 +227,12 @@ function buildNineToothRakeKit(kit: WeaponKit): WeaponKitSpec {
 }
 
 function buildHalberdKit(kit: WeaponKit): WeaponKitSpec {
-  const steel = finish(kit, [0x3b353a, 0.82, 0.26]);
-  const gold = finish(kit, [0xc99335, 0.82, 0.26, 0x2e1804, 0.12]);
-  const ember = finish(kit, [0xff5226, 0.42, 0.26, 0xd9260a, 0.72]);
+  const steel: Finish = [0x3b353a, 0.82, 0.26];
+  const gold: Finish = [0xc99335, 0.82, 0.26, 0x2e1804, 0.12];
+  const ember: Finish = [0xff5226, 0.42, 0.26, 0xd9260a, 0.72];
   const halberd = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.052, 0.18, 6)), gold, -0.9)
-    .add(rod(0.034, 0.038, 1.88, 12), finish(kit, [0x262124, 0.78, 0.3]), 0.12)
+    .add(rod(0.034, 0.038, 1.88, 12), [0x262124, 0.78, 0.3], 0.12)
     .add(rod(0.095, 0.072, 0.28, 8), gold, 0.94)
     .add(band(0.096, 0.014, 8, 16), gold, 1.07)
     .add(spike(0.056, 0.28, 4), steel, 1.22);
@@ -253,9 +254,9 @@ function buildHalberdKit(kit: WeaponKit): WeaponKitSpec {
 }
 
 function buildTridentKit(kit: WeaponKit): WeaponKitSpec {
-  const shaft = finish(kit, [0xc99c3e, 0.56, 0.34]);
-  const steel = finish(kit, [0xd0d8de, 0.64, 0.28]);
-  const jade = finish(kit, [0x9bff5c, 0.38, 0.26, 0x5ee028, 0.78]);
+  const shaft: Finish = [0xc99c3e, 0.56, 0.34];
+  const steel: Finish = [0xd0d8de, 0.64, 0.28];
+  const jade: Finish = [0x9bff5c, 0.38, 0.26, 0x5ee028, 0.78];
   const trident = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.042, 0.16, 6)), steel, -0.68)
     .add(rod(0.03, 0.033, 1.64, 12), shaft, 0.2)
@@ -276,8 +277,8 @@ function buildTridentKit(kit: WeaponKit): WeaponKitSpec {
 }
 
 function buildCrescentSpadeKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xdca84a, 0.62, 0.28, 0x5c3c0a, 0.36]);
-  const light = finish(kit, [0xffd066, 0.4, 0.25, 0xf29f24, 0.8]);
+  const gold: Finish = [0xdca84a, 0.62, 0.28, 0x5c3c0a, 0.36];
+  const light: Finish = [0xffd066, 0.4, 0.25, 0xf29f24, 0.8];
   const foot = outline([
     [-0.04, 0],
     [-0.14, -0.26],
@@ -286,7 +287,7 @@ function buildCrescentSpadeKit(kit: WeaponKit): WeaponKitSpec {
   ]);
   const spade = new WeaponMeshBuilder(kit)
     .add(slab(foot, 0.024, [0.01, 0.01, 1]), gold, -0.66)
-    .add(rod(0.036, 0.038, 1.66, 12), finish(kit, [0x2a394f, 0.6, 0.36]), 0.16)
+    .add(rod(0.036, 0.038, 1.66, 12), [0x2a394f, 0.6, 0.36], 0.16)
     .add(createCrescentBladeGeometry(0.25, 0.17, 0.028).rotateZ(-QUARTER), gold, 1.22)
     .add(hoop(0.24, 0.013, 8, 18, 1.05 * Math.PI).rotateZ(Math.PI - 0.025), light, 1.22);
   for (const y of [-0.54, 0, 0.58, 0.96]) spade.add(band(0.048, 0.014, 8, 14), gold, y);

@@ -1,4 +1,4 @@
-import { MathUtils, type Mesh, Vector3 } from 'three';
+import { MathUtils, type Object3D, Vector3 } from 'three';
 import { RestPoses } from '#client/units/cloth/rest-poses';
 import {
   basisRotation,
@@ -110,7 +110,7 @@ function nockArrow(body: PosedBody, { gripPivot, baseGripQuat }: WeaponMount, we
   blendToWorld(gripPivot, basisRotation(A.normalize(), B.crossVectors(AIM, A), AIM), weight);
 }
 
-function stretchToNock(string: Mesh, tip: Vector3): void {
+function stretchToNock(string: Object3D, tip: Vector3): void {
   const length = A.subVectors(tip, NOCK).length();
   if (length < 1e-4) return;
   string.position.lerpVectors(tip, NOCK, 0.5);

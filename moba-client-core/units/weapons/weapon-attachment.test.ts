@@ -59,7 +59,10 @@ describe('hero weapons', () => {
         expect(placeOf(`weapon_${kitId}_r_pivot`).distanceTo(placeOf('RightHand'))).toBeLessThan(0.14);
         scene.traverse(({ matrixWorld }) => expect(matrixWorld.elements.every(Number.isFinite)).toBe(true));
       }
-      expect(weapons.right!.getObjectsByProperty('isMesh', true).length).toBeLessThan(10);
+      const parts = [weapons.right, weapons.left].flatMap((weapon) =>
+        weapon?.getObjectsByProperty('isMesh', true),
+      );
+      expect(parts.length).toBeLessThan(8);
       expect('setRangedForm' in weapons).toBe(kitId === 'shenji');
       weapons.dispose();
       expect(scene.getObjectByName(`weapon_${kitId}_r`)).toBeUndefined();

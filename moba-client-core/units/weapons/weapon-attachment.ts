@@ -70,11 +70,8 @@ export function attachHeroWeapons(
       isDisposed = true;
       cloth?.dispose();
       for (const container of [right, left, altRight]) container?.removeFromParent();
-      for (const resource of [...kit.geometries, ...kit.materials]) resource.dispose();
+      kit.dispose();
       releaseFists(modelRoot);
-      kit.geometries.clear();
-      kit.materials.clear();
-      updaters.length = 0;
     },
   };
   if (updaters.length > 0) {

@@ -1,25 +1,15 @@
-import {
-  type BufferGeometry,
-  type Group,
-  type Material,
-  Mesh,
-  MeshStandardMaterial,
-  type MeshStandardMaterialParameters,
-  type Texture,
-  type Vector3,
-} from 'three';
+import { type BufferGeometry, type Group, Mesh, type Object3D, type Texture, type Vector3 } from 'three';
+import { WeaponMaterial } from '#client/units/weapons/weapon-material';
 
 /** Called after the clips in every frame. */
 export type WeaponUpdater = (dtSec: number, timeSec: number, clipName?: string) => void;
 
 /** Creates the parts of a hero's weapons and remembers them, so that they can be released together. */
 export interface WeaponKit {
-  envMap: Texture | null;
-  geometries: Set<BufferGeometry>;
-  materials: Set<Material>;
   updaters: WeaponUpdater[];
-  mat(spec: MeshStandardMaterialParameters): MeshStandardMaterial;
-  mesh(geometry: BufferGeometry, material: Material, name?: string): Mesh;
+  /** The geometry's vertices must have their finishes. */
+  mesh(geometry: BufferGeometry, opacity: number): Mesh;
+  dispose(): void;
 }
 
 export type IdlePoseMode =
@@ -46,30 +36,27 @@ export interface ArcheryRig {
   topTipLocal: Vector3;
   botTipLocal: Vector3;
   restNockLocal: Vector3;
-  upperString: Mesh;
-  lowerString: Mesh;
+  upperString: Object3D;
+  lowerString: Object3D;
 }
 
 export type WeaponKitBuilder = (kit: WeaponKit) => WeaponKitSpec;
 
 export function createWeaponKit(envMap: Texture | null): WeaponKit {
   const geometries = new Set<BufferGeometry>();
-  const materials = new Set<Material>();
+  const materials = new Map<number, WeaponMaterial>();
+  const updaters: WeaponUpdater[] = [];
   return {
-    envMap,
-    geometries,
-    materials,
-    updaters: [],
-    mat(spec) {
-      const defaults = { metalness: 0.52, roughness: 0.32, emissiveIntensity: 0 };
-      const reflections = envMap ? { envMap, envMapIntensity: 0.95 } : {};
-      const material = new MeshStandardMaterial({ ...defaults, ...reflections, ...spec });
-      materials.add(material);
-      return material;
-    },
-    mesh(geometry, material, name = '') {
+    updaters,
+    mesh(geometry, opacity) {
       geometries.add(geometry);
-      return Object.assign(new Mesh(geometry, material), { name, castShadow: true });
+      const material = materials.get(opacity) ?? new WeaponMaterial(envMap, opacity);
+      materials.set(opacity, material);
+      return Object.assign(new Mesh(geometry, material), { castShadow: true });
+    },
+    dispose() {
+      for (const resource of [...geometries, ...materials.values()]) resource.dispose();
+      updaters.length = 0;
     },
   };
 }

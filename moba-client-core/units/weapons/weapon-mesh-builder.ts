@@ -1,44 +1,27 @@
-import {
-  type BufferGeometry,
-  Euler,
-  Group,
-  type Material,
-  Matrix4,
-  type MeshStandardMaterial,
-  type MeshStandardMaterialParameters,
-  Quaternion,
-  Vector3,
-} from 'three';
+import { type BufferGeometry, Euler, Group, Matrix4, Quaternion, Vector3 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { WeaponKit } from '#client/units/weapons/weapon-kit';
+import { applyFinish, type Finish } from '#client/units/weapons/weapon-material';
 
 type Triple = readonly [number, number, number];
 
 /** A single number is a height on the weapon's axis. */
 export type Place = number | { at?: Triple | number; turn?: Triple; scale?: Triple };
 
-/** Colour, metalness, roughness, and optionally the colour and strength of a glow. */
-export type Finish = readonly [number, number, number, number?, number?];
-
-export function finish(
-  kit: WeaponKit,
-  [color, metalness, roughness, emissive = 0, emissiveIntensity = 0]: Finish,
-  more: MeshStandardMaterialParameters = {},
-): MeshStandardMaterial {
-  return kit.mat({ color, metalness, roughness, emissive, emissiveIntensity, ...more });
-}
-
-/** Merges solids into one mesh per material, so that a weapon of forty parts takes only a few draw calls. */
+/** Merges solids into one mesh, so that a weapon of forty parts takes a single draw call. */
 export class WeaponMeshBuilder {
   readonly group = new Group();
-  private readonly solids = new Map<Material, BufferGeometry[]>();
+  /** By their opacity. */
+  private readonly solids = new Map<number, BufferGeometry[]>();
 
   constructor(private readonly kit: WeaponKit) {}
 
   /** The solid is consumed and must not be used again. */
-  add(solid: BufferGeometry, material: Material, place: Place = 0): this {
+  add(solid: BufferGeometry, finish: Finish, place: Place = 0): this {
     const placed = (solid.index ? solid.toNonIndexed() : solid).applyMatrix4(matrixOf(place));
-    this.solids.set(material, [...(this.solids.get(material) ?? []), placed.deleteAttribute('uv')]);
+    applyFinish(placed.deleteAttribute('uv'), finish);
+    const opacity = finish[5] ?? 1;
+    this.solids.set(opacity, [...(this.solids.get(opacity) ?? []), placed]);
     return this;
   }
 
@@ -54,8 +37,8 @@ export class WeaponMeshBuilder {
   }
 
   done(): Group {
-    for (const [material, solids] of this.solids) {
-      const mesh = this.kit.mesh(mergeGeometries(solids), material);
+    for (const [opacity, solids] of this.solids) {
+      const mesh = this.kit.mesh(mergeGeometries(solids), opacity);
       mesh.matrixAutoUpdate = false;
       this.group.add(mesh);
     }

@@ -12,7 +12,8 @@ import {
   slab,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
-import { type Finish, finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
+import type { Finish } from '#client/units/weapons/weapon-material';
+import { WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 /** Pairs of radius and height, from bottom to top. */
 const PAGODA_PROFILE = {
@@ -28,10 +29,10 @@ const TABLET_INLAYS: readonly Finish[] = [
 const RUNE_OFFSETS = [0.001, -0.004, 0.003, 0.005, -0.005, -0.006, 0.004];
 
 export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
-  const fittings = finish(kit, [0x677287, 0.85, 0.28]);
-  const gold = finish(kit, [0xc29b50, 0.82, 0.26]);
-  const rune = finish(kit, [0xd9ecff, 0.45, 0.2, 0x5ca8ff, 0.58]);
-  const spirit = finish(kit, [0x9ce8db, 0.15, 0.2, 0x3ecfb4, 0.52], { transparent: true, opacity: 0.85 });
+  const fittings: Finish = [0x677287, 0.85, 0.28];
+  const gold: Finish = [0xc29b50, 0.82, 0.26];
+  const rune: Finish = [0xd9ecff, 0.45, 0.2, 0x5ca8ff, 0.58];
+  const spirit: Finish = [0x9ce8db, 0.15, 0.2, 0x3ecfb4, 0.52, 0.85];
   const guard = outline([
     [0, -0.018],
     [0.048, -0.022, 0.082, 0.014],
@@ -44,12 +45,12 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
   const sword = new WeaponMeshBuilder(kit)
     .add(gem(0.022), gold, { at: -0.138, scale: [1, 1.15, 0.85] })
     .add(rod(0.022, 0.017, 0.026, 10), fittings, -0.112)
-    .add(rod(0.016, 0.018, 0.21, 12), finish(kit, [0x22202d, 0.14, 0.72]))
+    .add(rod(0.016, 0.018, 0.21, 12), [0x22202d, 0.14, 0.72])
     .add(rod(0.026, 0.022, 0.032, 10), fittings, { at: 0.115, scale: [1.35, 1, 0.85] })
     .add(slab(guard, 0.022, [0.005, 0.005, 2]), fittings, 0.122)
     .add(rod(0.024, 0.03, 0.034, 8), gold, { at: 0.145, scale: [1.05, 1, 0.55] })
-    .add(createBladeGeometry(0.86, 0.052, 0.009), finish(kit, [0xaab7ca, 0.9, 0.18, 0x0e1422, 0.08]), 0.145)
-    .add(rod(0.0025, 0.0065, 0.68, 6), finish(kit, [0x3b4458, 0.82, 0.3]), { at: 0.5, scale: [1.2, 1, 0.9] });
+    .add(createBladeGeometry(0.86, 0.052, 0.009), [0xaab7ca, 0.9, 0.18, 0x0e1422, 0.08], 0.145)
+    .add(rod(0.0025, 0.0065, 0.68, 6), [0x3b4458, 0.82, 0.3], { at: 0.5, scale: [1.2, 1, 0.9] });
   for (const y of [-0.06, -0.02, 0.02, 0.06]) sword.add(band(0.018, 0.0028, 6, 12), fittings, y);
   for (const [k, x] of RUNE_OFFSETS.entries())
     sword.add(gem(0.0062), rune, { at: [x, 0.24 + 0.07 * k, 0], scale: [1, 1, 1.75] });
@@ -59,7 +60,7 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
     const profile = PAGODA_PROFILE.radii.map((radius, k) => new Vector2(radius, PAGODA_PROFILE.heights[k]));
     const handle = (turn: number) => hoop(0.024, 0.0042, 6, 14, 1.15 * Math.PI).rotateZ(turn * Math.PI);
     pagoda
-      .add(new LatheGeometry(profile, 24), finish(kit, [0xc2d8cc, 0.08, 0.18, 0x1a332c, 0.15]))
+      .add(new LatheGeometry(profile, 24), [0xc2d8cc, 0.08, 0.18, 0x1a332c, 0.15])
       .add(band(0.041, 0.005, 8, 22), gold, 0.012)
       .add(band(0.026, 0.0055, 8, 20), gold, 0.212)
       .add(band(0.034, 0.0045, 8, 20), gold, 0.284)
@@ -72,9 +73,7 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
         circle.part(
           { at: [0.125 * Math.cos(a), 0, 0.125 * Math.sin(a)], turn: [0, QUARTER - a, 0] },
           (tablet) => {
-            tablet
-              .add(box(0.034, 0.082, 0.0045), gold)
-              .add(box(0.024, 0.068, 0.0058), finish(kit, TABLET_INLAYS[k]!));
+            tablet.add(box(0.034, 0.082, 0.0045), gold).add(box(0.024, 0.068, 0.0058), TABLET_INLAYS[k]!);
             for (const y of [-0.016, 0, 0.016]) tablet.add(box(0.014, 0.006, 0.007), gold, y);
           },
         );
@@ -100,13 +99,13 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A sword taller than its bearer, with a line of flowing water along its spine. */
 export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14]);
-  const lacquer = finish(kit, [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3]);
-  const water = finish(kit, [0x14485c, 0.2, 0.2, 0x20b4f0, 1]);
+  const gold: Finish = [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14];
+  const lacquer: Finish = [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3];
+  const water: Finish = [0x14485c, 0.2, 0.2, 0x20b4f0, 1];
   const sword = new WeaponMeshBuilder(kit)
     .add(rod(0.02, 0.022, 0.42, 8), lacquer, -0.09)
     .add(hoop(0.042, 0.013, 6, 12), gold, -0.34)
-    .add(createBladeGeometry(1.52, 0.25, 0.036), finish(kit, [0x66707e, 0.8, 0.3]), 0.16)
+    .add(createBladeGeometry(1.52, 0.25, 0.036), [0x66707e, 0.8, 0.3], 0.16)
     .add(createBladeGeometry(1.36, 0.15, 0.052), lacquer, 0.16)
     .add(createBladeGeometry(1.2, 0.036, 0.07), water, 0.2)
     .add(createBladeGeometry(0.24, 0.12, 0.085), gold, 0.12)
@@ -126,8 +125,8 @@ export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A long, slightly curved sabre with wind along its edge. */
 export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
-  const brass = finish(kit, [0xa8823c, 0.8, 0.3]);
-  const wind = finish(kit, [0x186058, 0.3, 0.2, 0x30d8c4, 0.9]);
+  const brass: Finish = [0xa8823c, 0.8, 0.3];
+  const wind: Finish = [0x186058, 0.3, 0.2, 0x30d8c4, 0.9];
   const back = outline([
     [-0.02, 0],
     [0.022, 0],
@@ -143,10 +142,10 @@ export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
     [0.03, 0.6, 0.015, 0],
   ]);
   const sabre = new WeaponMeshBuilder(kit)
-    .add(rod(0.017, 0.018, 0.3, 8), finish(kit, [0x1c3046, 0.1, 0.7]), -0.06)
+    .add(rod(0.017, 0.018, 0.3, 8), [0x1c3046, 0.1, 0.7], -0.06)
     .add(rod(0.056, 0.05, 0.016, 8), brass, 0.095)
     .add(hoop(0.026, 0.008, 5, 12).rotateY(QUARTER), brass, -0.235)
-    .add(slab(back, 0.014).rotateY(-QUARTER), finish(kit, [0x74828e, 0.85, 0.22]), 0.1)
+    .add(slab(back, 0.014).rotateY(-QUARTER), [0x74828e, 0.85, 0.22], 0.1)
     .add(slab(edge, 0.007).rotateY(-QUARTER), wind, 0.1);
   for (const y of [-0.2, -0.13, 0.07, 0.115]) sabre.add(band(0.019, 0.005, 5, 10), brass, y);
   return { rightModel: sabre.done(), rightGripTiltX: 0.35 };

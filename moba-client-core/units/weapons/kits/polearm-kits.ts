@@ -17,13 +17,14 @@ import {
   spike,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
-import { finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
+import type { Finish } from '#client/units/weapons/weapon-material';
+import { WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 export function buildGoldBandStaffKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xdca53c, 0.82, 0.24, 0x452604, 0.14]);
-  const light = finish(kit, [0xffdf72, 0.5, 0.24, 0xffae1e, 0.62]);
+  const gold: Finish = [0xdca53c, 0.82, 0.24, 0x452604, 0.14];
+  const light: Finish = [0xffdf72, 0.5, 0.24, 0xffae1e, 0.62];
   const staff = new WeaponMeshBuilder(kit);
-  staff.add(rod(0.025, 0.025, 1.38, 14), finish(kit, [0x941b16, 0.36, 0.28, 0x260604, 0.14]), 0.34);
+  staff.add(rod(0.025, 0.025, 1.38, 14), [0x941b16, 0.36, 0.28, 0x260604, 0.14], 0.34);
   for (const y of [0, 0.64]) {
     staff.add(rod(0.029, 0.029, 0.19, 12), gold, y);
     for (const s of BOTH_SIDES) staff.add(band(0.032, 0.006, 6, 14), light, y + 0.095 * s);
@@ -53,15 +54,15 @@ export function buildGoldBandStaffKit(kit: WeaponKit): WeaponKitSpec {
 }
 
 export function buildSpearOrbKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xb68a46, 0.82, 0.28, 0x261504, 0.1]);
-  const blade = finish(kit, [0xa63922, 0.78, 0.24, 0x4e1406, 0.24]);
-  const fire = finish(kit, [0xff8c2b, 0.3, 0.22, 0xe84808, 0.65]);
-  const glass = finish(kit, [0xffb347, 0.15, 0.2, 0xff5a12, 0.45], { transparent: true, opacity: 0.48 });
+  const gold: Finish = [0xb68a46, 0.82, 0.28, 0x261504, 0.1];
+  const blade: Finish = [0xa63922, 0.78, 0.24, 0x4e1406, 0.24];
+  const fire: Finish = [0xff8c2b, 0.3, 0.22, 0xe84808, 0.65];
+  const glass: Finish = [0xffb347, 0.15, 0.2, 0xff5a12, 0.45, 0.48];
   const spear = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.024, 0.12, 8)), gold, -0.7)
     .add(rod(0.025, 0.022, 0.07, 10), gold, -0.61)
     .add(band(0.026, 0.005, 6, 14), gold, -0.58)
-    .add(rod(0.019, 0.021, 1.42, 12), finish(kit, [0x7c1614, 0.32, 0.34]), 0.12)
+    .add(rod(0.019, 0.021, 1.42, 12), [0x7c1614, 0.32, 0.34], 0.12)
     .add(rod(0.024, 0.021, 0.2, 12), gold, 0.85)
     .add(rod(0.036, 0.024, 0.06, 8), gold, { at: 0.97, scale: [0.7, 1, 1.35] })
     .add(createBladeGeometry(0.39, 0.072, 0.014).rotateY(QUARTER), blade, 0.98)
@@ -105,10 +106,10 @@ export function buildSpearOrbKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A staff with a golden fork, in which a fragment of an ancient stele floats. */
 export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xa87828, 0.82, 0.28, 0x2e1804, 0.14]);
-  const script = finish(kit, [0x184c60, 0.2, 0.2, 0x30c0f5, 1.1]);
+  const gold: Finish = [0xa87828, 0.82, 0.28, 0x2e1804, 0.14];
+  const script: Finish = [0x184c60, 0.2, 0.2, 0x30c0f5, 1.1];
   const staff = new WeaponMeshBuilder(kit)
-    .add(rod(0.022, 0.017, 1.75, 8), finish(kit, [0x2c2030, 0.1, 0.5]), -0.13)
+    .add(rod(0.022, 0.017, 1.75, 8), [0x2c2030, 0.1, 0.5], -0.13)
     .add(downward(spike(0.026, 0.12, 6)), gold, -1.04)
     .add(rod(0.05, 0.024, 0.1, 8), gold, 0.72)
     .add(createCrescentBladeGeometry(0.19, 0.14, 0.035).rotateZ(-QUARTER), gold, 0.94);
@@ -121,7 +122,7 @@ export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
       [0.02, 0.22],
       [-0.075, 0.15],
     ]);
-    part.add(slab(shard, 0.04, [0.012, 0.01, 1]), finish(kit, [0x2c2c3e, 0.1, 0.75]));
+    part.add(slab(shard, 0.04, [0.012, 0.01, 1]), [0x2c2c3e, 0.1, 0.75]);
     part.add(box(0.012, 0.24, 0.068), script, 0.02);
     for (const [k, width] of [0.06, 0.1, 0.07, 0.09].entries())
       part.add(box(width, 0.013, 0.068), script, 0.06 * k - 0.07);
@@ -135,10 +136,10 @@ export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A staff with a round mirror in a crown of thorns. */
 export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xb0822e, 0.82, 0.26, 0x2e1804, 0.14]);
-  const glass = finish(kit, [0x4c2880, 0.5, 0.1, 0x8c38f0, 0.8]);
+  const gold: Finish = [0xb0822e, 0.82, 0.26, 0x2e1804, 0.14];
+  const glass: Finish = [0x4c2880, 0.5, 0.1, 0x8c38f0, 0.8];
   const staff = new WeaponMeshBuilder(kit)
-    .add(rod(0.015, 0.012, 1.7, 8), finish(kit, [0x2e1440, 0.4, 0.3]), -0.15)
+    .add(rod(0.015, 0.012, 1.7, 8), [0x2e1440, 0.4, 0.3], -0.15)
     .add(downward(spike(0.02, 0.14, 6)), gold, -1.05)
     .add(rod(0.034, 0.015, 0.12, 8), gold, 0.68)
     .add(createCrescentBladeGeometry(0.185, 0.145, 0.024).rotateZ(-QUARTER), gold, 0.9)
@@ -154,8 +155,8 @@ export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A star inside the rings of an armillary sphere, and the shuttle that weaves its light. */
 export function buildStarLoomKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xbc9034, 0.8, 0.26, 0x3b2204, 0.2]);
-  const starlight = finish(kit, [0x1c4870, 0.2, 0.2, 0x38a8ff, 1.1]);
+  const gold: Finish = [0xbc9034, 0.8, 0.26, 0x3b2204, 0.2];
+  const starlight: Finish = [0x1c4870, 0.2, 0.2, 0x38a8ff, 1.1];
   const shuttle = new WeaponMeshBuilder(kit)
     .add(rod(0.012, 0.01, 0.3, 8), gold, 0.04)
     .add(gem(0.035), starlight, { at: 0.32, scale: [1, 4, 1] })

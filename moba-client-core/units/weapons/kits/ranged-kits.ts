@@ -17,7 +17,8 @@ import {
   spike,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
-import { type Finish, finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
+import type { Finish } from '#client/units/weapons/weapon-material';
+import { WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 type BowColors = Record<'fittings' | 'limb' | 'wrap' | 'gem' | 'string' | 'fletching', Finish>;
 
@@ -57,9 +58,7 @@ export function buildFrostBowKit(kit: WeaponKit): WeaponKitSpec {
 
 /** Each icicle has a height, a depth and a length. */
 function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]): WeaponKitSpec {
-  const fittings = finish(kit, colors.fittings);
-  const limb = finish(kit, colors.limb);
-  const jewel = finish(kit, colors.gem);
+  const { fittings, limb, gem: jewel } = colors;
   const bow = new WeaponMeshBuilder(kit);
   for (const s of BOTH_SIDES) {
     const curve = (...points: number[][]) => points.map(([y, z]) => [0, y! * s, z!]);
@@ -80,7 +79,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
   }
   const guardTurn = [0, QUARTER, -0.46 * Math.PI] as const;
   bow
-    .add(rod(0.021, 0.022, 0.2, 10), finish(kit, colors.wrap), { at: [0, 0, 0.012] })
+    .add(rod(0.021, 0.022, 0.2, 10), colors.wrap, { at: [0, 0, 0.012] })
     .add(hoop(0.095, 0.009, 8, 18, 0.92 * Math.PI), fittings, { at: [0, 0, 0.02], turn: guardTurn });
   const heart = bow.part({ at: [0, 0, 0.115], scale: [0.65, 1.15, 0.65] }, (part) =>
     part.add(gem(0.024, 1), jewel),
@@ -90,14 +89,10 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
     heart.scale.y = 1.15 + 0.08 * Math.sin(4 * t);
   });
 
-  const cord = rod(0.0042, 0.0042, 1, 6);
-  const silk = finish(kit, colors.string);
   const stretch = (name: string, s: number) => {
-    const string = kit.mesh(cord, silk, `houyi_bowstring_${name}`);
-    string.position.set(0, (s * TIP.y) / 2, TIP.z);
-    string.scale.y = TIP.y;
-    bow.group.add(string);
-    return string;
+    const place = { at: [0, (s * TIP.y) / 2, TIP.z], scale: [1, TIP.y, 1] } as const;
+    const string = bow.part(place, (part) => part.add(rod(0.0042, 0.0042, 1, 6), colors.string));
+    return Object.assign(string, { name: `houyi_bowstring_${name}` });
   };
 
   const arrow = new WeaponMeshBuilder(kit)
@@ -106,7 +101,6 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
     .add(forward(rod(0.011, 0.008, 0.04, 8)), fittings, { at: [0, 0, 0.89] })
     .add(forward(createBladeGeometry(0.16, 0.052, 0.01)), jewel, { at: [0, 0, 0.9] })
     .add(forward(createBladeGeometry(0.14, 0.038, 0.008).rotateY(QUARTER)), fittings, { at: [0, 0, 0.9] });
-  const fletching = finish(kit, colors.fletching);
   for (const angle of around(3)) {
     const vane = new ShapeGeometry(
       outline([
@@ -116,7 +110,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
         [0.16, 0],
       ]),
     );
-    arrow.add(twoSided(vane.rotateY(-QUARTER)), fletching, { at: [0, 0, -0.02], turn: [0, 0, angle] });
+    arrow.add(twoSided(vane.rotateY(-QUARTER)), colors.fletching, { at: [0, 0, -0.02], turn: [0, 0, angle] });
   }
   return {
     rightModel: arrow.done(),
@@ -136,10 +130,10 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
 
 /** A constable's long gun. The barrel is the weapon's axis, and the sights face -z. */
 export function buildThunderGunKit(kit: WeaponKit): WeaponKitSpec {
-  const brass = finish(kit, [0xb0801e, 0.82, 0.26, 0x3b2204, 0.14]);
-  const steel = finish(kit, [0x2c3844, 0.75, 0.3]);
-  const wood = finish(kit, [0x401810, 0.1, 0.4]);
-  const thunder = finish(kit, [0x145460, 0.2, 0.2, 0x14c4f5, 1.1]);
+  const brass: Finish = [0xb0801e, 0.82, 0.26, 0x3b2204, 0.14];
+  const steel: Finish = [0x2c3844, 0.75, 0.3];
+  const wood: Finish = [0x401810, 0.1, 0.4];
+  const thunder: Finish = [0x145460, 0.2, 0.2, 0x14c4f5, 1.1];
   const stock = outline([
     [-0.05, 0.52],
     [-0.085, 0.52],
