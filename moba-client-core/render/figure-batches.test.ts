@@ -1,7 +1,16 @@
-import { type Mesh, PerspectiveCamera, Scene } from 'three';
+import {
+  Group,
+  type InstancedBufferGeometry,
+  type Mesh,
+  PerspectiveCamera,
+  Scene,
+  Sprite,
+  Texture,
+} from 'three';
 import { describe, expect, it } from 'vitest';
 import { createFallbackModel } from '#client/assets/fallback/fallback-model';
 import { FigureLibrary } from '#client/assets/fallback/figure-library';
+import { EmblemMaterial } from '#client/render/emblem-layers';
 import { FigureBatches } from '#client/render/figure-batches';
 
 describe('figure batches', () => {
@@ -49,5 +58,29 @@ describe('figure batches', () => {
     expect(gather()).toEqual([0]);
     own.dispose();
     expect(gather()).toEqual([]);
+  });
+
+  it('draws all emblems with the same picture at once, in the size that their bearers give them', () => {
+    const { scene, batches, gather } = stage();
+    const [star, eye] = [new Texture(), new Texture()];
+    const bearer = new Group();
+    bearer.position.x = 3;
+    bearer.scale.setScalar(2);
+    const emblems = [star, star, star, eye].map((picture) => new Sprite(new EmblemMaterial(picture, true)));
+    emblems[0]!.scale.set(0.5, 0.25, 1);
+    emblems[1]!.visible = false;
+    scene.add(bearer.add(...emblems));
+    gather();
+    const layers = batches.group.children as Mesh<InstancedBufferGeometry>[];
+    expect(layers.map(({ geometry }) => geometry.instanceCount)).toEqual([2, 1]);
+    const valuesOf = (name: string) => {
+      const column = layers[0]!.geometry.getAttribute(name);
+      return [column.getX(0), column.getY(0), column.getZ(0), column.getW(0)];
+    };
+    expect(valuesOf('markPlace')).toEqual([3, 0, 0, 1]);
+    expect(valuesOf('markShape')[0]).toBe(0.5);
+    bearer.visible = false;
+    gather();
+    expect(layers.map(({ visible }) => visible)).toEqual([false, false]);
   });
 });

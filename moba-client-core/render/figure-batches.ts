@@ -11,8 +11,10 @@ import {
   type Mesh,
   type Object3D,
   Sphere,
+  type Sprite,
   type Texture,
 } from 'three';
+import { EmblemLayers, EmblemMaterial } from '#client/render/emblem-layers';
 import { FigureMaterial } from '#client/render/figure-material';
 
 /** Floats for each figure: matrix, gait, tint and flash. */
@@ -26,13 +28,14 @@ const DRAWN_BY_BATCH = 0;
 const DRAWN_ITSELF = 1;
 
 /**
- * Draws all figures of the same shape in a single call. Their owners move, hide, tint or fade them like
- * ordinary objects, and each frame the visible ones are collected here. Fading figures are left to the
- * renderer, which sorts transparent objects.
+ * Draws all figures of the same shape, and all emblems with the same picture, in a single call. Their owners
+ * move, hide, tint or fade them like ordinary objects, and each frame the visible ones are collected here.
+ * Fading figures are left to the renderer, which sorts transparent objects.
  */
 export class FigureBatches {
   readonly group = new Group();
   private readonly material = new FigureMaterial();
+  private readonly emblems = new EmblemLayers(this.group);
   private readonly casting = new Map<BufferGeometry, FigureBatch>();
   private readonly shadowless = new Map<BufferGeometry, FigureBatch>();
   private readonly frustum = new Frustum();
@@ -52,7 +55,9 @@ export class FigureBatches {
     this.frustum.setFromProjectionMatrix(this.viewMatrix);
     for (const batch of this.casting.values()) batch.count = 0;
     for (const batch of this.shadowless.values()) batch.count = 0;
+    this.emblems.begin();
     for (const child of scene.children) if (child !== this.group) this.visit(child);
+    this.emblems.end();
     for (const batch of this.casting.values()) batch.upload();
     for (const batch of this.shadowless.values()) batch.upload();
   }
@@ -61,6 +66,7 @@ export class FigureBatches {
     for (const batch of [...this.casting.values(), ...this.shadowless.values()]) batch.dispose();
     this.casting.clear();
     this.shadowless.clear();
+    this.emblems.dispose();
     this.material.dispose();
     this.group.removeFromParent();
   }
@@ -70,6 +76,9 @@ export class FigureBatches {
     const mesh = object as Mesh;
     const isSingle = mesh.isMesh && !(object as InstancedMesh).isInstancedMesh;
     if (isSingle && mesh.material instanceof FigureMaterial) this.take(mesh, mesh.material);
+    const sprite = object as Sprite;
+    if (sprite.isSprite && sprite.material instanceof EmblemMaterial)
+      this.emblems.take(sprite, sprite.material);
     const { children } = object;
     for (let k = 0; k < children.length; k += 1) this.visit(children[k]!);
   }

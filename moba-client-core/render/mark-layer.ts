@@ -11,6 +11,7 @@ import {
   OneFactor,
   OneMinusSrcAlphaFactor,
   ShaderMaterial,
+  type Texture,
 } from 'three';
 import { ShaderFamily } from '#client/render/shader-family';
 
@@ -39,6 +40,8 @@ export interface MarkLayerOptions {
   drawing: MarkDrawing;
   renderOrder: number;
   polygonOffset?: number;
+  /** `uPicture` of the drawing. */
+  picture?: Texture;
 }
 
 /**
@@ -60,7 +63,12 @@ export class MarkLayer {
       if (attribute) geometry.setAttribute(name, attribute);
     }
     const material = new ShaderMaterial({
-      uniforms: { uTime: { value: 0 }, uDrawing: { value: options.drawing } },
+      uniforms: {
+        uTime: { value: 0 },
+        uDrawing: { value: options.drawing },
+        // Without a value, the sampler might read the texture that is being drawn to, which is an error.
+        uPicture: { value: options.picture ?? null },
+      },
       ...MARKS.getShaders(),
       transparent: true,
       depthWrite: false,
@@ -173,6 +181,7 @@ void passMark(vec2 at) {
 const FRAGMENT_PARS = /* glsl */ `
 #include <common>
 uniform float uTime;
+uniform sampler2D uPicture;
 varying vec2 vAt;
 varying vec4 vShape;
 varying vec4 vColor;
@@ -182,13 +191,14 @@ float band(float r, float at, float width) {
   return 1.0 - smoothstep(0.0, width, abs(r - at));
 }
 
-// Must be called last: adds the mark's colour as light, over a background that it covers in part.
-void paint(float light, float cover) {
-  gl_FragColor = vec4(vColor.rgb, 1.0);
+// One of these must be called last: adds the colour as light, over a background that it covers in part.
+void paintIn(vec3 color, float light, float cover) {
+  gl_FragColor = vec4(color, 1.0);
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
   gl_FragColor = vec4(gl_FragColor.rgb * light, cover);
 }
+void paint(float light, float cover) { paintIn(vColor.rgb, light, cover); }
 `;
 
 const MARKS = new ShaderFamily({ vertex: VERTEX_PARS, fragment: FRAGMENT_PARS });

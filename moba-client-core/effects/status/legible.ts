@@ -1,16 +1,14 @@
-import type { Sprite, WebGLProgramParametersWithUniforms } from 'three';
+import { Sprite } from 'three';
 import { STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
+import { getSpriteTexture, type VfxSpriteKey } from '#client/effects/toolkit/sprite-textures';
 import { createSilkRibbonMaterial, SILK_RIBBON } from '#client/effects/toolkit/strip-materials';
+import { EmblemMaterial } from '#client/render/emblem-layers';
 
 /**
- * A unit's ribbons and emblems are very thin when seen from the battle's camera, so they grow with the
- * distance, by this many metres for each metre.
+ * A unit's ribbons are very thin when seen from the battle's camera, so they grow with the distance, by this
+ * many metres for each metre.
  */
 const LEAST_HALF_WIDTH = 0.0065;
-const EMBLEM_GROWTH = 0.011;
-/** Emblems are drawn this much closer to the camera, so that the unit's model does not hide them. */
-const CLEARANCE_M = 0.6;
 
 /** A material for ribbons that always face the camera and never become too thin to see. */
 export function createRigSilk(...colors: Parameters<typeof createSilkRibbonMaterial>) {
@@ -35,21 +33,17 @@ void main() {
 }`,
 );
 
-export function createRigSprite(...look: Parameters<typeof createSpriteBillboard>): Sprite {
-  const sprite = createSpriteBillboard(...look);
-  sprite.material.name = 'RigSprite';
-  sprite.material.onBeforeCompile = growWithDistance;
+/** A painted emblem that faces the camera, with its size in metres. */
+export function createRigSprite(
+  key: VfxSpriteKey,
+  width: number,
+  height: number,
+  opacity: number,
+  renderOrder: number,
+): Sprite {
+  const sprite = new Sprite(new EmblemMaterial(getSpriteTexture(key), true));
+  sprite.material.opacity = opacity;
+  sprite.scale.set(width, height, 1);
+  sprite.renderOrder = renderOrder;
   return sprite;
-}
-
-/** Shapes that shrink to nothing are not enlarged. */
-function growWithDistance(shader: WebGLProgramParametersWithUniforms): void {
-  shader.vertexShader = shader.vertexShader.replace(
-    'vec2 alignedPosition',
-    /* glsl */ `float away = length(mvPosition.xyz);
-    float nearer = max(0.5, 1.0 - ${CLEARANCE_M} / away);
-    scale = nearer * (scale + ${EMBLEM_GROWTH} * away * min(vec2(1.0), scale / 0.2));
-    mvPosition.xyz *= nearer;
-    $&`,
-  );
 }

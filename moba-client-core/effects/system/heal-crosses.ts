@@ -1,9 +1,10 @@
-import { Sprite, SpriteMaterial } from 'three';
+import { Sprite } from 'three';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
 import { spawnSoftFootGlow } from '#client/effects/system/pooled-shapes';
+import { EmblemMaterial } from '#client/render/emblem-layers';
 import { clamp, lerp, TURN } from '#core/kernel/geometry';
 
 const CROSS_SIZES = [0.36, 0.26, 0.32, 0.22, 0.28];
@@ -103,7 +104,7 @@ export const HEAL_CROSS: EffectKind<{ root: Sprite; path?: HealCrossSpec; anchor
   most: 24,
   create() {
     const map = getEffectTextures().healCrossTex;
-    return { root: ordered(new Sprite(new SpriteMaterial({ map, depthWrite: false, fog: false })), 38) };
+    return { root: ordered(new Sprite(new EmblemMaterial(map, false)), 38) };
   },
   pose({ root, path, anchors, age }, t) {
     if (!path) return;

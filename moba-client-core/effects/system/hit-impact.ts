@@ -1,4 +1,4 @@
-import { Group, Mesh } from 'three';
+import { type BufferGeometry, Mesh } from 'three';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { recolor } from '#client/effects/system/pooled-shapes';
@@ -22,18 +22,18 @@ export function spawnHitImpact(
   const { sideM, lifeSec } = isCrit ? CRITICAL : PLAIN;
   const critHex = isMagic ? CRITICAL.magicHex : CRITICAL.physicalHex;
   const flash = stage.take(HIT_FLASH, lifeSec);
+  const { material } = flash.root;
   flash.sideM = sideM;
   flash.root.position.set(x, y + 1.04, z);
-  recolor(flash.material, isCrit ? critHex : colorHex, 0.96, 0.24);
-  flash.material.uniforms.uCore.value.setHex(isMagic ? 0xe0f2fe : 0xfffef0);
-  flash.material.uniforms.uIsCrit.value = Number(isCrit);
+  recolor(material, isCrit ? critHex : colorHex, 0.96, 0.24);
+  material.uniforms.uCore.value.setHex(isMagic ? 0xe0f2fe : 0xfffef0);
+  material.uniforms.uIsCrit.value = Number(isCrit);
   if (isCrit) particles.emitCritImpactBurst(x, y, z, colorHex, isMagic);
   else particles.emitHitImpactBurst(x, y, z, colorHex);
 }
 
 interface HitFlash {
-  root: Group;
-  material: ReturnType<typeof createImpactStarburstMaterial>;
+  root: Mesh<BufferGeometry, ReturnType<typeof createImpactStarburstMaterial>>;
   sideM: number;
 }
 
@@ -43,14 +43,10 @@ export const HIT_FLASH: EffectKind<HitFlash> = {
     const material = createImpactStarburstMaterial({ primaryHex: 0xffffff });
     // It starts inside the body of the unit that is hit, which would otherwise hide it.
     material.depthTest = false;
-    const front = ordered(new Mesh(SHAPES.uprightQuadGeo, material), 35);
-    const side = front.clone();
-    front.rotation.x = -0.24 * Math.PI;
-    side.rotation.set(-0.18 * Math.PI, 0.5 * Math.PI, 0);
-    return { root: new Group().add(front, side), material, sideM: 1 };
+    return { root: ordered(new Mesh(SHAPES.crossedQuadsGeo, material), 35), sideM: 1 };
   },
-  pose({ root, material, sideM }, t) {
+  pose({ root, sideM }, t) {
     root.scale.setScalar(sideM * (0.68 + 0.48 * Math.sin((Math.min(1, 2.8 * t) * Math.PI) / 2)));
-    material.uniforms.uProgress.value = t;
+    root.material.uniforms.uProgress.value = t;
   },
 };

@@ -8,6 +8,7 @@ import {
   NormalBlending,
   PlaneGeometry,
 } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { buildTurretCometTailGeometry } from '#client/effects/system/comet-trails';
 import { shared } from '#client/effects/system/effect-pool';
 import {
@@ -21,8 +22,13 @@ const QUARTER_TURN = Math.PI / 2;
 /** Basic shapes that effects scale to their size. For the round ones, the scale is the radius in metres. */
 export const SHAPES = {
   decalQuadGeo: shared(new PlaneGeometry(2, 2).rotateX(-QUARTER_TURN)),
-  /** A square of one metre that faces +z. */
-  uprightQuadGeo: shared(new PlaneGeometry(1, 1)),
+  /** Two upright squares of one metre that cross each other, so that one of them is visible from any side. */
+  crossedQuadsGeo: shared(
+    mergeGeometries([
+      new PlaneGeometry(1, 1).rotateX(-0.24 * Math.PI),
+      new PlaneGeometry(1, 1).rotateY(QUARTER_TURN).rotateX(-0.18 * Math.PI),
+    ]),
+  ),
   /** One metre long, along z. */
   beamGeo: shared(new CylinderGeometry(0.17, 0.17, 1, 8, 1, true).rotateX(QUARTER_TURN)),
   domeGeo: shared(createFlameCrownGeometry(0.72, 1, 0.8)),

@@ -149,9 +149,9 @@ function flash(stage: EffectStage, at: Vector3, { sideM, life, colorHex, coreHex
   const star = stage.take(HIT_FLASH, life);
   star.sideM = sideM;
   star.root.position.copy(at);
-  recolor(star.material, colorHex, 0.96, 0.24);
-  star.material.uniforms.uCore.value.setHex(coreHex);
-  star.material.uniforms.uIsCrit.value = 1;
+  recolor(star.root.material, colorHex, 0.96, 0.24);
+  star.root.material.uniforms.uCore.value.setHex(coreHex);
+  star.root.material.uniforms.uIsCrit.value = 1;
 }
 
 /** A thread from the caster's hand to the target. */

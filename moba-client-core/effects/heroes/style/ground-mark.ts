@@ -39,7 +39,7 @@ export interface GroundMark {
 export const GROUND_MARK: EffectKind<GroundMark> = {
   spares: 16,
   create: () => ({
-    root: Object.assign(ordered(new Mesh(createGrid(), createMarkMaterial()), 17), { frustumCulled: false }),
+    root: ordered(new Mesh(createGrid(), createMarkMaterial()), 17),
     fittedAt: { x: Number.NaN, z: 0, yaw: 0 },
     spentFrom: Number.NaN,
   }),
@@ -101,6 +101,7 @@ export function layMark({ root, fittedAt }: GroundMark, x: number, z: number, ya
   else readHeights(uv, x, z, yaw);
   for (let k = 0; k < CORNERS; k += 1) places.setXYZ(k, uv.getX(k), liftedHeight(k), uv.getY(k));
   places.needsUpdate = true;
+  geometry.computeBoundingSphere();
 }
 
 /** Reused for each mark that is being placed. */
