@@ -3,6 +3,7 @@ import { stagedUnit } from '#client/testing/staged-units';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -270,6 +271,12 @@ it('a signal dropped on the minimap marks that place, on either side of the map'
     ['onQuickPing', 7, 0, 14870],
     ['onQuickPing', 7, 14870, 0],
   ]);
+
+  const layoutProfile = createHudLayoutProfile('mobile', 'left_handed');
+  layoutProfile.widgets.minimap.visible = false;
+  const withoutMap = new Thumbs({ layoutProfile });
+  withoutMap.hold(1, 'ping_attack', [720, 10])();
+  expect(withoutMap.told()).toEqual([['onQuickPing', 7]]);
 });
 
 it('a second finger on the view zooms instead of turning the camera', () => {

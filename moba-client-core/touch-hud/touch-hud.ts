@@ -321,7 +321,7 @@ export class TouchHud {
   // ---------------------------------------------------------------- where things are
 
   recomputeLayout(): void {
-    this.layout = computeTouchLayout(this, this.layout);
+    this.layout = computeTouchLayout(this);
     this.syncBagWardPosition();
   }
 

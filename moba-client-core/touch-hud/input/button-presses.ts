@@ -99,7 +99,8 @@ function dragPing(hud: TouchHud, pingType: number, { pointerId, x, y }: Press): 
       hud.pingDrag = null;
       if (!release) return;
       const place = screenPointToMinimapCore(hud, release.x, release.y);
-      if (boxHolds(hud.layout.minimapRect, release)) hud.callbacks.onQuickPing?.(pingType, place.x, place.y);
+      const isOnMinimap = hud.layout.rects.some((rect) => rect.kind === 'minimap' && boxHolds(rect, release));
+      if (isOnMinimap) hud.callbacks.onQuickPing?.(pingType, place.x, place.y);
       else hud.callbacks.onQuickPing?.(pingType);
     },
   };

@@ -26,7 +26,7 @@ export interface TouchLayout {
   /** In drawing order. */
   circles: HudControlCircle[];
   rects: HudControlRect[];
-  /** These two keep their position while they are hidden, because other controls are placed beside them. */
+  /** These two have a position even if they are hidden, because other controls are placed beside them. */
   minimapRect: Box;
   scoreboardRect: Box;
   joystickDefaultCenter: Vec2;

@@ -11,24 +11,18 @@ import { type HudLayoutProfile, isOnRightSide } from '#shared/hud/hud-layout-pro
 
 type Panels = Pick<TouchLayout, 'rects' | 'minimapRect' | 'scoreboardRect'>;
 
-const NEVER_SHOWN: Omit<Panels, 'rects'> = {
-  minimapRect: { x: 8, y: 6, w: 118, h: 118 },
-  scoreboardRect: { x: 560, y: 6, w: 176, h: 30 },
-};
-
 /** The minimap with the small buttons beside it, the scoreboard and the shop's button. */
-export function layOutPanels(screen: HudScreen, input: TouchLayoutInput, previous = NEVER_SHOWN): Panels {
+export function layOutPanels(screen: HudScreen, input: TouchLayoutInput): Panels {
   const { minimap, scoreboard, itembar } = input.layoutProfile.widgets;
   const { showMinimap, showScoreboard, showShopButton } = input.sceneCapabilities;
   const rects: HudControlRect[] = [];
-  let { minimapRect, scoreboardRect } = previous;
+  const minimapRect = minimapBox(screen, input);
+  const scoreboardRect = scoreboardBox(screen, input);
   if (minimap.visible && showMinimap) {
-    minimapRect = minimapBox(screen, input);
     rects.push({ id: 'minimap', kind: 'minimap', ...minimapRect, opacity: minimap.opacity });
     rects.push(...voiceRail(screen, input, minimapRect));
   }
   if (scoreboard.visible && showScoreboard) {
-    scoreboardRect = scoreboardBox(screen, input);
     const { x, y, w, h } = scoreboardRect;
     const hit = {
       x,

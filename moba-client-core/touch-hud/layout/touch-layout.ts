@@ -22,12 +22,12 @@ const COMBAT_KINDS: ReadonlySet<HudControlCircle['kind']> = new Set([
  * Places all controls that stay in place during a match. The same profile gives the same arrangement on every
  * screen.
  */
-export function computeTouchLayout(input: TouchLayoutInput, previous?: TouchLayout): TouchLayout {
+export function computeTouchLayout(input: TouchLayoutInput): TouchLayout {
   const screen = new HudScreen(input.width, input.height, input.safeInsets);
   const pad = layOutActionPad(screen, input);
   const layout: TouchLayout = {
     screen,
-    ...layOutPanels(screen, input, previous),
+    ...layOutPanels(screen, input),
     ...layOutJoystick(screen, input),
     ...pad,
     circles: [...pad.circles, ...layOutSignalColumn(screen, input, pad.actionPadAnchor.dirSign)],
