@@ -4,7 +4,7 @@ import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { perform } from '#app/shell/server-actions';
 import type { PlayerBrief } from '#shared/account-api/friends';
-import { loadFriends as reload, searchPlayers, useFriends } from './friends-model';
+import { loadFriends as reload, useFriends } from './friends-model';
 
 type Named = Pick<PlayerBrief, 'roleId' | 'name'>;
 
@@ -12,7 +12,7 @@ export function sendFriendRequest(roleId: string): Promise<void> {
   return perform({
     marker: `req:${roleId}`,
     failure: ['申请发送失败', 'Failed to send request'],
-    reload: () => Promise.all([reload(), useFriends.getState().view === 'search' && searchPlayers()]),
+    reload,
     async run() {
       const { status } = await apiClient.friendRequest(region(), { roleId });
       return status === 'accepted'

@@ -53,7 +53,12 @@ export function inspectPlayer(roleId?: string): void {
   useFriends.setState({ inspected: roleId });
 }
 
+/** Also loads the players found again, who may have become friends. */
 export async function loadFriends(): Promise<void> {
+  await Promise.all([loadLists(), useFriends.getState().view === 'search' && searchPlayers()]);
+}
+
+async function loadLists(): Promise<void> {
   if (!apiClient.loggedIn) return;
   const region = getSelectedRegionId();
   const replies = Promise.all([apiClient.friends(region), orNothing(apiClient.socialRelations(region))]);
