@@ -51,7 +51,8 @@ export function TeamLikes(view: ResultView) {
           {say(`已赞誉 ${liked} / ${teammates.length} 位道友`, `Honored ${liked}/${teammates.length}`)}
         </Badge>
       )}
-      <p className={styles.hint}>{word('likeHint')}</p>
+      {/* Bots have no profile. */}
+      <p className={styles.hint}>{teammates.some(playerOf) && word('likeHint')}</p>
       {teammates.length > 0 && (
         <Button variant="jade" disabled={praisedAll} onClick={() => model.onPraiseAll(teammates)}>
           {word(praisedAll ? 'allLiked' : 'likeAll')}

@@ -1,4 +1,4 @@
-import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
+import { MatchVoice } from '#app/battle/screen/match-voice.tsx';
 import styles from './battle-screen.module.css';
 
 /**
@@ -8,7 +8,7 @@ import styles from './battle-screen.module.css';
 export function VoiceDock() {
   return (
     <div className={styles.voiceDock} onMouseDownCapture={(event) => event.preventDefault()}>
-      <VoiceControlButton scope="match" compact popoverPlacement="top-right" />
+      <MatchVoice popoverPlacement="top-right" />
     </div>
   );
 }

@@ -1,11 +1,11 @@
 import { type SyntheticEvent, useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { MatchVoice } from '#app/battle/screen/match-voice.tsx';
 import { BattleEmoteWheel } from '#app/battle/screen/mobile/battle-emote-wheel.tsx';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
 import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
-import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -34,7 +34,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   return (
     <Panel className={styles.drawer} data-left-handed={isLeftHanded}>
       <header>
-        <VoiceControlButton scope="match" compact popoverPlacement="bottom-left" />
+        <MatchVoice popoverPlacement="bottom-left" />
         <Button size="small" glyph="smile" onClick={openEmotes}>
           {say('表情轮盘', 'Emotes')}
         </Button>
