@@ -13,7 +13,7 @@ import { shownProjectiles } from '#adventure/stage/run/run-snapshot';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { UNITS_PER_METRE } from '#core/sessions/arena-scene';
-import { translate } from '#shared/text/translate';
+import { tell, translate } from '#shared/text/translate';
 
 /*
  * The data from which native apps display an adventure. These apps are released separately, so fields,
@@ -115,7 +115,7 @@ function buildAdventureBlock(session: AdventureSession): AdventureFrame {
     disabled: busy !== '' || disabled,
   }));
   return {
-    title: translate(region?.nameZh ?? stage?.stage.titleZh ?? '渡劫闯关'),
+    title: stage ? tell(stage.stage.titleZh, stage.stage.titleEn) : translate(region?.nameZh ?? '渡劫闯关'),
     objective: translate(buildObjective(session)),
     message: translate(busy || (session.elapsed < session.noticeUntil ? session.notice : '')),
     cells: cells.length > 0 ? cells : undefined,

@@ -7,7 +7,7 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ScenePoint } from '#core/sessions/arena-scene';
-import { translate } from '#shared/text/translate';
+import { tell, translate } from '#shared/text/translate';
 
 export type AdventurePin = [x: number, y: number, label: string];
 
@@ -36,7 +36,7 @@ export function buildObjective({ stage, world }: AdventureSession): string {
 
 function stageObjective({ stage, spawnedWaves, timeSec, activeHintZh }: StageRun): string {
   const left = Math.max(0, Math.ceil(stage.timeLimitSec - timeSec));
-  return `${spawnedWaves}/${stage.waves.length} 波 · ${left} 秒 · ${activeHintZh || stage.descZh}`;
+  return `${spawnedWaves}/${stage.waves.length} 波 · ${left} 秒 · ${activeHintZh || tell(stage.descZh, stage.descEn)}`;
 }
 
 function worldObjective(world: WorldPlayerState): string {

@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
 import { RequestRelay } from '#adventure/session/request-relay';
 import { AdventureShell } from '#server/testing/adventure-shell';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { translateBy } from '#shared/text/translate';
 
 /** Opens a session without a server: only the test answers its requests. */
 async function open(config: Record<string, unknown>) {
@@ -47,6 +49,18 @@ test('all fields of a frame and all columns of a row are where the shells expect
   const look = [0, 0, 0, 'hero_pk_jianxian', 240, 0, expect.any(Number), true, session.name];
   expect(frame.units[0]).toEqual([1, ...self, ...look]);
   expect(frame.roster).toBe(frame.units.length);
+});
+
+test('every floor of the tower and its guards have English names', async () => {
+  translateBy(new PhraseBook([]));
+  onTestFinished(() => translateBy(null));
+  const { session, shell } = await open({ adventure: 'stage', name: 'Ann' });
+  session.floor = 65;
+  shell.frame();
+  shell.tap('tower');
+  await shell.play(() => shell.frame().units.length > 1, undefined, { hurried: true });
+  const names = [shell.view.adventure.title, ...shell.view.units.map((row) => row.at(-1))];
+  expect(names.filter((name) => /\p{Script=Han}/u.test(String(name)))).toEqual([]);
 });
 
 test('the session continues whatever a shell sends', async () => {

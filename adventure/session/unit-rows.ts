@@ -6,7 +6,7 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
-import { isTranslated, translate } from '#shared/text/translate';
+import { tell, translate } from '#shared/text/translate';
 
 const KNOCKED_UP_M = 0.8;
 const PICKUP_M = 0.4;
@@ -55,7 +55,7 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
     ...enemies
       .filter(({ alive }) => alive)
       .map((enemy): Figure => {
-        const { id, x, z, hp, maxHp, facing, name, modelId, modelScale, stunTimer, knockupTimer } = enemy;
+        const { id, x, z, hp, maxHp, facing, modelId, modelScale, stunTimer, knockupTimer } = enemy;
         const isInReach = groundDistance(enemy, player) <= enemy.range + 1;
         return {
           x,
@@ -63,7 +63,7 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
           hp,
           maxHp,
           facing,
-          name: translate(name),
+          name: tell(enemy.name, enemy.nameEn),
           kind: 'monster',
           team: 'red',
           key: `mob_${id}`,
@@ -128,7 +128,7 @@ function worldFigures(
           maxHp,
           level,
           facing,
-          name: nameOf(mob),
+          name: tell(mob.nameZh, mob.nameEn),
           kind: 'monster',
           team: 'red',
           key: `mob_${id}`,
@@ -194,10 +194,6 @@ function peerFigure(peer: WorldPlayerRecord): Figure {
     clip: PEER_CLIPS.get(action) ?? CLIP.idle,
     altitude: flying ? FLIGHT_M : 0,
   };
-}
-
-function nameOf({ nameZh, nameEn }: WorldMob): string {
-  return isTranslated() ? nameEn : nameZh;
 }
 
 function heroLook(heroId: string, scale: number) {

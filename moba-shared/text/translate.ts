@@ -10,6 +10,11 @@ export function translate(text: string): string {
   return book ? book.translate(text) : text;
 }
 
+/** Chooses between the two languages of a text. The second one may be unknown. */
+export function tell(zh: string, en?: string): string {
+  return book ? (en ?? book.translate(zh)) : zh;
+}
+
 /** For displays that need a different layout if the language is not Chinese. */
 export function isTranslated(): boolean {
   return book !== null;

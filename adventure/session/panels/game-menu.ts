@@ -8,6 +8,7 @@ import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { withSpell } from '#shared/lobby/mode-spells';
+import { tell } from '#shared/text/translate';
 
 const SPELL_KEYS = ['D', 'F'];
 const BLESSINGS_SHOWN = 7;
@@ -41,7 +42,10 @@ export function buildGameMenu(session: AdventureSession): PanelCell[] {
 /** The goal of the stage, and the affixes and blessings of a tower floor. */
 function briefingCells({ stage, affixes, blessings }: StageRun): PanelCell[] {
   return [
-    cellAt('briefing', [10, 106, 660, 50], { title: stage.titleZh, detail: stage.descZh }),
+    cellAt('briefing', [10, 106, 660, 50], {
+      title: tell(stage.titleZh, stage.titleEn),
+      detail: tell(stage.descZh, stage.descEn),
+    }),
     ...[...affixes, ...blessings.slice(-BLESSINGS_SHOWN)].map(({ id, nameZh, descZh }, index) =>
       cellAt(id, [10 + 222 * (index % 3), 164 + 50 * Math.floor(index / 3), 216, 44], {
         title: nameZh,

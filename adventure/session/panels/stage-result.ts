@@ -5,14 +5,16 @@ import { settleStage, startStage } from '#adventure/session/stage-runs';
 import { pickBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
 import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
-import { translate } from '#shared/text/translate';
+import { tell, translate } from '#shared/text/translate';
 
 const BOARD_ROWS = 7;
 
 /** The result and rewards of a run. If the server has not confirmed them, the player can try again. */
 export function buildStageResult(session: AdventureSession): PanelCell[] {
   const { stage, receipt, online, busy } = session;
-  const header = buildPanelHeader(stage?.stage.titleZh ?? '', () => session.closePanel());
+  const header = buildPanelHeader(stage ? tell(stage.stage.titleZh, stage.stage.titleEn) : '', () =>
+    session.closePanel(),
+  );
   if (!stage?.result) return header;
   const { victory, stars, elapsedSec, kills, remainingHpPct } = stage.result;
   const isBooked = !online || receipt !== null;
