@@ -35,7 +35,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
     aiAttackCd: 1.5,
   });
   open.notice(
-    `⚔ 3D 金色结界已展开！使用 Q/W/E/R 与空格闪避击败 ${peer.name}！`,
+    `⚔ 3D 金色结界已展开！施展神通、看准闪避，击败 ${peer.name}！`,
     `The ring is up. Beat ${peer.name}!`,
   );
 }

@@ -7,7 +7,7 @@ import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
-import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
+import { formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
 import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
@@ -62,7 +62,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
       <div className={layout.cover}>
         <Backdrop dim />
         <h1>{title}</h1>
-        <p>{tell(lesson ? translate(lesson.coreSituationZh) : briefingOf(stage))}</p>
+        <p>{tell(lesson ? translate(lesson.coreSituationZh) : say(stage.descZh, stage.descEn))}</p>
         <StarGoals stage={stage} heroId={player.heroId} />
         {map === 'loading' ? (
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />

@@ -197,7 +197,7 @@ function briefing(
   switch (rank) {
     case 'boss':
       return {
-        descZh: `直面章节妖王「${template.bossNameZh}」，善用 Space 闪避红圈并将冲锋引撞石柱破防！`,
+        descZh: `直面章节妖王「${template.bossNameZh}」，闪避红圈，并将冲锋引撞石柱破防！`,
         descEn: `Beat ${template.bossNameEn}. Dodge the marked areas, and let it charge into a pillar.`,
       };
     case 'elite':
@@ -207,7 +207,7 @@ function briefing(
       };
     case 'common':
       return {
-        descZh: '运用英雄真实 Q/W/E/R 连招清剿全部波次妖兽，力争三星通关解锁扫荡。',
+        descZh: '运用英雄真实神通连招清剿全部波次妖兽，力争三星通关解锁扫荡。',
         descEn: 'Beat every wave. With three stars you can sweep this stage.',
       };
   }

@@ -7,7 +7,6 @@ import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage/hub
 import { climbTower, startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Power, StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
-import { briefingOf } from '#adventure/stage/stage-texts';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -150,7 +149,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
       <section className={styles.floor}>
         <Picture src={picture} />
         <h2>{say(stage.titleZh, stage.titleEn)}</h2>
-        <p>{briefingOf(stage)}</p>
+        <p>{say(stage.descZh, stage.descEn)}</p>
         <div className={styles.facts}>
           <Stones>{stage.rewardSpiritStones}</Stones>
           <Power>{stage.recommendedPower}</Power>
