@@ -200,8 +200,8 @@ export class OpenWorld {
    * ends.
    */
   enterNewRegion(): void {
-    this.link.follow();
     void this.loadRegionScene();
+    this.link.follow();
   }
 
   get touchOrders(): TouchHudCallbacks {

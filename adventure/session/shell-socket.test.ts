@@ -54,7 +54,7 @@ test("before the server's welcome only the entry is sent; if it does not come, t
   expect(JSON.parse(session.frame(0))).toMatchObject({ socketEpoch: 2, closeSocketEpoch: 1 });
 });
 
-test("a boss's attack hits when and whom the server says", async () => {
+test("the server says when and whom a boss hits; blows of players do not count, nor with the next beast's", async () => {
   const { session, world, hear } = await enter();
   hear(welcome);
   const cast = { castId: 'c1', sourceId: 'boss', ...HERE };
@@ -67,4 +67,8 @@ test("a boss's attack hits when and whom the server says", async () => {
   hear({ t: 'world_boss_resolve', ...cast, hits });
   expect(world.player.hp).toBe(100);
   expect(session.socket.warnings.live.size).toBe(0);
+  const bite = { kind: 'mob_hit', sourceId: 'wolf', targetId: 'me', x: 0, z: 0 };
+  hear({ t: 'world_pvp_hit', targetId: 'me', damage: 60, remainingHp: 40, maxHp: 700, wounds: 60 });
+  hear({ t: 'world_combat_vfx', event: { ...bite, targetHp: 30, wounds: 70 } });
+  expect(world.player.hp).toBe(90);
 });

@@ -177,6 +177,10 @@ export class ShellSocket {
       case 'world_combat_ack':
         if (push.effect.channelId === this.channel) world.applyServerCombatEffect(push.effect);
         break;
+      case 'world_pvp_hit':
+        // Players cannot fight each other in native apps.
+        world.ignoreServerHit(push);
+        break;
       case 'world_combat_vfx':
         this.strike(world, push.event);
         break;

@@ -184,8 +184,10 @@ test('a duel is only between the two players who agreed to it, and its winner is
       [b.role.roleId]: 740,
     }),
   );
-  b.socket.dispose();
+  // Who leaves has lost, and is told so without the server.
+  await b.socket.switchRegionOrChannel('taoyuan', 2);
   expect(await duelOf(a, 'ended')).toMatchObject({ winnerId: a.role.roleId });
+  expect([a, b].map(({ heard }) => heard('onAreaLeft').length)).toEqual([0, 1]);
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 

@@ -55,7 +55,7 @@ export function Company({ open, snapshot, header }: CompanyProps) {
 /** Shows only the most important activity. */
 function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   const { say, translate } = useI18n();
-  const { duel, invitation, sharedEvent, panel } = useStore(open.store);
+  const { duel, invitation, sharedEvent, panel, socket } = useStore(open.store);
   const { player, activity } = snapshot;
   if (duel)
     return (
@@ -112,7 +112,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         )}
       </Line>
     );
-  if (sharedEvent) return <SharedEvent {...{ open }} event={sharedEvent} />;
+  if (sharedEvent && socket.mode === 'online') return <SharedEvent {...{ open }} event={sharedEvent} />;
   const peer = open.socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
   return (
     peer && (

@@ -27,6 +27,12 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       if (!shallow(socket, store.getState().socket)) store.setState({ socket });
       world.setOnline(socket.mode === 'online');
     },
+    onAreaLeft() {
+      store.setState({ invitation: null });
+      if (!open.ring.duel?.isOnline) return;
+      open.ring.cancel();
+      settleDuel(open, false);
+    },
     onOvertaken() {
       // Otherwise the device that saves first would block the other, even if the player continues on that
       // one.
@@ -63,7 +69,10 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
 
     onPvpHit({ remainingHp: targetHp, wounds, damage, cc, ccDuration }) {
       const { player } = world;
-      if (player.stasisTimer > 0) return;
+      if (player.stasisTimer > 0) {
+        world.ignoreServerHit({ wounds });
+        return;
+      }
       world.applyServerPvpHit({ targetHp, wounds });
       open.shake(0.28, 0.22);
       audio?.playHit(true);
@@ -162,11 +171,15 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
   open.publish();
 }
 
-function followSharedEvent(open: OpenWorld, event: WorldSharedEvent, payouts: WorldEventPayout[] = []): void {
+function followSharedEvent(
+  open: OpenWorld,
+  event: WorldSharedEvent | undefined,
+  payouts: WorldEventPayout[] = [],
+): void {
   const { world, store, audio, socket } = open;
   const { player } = world;
   const running = store.getState().sharedEvent;
-  if (event.status === 'active') {
+  if (event?.status === 'active') {
     store.setState({ sharedEvent: event });
     if (event.eventId !== running?.eventId && event.starterName !== player.name)
       open.notice(
@@ -179,7 +192,7 @@ function followSharedEvent(open: OpenWorld, event: WorldSharedEvent, payouts: Wo
   const share = payouts.find(({ name, playerId }) =>
     playerId ? socket.isSelf(playerId) : name === player.name,
   );
-  if (event.status !== 'completed' || !share) return;
+  if (event?.status !== 'completed' || !share) return;
   player.spiritStones += share.stones;
   audio?.playVictory(true);
   open.notice(

@@ -29,13 +29,19 @@ export interface WorldSocketStatus {
 /** Optional notifications about the connection. */
 export interface WorldSocketCallbacks {
   onStatusChange?(status: WorldSocketStatus): void;
+  /**
+   * The player has left the area, or lost the connection. The server has ended everything that the player had there
+   * with others.
+   */
+  onAreaLeft?(): void;
   /** The account has entered the world on another device. */
   onOvertaken?(): void;
   onMobsUpdate?(mobs: ServerMob[]): void;
   onNodesUpdate?(nodes: ServerGatherNode[]): void;
   /** The server requests the hero's build. */
   onCharacterLoaded?(character: object): void;
-  onSharedEventUpdate?(event: WorldSharedEvent, payouts?: WorldEventPayout[]): void;
+  /** Without an event, there is none in the area. */
+  onSharedEventUpdate?(event: WorldSharedEvent | undefined, payouts?: WorldEventPayout[]): void;
   onBossUpdate?(boss: WorldBossState): void;
   onBossTelegraph?(cast: WorldBossTelegraph): void;
   onPerfectDodge?(): void;

@@ -229,10 +229,12 @@ export class WorldSocketClient {
   }
 
   private leaveArea(): void {
+    const wasInArea = this.isInArea;
     this.isEntering = false;
     this.selfId = null;
     this.isInArea = false;
     this.warnings.clear();
+    if (wasInArea && !this.disposed) this.callbacks.onAreaLeft?.();
   }
 
   private loseServer(): void {
@@ -321,7 +323,7 @@ export class WorldSocketClient {
     if (mobs) callbacks.onMobsUpdate?.(mobs);
     if (gatherNodes) callbacks.onNodesUpdate?.(gatherNodes);
     if (character) callbacks.onCharacterLoaded?.(character);
-    if (sharedEvent) callbacks.onSharedEventUpdate?.(sharedEvent);
+    callbacks.onSharedEventUpdate?.(sharedEvent);
     if (boss) callbacks.onBossUpdate?.(boss);
     this.mode = 'online';
     // In every area, players are peaceful until they say otherwise.

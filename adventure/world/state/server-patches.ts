@@ -216,6 +216,11 @@ function healthAfter(state: WorldState, { targetHp, wounds }: ServerMobHit): num
   return targetHp > 0 ? state.player.hp - lost : 0;
 }
 
+/** For a hit that does not count on this device. Otherwise the next one would include its damage. */
+export function ignoreServerHit(state: WorldState, { wounds }: Pick<ServerMobHit, 'wounds'>): void {
+  state.heardWounds = wounds ?? state.heardWounds;
+}
+
 /** Hits by players do not kill; the server reports deaths separately. */
 export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
   const { player } = state;

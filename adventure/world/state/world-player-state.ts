@@ -77,6 +77,7 @@ import {
   applyServerProgressPatch,
   applyServerPvpHit,
   applyServerShields,
+  ignoreServerHit,
   type ServerBossHit,
   type ServerCombatEffect,
   type ServerGatherNode,
@@ -377,6 +378,10 @@ export class WorldPlayerState extends WorldState {
 
   applyServerPvpHit(hit: ServerMobHit): void {
     applyServerPvpHit(this, hit);
+  }
+
+  ignoreServerHit(hit: Pick<ServerMobHit, 'wounds'>): void {
+    ignoreServerHit(this, hit);
   }
 
   applyServerBossImpact(warning: Detonation, hit?: ServerBossHit): void {
