@@ -33,7 +33,7 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
   const { cameraYaw, duel, recalling, panel } = useStore(open.store);
   const { region, player } = snapshot;
   // The markers only change with the snapshot.
-  const marks = useMemo(() => listRadarMarks(snapshot, open.socket.getVisiblePeers()), [snapshot, open]);
+  const marks = useMemo(() => listRadarMarks(snapshot, open.socket), [snapshot, open]);
   const { x, y, radar, actions, infoLeft, infoWidth, hit } = header;
   const claimable = worldBounties.filter(({ id, target }) => {
     const bounty = snapshot.bounties.find((record) => record.id === id);

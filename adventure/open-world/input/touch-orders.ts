@@ -43,7 +43,8 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onAttackRelease() {
       controls.isAttackHeld = false;
     },
-    onSkillTap: (slot) => cast(slot, null),
+    // The world only finds mobs by itself.
+    onSkillTap: (slot) => cast(slot, (SKILL_KEYS[slot] && findRival(open)) ?? null),
     onSkillAimCast: (slot, dx, dy, strength) => cast(slot, aimAt(slot, dx, dy, strength)),
     onSkillAimCancel() {
       controls.aimSlot = null;

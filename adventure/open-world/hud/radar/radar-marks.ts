@@ -1,11 +1,14 @@
 import type { RadarMark } from '#adventure/open-world/hud/radar/world-radar.tsx';
-import type { WorldPeer } from '#adventure/open-world/socket/peers';
+import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 
 /** Lists everything that the radar shows, including the destinations of quests. */
-export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPeer[]): RadarMark[] {
+export function listRadarMarks(
+  snapshot: WorldSnapshot,
+  socket: Pick<WorldSocketClient, 'getVisiblePeers' | 'visibleTelegraphs'>,
+): RadarMark[] {
   const { region, mobs, gatherNodes, telegraphs, activity } = snapshot;
   const marks: RadarMark[] = [];
   for (const { id, x, z, alive, isWorldBoss, isElite } of mobs)
@@ -13,8 +16,8 @@ export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPee
   for (const { id, x, z, available } of gatherNodes) if (available) marks.push({ id, x, z, kind: 'gather' });
   for (const { id, x, z } of region.teleports) marks.push({ id, x, z, kind: 'portal' });
   for (const { id, x, z } of region.npcs) marks.push({ id, x, z, kind: 'npc' });
-  for (const { id, x, z } of peers) marks.push({ id, x, z, kind: 'peer' });
-  for (const { id, x, z, radius, fromPlayer } of telegraphs)
+  for (const { id, x, z } of socket.getVisiblePeers()) marks.push({ id, x, z, kind: 'peer' });
+  for (const { id, x, z, radius, fromPlayer } of socket.visibleTelegraphs(telegraphs))
     if (!fromPlayer) marks.push({ id, x, z, radiusM: radius, kind: 'danger' });
   if (activity?.kind === 'sky_chest' && activity.targetX !== undefined && activity.targetZ !== undefined)
     marks.push({ id: 'sky_chest', kind: 'quest', x: activity.targetX, z: activity.targetZ });
