@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
 import type {
@@ -100,6 +100,16 @@ test('chats keep their last lines, and count what the drawer does not show', () 
   }
   const { partyChat, worldChat, unreadChat } = lobby();
   expect([partyChat.length, worldChat.length, unreadChat]).toEqual([41, 151, { world: 0, sect: 200 }]);
+});
+
+test('reading one player leaves the whispers of others unread, and own lines never are', () => {
+  for (const fromRoleId of ['1', '2', '1', lobby().roleId])
+    push.onChat({ channel: 'private', fromRoleId, text: '' } as LobbyChatLine);
+  expect(lobby().unreadChat.private).toBe(3);
+  noteWhispersSeen('1');
+  expect(lobby().unreadChat.private).toBe(1);
+  openChatDrawer('private');
+  expect(lobby()).toMatchObject({ unreadChat: { private: 0 }, unreadWhispers: new Map() });
 });
 
 test('without a rank of its own the account shows that of its party seat, completed', () => {

@@ -51,6 +51,8 @@ export interface LobbyState {
   /** Lines of all channels except party and draft. */
   worldChat: LobbyChatLine[];
   unreadChat: Partial<Record<LobbyChatChannel, number>>;
+  /** How many of the unread private lines come from which player. */
+  unreadWhispers: ReadonlyMap<string, number>;
   chatDrawer: { open: boolean; channel: LobbyChatChannel };
 }
 
@@ -74,22 +76,30 @@ export const useLobby = create<LobbyState>(() => ({
   draftChat: [],
   worldChat: [],
   unreadChat: {},
+  unreadWhispers: new Map(),
   chatDrawer: { open: false, channel: 'world' },
 }));
 
 /** Also switches the channel of an open drawer. The lines of the channel then count as read. */
 export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel): void {
-  useLobby.setState(({ unreadChat }) => ({
-    chatDrawer: { open: true, channel },
+  useLobby.setState({ chatDrawer: { open: true, channel } });
+  noteChannelSeen(channel);
+}
+
+export function noteChannelSeen(channel: LobbyChatChannel): void {
+  useLobby.setState(({ unreadChat, unreadWhispers }) => ({
     unreadChat: { ...unreadChat, [channel]: 0 },
+    unreadWhispers: channel === 'private' ? new Map() : unreadWhispers,
   }));
 }
 
-/** Reduces the number of unread lines, for lines that were shown outside the drawer. */
-export function noteLinesSeen(channel: LobbyChatChannel, count = 1): void {
-  useLobby.setState(({ unreadChat }) => ({
-    unreadChat: { ...unreadChat, [channel]: Math.max(0, (unreadChat[channel] ?? 0) - count) },
-  }));
+/** For places that show the private lines of one player. Those of others stay unread. */
+export function noteWhispersSeen(fromRoleId: string): void {
+  const { unreadChat, unreadWhispers } = useLobby.getState();
+  const others = new Map(unreadWhispers);
+  if (!others.delete(fromRoleId)) return;
+  const count = [...others.values()].reduce((sum, each) => sum + each, 0);
+  useLobby.setState({ unreadChat: { ...unreadChat, private: count }, unreadWhispers: others });
 }
 
 export function closeChatDrawer(): void {
@@ -102,8 +112,8 @@ const KEPT_WORLD_LINES = 150;
 
 /** Returns whether the line is new. Private ones may be sent again after a reconnect. */
 export function addChatLine(line: LobbyChatLine): boolean {
-  const { partyChat, draftChat, worldChat, unreadChat, chatDrawer } = useLobby.getState();
-  const { channel, id } = line;
+  const { roleId, partyChat, draftChat, worldChat, chatDrawer } = useLobby.getState();
+  const { channel, id, fromRoleId } = line;
   if (id && worldChat.some((known) => known.id === id)) return false;
   switch (channel) {
     case 'party':
@@ -116,13 +126,18 @@ export function addChatLine(line: LobbyChatLine): boolean {
     case 'recruit':
     case 'sect':
     case 'private':
-    case 'system': {
-      const isSeen = chatDrawer.open && chatDrawer.channel === channel;
-      useLobby.setState({
-        worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line],
-        unreadChat: isSeen ? unreadChat : { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
-      });
-    }
+    case 'system':
+      useLobby.setState({ worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line] });
+      if (fromRoleId !== roleId && !(chatDrawer.open && chatDrawer.channel === channel)) countUnread(line);
   }
   return true;
+}
+
+function countUnread({ channel, fromRoleId }: LobbyChatLine): void {
+  const { unreadChat, unreadWhispers } = useLobby.getState();
+  useLobby.setState({ unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 } });
+  if (channel === 'private')
+    useLobby.setState({
+      unreadWhispers: new Map(unreadWhispers).set(fromRoleId, (unreadWhispers.get(fromRoleId) ?? 0) + 1),
+    });
 }

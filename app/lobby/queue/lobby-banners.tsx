@@ -5,7 +5,7 @@ import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { noteLinesSeen, useLobby } from '#app/shell/lobby-model';
+import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, openPanel, showFailure, useShell } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
@@ -98,17 +98,17 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
   );
 }
 
-/** Shown where the lobby's chat cannot be seen. */
+/** Shown where the lobby's chat cannot be seen, one writer after the other. */
 function Whispers() {
   const { say } = useI18n();
   const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
-  const unread = useLobby((lobby) => lobby.unreadChat.private ?? 0);
-  const line = useLobby(({ worldChat, roleId }) =>
-    worldChat.findLast(({ channel, fromRoleId }) => channel === 'private' && fromRoleId !== roleId),
+  const line = useLobby(({ worldChat, unreadWhispers }) =>
+    worldChat.findLast(({ channel, fromRoleId }) => channel === 'private' && unreadWhispers.has(fromRoleId)),
   );
+  const unread = useLobby(({ unreadWhispers }) => (line && unreadWhispers.get(line.fromRoleId)) ?? 0);
   const isFriend = useAccount(({ friends }) => friends.some(({ roleId }) => roleId === line?.fromRoleId));
-  if (!isAdventure || unread === 0 || !line) return null;
-  const dismiss = () => noteLinesSeen('private', unread);
+  if (!isAdventure || !line) return null;
+  const dismiss = () => noteWhispersSeen(line.fromRoleId);
   const answer = () => {
     dismiss();
     openPanel('social', line.fromRoleId);

@@ -8,7 +8,7 @@ import { formatRewardList } from '#app/economy/gift-claims';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { sendChat } from '#app/lobby/chat/send-chat';
-import { noteLinesSeen, useLobby } from '#app/shell/lobby-model';
+import { noteChannelSeen, useLobby } from '#app/shell/lobby-model';
 import { openPanel } from '#app/shell/shell-model';
 import { useAnswer } from '#app/shell/use-answer';
 import type { MySectStatus, OwnSect } from '#shared/account-api/sects';
@@ -76,7 +76,9 @@ function SectChat({ sectName }: { sectName: string }) {
   );
   const live = useLobby((lobby) => lobby.worldChat);
   const unread = useLobby(({ unreadChat }) => unreadChat.sect ?? 0);
-  useEffect(() => noteLinesSeen('sect', unread), [unread]);
+  useEffect(() => {
+    if (unread > 0) noteChannelSeen('sect');
+  }, [unread]);
   return (
     <>
       <ChatLines
