@@ -32,7 +32,12 @@ const TABS = [
 ] as const;
 
 /** The subject is a tab, or the role id of a friend whose private chat is opened. */
-export function SocialAndMailModal({ subject, onClose }: PanelProps) {
+export function SocialAndMailModal(props: PanelProps) {
+  // A message may be answered while the window is open for something else.
+  return <SocialWindow key={props.subject} {...props} />;
+}
+
+function SocialWindow({ subject, onClose }: PanelProps) {
   const { say } = useI18n();
   const [tabId, setTabId] = useState(subject);
   const tab = TABS.find(({ value }) => value === tabId) ?? TABS[0];
