@@ -6,7 +6,7 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { lookOf } from '../frame/shown-text';
 import { applyLedger } from '../wallet/ledger';
-import { admit, requireNoSect } from './membership';
+import { admit, congratulate, requireNoSect } from './membership';
 import { type Actor, type Sect, summarize } from './sect-records';
 
 const HOUR_MS = 3_600_000;
@@ -96,5 +96,6 @@ function promote(server: Server, sectId: string, roleIds: readonly string[]) {
   const sect: Sect = JSON.parse(server.db.get<{ record: string }>(sql, sectId)!.record);
   for (const roleId of roleIds)
     admit(server, sect, { roleId, role: roleId === roleIds[0] ? 'leader' : 'disciple' });
+  congratulate(server, sect, { roleId: roleIds[0]!, role: 'leader' });
   return summarize(server, sect);
 }

@@ -1,15 +1,18 @@
+import type { MailParams } from '#shared/account-api/mail';
 import type { SectApplication } from '#shared/account-api/sects';
-import type { SectRoleId } from '#shared/social/sect-roles';
+import { SECT_ROLES, type SectRoleId } from '#shared/social/sect-roles';
 import {
   allowedMemberActions,
   mayReviewApplications,
   type SectMemberAction,
   sectCapacity,
+  sectRank,
 } from '#shared/social/sect-rules';
 import { levelOf } from '../accounts/accounts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
+import { sendMail } from '../social/mail';
 import {
   type Actor,
   foundedSects,
@@ -69,6 +72,7 @@ export function admit(
   );
   for (const sectId of new Set([sect.sectId, ...lapsed.map((row) => row.sect_id)]))
     tellMembers(server, sectId);
+  if (role === 'disciple') writeTo(server, roleId, 'welcome', { sectName: sect.nameZh });
 }
 
 /** The next member in rank becomes the new leader. The sect is deleted when its last member leaves. */
@@ -107,8 +111,10 @@ export function manageMember(actor: Actor, roleId: string, action: SectMemberAct
   if (other?.sect.sectId !== sect.sectId) refuse('NOT_FOUND');
   if (!allowedMemberActions(role, other.role).includes(action)) refuse('SECT_PERMISSION_DENIED');
   tellMembers(server, sect.sectId);
-  if (action === 'kick') dismiss(server, roleId);
-  else if (action === 'transfer_leader') {
+  if (action === 'kick') {
+    dismiss(server, roleId);
+    writeTo(server, roleId, 'kicked', { sectName: sect.nameZh });
+  } else if (action === 'transfer_leader') {
     appoint(server, roleId, 'leader');
     appoint(server, actor.roleId, 'vice_leader');
   } else if (other.role !== 'elder') appoint(server, roleId, 'elder');
@@ -123,8 +129,29 @@ function requireRoom(server: Server, sect: Sect): void {
   if (!hasRoom(server, sect)) refuse('SECT_FULL');
 }
 
-function appoint({ db }: Server, roleId: string, role: SectRoleId): void {
-  db.run('UPDATE sect_members SET role = ? WHERE role_id = ?', role, roleId);
+function appoint(server: Server, roleId: string, role: SectRoleId): void {
+  const { sect, role: before } = membershipOf(server, roleId)!;
+  server.db.run('UPDATE sect_members SET role = ? WHERE role_id = ?', role, roleId);
+  if (sectRank(role) > sectRank(before)) congratulate(server, sect, { roleId, role });
+}
+
+export function congratulate(
+  server: Server,
+  sect: Sect,
+  { roleId, role }: { roleId: string; role: SectRoleId },
+): void {
+  const { zh, en } = SECT_ROLES[role];
+  writeTo(server, roleId, 'promoted', { sectName: sect.nameZh, role: { zh, en } });
+}
+
+/** Others decide about a member who may be away. */
+function writeTo(
+  server: Server,
+  roleId: string,
+  news: 'welcome' | 'promoted' | 'kicked',
+  params: MailParams,
+): void {
+  sendMail(server, roleId, { category: 'sect', topic: `sect.${news}`, params });
 }
 
 function dismiss({ db }: Server, roleId: string): void {

@@ -53,6 +53,11 @@ test('members can do only what their rank allows, and only in their own sect', a
   await manage(leader, elder, 'transfer_leader');
   const roles = await Promise.all([leader, vice, elder, disciple].map(statusOf));
   expect(roles.map(({ myRole }) => myRole)).toEqual(['vice_leader', 'vice_leader', 'leader', null]);
+  const letters = async ({ client }: TestPlayer) =>
+    (await client.mails(REGION)).mails.flatMap(({ category, topic }) => (category === 'sect' ? topic : []));
+  expect(await letters(disciple)).toEqual(['sect.kicked', 'sect.welcome']);
+  expect(await letters(leader)).toEqual([]);
+  expect(await letters(elder)).toEqual(['sect.promoted', 'sect.promoted', 'sect.welcome']);
   await elder.client.leaveSocialSect(REGION);
   expect((await statusOf(leader)).myRole).toBe('leader');
 });
