@@ -77,10 +77,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       ]);
     });
   },
-  onError(text) {
-    if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
-    showToast(text);
-  },
+  onError: tellRefusal,
   onKicked(reason) {
     if (endLoginIfTakenOver(reason)) return;
     if (reason === 'replaced')
@@ -178,6 +175,12 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     showToast(prefix + translate(summary) + (sanction ? say(`（${sanction}）`, ` (${sanction})`) : ''));
   },
 };
+
+/** Also opens the tribunal if the player's own conduct may be the reason. */
+export function tellRefusal(text: string): void {
+  if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
+  showToast(text);
+}
 
 /** The culprit's name is missing if it was the player. */
 function readyEnding(reason: string | undefined, culprit?: string): TextPair | undefined {

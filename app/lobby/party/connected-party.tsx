@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { refreshServerStats } from '#app/account/account-refresh';
+import { tellRefusal } from '#app/lobby/lobby-routing';
 import { inviteFriend, joinPartyByCode, reserveFriend, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
@@ -50,7 +51,7 @@ export function ConnectedParty() {
       onRecruitParty={(title) => lobbyClient.recruitParty(title).catch(showFailure)}
       onRemindReady={() => lobbyClient.remindPartyReady().catch(showFailure)}
       onToggleReady={(ready) => lobbyClient.setPartyReady(ready).catch(showFailure)}
-      onStartQueue={() => lobbyClient.startQueue().catch(showFailure)}
+      onStartQueue={() => lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))}
       onLeaveParty={() => lobbyClient.leaveParty().then(() => showScreen('title'), showFailure)}
       onSendChat={lobbyClient.sendPartyChat}
       onInspectPlayer={(id) => openPanel('profile', id)}
