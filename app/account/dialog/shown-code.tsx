@@ -9,7 +9,7 @@ import text from '#ui/theme/text.module.css';
 import styles from './account-dialog.module.css';
 import type { AccountDialogModel } from './dialog-model';
 
-/** Shows a recovery key or transfer code with a button to copy it. */
+/** Shows a recovery key or transfer code. */
 export function ShownCode({ model }: { model: AccountDialogModel }) {
   const { say } = useI18n();
   const { mode, shown, secondsLeft } = useStore(model.store);

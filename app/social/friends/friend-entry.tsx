@@ -57,7 +57,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
             title={say('预约下局一起开黑', 'Reserve Next Match')}
             onClick={() => reserveFriend(roleId, name)}
           >
-            {say('预约', 'Res')}
+            {say('预约', 'Book')}
           </Button>
         )}
         <IconButton

@@ -35,8 +35,8 @@ function RecentMatches() {
   const { say } = useI18n();
   const { matchHistory, matchStats, error, reportTarget } = useHistory();
   const hint = apiClient.loggedIn
-    ? say('完成一场联网对局后，战绩会记录于此', 'Finish an online match and it is recorded here')
-    : say('登录后可查看联网对局战绩', 'Sign in to see your online matches');
+    ? say('完成一场对局后，战绩会记录于此', 'Finish a match and it is recorded here')
+    : say('登录后可查看对局战绩', 'Sign in to see your matches');
   return (
     <div className={layout.page}>
       {matchStats && matchStats.games > 0 && <Figures {...matchStats} />}

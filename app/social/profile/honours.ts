@@ -55,7 +55,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'matches',
       kind: 'silver',
       title: ['百战仙尊', 'Battle Veteran'],
-      line: [`累计参战 ${games} 场 · 胜率 ${winRate}%`, `${plural(games, 'game')} · ${winRate}% WR`],
+      line: [`累计参战 ${games} 场 · 胜率 ${winRate}%`, `${plural(games, 'game')} · ${winRate}% won`],
       current: games,
       target: Math.max(20, games + 5),
     },

@@ -33,7 +33,7 @@ export function MatchList({ matches }: { matches: readonly MatchHistoryItem[] })
     return (
       <Empty
         title={say('暂无战绩', 'No matches yet')}
-        hint={say('联机对局会记录在这里', 'Online matches are recorded here')}
+        hint={say('登录后完成的对局会记录在这里', 'Matches finished while signed in appear here')}
       />
     );
   return matches.map((match) => {
