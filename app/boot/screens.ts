@@ -8,7 +8,13 @@ import { LostLine } from '#app/boot/lost-line.tsx';
 import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { lookAtDriver } from '#app/shell/picture-quality';
-import { ADVENTURES, type AppPanel, type AppScreen, type PanelProps, useShell } from '#app/shell/shell-model';
+import {
+  type AppPanel,
+  type AppScreen,
+  type PanelProps,
+  useIsInAdventure,
+  useShell,
+} from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
@@ -70,7 +76,7 @@ export interface Overlay {
 export const OVERLAYS: Record<string, Overlay> = {
   rejoinOffer: {
     useIsShown() {
-      const isInLobby = useShell(({ screen }) => ['title', 'party', 'ranked_hall'].includes(screen));
+      const isInLobby = useIsInLobby();
       return useLeftMatch(({ match, putOffId }) => match !== null && match.matchId !== putOffId) && isInLobby;
     },
     View: onFirstUse(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
@@ -87,8 +93,8 @@ export const OVERLAYS: Record<string, Overlay> = {
   },
   chat: {
     useIsShown() {
-      const isAtLeisure = useShell(({ screen }) => screen === 'title' || screen === 'party');
-      return useLobby((lobby) => lobby.chatDrawer.open) && isAtLeisure;
+      const isInLobby = useIsInLobby();
+      return useLobby((lobby) => lobby.chatDrawer.open) && isInLobby;
     },
     View: onFirstUse(async () => (await import('#app/lobby/chat/social-chat-panel.tsx')).SocialChatPanel),
   },
@@ -97,7 +103,7 @@ export const OVERLAYS: Record<string, Overlay> = {
       const isBusy = useShell(({ screen }) => ['battle', 'draft', 'online_draft'].includes(screen));
       const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
       const hasLeftMatch = useLeftMatch(({ match, end }) => Boolean(match ?? end));
-      const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
+      const isAdventure = useIsInAdventure();
       const isWhisperedTo = useLobby((lobby) => Boolean(lobby.unreadChat.private)) && isAdventure;
       return (isAsked || hasLeftMatch || isWhisperedTo) && !isBusy;
     },
@@ -121,6 +127,10 @@ export const OVERLAYS: Record<string, Overlay> = {
     View: onFirstUse(async () => (await import('#app/boot/landscape-prompt.tsx')).LandscapePrompt),
   },
 };
+
+function useIsInLobby(): boolean {
+  return useShell(({ screen }) => ['title', 'party', 'ranked_hall'].includes(screen));
+}
 
 /**
  * While the code of the battle is loading, the workers for the terrain are started and the graphics driver is

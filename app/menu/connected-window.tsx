@@ -5,14 +5,7 @@ import { apiClient } from '#app/account/api-client';
 import { STORE_TABS } from '#app/economy/store/store-state';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { selectSkin } from '#app/shell/selections-model';
-import {
-  ADVENTURES,
-  closePanel,
-  openPanel,
-  type PanelProps,
-  showScreen,
-  useShell,
-} from '#app/shell/shell-model';
+import { closePanel, openPanel, type PanelProps, showScreen, useIsInAdventure } from '#app/shell/shell-model';
 import { isCurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { showToast } from '#ui/layers/toast-store';
@@ -37,7 +30,7 @@ export function StorePanel({ subject, onClose }: PanelProps) {
 
 /** `subject` is "account" for opening the account tab. */
 export function SettingsPanel({ subject, onClose }: PanelProps) {
-  const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
+  const isAdventure = useIsInAdventure();
   return (
     <ConnectedWindow
       {...(isAdventure ? IN_AN_ADVENTURE : IN_THE_LOBBY)}

@@ -55,6 +55,10 @@ useShell.subscribe((now, before) => {
   if (now.screen !== before.screen || now.panel !== before.panel) clearToast();
 });
 
+export function useIsInAdventure(): boolean {
+  return useShell(({ screen }) => ADVENTURES.includes(screen));
+}
+
 export function showScreen(screen: AppScreen): void {
   useShell.setState({ screen });
 }

@@ -3,7 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { openParty } from '#app/lobby/party-actions';
 import { openChatDrawer } from '#app/shell/lobby-model';
-import type { PanelProps } from '#app/shell/shell-model';
+import { type PanelProps, useIsInAdventure } from '#app/shell/shell-model';
 import styles from '#app/shell/window-layout.module.css';
 import { isMailPending } from '#shared/account-api/mail';
 import { Button } from '#ui/controls/button.tsx';
@@ -59,7 +59,8 @@ function SocialWindow({ subject, onClose }: PanelProps) {
     onClose();
     go();
   };
-  const tools = (
+  // In an adventure, a friend can be answered, but party and chat are in the lobby.
+  const tools = !useIsInAdventure() && (
     <div className={styles.bar}>
       <Button
         size="small"

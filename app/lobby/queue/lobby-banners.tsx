@@ -6,7 +6,7 @@ import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
-import { ADVENTURES, openPanel, showFailure, useShell } from '#app/shell/shell-model';
+import { openPanel, showFailure, useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
@@ -101,7 +101,7 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 /** Shown where the lobby's chat cannot be seen, one writer after the other. */
 function Whispers() {
   const { say } = useI18n();
-  const isAdventure = useShell(({ screen }) => ADVENTURES.includes(screen));
+  const isAdventure = useIsInAdventure();
   const line = useLobby(({ worldChat, unreadWhispers }) =>
     worldChat.findLast(({ channel, fromRoleId }) => channel === 'private' && unreadWhispers.has(fromRoleId)),
   );

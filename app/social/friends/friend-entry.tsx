@@ -3,6 +3,7 @@ import { BondIcon } from '#app/lobby/party/friend-row.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, reserveFriend } from '#app/lobby/party-actions';
 import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
+import { useIsInAdventure } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
 import { type Friend, REMARK_MAX_LENGTH } from '#shared/account-api/friends';
 import { DAILY_DEW_ID } from '#shared/social/friend-gifts';
@@ -24,6 +25,8 @@ export function FriendEntry({ friend }: { friend: Friend }) {
   const { roleId, name, dailyDewSent } = friend;
   const { partner, giftsFor, remarkFor } = useFriends();
   const { canInvite, canReserve } = presenceStatusInfo(friend.status);
+  // The new party would end the adventure.
+  const isInAdventure = useIsInAdventure();
   const isPartner = partner?.roleId === roleId;
   return (
     <PlayerRow player={friend} highlighted={isPartner} tags={<Closeness {...friend} />}>
@@ -41,7 +44,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
           label={say('赠送仙礼提升好友度', 'Send Gift')}
           onClick={() => useFriends.setState({ giftsFor: roleId })}
         />
-        {canInvite && (
+        {canInvite && !isInAdventure && (
           <Button
             size="small"
             variant="jade"
