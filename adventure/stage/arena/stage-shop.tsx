@@ -114,12 +114,12 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         </div>
         <aside>
           <h3>{itemName(item)}</h3>
-          {[...formatItemStatLines(item, zh), ...formatItemEffectLines(item, zh)].map((line) => (
-            <p key={line}>{line}</p>
-          ))}
           <p className={styles.refusal}>
             {translate(quote.canBuy || bagSlot !== undefined ? (shop.message ?? '') : quote.reasonZh)}
           </p>
+          {[...formatItemStatLines(item, zh), ...formatItemEffectLines(item, zh)].map((line) => (
+            <p key={line}>{line}</p>
+          ))}
         </aside>
       </div>
     </Window>
