@@ -54,6 +54,9 @@ export class Duels {
       return;
     }
     duel.status = 'active';
+    const [challenger] = duel.sides;
+    challenger.duelist = target;
+    target.duelist = challenger;
     tell(duel, 'world_duel_started');
   }
 
@@ -79,6 +82,7 @@ export class Duels {
   /** Duels without a winner do not count. */
   private end(duel: Duel, winner?: Visitor): void {
     this.duels.delete(duel.duelId);
+    if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
     tell(duel, 'world_duel_ended');
   }

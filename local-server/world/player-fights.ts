@@ -3,6 +3,7 @@ import type { MobSpecies } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { createMob } from '#adventure/world/state/bodies';
 import { isUntouchable } from '#adventure/world/state/fight/player-damage';
+import { mayAttack } from '#adventure/world/state/progress/duels';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { Area } from './area';
 import type { Visitor } from './visitor';
@@ -99,13 +100,12 @@ export class PlayerFights {
   }
 }
 
-/** Whether the first player can currently attack the second one. */
+/** Whether the first player can currently attack the second one. Duels have a health of their own. */
 export function isRival(attacker: Visitor, other: Visitor): boolean {
-  if (other === attacker || worldRegions[attacker.area.regionId].pvpRule === 'safe') return false;
+  if (other === attacker || other === attacker.duelist) return false;
   const { player: a } = attacker.state;
   const { player: b } = other.state;
-  // Players with negative karma can only attack others like them.
-  const isAllowed = a.pkMode === 'free' || (a.pkMode === 'karma' && (b.sinValue > 0 || b.pkMode === 'free'));
+  const isAllowed = mayAttack(attacker.area.regionId, a, b);
   return isAllowed && b.alive && !b.flying && groundDistance(a, b) <= REACH;
 }
 

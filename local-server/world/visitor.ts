@@ -53,6 +53,8 @@ export class Visitor {
   /** The health that all hits in this area have taken from the hero. */
   wounds = 0;
   struckByPlayerAtSec = NEVER_SEC;
+  /** The opponent in the current duel. */
+  duelist: Visitor | undefined;
   private height = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;

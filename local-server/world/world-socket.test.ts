@@ -152,6 +152,11 @@ test('players can attack each other only where and when it is allowed, and the s
   await attack(() => false, 1200);
   expect(prey.heard('onPvpHit')).toEqual([]);
   hunter.socket.sendPkMode('free');
+  hunter.socket.sendDuelChallenge(prey.role.roleId);
+  const { duelId } = await vi.waitUntil(() => prey.heard('onDuelUpdate')[0]?.[0]);
+  prey.socket.sendDuelRespond(duelId, true);
+  await attack(() => false, 1200);
+  expect(prey.heard('onPvpHit')).toEqual([]);
   // The choice is kept on a journey.
   for (const channel of [2, 1]) await hunter.socket.switchRegionOrChannel('yaoyu', channel);
   await attack(() => prey.heard('onPvpKill').length > 0, 15_000);

@@ -1,8 +1,8 @@
 import { facingTo } from '#adventure/ground-geometry';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
-import { worldRegions } from '#adventure/world/catalog/regions';
 import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
+import { mayAttack } from '#adventure/world/state/progress/duels';
 
 /**
  * Attacks the selected player where fights between players are allowed (handled by the server), otherwise a
@@ -29,7 +29,9 @@ export function dodge({ controls }: OpenWorld): void {
   controls.rememberPress({ kind: 'dodge' }, performance.now());
 }
 
-export function findRival({ world: { player }, socket }: OpenWorld): WorldPeer | undefined {
-  if (player.pkMode === 'peace' || worldRegions[player.region].pvpRule === 'safe') return undefined;
-  return socket.getVisiblePeers().find(({ id, isRealPeer }) => isRealPeer && id === player.activeTargetId);
+/** The selected player, if a fight is allowed. The opponent in a duel is a mob instead. */
+export function findRival({ world: { player }, socket, ring }: OpenWorld): WorldPeer | undefined {
+  const peer = socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
+  const isRival = peer?.isRealPeer && peer.id !== ring.duel?.peerId && mayAttack(player.region, player, peer);
+  return isRival ? peer : undefined;
 }
