@@ -408,7 +408,8 @@ export class RegionScene {
     // The default title says less than the sect, so the sect is shown instead.
     const title = peer.titleId === DEFAULT_TITLE ? undefined : titlesById.get(peer.titleId ?? '');
     plate.subtitle = title ? say(title.nameZh, title.nameEn) : say(peer.sectNameZh, peer.sectNameEn);
-    plate.isRedName = peer.sinValue >= RED_NAME_SIN;
+    // Those whom players in karma mode can attack must be recognisable.
+    plate.isRedName = peer.pkMode === 'free' || peer.sinValue >= RED_NAME_SIN;
     plate.hp = peer.hp;
     plate.maxHp = peer.maxHp;
     plate.isTargeted = isTargeted;
