@@ -74,12 +74,13 @@ interface ShopRecallProps {
   onShop(): void;
   onRecall(): void;
   recalling: boolean;
+  shopKey: string;
   isZh: boolean;
 }
 
 /** Shown below the radar. */
 export function WorldHudShopRecallRow(props: ShopRecallProps) {
-  const { header, gold, skillPoints, onShop, onRecall, recalling, isZh } = props;
+  const { header, gold, skillPoints, onShop, onRecall, recalling, shopKey, isZh } = props;
   const { hit, y, radar, shopY } = header;
   const side = 1.15 * hit;
   return (
@@ -89,7 +90,7 @@ export function WorldHudShopRecallRow(props: ShopRecallProps) {
         className={styles.shop}
         style={{ width: rem(side), height: rem(0.91 * side), fontSize: rem(Math.max(10, 0.245 * side)) }}
         aria-label={isZh ? '装备' : 'Shop'}
-        title={isZh ? '装备、技能、仙术与符文 (P)' : 'Shop & build (P)'}
+        title={`${isZh ? '装备、技能、仙术与符文' : 'Shop & build'} (${shopKey})`}
         onClick={onShop}
       >
         <Icon folder="ui" name="shop_pouch" size={0.55 * side} />

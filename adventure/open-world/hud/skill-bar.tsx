@@ -16,6 +16,7 @@ import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
+import { formatKeyCodeLabel, resolveKeybinds } from '#shared/input/keybinds';
 import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -114,13 +115,17 @@ function ItemButton({
   const item = getItemDef(itemId ?? '');
   const cooldownSec = (item?.active && player.itemCooldowns[item.active.id]) ?? 0;
   const name = item && itemName(item);
+  const shopKey = formatKeyCodeLabel(resolveKeybinds(open.setup.keybinds).shop);
   return (
     <Socket
       keyLabel={keyLabel}
       title={
         item
           ? `[${index + 1}] ${name}${item.active ? say(' (点击/按键释放主动技)', ' · Click to use') : ''}`
-          : say(`空槽位 ${index + 1} · 点击打开商店 (P)`, `Empty slot ${index + 1} · Open the shop (P)`)
+          : say(
+              `空槽位 ${index + 1} · 点击打开商店 (${shopKey})`,
+              `Empty slot ${index + 1} · Open the shop (${shopKey})`,
+            )
       }
       onClick={() => (item?.active ? open.controls.order({ useItemSlot: index }) : open.showPanel('shop'))}
     >

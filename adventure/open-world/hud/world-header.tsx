@@ -13,6 +13,7 @@ import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world
 import { worldBounties } from '#adventure/world/catalog/bounties';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import { formatKeyCodeLabel, resolveKeybinds } from '#shared/input/keybinds';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
@@ -32,6 +33,7 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
   const { say, zh } = useI18n();
   const { cameraYaw, duel, recalling, panel } = useStore(open.store);
   const { region, player } = snapshot;
+  const keys = resolveKeybinds(open.setup.keybinds);
   // The markers only change with the snapshot.
   const marks = useMemo(() => listRadarMarks(snapshot, open.socket), [snapshot, open]);
   const { x, y, radar, actions, infoLeft, infoWidth, hit } = header;
@@ -51,6 +53,7 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
           cameraYaw={cameraYaw}
           blips={marks}
           duelRing={duel ?? brawlRingOf(snapshot.activity)}
+          mapKey={formatKeyCodeLabel(keys.map)}
           waterType={open.view.map?.meta.waterType ?? ''}
           onNavigate={(worldX, worldZ) => open.controls.walkTo({ x: worldX, z: worldZ })}
           onOpenWorldMap={() => open.showPanel('map')}
@@ -58,6 +61,7 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
         <WorldHudShopRecallRow
           {...{ header, recalling }}
           gold={player.gold}
+          shopKey={formatKeyCodeLabel(keys.shop)}
           skillPoints={player.skillPoints}
           onShop={() => open.showPanel('shop')}
           onRecall={() => open.recall.begin()}

@@ -36,6 +36,8 @@ interface WorldRadarProps {
   /** "magma", "cloud_sea"; anything else is water. */
   waterType: string;
   layer?: string;
+  /** The key that opens the world map. */
+  mapKey: string;
   onNavigate?(worldX: number, worldZ: number): void;
   onOpenWorldMap?(): void;
 }
@@ -49,7 +51,7 @@ const FINENESS = 2;
 export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProps) {
   const { say, locale } = useI18n();
   const { regionName, halfSize, playerX, playerZ, playerFacing, cameraYaw } = radar;
-  const { blips, duelRing, waterType, onNavigate, onOpenWorldMap } = radar;
+  const { blips, duelRing, waterType, mapKey, onNavigate, onOpenWorldMap } = radar;
   const canvas = useRef<HTMLCanvasElement>(null);
   const [northUp, setNorthUp] = useState(true);
   const view = radarView(halfSize, northUp, cameraYaw);
@@ -131,7 +133,7 @@ export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProp
           type="button"
           className={styles.map}
           aria-label={say('舆图', 'Map')}
-          title={say('打开九州舆图 (M)', 'Open the world map (M)')}
+          title={`${say('打开九州舆图', 'Open the world map')} (${mapKey})`}
           onClick={onOpenWorldMap}
         >
           <LineGlyphIcon name="map" size={16} />
