@@ -82,8 +82,20 @@ function bondsOf({ db }: Server, roleId: string): BondRow[] {
   );
 }
 
-function requireFreeSlots({ server, me, peer }: Pair, { id, maxSlots }: RelationType): void {
-  const taken = (roleId: string) =>
-    bondsOf(server, roleId).filter(({ type, active }) => active && type === id).length;
-  if (Math.max(taken(me), taken(peer)) >= maxSlots) refuse('RELATION_LIMIT', { limit: maxSlots });
+/** While one blocks the other, both can bond with somebody else. The old bond may then have no place left. */
+export function endSurplusBond(pair: Pair): void {
+  const bond = bondOf(pair);
+  if (bond?.active && slotsTaken(pair, bond.type) > RELATION_TYPE_BY_ID.get(bond.type)!.maxSlots)
+    endBond(pair);
+}
+
+function requireFreeSlots(pair: Pair, { id, maxSlots }: RelationType): void {
+  if (slotsTaken(pair, id) >= maxSlots) refuse('RELATION_LIMIT', { limit: maxSlots });
+}
+
+/** By the one of the two who has more partners of this kind. */
+function slotsTaken({ server, me, peer }: Pair, relationType: string): number {
+  const takenBy = (roleId: string) =>
+    bondsOf(server, roleId).filter(({ type, active }) => active && type === relationType).length;
+  return Math.max(takenBy(me), takenBy(peer));
 }

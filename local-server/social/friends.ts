@@ -5,6 +5,7 @@ import { dateText, type Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
 import { lobbyOf } from '../lobby/lobby';
 import { pushToRole } from '../roles/presence';
+import { endSurplusBond } from './bonds';
 import { giftsGivenToday } from './gifts';
 import {
   acquaintanceOf,
@@ -104,6 +105,7 @@ export function setBlock(pair: Pair, blocked: boolean): void {
     ? ['INSERT OR IGNORE INTO blocks VALUES (?1, ?2)', CLOSE_REQUESTS]
     : ['DELETE FROM blocks WHERE from_id = ?1 AND to_id = ?2'];
   for (const sql of changes) server.db.run(sql, me, peer);
+  endSurplusBond(pair);
   if (wereFriends !== (friendshipOf(pair) !== undefined)) tellPeer(pair, 'friend.changed');
 }
 

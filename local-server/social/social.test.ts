@@ -113,8 +113,8 @@ test('close friends earn more gold together, and both get the frame of their bon
 });
 
 test('a bond needs intimacy, the consent of the other player, and a free slot', async () => {
-  const [a, ...suitors] = await three();
-  for (const suitor of suitors) {
+  const [a, first, second] = await three();
+  for (const suitor of [first, second]) {
     const propose = () => suitor.client.proposeRelation(region, idOf(a), 'dao_partner');
     await befriend(a, suitor);
     await refused(propose(), 'INTIMACY_TOO_LOW');
@@ -122,11 +122,18 @@ test('a bond needs intimacy, the consent of the other player, and a free slot', 
     await propose();
     await refused(suitor.client.respondRelation(region, idOf(a), true), 'NOT_FOUND');
   }
-  await a.client.respondRelation(region, idOf(suitors[0]), true);
-  await refused(a.client.respondRelation(region, idOf(suitors[1]), true), 'RELATION_LIMIT');
-  await a.client.friendAction(region, 'remove', idOf(suitors[0]));
-  await a.client.respondRelation(region, idOf(suitors[1]), true);
-  expect((await a.client.socialRelations(region)).active).toMatchObject([{ peerRoleId: idOf(suitors[1]) }]);
+  const partners = async () =>
+    (await a.client.socialRelations(region)).active.map(({ peerRoleId }) => peerRoleId);
+  await a.client.respondRelation(region, idOf(first), true);
+  await refused(a.client.respondRelation(region, idOf(second), true), 'RELATION_LIMIT');
+  await a.client.setBlock(region, idOf(first), true);
+  await a.client.respondRelation(region, idOf(second), true);
+  await a.client.setBlock(region, idOf(first), false);
+  expect(await partners()).toEqual([idOf(second)]);
+  await a.client.friendAction(region, 'remove', idOf(second));
+  await first.client.proposeRelation(region, idOf(a), 'dao_partner');
+  await a.client.respondRelation(region, idOf(first), true);
+  expect(await partners()).toEqual([idOf(first)]);
 });
 
 test('a ticket is filed once for a request, and changed only by its owner at its latest revision', async () => {

@@ -95,7 +95,7 @@ export const FRIEND_OPERATIONS = {
     roleId,
     remark,
   })).answers(),
-  /** Blocking also ends the friendship and any special relationship. */
+  /** Friendship and bond rest until nobody blocks the other any more. */
   setBlock: post('/friends/block', (regionId: string, roleId: string, blocked: boolean) => ({
     regionId,
     roleId,
