@@ -137,9 +137,9 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     report(
       say(
         '已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源',
-        'All saved files are gone. They load again as you need them.',
+        'All downloads are gone. They load again as you need them.',
       ),
-      say('本地资源缓存已清理', 'Saved files cleared'),
+      say('本地资源缓存已清理', 'Downloads cleared'),
     );
   }
 

@@ -35,7 +35,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
       : say(`（已用 ${formatBytes(usageBytes)}）`, ` (${formatBytes(usageBytes)})`);
   const progressLabel = say('SHA-256 校验与差量缓存进度', 'Loading the update');
   return (
-    <Panel inset title={say('数据缓存管理与版本控制中心', 'Updates and saved files')}>
+    <Panel inset title={say('数据缓存管理与版本控制中心', 'Updates and downloads')}>
       <div className={styles.release}>
         <p className={styles.row}>
           <span>{say('基座 App v', 'Version ') + appVersion}</span>
@@ -44,7 +44,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
           <span>
             {say(
               `已跟踪 ${trackedFiles} 项 · 已缓存 ${cachedEntries} 项`,
-              plural(cachedEntries, 'saved file'),
+              plural(cachedEntries, 'downloaded file'),
             ) + usage}
           </span>
         </p>
@@ -68,7 +68,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
               </Button>
             )}
             <Button size="small" glyph="trash" disabled={syncing} onClick={model.clear}>
-              {say('清理缓存', 'Clear saved files')}
+              {say('清理缓存', 'Clear downloads')}
             </Button>
           </div>
         ) : (

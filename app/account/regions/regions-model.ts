@@ -49,14 +49,11 @@ export async function resetCaches(): Promise<string> {
     ]);
     if (latencyMs !== undefined) useRegions.setState({ latencyMs, offline: false });
     if (!manifest.ok)
-      return say('本地缓存已清理，当前为本地运行模式', 'Saved files cleared. You are playing offline.');
+      return say('本地缓存已清理，当前为本地运行模式', 'Downloads cleared. You are playing offline.');
     const latency = latencyMs === undefined ? '' : say(`（延迟 ${latencyMs}ms）`, ` (${latencyMs} ms)`);
-    return say('缓存已清理并重新校验清单正常', 'Saved files cleared, and everything is up to date') + latency;
+    return say('缓存已清理并重新校验清单正常', 'Downloads cleared, and everything is up to date') + latency;
   } catch {
-    return say(
-      '本地缓存已清理，但无法连接服务器校验清单',
-      "Saved files cleared. The server can't be reached.",
-    );
+    return say('本地缓存已清理，但无法连接服务器校验清单', "Downloads cleared. The server can't be reached.");
   } finally {
     useRegions.setState({ progress: 100 });
   }

@@ -17,7 +17,7 @@ interface ServerPanelProps {
 export function ServerPanel({ regionId, onChoose, onClose }: ServerPanelProps) {
   const { say } = useI18n();
   const progress = useRegions((regions) => regions.progress);
-  const resetLabel = say('清理缓存', 'Clear saved files');
+  const resetLabel = say('清理缓存', 'Clear downloads');
   const reset = (
     <>
       {progress !== undefined && (
