@@ -5,6 +5,7 @@ import type {
   MatchReportReceipt,
 } from '#shared/account-api/matches';
 import { economyDayStart } from '#shared/economy/economy-day';
+import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -22,14 +23,6 @@ const FULL_CREDIT = 100;
 const SHORTEST_PLAY_SEC = 180;
 /** Enough for some quick duels between friends, but not for rising in the ranks with a second account. */
 const SHORT_MATCHES_PER_DAY = 3;
-
-export const OFFENCES: Record<MatchReport['category'], Record<Language, string>> = {
-  afk: { zh: '挂机逃跑', en: 'Leaving the match' },
-  feeding: { zh: '故意送分', en: 'Feeding' },
-  abuse: { zh: '言语辱骂', en: 'Abusive language' },
-  cheating: { zh: '作弊外挂', en: 'Cheating' },
-  other: { zh: '其他违规', en: 'Other misconduct' },
-};
 
 export const VERDICTS = {
   auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
@@ -142,7 +135,8 @@ function punishDeserter(server: Server, roleId: string, caseNo: string): void {
     DESERTION.creditLost,
     roleId,
   );
-  const params = { caseNo, category: OFFENCES.afk, summary: VERDICTS.auto, punishment: PUNISHMENT };
+  const [zh, en] = REPORT_CATEGORY_NAMES.afk;
+  const params = { caseNo, category: { zh, en }, summary: VERDICTS.auto, punishment: PUNISHMENT };
   sendMail(server, roleId, { category: 'tribunal', topic: 'tribunal.verdict', params });
   pushToRole(server, roleId, {
     t: 'tribunal.verdict',

@@ -1,9 +1,10 @@
 import type { MatchReport } from '#shared/account-api/matches';
 import type { TribunalAppeal, TribunalCase, TribunalDocket } from '#shared/account-api/support';
+import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
-import { caseNumberOf, OFFENCES, PUNISHMENT, VERDICTS } from '../matches/conduct';
+import { caseNumberOf, PUNISHMENT, VERDICTS } from '../matches/conduct';
 import { ownRole } from '../roles/roles';
 
 /* Each case is a report about a match. Appeals are stored but not reviewed. */
@@ -53,7 +54,7 @@ export function readDocket(call: Call, regionId: string): TribunalDocket {
       caseId,
       role,
       caseNo: caseNumberOf(id),
-      categoryLabel: OFFENCES[category][language],
+      categoryLabel: REPORT_CATEGORY_NAMES[category][language === 'zh' ? 0 : 1],
       status: CASE_STATUS_BY_APPEAL.get(appeal?.status) ?? status,
       // A case is only decided if the record of the match proves it.
       confidence: status === 'pending' ? 0 : 100,

@@ -18,11 +18,11 @@ export const FEEDBACK_STATUSES = {
 } as const;
 
 export const REPORT_CATEGORY_NAMES: Record<MatchReport['category'], TextPair> = {
-  afk: ['挂机离场', 'AFK'],
+  afk: ['挂机离场', 'Leaving the match'],
   feeding: ['恶意送分', 'Feeding'],
-  abuse: ['言语辱骂', 'Abuse'],
+  abuse: ['言语辱骂', 'Abusive language'],
   cheating: ['外挂作弊', 'Cheating'],
-  other: ['其他', 'Other'],
+  other: ['其他违规', 'Other misconduct'],
 };
 
 export type FeedbackCategoryId = keyof typeof FEEDBACK_CATEGORIES;
