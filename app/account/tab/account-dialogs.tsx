@@ -2,15 +2,12 @@ import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
-import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button, IconButton } from '#ui/controls/button.tsx';
-import { TextField } from '#ui/controls/fields.tsx';
-import { isForInputMethod } from '#ui/controls/input-method';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
-import { Window } from '#ui/layers/window.tsx';
 import styles from './account-tab.module.css';
 import type { AccountTabModel } from './account-tab-model';
+import { RenameWindow } from './rename-window.tsx';
 
 export function AccountButtons({ model }: { model: AccountTabModel }) {
   const { say } = useI18n();
@@ -81,38 +78,15 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
 }
 
 function RenameEditor({ model }: { model: AccountTabModel }) {
-  const { say } = useI18n();
   const { renameText, nameCheck, renaming } = useStore(model.store);
-  const price = say(
-    `首次改名免费，之后消耗改名卡或 ${RENAME_PRICE} 金币`,
-    `The first rename is free; later ones take a Rename Card or ${RENAME_PRICE} Gold`,
-  );
-  const submit = (
-    <Button variant="gold" waiting={renaming} onClick={() => model.submitRename()}>
-      {say('确认改名', 'Rename')}
-    </Button>
-  );
   return (
-    <Window
-      size="small"
-      title={say('修改道号', 'New name')}
-      footer={submit}
-      className={styles.rename}
+    <RenameWindow
+      typed={renameText}
+      verdict={nameCheck}
+      renaming={renaming}
+      onType={(text) => model.typeName(text)}
+      onSubmit={() => model.submitRename()}
       onClose={() => model.closeRenameEditor()}
-    >
-      <TextField
-        autoFocus
-        label={say('新道号', 'Name')}
-        maxLength={12}
-        value={renameText}
-        hint={nameCheck?.message}
-        error={nameCheck?.valid === false ? nameCheck.message : undefined}
-        onChange={(text) => model.typeName(text)}
-        onKeyDown={(event) =>
-          event.key === 'Enter' && !isForInputMethod(event.nativeEvent) && model.submitRename()
-        }
-      />
-      <p>{price}</p>
-    </Window>
+    />
   );
 }

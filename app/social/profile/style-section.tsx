@@ -1,16 +1,13 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { RenameWindow } from '#app/account/tab/rename-window.tsx';
 import { Wardrobe } from '#app/account/tab/wardrobe.tsx';
 import { useIsRunning } from '#app/shell/server-actions';
 import { useAnswer } from '#app/shell/use-answer';
 import layout from '#app/shell/window-layout.module.css';
-import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button } from '#ui/controls/button.tsx';
-import { TextField } from '#ui/controls/fields.tsx';
-import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Window } from '#ui/layers/window.tsx';
 import { Identity } from './profile-parts.tsx';
 import type { SectionProps } from './use-own-profile';
 
@@ -46,38 +43,16 @@ function RenameEditor({ model }: SectionProps) {
   const { name, renameCards } = useStore(model.store);
   const [typed, setTyped] = useState(name);
   const check = useNameCheck(typed.trim() === name ? '' : typed.trim());
-  const verdict = check && say(check.messageZh, check.messageEn);
-  const footer = (
-    <Button variant="gold" onClick={() => model.rename(typed)}>
-      {say('确认改名', 'Rename')}
-    </Button>
-  );
   return (
-    <Window
-      title={say('修改道号', 'Change name')}
-      size="small"
-      footer={footer}
+    <RenameWindow
+      typed={typed}
+      verdict={check ? { valid: check.valid, message: say(check.messageZh, check.messageEn) } : undefined}
+      renaming={useIsRunning('rename')}
+      cards={renameCards}
+      onType={setTyped}
+      onSubmit={() => model.rename(typed)}
       onClose={() => model.store.setState({ renaming: false })}
-    >
-      <TextField
-        autoFocus
-        label={say(
-          `新道号（持有改名卡 ×${renameCards}）`,
-          `New name (you have ${plural(renameCards, 'rename card')})`,
-        )}
-        hint={
-          verdict ??
-          say(
-            `首次免费，此后消耗改名卡或 ${RENAME_PRICE} 金币`,
-            `Free once; then a card or ${formatNumber(RENAME_PRICE)} gold`,
-          )
-        }
-        error={check?.valid === false ? verdict : null}
-        maxLength={12}
-        value={typed}
-        onChange={setTyped}
-      />
-    </Window>
+    />
   );
 }
 
