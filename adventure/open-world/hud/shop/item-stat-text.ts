@@ -42,11 +42,11 @@ export function itemActiveText(activeId: string): string | undefined {
   return say(zh, en);
 }
 
-/** All stats of an item in one line. */
-export function itemStatText({ stats }: Pick<ItemDefinition, 'stats'>): string {
+/** All stats of an item in one line. Items with nothing but an active have none. */
+export function itemStatText({ stats, active }: Pick<ItemDefinition, 'stats' | 'active'>): string {
   const phrases = STAT_PHRASES.flatMap(([stat, write, nameZh, nameEn]) => {
     const value = stats[stat];
     return value ? say(`+${write(value)}${nameZh}`, `+${write(value)} ${nameEn}`) : [];
   });
-  return phrases.join(' · ') || say('特殊被动', 'Special passive');
+  return phrases.join(' · ') || (active ? '' : say('特殊被动', 'Special passive'));
 }
