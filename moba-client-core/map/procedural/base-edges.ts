@@ -1,11 +1,10 @@
 import type { Vector2 } from 'three';
-import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
 import { addPalaceHall, planPalaceHalls } from '#client/map/procedural/palace-halls';
 import { addRampart, toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
   outwardNormals,
   resampleOutline,
-  StoneMeshBuilder,
+  type StoneMeshBuilder,
   smoothNormals,
 } from '#client/map/procedural/stone-mesh';
 import { edgeOfMap, isAtBase } from '#client/map/procedural/surroundings';
@@ -23,13 +22,13 @@ const SPACING_M = 0.34;
 const HEIGHT_M = 1.5;
 
 /** A palace wall closes each base off at the edge of the map, with the halls of the palace behind it. */
-export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
+export function addBaseEdges(layout: MapLayout, masonry: StoneMeshBuilder): void {
   const edge = resampleOutline(toSceneOutline(edgeOfMap(layout)), SPACING_M);
   const normals = smoothNormals(outwardNormals(edge), 8);
-  return PLAY_TEAMS.flatMap((team) => {
+  for (const team of PLAY_TEAMS) {
     const isBase = edge.map(({ x, y }) => isAtBase(layout, { x: x * 100, y: -y * 100 }, team));
     const first = isBase.findIndex((is, at) => is && !isBase[(at + edge.length - 1) % edge.length]);
-    if (first < 0) return [];
+    if (first < 0) continue;
     const inner: Vector2[] = [];
     const outer: Vector2[] = [];
     for (let k = first; isBase[k % edge.length] && inner.length < edge.length; k += 1) {
@@ -37,9 +36,7 @@ export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
       inner.push(point.clone().addScaledVector(normal, INNER_M));
       outer.push(point.clone().addScaledVector(normal, OUTER_M));
     }
-    const builder = new StoneMeshBuilder();
-    addRampart(builder, [...outer, ...inner.reverse()], team, HEIGHT_M);
-    for (const hall of planPalaceHalls(layout, team)) addPalaceHall(builder, hall, team);
-    return { name: `kunlun_OuterLaneWall_${team}`, geometry: builder.build() };
-  });
+    addRampart(masonry, [...outer, ...inner.reverse()], team, HEIGHT_M);
+    for (const hall of planPalaceHalls(layout, team)) addPalaceHall(masonry, hall, team);
+  }
 }

@@ -1,11 +1,10 @@
 import { Vector2 } from 'three';
 import { blend } from '#client/assets/fallback/figure-palette';
 import { randomAt } from '#client/assets/tiling-noise';
-import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
 import {
   resampleOutline,
   type StoneLook,
-  StoneMeshBuilder,
+  type StoneMeshBuilder,
   type StoneRing,
 } from '#client/map/procedural/stone-mesh';
 import { clamp, smoothShare } from '#core/kernel/geometry';
@@ -19,20 +18,14 @@ const FOREGROUND_HEIGHT_M = 0.7;
 const BRAZIER_WALLS: ReadonlySet<string> = new Set(['w_mid_up', 'w_mid_up_r']);
 const BRAZIER_WALL_HEIGHT_M = 2;
 
-/**
- * Builds one geometry for each wall, so that walls outside the view are not drawn. At walking height they
- * follow the outlines exactly; overhangs are above or below.
- */
-export function buildWallGeometries(layout: MapLayout): NamedGeometry[] {
-  return layout.walls.flatMap((wall, index) => {
-    if (wall.polygon.length < 3) return [];
-    const builder = new StoneMeshBuilder();
+/** At walking height, walls follow the outlines exactly; overhangs are above or below. */
+export function addWalls(layout: MapLayout, rocks: StoneMeshBuilder, masonry: StoneMeshBuilder): void {
+  for (const [index, wall] of layout.walls.entries()) {
+    if (wall.polygon.length < 3) continue;
     const outline = toSceneOutline(wall.polygon);
-    if (isRampart(wall)) addRampart(builder, resampleOutline(outline, 0.34), wall.team);
-    else addCliff(builder, resampleOutline(outline, 0.68), wall, index);
-    const kind = isRampart(wall) ? 'BaseRampart' : 'Wall';
-    return { name: `kunlun_${kind}_${wall.id}`, geometry: builder.build() };
-  });
+    if (isRampart(wall)) addRampart(masonry, resampleOutline(outline, 0.34), wall.team);
+    else addCliff(rocks, resampleOutline(outline, 0.68), wall, index);
+  }
 }
 
 export function wallHeight(wall: MapWall): number {

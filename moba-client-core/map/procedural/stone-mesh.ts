@@ -60,7 +60,6 @@ export class StoneMeshBuilder {
     look: StoneLook,
     bend: (point: number, ring: number) => StoneRing = straight,
   ): void {
-    const count = outline.length;
     const normals = outwardNormals(outline);
     // Far outside the outline, the lines from neighbouring points must not cross.
     const inner = smoothNormals(normals, 2);
@@ -79,6 +78,7 @@ export class StoneMeshBuilder {
     });
     const round = look.roundness ? points.map((_, ring) => ringNormals(points, ring)) : null;
     const brush = brushOf(look);
+    const corners = bend === straight && look.isOpen ? cornersOf(outline) : [...outline.keys()];
     for (let ring = 0; ring + 1 < rings.length; ring += 1) {
       const low = points[ring]!;
       const high = points[ring + 1]!;
@@ -86,16 +86,16 @@ export class StoneMeshBuilder {
       const highTint = tints[ring + 1]!;
       const lowRound = round?.[ring];
       const highRound = round?.[ring + 1];
-      for (let k = 0; k < count; k += 1) {
-        const next = k + 1 === count ? 0 : k + 1;
-        const first = unitNormal(low[k]!, low[next]!, high[next]!);
-        this.pushCorner(low[k]!, first, lowRound?.[k] ?? first, lowTint[k]!, brush);
+      for (let k = 0; k < corners.length; k += 1) {
+        const [at, next] = [corners[k]!, corners[(k + 1) % corners.length]!];
+        const first = unitNormal(low[at]!, low[next]!, high[next]!);
+        this.pushCorner(low[at]!, first, lowRound?.[at] ?? first, lowTint[at]!, brush);
         this.pushCorner(low[next]!, first, lowRound?.[next] ?? first, lowTint[next]!, brush);
         this.pushCorner(high[next]!, first, highRound?.[next] ?? first, highTint[next]!, brush);
-        const second = unitNormal(low[k]!, high[next]!, high[k]!);
-        this.pushCorner(low[k]!, second, lowRound?.[k] ?? second, lowTint[k]!, brush);
+        const second = unitNormal(low[at]!, high[next]!, high[at]!);
+        this.pushCorner(low[at]!, second, lowRound?.[at] ?? second, lowTint[at]!, brush);
         this.pushCorner(high[next]!, second, highRound?.[next] ?? second, highTint[next]!, brush);
-        this.pushCorner(high[k]!, second, highRound?.[k] ?? second, highTint[k]!, brush);
+        this.pushCorner(high[at]!, second, highRound?.[at] ?? second, highTint[at]!, brush);
       }
     }
     if (!look.isOpen) this.addLid(points[rings.length - 1]!, look);
@@ -202,6 +202,21 @@ function unitNormal(a: Point, b: Point, c: Point): Point {
   const length = Math.sqrt(x * x + y * y + z * z) || 1;
   return [x / length, y / length, z / length];
 }
+
+/** Points that a smooth wall needs: its bends, and every eighth of its straight parts. */
+function cornersOf(outline: readonly Vector2[]): number[] {
+  const count = outline.length;
+  return [...outline.keys()].filter((at) => {
+    const { x, y } = outline[at]!;
+    const from = outline[(at + count - 1) % count]!;
+    const to = outline[(at + 1) % count]!;
+    const area = (to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x);
+    return at % 8 === 0 || Math.abs(area) > STRAIGHT_WITHIN_M * from.distanceTo(to);
+  });
+}
+
+/** Eight points further, even an even curve is then only about 2 cm off. */
+const STRAIGHT_WITHIN_M = 0.00125;
 
 /** Unit normals in scene x and z. The outline must be counter-clockwise on the map. */
 export function outwardNormals(outline: readonly Vector2[]): Vector2[] {

@@ -1,5 +1,5 @@
 import { Mesh } from 'three';
-import { buildBaseEdges } from '#client/map/procedural/base-edges';
+import { addBaseEdges } from '#client/map/procedural/base-edges';
 import { type BakedStand, bakeFlora } from '#client/map/procedural/flora-bake';
 import { planFlora } from '#client/map/procedural/flora-placement';
 import { buildFountainCourts } from '#client/map/procedural/fountain-court';
@@ -11,12 +11,13 @@ import {
   packNamed,
 } from '#client/map/procedural/packed-geometry';
 import { buildRiverCrossing } from '#client/map/procedural/river-crossing';
-import { buildWallGeometries } from '#client/map/procedural/rock-walls';
+import { addWalls } from '#client/map/procedural/rock-walls';
 import { paintDetailMap, paintSplatMap } from '#client/map/procedural/splat-map';
+import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import { buildSurroundingsGeometry } from '#client/map/procedural/surroundings';
 import { buildTerraceGeometry } from '#client/map/procedural/terraces';
 import { measureTerrain } from '#client/map/procedural/terrain-fields';
-import { buildTorchPosts } from '#client/map/procedural/torch-posts';
+import { addTorchPosts } from '#client/map/procedural/torch-posts';
 import { type PackedSurface, TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { MapLayout } from '#core/model/map-layout';
@@ -41,19 +42,22 @@ export interface BakedTerrain {
 }
 
 export interface BakedCliffs {
-  /** Also contains the posts of the torches. */
+  /** Also contain the posts of the torches. */
   walls: NamedShape[];
   surroundings: PackedGeometry;
 }
 
 /** The walls, and the land outside the playable area. */
 export function bakeCliffs(layout: MapLayout): BakedCliffs {
-  return {
-    walls: [buildWallGeometries, buildBaseEdges, buildTorchPosts].flatMap((build) =>
-      build(layout).map(packNamed),
-    ),
-    surroundings: packLand(buildSurroundingsGeometry(layout)),
-  };
+  const [rocks, masonry] = [new StoneMeshBuilder(), new StoneMeshBuilder()];
+  addWalls(layout, rocks, masonry);
+  addBaseEdges(layout, masonry);
+  addTorchPosts(layout, masonry);
+  const walls = [
+    { name: 'kunlun_Wall_Rocks', geometry: rocks.build() },
+    { name: 'kunlun_BaseRampart_Masonry', geometry: masonry.build() },
+  ].filter(({ geometry }) => geometry.getAttribute('position').count > 0);
+  return { walls: walls.map(packNamed), surroundings: packLand(buildSurroundingsGeometry(layout)) };
 }
 
 /** The ground with its textures, and all plants. */

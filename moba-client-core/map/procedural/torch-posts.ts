@@ -1,6 +1,5 @@
 import { Vector2 } from 'three';
-import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
-import { type StoneLook, StoneMeshBuilder, type StoneRing } from '#client/map/procedural/stone-mesh';
+import type { StoneLook, StoneMeshBuilder, StoneRing } from '#client/map/procedural/stone-mesh';
 import { mapScale } from '#client/map/procedural/terrain-fields';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
 import type { PlayTeam } from '#core/model/basics';
@@ -37,26 +36,10 @@ const BRIDGE_PIER = [
   { radius: 0.88, belowTop: 0 },
 ];
 
-/**
- * The posts and piers below the map's torches, one geometry for each gate and for each side of the bridge.
- */
-export function buildTorchPosts(layout: MapLayout): NamedGeometry[] {
-  if (layout.variant === 'aram') return [];
-  const groups = new Map<string, StoneMeshBuilder>();
-  for (const anchor of TORCH_ANCHORS) {
-    const name = postName(anchor);
-    const builder = groups.get(name) ?? new StoneMeshBuilder();
-    groups.set(name, builder);
-    addPost(builder, anchor, mapScale(layout));
-  }
-  return [...groups].map(([name, builder]) => ({ name, geometry: builder.build() }));
-}
-
-/** Both posts of a gate are one mesh, and so are all piers on one side. */
-function postName({ name, team, isOpenBrazier }: TorchAnchor): string {
-  if (isOpenBrazier) return `MidBridgePier_${team}`;
-  const gate = /_(Top|Mid|Bot)/.exec(name)?.[1];
-  return `kunlun_BaseRampart_GatePosts_${team}_${gate}`;
+/** The posts and piers below the map's torches. */
+export function addTorchPosts(layout: MapLayout, masonry: StoneMeshBuilder): void {
+  if (layout.variant === 'aram') return;
+  for (const anchor of TORCH_ANCHORS) addPost(masonry, anchor, mapScale(layout));
 }
 
 function addPost(

@@ -69,7 +69,7 @@ const GROVE = { spots: 34, clearOfField: 5, colours: [0x52b87c, 0x3b9b88, 0x6fb2
 function plantGrove(cliff: (typeof CORNER_CLIFFS)[number]): RealmPart {
   const { seed, radius, clearOfField = GROVE.clearOfField } = cliff;
   const [x0, y0, z0] = cliff.at;
-  const grove = new Compound({ trunk: 'trunkMat', foliage: 'foliageMat' });
+  const parts: RealmPart[] = [];
   for (let spot = 0; spot < GROVE.spots; spot += 1) {
     const turn = seed + spot * TURN_BETWEEN_TREES;
     const out = 0.86 * radius * Math.sqrt((spot + 0.5) / GROVE.spots);
@@ -78,9 +78,12 @@ function plantGrove(cliff: (typeof CORNER_CLIFFS)[number]): RealmPart {
     if (Math.max(Math.abs(x - W / 2), Math.abs(z + W / 2)) < W / 2 + clearOfField) continue;
     const colour = GROVE.colours[spot % GROVE.colours.length]!;
     const scale = 0.6 + 0.1 * (spot % 5);
-    buildCliffPineGeos({ at: [x, y0, z], scale, yaw: turn, colour }, grove.lists);
+    // Each is a shape of its own, because the camera at the fountain sees only some of them.
+    const pine = new Compound({ trunk: 'trunkMat', foliage: 'foliageMat' });
+    buildCliffPineGeos({ at: [x, y0, z], scale, yaw: turn, colour }, pine.lists);
+    parts.push(...pine.toParts());
   }
-  return { name: 'CornerGrove', parts: grove.toParts() };
+  return { name: 'CornerGrove', parts };
 }
 
 interface RimFall {
