@@ -2,45 +2,13 @@ import { create } from 'zustand';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { selectHero, selectSkin } from '#app/shell/selections-model';
-import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
-import {
-  type HeroRole,
-  ROLE_NAMES_ZH,
-  type UiHeroRecord,
-  type UiHeroSkin,
-} from '#catalog/heroes/hero-record';
-import { isFoundBy } from '#shared/text/text-search';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import type { UiHeroRecord, UiHeroSkin } from '#catalog/heroes/hero-record';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-const HERO_ROLE_FILTERS = ['ALL', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Tank', 'Support'] as const;
-export type HeroRoleFilter = HeroRole | 'ALL';
-
 /** A skin that the player is looking at without having chosen it. */
 export const useSkinPreview = create<{ skinId?: string }>(() => ({}));
-
-export function roleFilterOptions() {
-  return HERO_ROLE_FILTERS.map((value) => ({
-    value,
-    label: value === 'ALL' ? say('全部', 'All') : say<string>(ROLE_NAMES_ZH[value], value),
-  }));
-}
-
-export function filterHeroes(role: HeroRoleFilter, search = ''): UiHeroRecord[] {
-  return UI_HEROES.filter(
-    (hero) =>
-      (role === 'ALL' || hero.role === role) &&
-      isFoundBy(search, [
-        hero.nameZh,
-        hero.nameEn,
-        hero.titleZh,
-        hero.lanesZh,
-        hero.race,
-        hero.speciesZh,
-        hero.factionZh,
-      ]),
-  );
-}
 
 /** Chooses the hero with the first skin. */
 export function prepareHero(heroId: string): void {

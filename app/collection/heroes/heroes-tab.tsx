@@ -15,13 +15,8 @@ import { Empty, List } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import { openBuildPlans } from './build-plans';
 import { BuildPlansView } from './build-plans-view.tsx';
-import {
-  filterHeroes,
-  type HeroRoleFilter,
-  prepareHero,
-  roleFilterOptions,
-  useSkinPreview,
-} from './hero-choice';
+import { prepareHero, useSkinPreview } from './hero-choice';
+import { filterHeroes, type HeroRoleFilter, roleFilterOptions } from './hero-filter';
 import { HeroLoreView } from './hero-lore-view.tsx';
 import { HeroSkillView } from './hero-skill-view.tsx';
 import styles from './heroes.module.css';
@@ -59,7 +54,7 @@ export function HeroesTab() {
         />
         {subview === 'skills' && <HeroSkillView key={hero.id} hero={hero} />}
         {subview === 'builds' && <BuildPlansView key={hero.id} {...{ hero, plans }} />}
-        {subview === 'lore' && <HeroLoreView hero={hero} />}
+        {subview === 'lore' && <HeroLoreView hero={hero} hasStage={hasRoom} />}
         {subview === 'skins' && <SkinsView hero={hero} shown={skin} />}
       </section>
     </>
@@ -90,7 +85,7 @@ function Roster({ selectedId }: { selectedId: string }) {
         />
       </div>
       <List
-        items={filterHeroes(role, search)}
+        items={filterHeroes({ role, search })}
         keyOf={({ id }) => id}
         className={styles.tiles}
         empty={<Empty glyph="search" title={say('没有符合的仙将', 'No hero matches')} />}

@@ -4,6 +4,7 @@ import { describeBagItem } from '#app/collection/bag/bag-items';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
 import { createBuildPlans, defaultBuildPlans, openBuildPlans } from './build-plans';
+import { filterHeroes, NO_FILTER } from './hero-filter';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
 
 const running = await startTestServer();
@@ -40,6 +41,13 @@ test("plans that did not reach the server replace the server's, and are sent aga
   await reopened.load();
   expect(firstItems(reopened)[0]).toBe('i_ie');
   expect((await client.builds('lyra')).builds).toEqual(reopened.getState().plans);
+});
+
+test('a search finds heroes by what their cards say in either language, and nobody else by a name', () => {
+  const found = (search: string) => filterHeroes({ ...NO_FILTER, search }).map(({ id }) => id);
+  for (const { id, nameZh, nameEn, titleEn } of UI_HEROES)
+    expect([nameZh, nameEn, titleEn].map(found)).toEqual([[id], [id], [id]]);
+  expect(found('marksman')).toEqual(found('射手'));
 });
 
 test('the chronicles are asked for again after a failure, and tell of every hero from both sides', async () => {

@@ -1,11 +1,11 @@
 import { apiClient } from '#app/account/api-client';
+import { prepareHero, useSkinPreview } from '#app/collection/heroes/hero-choice';
 import {
   filterHeroes,
   type HeroRoleFilter,
-  prepareHero,
+  NO_FILTER,
   roleFilterOptions,
-  useSkinPreview,
-} from '#app/collection/heroes/hero-choice';
+} from '#app/collection/heroes/hero-filter';
 import layout from '#app/collection/prep/prep.module.css';
 import { showPrepTab } from '#app/collection/prep/prep-model';
 import { useChoice } from '#app/collection/prep/use-visit';
@@ -116,7 +116,7 @@ export type TryHero = (hero: UiHeroRecord) => void;
 export function WeeklyFreeHeroesView({ weeklyFree, onTry }: Extras & { onTry: TryHero }) {
   const { say } = useI18n();
   const [role, setRole] = useChoice<HeroRoleFilter>('freeHeroRole', 'ALL');
-  const heroes = filterHeroes(role).filter(({ id }) => weeklyFree.includes(id));
+  const heroes = filterHeroes({ ...NO_FILTER, role }).filter(({ id }) => weeklyFree.includes(id));
   return (
     <>
       <Heading>

@@ -1,4 +1,10 @@
 import { type ReactNode, useState } from 'react';
+import {
+  filterHeroes,
+  type HeroFilter,
+  NO_FILTER,
+  roleFilterOptions,
+} from '#app/collection/heroes/hero-filter';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { appAudio } from '#client/interface-audio/app-audio';
@@ -11,7 +17,6 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
-import { filterHeroes, HERO_ROLE_TABS, type HeroFilter, NO_FILTER } from './hero-filter';
 import styles from './hero-pool.module.css';
 
 export interface HeroTile {
@@ -102,10 +107,7 @@ export function HeroFilters(props: {
       <Tabs
         label={say('职业', 'Role')}
         className={styles.roles}
-        options={HERO_ROLE_TABS.map((role) => ({
-          value: role,
-          label: role === 'ALL' ? say('全部', 'All') : say<string>(ROLE_NAMES_ZH[role], role),
-        }))}
+        options={roleFilterOptions()}
         value={filter.role}
         onChange={(role) => onChange({ ...filter, role })}
       />

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
+import { filterHeroes, NO_FILTER } from '#app/collection/heroes/hero-filter';
 import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
-import { filterHeroes, NO_FILTER } from '#app/lobby/draft/hero-filter';
 import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';

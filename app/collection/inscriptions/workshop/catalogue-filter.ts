@@ -30,7 +30,7 @@ export function passesStatFilter({ lv5Stats }: InscriptionDefinition, filterKey:
 
 export function inscriptionIsFoundBy(
   search: string,
-  { nameZh, nameEn, tagZh }: InscriptionDefinition,
+  { nameZh, nameEn, tagZh, tagEn }: InscriptionDefinition,
 ): boolean {
-  return isFoundBy(search, [nameZh, nameEn, tagZh]);
+  return isFoundBy(search, [nameZh, nameEn, tagZh, tagEn]);
 }

@@ -1,13 +1,13 @@
 import { type CSSProperties, useState } from 'react';
+import { filterHeroes, type HeroRoleFilter, roleFilterOptions } from '#app/collection/heroes/hero-filter';
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type HeroPresetBuild, heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
-import { type HeroRole, ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { computeInscriptionPageStats } from '#core/content/catalogs/inscription-page';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import type { RunePagePreset } from '#core/model/runes';
 import { presetPageName } from '#shared/inscriptions/inscription-store';
-import { isFoundBy } from '#shared/text/text-search';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -25,8 +25,6 @@ import { StatLines } from './stat-lines.tsx';
 import { TintedChip } from './tinted-chip.tsx';
 import frame from './workshop.module.css';
 
-const PRESET_ROLE_FILTERS = ['ALL', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Tank', 'Support'] as const;
-
 interface PresetLibraryProps {
   selectedHeroId: string;
   onApplyToCurrent: (template: PageTemplate) => void;
@@ -37,12 +35,9 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
   const { say } = useI18n();
   const [tab, setTab] = useState('hero');
   const [heroId, setHeroId] = useState(props.selectedHeroId);
-  const [role, setRole] = useState<HeroRole | 'ALL'>('ALL');
+  const [role, setRole] = useState<HeroRoleFilter>('ALL');
   const [search, setSearch] = useState('');
-  const heroes = UI_HEROES.filter(
-    (hero) =>
-      (role === 'ALL' || role === hero.role) && isFoundBy(search, [hero.nameZh, hero.nameEn, hero.lanesZh]),
-  );
+  const heroes = filterHeroes({ role, search });
   const tabs = [
     {
       value: 'hero',
@@ -56,16 +51,17 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
       ),
     },
   ];
-  const roles = PRESET_ROLE_FILTERS.map((value) => ({
-    value,
-    label: value === 'ALL' ? say('全部', 'All') : say(ROLE_NAMES_ZH[value], value),
-  }));
   return (
     <div className={frame.sheet}>
       <div className={frame.toolbar}>
         <Segmented label={say('方案', 'Presets')} options={tabs} value={tab} onChange={setTab} />
         {tab === 'hero' && (
-          <Segmented label={say('定位', 'Role')} options={roles} value={role} onChange={setRole} />
+          <Segmented
+            label={say('定位', 'Role')}
+            options={roleFilterOptions()}
+            value={role}
+            onChange={setRole}
+          />
         )}
         {tab === 'hero' && (
           <SearchField label={say('搜索英雄...', 'Search hero...')} value={search} onChange={setSearch} />
