@@ -32,7 +32,7 @@ const VOICE_PREVIEWS = [
 
 const numberOf = ({ index }: HeroLoreRecord) => `#${String(index).padStart(3, '0')}`;
 
-export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
+export function HeroLoreView({ hero, hasStage }: { hero: UiHeroRecord; hasStage: boolean }) {
   const { say, locale } = useI18n();
   const lore = useAnswer(useCallback(() => loadHeroLoreDatabase(locale), [locale])) ?? EMPTY_LORE;
   const [loreHeroId, setLoreHeroId] = useState<string>();
@@ -49,7 +49,7 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
     setLoreHeroId(heroId);
     setSearch('');
   };
-  const showIn3d = () => {
+  const chooseShown = () => {
     selectHero(shownId);
     jumpTo();
   };
@@ -81,8 +81,8 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
             {say(`返回 ${hero.nameZh}`, `Back to ${hero.nameEn}`)}
           </Button>
           {UI_HERO_BY_ID.has(shownId) && (
-            <Button size="small" variant="jade" onClick={showIn3d}>
-              {say('切换 3D 展示', 'Show in 3D')}
+            <Button size="small" variant="jade" onClick={chooseShown}>
+              {hasStage ? say('切换 3D 展示', 'Show in 3D') : say('选择此英雄', 'Choose this hero')}
             </Button>
           )}
         </div>
