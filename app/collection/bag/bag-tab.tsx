@@ -107,7 +107,7 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
   const { say } = useI18n();
   const isBusy = useBag(({ busy }) => busy !== null);
   const ownedHeroes = useAccount(({ profile }) => profile.ownedHeroes);
-  const [heroId, setHeroId] = useState(UI_HEROES[0]!.id);
+  const [heroId, setHeroId] = useState('');
   const { nameZh, nameEn, descZh, descEn, usable, rarity } = describeBagItem(itemId);
   const { zh, en, tone } = RARITIES[rarity];
   const needsHero = HERO_FIELDS.has(itemId);
@@ -117,6 +117,11 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
       say(nameZh, nameEn) +
       (itemId === 'hero_choice_pack' && ownedHeroes.includes(id) ? say('（已拥有）', ' (owned)') : ''),
   }));
+  // Every use asks anew: an item spent on the wrong hero is lost.
+  const use = (count: number) => {
+    setHeroId('');
+    return consumeBagItem(itemId, count, heroId);
+  };
   return (
     <aside className={classNames(layout.side, layout.centred)} data-tone={tone}>
       <InventoryItemIcon itemId={itemId} size={128} className={classNames(styles.shown, layout.roomy)} />
@@ -130,7 +135,7 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
         <Select
           label={say('选择英雄', 'Choose a hero')}
           className={styles.hero}
-          options={heroes}
+          options={[{ value: '', label: say('请选择', 'Choose...'), disabled: true }, ...heroes]}
           value={heroId}
           onChange={setHeroId}
         />
@@ -138,14 +143,15 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
       {usable && (
         <div className={layout.line}>
           {quantity > 1 && !needsHero && itemId !== 'rename_card' && (
-            <Button disabled={isBusy} onClick={onFirstClick(() => consumeBagItem(itemId, quantity, heroId))}>
+            <Button disabled={isBusy} onClick={onFirstClick(() => use(quantity))}>
               {say('全部使用', 'Use all')}
             </Button>
           )}
           <Button
             variant="gold"
             waiting={isBusy}
-            onClick={onFirstClick(() => consumeBagItem(itemId, 1, heroId))}
+            disabled={needsHero && !heroId}
+            onClick={onFirstClick(() => use(1))}
           >
             {say('使用', 'Use')}
           </Button>

@@ -9,6 +9,7 @@ export const route: Route = {
     await visitor.press(/^(仙途)?活动/, /^Events/);
     await walkEvents(visitor);
     await visitor.press(/^背包$/, /^Bag$/);
+    await visitor.page.getByLabel(visitor.say('选择英雄', 'Choose a hero')).selectOption('orik');
     await visitor.press(/^使用$/, /^Use$/);
     await visitor.stop('bag');
     await visitor.press(/^宗门$/, /^Sect$/);
