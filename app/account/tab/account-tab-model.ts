@@ -141,8 +141,7 @@ export class AccountTabModel {
    */
   async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
     this.editLooks(patch);
-    if (!apiClient.loggedIn)
-      return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Saved on this device'));
+    if (!apiClient.loggedIn) return this.host.onToast(previewNote());
     this.lastSave = this.lastSave.then(() => this.sendLooks());
     return this.lastSave;
   }
@@ -199,6 +198,9 @@ export class AccountTabModel {
     }
   }
 }
+
+/** Without an account, a new name or look is gone when the window closes. */
+export const previewNote = () => say('仅为预览，登录账号后才能保存', 'Only a preview. Sign in to keep it.');
 
 function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLooks): RoleLooks {
   return {
