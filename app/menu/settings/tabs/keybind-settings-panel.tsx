@@ -59,7 +59,10 @@ function CastModes({ editor, host }: SettingsTabProps) {
     <Panel
       inset
       data-tone="azure"
-      title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}
+      title={say(
+        'PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）',
+        'Cast modes (Shift for the other mode, Alt to cast on yourself)',
+      )}
     >
       <div className={styles.columns}>
         {CAST_KEYS.map((key) => (
@@ -117,7 +120,7 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
  * Some browsers reserve key combinations, so each action has two. The one that works everywhere is shown
  * first.
  */
-function Chords({ host: { keybinds } }: SettingsTabProps) {
+function Chords({ host: { keybinds, settings } }: SettingsTabProps) {
   const { say } = useI18n();
   const { skill_q, skill_w, skill_e, skill_r } = resolveKeybinds(keybinds);
   const skills = [skill_q, skill_w, skill_e, skill_r].map(formatKeyCodeLabel).join(' ');
@@ -130,7 +133,11 @@ function Chords({ host: { keybinds } }: SettingsTabProps) {
         <b>Alt + Shift + {skills}</b>
       </SettingRow>
       <SettingRow
-        label={say('依次前往多个地点', 'Queue moves')}
+        label={
+          settings.shiftRightClickAttackMove
+            ? say('攻击移动', 'Attack-move')
+            : say('依次前往多个地点', 'Queue moves')
+        }
         hint={say('也可用 Shift，但 Firefox 会弹出菜单', 'Shift works too, but Firefox opens its menu')}
       >
         <b>{say('Ctrl + 右键', 'Ctrl + right click')}</b>
