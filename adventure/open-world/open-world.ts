@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { reportActivity } from '#adventure/open-world/actions/activities';
+import { stepWithRival } from '#adventure/open-world/actions/combat';
 import { settleDuel } from '#adventure/open-world/actions/duels';
 import { createRealmPort } from '#adventure/open-world/actions/realm';
 import { Recall } from '#adventure/open-world/actions/recall';
@@ -275,7 +276,7 @@ export class OpenWorld {
     const nowMs = performance.now();
     if (store.getState().region !== 'loading') this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) {
-      controls.step(nowMs);
+      stepWithRival(this, nowMs);
       ring.step();
     }
     for (const event of world.drainCombatEvents()) {

@@ -1,27 +1,12 @@
 import { groundDistance } from '#adventure/ground-geometry';
-import type { MobSpecies } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { createMob } from '#adventure/world/state/bodies';
 import { isUntouchable } from '#adventure/world/state/fight/player-damage';
-import { mayAttack } from '#adventure/world/state/progress/duels';
+import { mayAttack, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { Area } from './area';
 import type { Visitor } from './visitor';
 
 const REACH = 40;
-const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
-  modelId: 'player',
-  modelScale: 1,
-  ad: 0,
-  radius: 0.5,
-  attackRange: 0,
-  moveSpeed: 0,
-  color: '#fb7185',
-  expReward: 0,
-  stoneReward: 0,
-  dropMaterial: 'spirit_herb',
-};
-
 /**
  * Fights between players, where the region and the attacker's mode allow them. During the attacker's step,
  * opponents are represented as mobs, so that all skills affect them by the normal rules.
@@ -109,18 +94,8 @@ export function isRival(attacker: Visitor, other: Visitor): boolean {
   return isAllowed && b.alive && !b.flying && groundDistance(a, b) <= REACH;
 }
 
-function shadowOf({ roleId, identity, state, area }: Visitor): WorldMob {
+function shadowOf({ roleId: id, identity: { name }, state, area }: Visitor): WorldMob {
   const { x, z, hp, maxHp, level, mobaStats } = state.player;
-  const { name } = identity;
-  const shadow = createMob(area.regionId, {
-    ...SHADOW,
-    x,
-    z,
-    level,
-    id: roleId,
-    hp: maxHp,
-    nameZh: name,
-    nameEn: name,
-  });
-  return Object.assign(shadow, { hp, isHero: true, armor: mobaStats.armor, mr: mobaStats.mr });
+  const shadow = shadowOfPlayer(area.regionId, { id, name, x, z, hp, maxHp, level });
+  return Object.assign(shadow, { armor: mobaStats.armor, mr: mobaStats.mr });
 }

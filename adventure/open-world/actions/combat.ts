@@ -1,27 +1,10 @@
-import { facingTo } from '#adventure/ground-geometry';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
-import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
-import { mayAttack } from '#adventure/world/state/progress/duels';
+import { mayAttack, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
 
-/**
- * Attacks the selected player where fights between players are allowed (handled by the server), otherwise a
- * mob.
- */
+/** Attacks the selected player where fights between players are allowed, otherwise a mob. */
 export function strike(open: OpenWorld): void {
-  const rival = findRival(open);
-  if (!rival) {
-    open.controls.attack();
-    return;
-  }
-  const { player: figure } = open.scene;
-  const { player } = open.world;
-  // As by an attack on a mob.
-  enterCombat(open.world);
-  stopGathering(player);
-  player.facing = facingTo(player, rival);
-  figure.playState('attack', !figure.isActing);
-  open.socket.sendAttack(rival.id, rival.x, rival.z);
+  open.controls.attack(findRival(open));
 }
 
 export function dodge({ controls }: OpenWorld): void {
@@ -29,9 +12,30 @@ export function dodge({ controls }: OpenWorld): void {
   controls.rememberPress({ kind: 'dodge' }, performance.now());
 }
 
-/** The selected player, if a fight is allowed. The opponent in a duel is a mob instead. */
-export function findRival({ world: { player }, socket, ring }: OpenWorld): WorldPeer | undefined {
+/** Advances the world by one step, in which the selected rival can be attacked like a mob. */
+export function stepWithRival(open: OpenWorld, nowMs: number): void {
+  const { world, controls } = open;
+  const rival = findRival(open);
+  const shadow = rival && shadowOfPlayer(world.player.region, rival);
+  if (shadow) world.mobs.push(shadow);
+  controls.step(nowMs);
+  if (!shadow) return;
+  world.mobs = world.mobs.filter((mob) => mob !== shadow);
+  world.aoi.remove(shadow.id);
+  // The server tells how much damage was done.
+  world.combatEvents = world.combatEvents.filter(
+    ({ kind, targetId }) => targetId !== shadow.id || (kind !== 'damage' && kind !== 'crit'),
+  );
+}
+
+/** The selected player, if a fight is allowed. The opponent in a duel is always a mob. */
+function findRival({ world: { player }, socket, ring }: OpenWorld): WorldPeer | undefined {
+  if (player.pkMode === 'peace') return undefined;
   const peer = socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
-  const isRival = peer?.isRealPeer && peer.id !== ring.duel?.peerId && mayAttack(player.region, player, peer);
+  const isRival =
+    peer?.isRealPeer &&
+    peer.hp > 0 &&
+    peer.id !== ring.duel?.peerId &&
+    mayAttack(player.region, player, peer);
   return isRival ? peer : undefined;
 }

@@ -1,4 +1,4 @@
-import { findRival, strike } from '#adventure/open-world/actions/combat';
+import { strike } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -37,14 +37,13 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
       controls.stick.x = controls.stick.z = 0;
     },
     onAttackPress() {
-      controls.isAttackHeld = !findRival(open);
+      controls.isAttackHeld = true;
       strike(open);
     },
     onAttackRelease() {
       controls.isAttackHeld = false;
     },
-    // The world only finds mobs by itself.
-    onSkillTap: (slot) => cast(slot, (SKILL_KEYS[slot] && findRival(open)) ?? null),
+    onSkillTap: (slot) => cast(slot, null),
     onSkillAimCast: (slot, dx, dy, strength) => cast(slot, aimAt(slot, dx, dy, strength)),
     onSkillAimCancel() {
       controls.aimSlot = null;

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { groundDistance } from '#adventure/ground-geometry';
+import { stepWithRival, strike } from '#adventure/open-world/actions/combat';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
+import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { findQuestGoal } from '#adventure/world/state/progress/quest-progress';
@@ -50,6 +52,42 @@ test('the hero follows its target until it dies, the stick is moved or another o
   const { x, z } = world.player;
   run(1);
   expect(groundDistance(world.player, { x, z })).toBeLessThan(0.5);
+});
+
+test('a selected player is followed, struck and hit by spells like a beast, where fights are allowed', () => {
+  const { world, controls } = play();
+  world.enterRegion('yaoyu');
+  world.setOnline(true);
+  world.setSummonerSpells('s_flash', 's_ignite');
+  world.mobs = [];
+  const { x, z } = world.player;
+  const health = { hp: 600, maxHp: 600, level: 1 };
+  const her = {
+    id: 'her',
+    name: '莱拉',
+    isRealPeer: true,
+    pkMode: 'peace',
+    sinValue: 0,
+    x: x + 9,
+    z,
+    ...health,
+  };
+  const socket = { getVisiblePeers: () => [her] };
+  const open = { world, controls, socket, ring: { duel: null } } as unknown as OpenWorld;
+  const fight = () => {
+    controls.select('her');
+    strike(open);
+    for (let step = 0; step < 90; step++) {
+      if (step === 60) controls.cast(5, null);
+      stepWithRival(open, 0);
+    }
+    const commands = world.drainCombatEvents().filter(({ targetId }) => targetId === 'her');
+    return [...new Set(commands.map(({ kind, spellIndex }) => `${kind} ${spellIndex ?? 'blow'}`))];
+  };
+  expect(fight()).toEqual([]);
+  world.setPkMode('free');
+  expect(fight()).toEqual(['combat_command blow', 'combat_command 1']);
+  expect(world.mobs).toEqual([]);
 });
 
 test("at a quest's place, the way leads on to the next beast, and after a death to none", () => {

@@ -92,8 +92,8 @@ export class WorldControls {
     this.world.player.activeTargetId = targetId;
   }
 
-  /** Attacks this mob, otherwise the selected or the nearest one. */
-  attack(mob: WorldMob | undefined = this.world.resolveTargetMob(PREY_SEARCH_M)): void {
+  /** Attacks this target, otherwise the selected or the nearest one. */
+  attack(mob: Pick<WorldMob, 'id'> | undefined = this.world.resolveTargetMob(PREY_SEARCH_M)): void {
     this.moveTarget = null;
     this.preyId = mob?.id ?? null;
     if (mob) this.select(mob.id);

@@ -120,11 +120,13 @@ export class WorldNameplateOverlay {
     return POINT.set((x / 2 + 0.5) * this.width, (0.5 - y / 2) * this.height, z);
   }
 
-  private onScreen({ kind }: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
+  private onScreen(plate: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
     const { width, height } = this;
+    const { kind, isTargeted } = plate;
     if (Math.abs(z) > 1) return false;
     if (kind === 'player') return x >= -120 && x <= width + 120 && y >= -60 && y <= height + 60;
-    const isCompany = kind === 'peer' || kind === 'ally';
+    // A rival's health must be visible, especially at close range.
+    const isCompany = (kind === 'peer' || kind === 'ally') && !isTargeted;
     if (isCompany && Math.abs(x - PLAYER.x) < 97 && Math.abs(y - PLAYER.y) < 36) return false;
     if (x < 44 || x > width - 44 || y < 16 || y > height - 24) return false;
     return !blocked.some(({ x0, y0, x1, y1 }) => x + 56 > x0 && x - 56 < x1 && y + 14 > y0 && y - 26 < y1);

@@ -1,5 +1,3 @@
-import type { RegionId } from '#adventure/world/catalog/region-records';
-import { worldRegions } from '#adventure/world/catalog/regions';
 import { BASE_BOUNTY_GOLD } from '#adventure/world/characters/world-character';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import { advanceBounty } from '#adventure/world/state/progress/daily-bounties';
@@ -10,7 +8,6 @@ import {
   unlockTitle,
 } from '#adventure/world/state/progress/rewards';
 import { syncActiveHeroToRoster } from '#adventure/world/state/roster';
-import type { WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { clamp } from '#core/kernel/geometry';
 
@@ -48,16 +45,6 @@ export function recordDuelResult(state: WorldState, won: boolean): DuelResult {
   }
   if (streak >= DUEL_WIN.streakForTitle) unlockTitle(state, 'title_duel_king');
   return { ...reward, streak };
-}
-
-/** Whether the region and the attacker's mode allow a fight. In karma mode, only outlaws can be attacked. */
-export function mayAttack(
-  regionId: RegionId,
-  { pkMode }: Pick<WorldPlayer, 'pkMode'>,
-  other: Pick<WorldPlayer, 'pkMode' | 'sinValue'>,
-): boolean {
-  if (worldRegions[regionId].pvpRule === 'safe') return false;
-  return pkMode === 'free' || (pkMode === 'karma' && (other.sinValue > 0 || other.pkMode === 'free'));
 }
 
 /** Returns the gold paid. */

@@ -1,0 +1,45 @@
+import type { MobSpecies, RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { createMob } from '#adventure/world/state/bodies';
+import type { WorldMob, WorldPlayer } from '#adventure/world/state/world-records';
+
+const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
+  modelId: 'player',
+  modelScale: 1,
+  ad: 0,
+  radius: 0.5,
+  attackRange: 0,
+  moveSpeed: 0,
+  color: '#fb7185',
+  expReward: 0,
+  stoneReward: 0,
+  dropMaterial: 'spirit_herb',
+};
+
+/** Whether the region and the attacker's mode allow a fight. In karma mode, only outlaws can be attacked. */
+export function mayAttack(
+  regionId: RegionId,
+  { pkMode }: Pick<WorldPlayer, 'pkMode'>,
+  other: Pick<WorldPlayer, 'pkMode' | 'sinValue'>,
+): boolean {
+  if (worldRegions[regionId].pvpRule === 'safe') return false;
+  return pkMode === 'free' || (pkMode === 'karma' && (other.sinValue > 0 || other.pkMode === 'free'));
+}
+
+/**
+ * Represents another player as a mob during a step of the attacker's world, so that all skills affect players by the
+ * normal rules.
+ */
+export function shadowOfPlayer(
+  regionId: RegionId,
+  {
+    hp,
+    maxHp,
+    name,
+    ...place
+  }: Pick<WorldMob, 'id' | 'x' | 'z' | 'level' | 'hp' | 'maxHp'> & { name: string },
+): WorldMob {
+  const { id, x, z, level } = place;
+  const shadow = createMob(regionId, { ...SHADOW, id, x, z, level, hp: maxHp, nameZh: name, nameEn: name });
+  return Object.assign(shadow, { hp, isHero: true });
+}
