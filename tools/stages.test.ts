@@ -15,12 +15,16 @@ test.each(HEROES)('%s wins the first stage, and the server agrees', (heroId) => 
 });
 
 test.each(stageChapters.slice(2))(
-  'the boss of chapter $chapter loses to skill, not to whoever stands still',
+  'the packs and the boss of chapter $chapter lose to skill, not to whoever stands still',
   ({ stages }) => {
     const { id } = stages.at(-1)!;
     for (const heroId of ['vagner', 'valeria_hex_sheriff'])
       expect(playWell(ticketFor(id, heroId)).result.victory, heroId).toBe(true);
-    expect(playTicket(ticketFor(id, 'vagner'), standAndPress).result.victory).toBe(false);
+    for (const [stageId, heroId] of [
+      [id, 'vagner'],
+      [stages[0]!.id, 'libai'],
+    ] as const)
+      expect(playTicket(ticketFor(stageId, heroId), standAndPress).result.victory, stageId).toBe(false);
   },
 );
 

@@ -1,7 +1,12 @@
-import { FIRST_STAGE_ID, getStageLesson, type LessonMetric } from '#adventure/stage/catalog/stage-lessons';
+import {
+  FIRST_STAGE_ID,
+  getStageLesson,
+  type LessonMetric,
+  type StageLesson,
+} from '#adventure/stage/catalog/stage-lessons';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
-import { LESSON_SCORE, STAR_HEALTH } from '#adventure/stage/run/run-result';
+import { healthShare, LESSON_SCORE, STAR_HEALTH } from '#adventure/stage/run/run-result';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -28,7 +33,7 @@ function starGoalsOf(
   const inTime = say(`并在 ${threeStarTimeSec} 秒内通关`, `And win within ${threeStarTimeSec}s`);
   if (!lesson) return [say(`剩余气血不低于 ${health}%`, `Keep ${health}% health`), inTime];
 
-  const { twoStarPrimaryCount, threeStarExamCount: escapes, threeStarGuardMinHpPct } = lesson.thresholds;
+  const { twoStarPrimaryCount, threeStarExamCount: escapes } = lesson.thresholds;
   const isFirst = id === FIRST_STAGE_ID;
   // Enemies who die early leave too little to practise. Then, health and time have counted.
   const practice = report?.metrics[lesson.primaryMetric];
@@ -39,25 +44,31 @@ function starGoalsOf(
         `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,
         `From wave 2, dodge ${escapes}, or score ${LESSON_SCORE}`,
       );
-  const guarded = threeStarGuardMinHpPct && 100 * threeStarGuardMinHpPct;
+  const guard = guardGoalOf(lesson);
   const third = hadFewChances ? inTime : exam;
   return [
     hadFewChances
       ? say(`机会虽少，无一失误，气血 ${health}%`, `Few chances, no mistakes, ${health}% health`)
       : SKILLS[lesson.primaryMetric]!(twoStarPrimaryCount),
-    guarded ? `${third} · ${say(`仙鼎留有 ${guarded}%`, `cauldron at ${guarded}%`)}` : third,
+    guard ? `${third} · ${guard}` : third,
   ];
 }
 
+function guardGoalOf({ thresholds: { threeStarGuardMinHpPct: share } }: StageLesson): string | undefined {
+  return share ? say(`仙鼎留有 ${100 * share}%`, `cauldron at ${100 * share}%`) : undefined;
+}
+
 /** The next star that can be reached in this run, and the progress towards it. */
-export function nextStarGoal({ stage, player, lesson, evaluator, examEvasionSuccess }: StageRun): string {
+export function nextStarGoal(run: StageRun): string {
+  const { stage, player, lesson, evaluator, examEvasionSuccess, cauldron } = run;
   const [two, three] = starGoalsOf(stage, player.heroId);
   if (!lesson) return `★★ ${two}  ★★★ ${three}`;
   const { twoStarPrimaryCount, threeStarExamCount } = lesson.thresholds;
   const { success } = evaluator.countMetric(lesson.primaryMetric);
-  return success < twoStarPrimaryCount
-    ? `★★ ${two} · ${success}/${twoStarPrimaryCount}`
-    : `★★★ ${three} · ${Math.min(examEvasionSuccess, threeStarExamCount)}/${threeStarExamCount}`;
+  if (success < twoStarPrimaryCount) return `★★ ${two} · ${success}/${twoStarPrimaryCount}`;
+  if (cauldron && examEvasionSuccess >= threeStarExamCount)
+    return `★★★ ${guardGoalOf(lesson)} · ${Math.floor(100 * healthShare(cauldron))}%`;
+  return `★★★ ${three} · ${Math.min(examEvasionSuccess, threeStarExamCount)}/${threeStarExamCount}`;
 }
 
 interface StarGoalsProps {

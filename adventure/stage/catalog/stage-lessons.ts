@@ -56,10 +56,10 @@ const ESCORT: Omit<StageLesson, 'lessonId'> = {
 
 const ESCORT_STAGES = ['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'];
 
-/** Who stands still in a pack is torn apart; a pillar holds most of it off. */
+/** Who stands still in a pack is torn apart by its leaps; a pillar holds most of it off. */
 const PACK: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
-  coreSituationZh: '血少就绕着石柱走：妖兽追不上，箭也射不穿，趁隙出手',
+  coreSituationZh: '妖兽挨打就扑向你：侧移躲开再出手，血少就绕着石柱走',
   primaryMetric: 'orb_walk',
   secondaryMetric: 'evasion',
   thresholds: { ...USUAL.thresholds, twoStarPrimaryCount: 8 },

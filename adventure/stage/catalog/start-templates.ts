@@ -31,11 +31,11 @@ interface CampaignStart {
  * pillars and dodges, but not for standing still; `tools/stages.ts` plays both.
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
-  [2, { level: 5, bossLevel: 7, gold: [850, 700, 2800, 1700, 2400, 5400] }],
-  [3, { level: 6, bossLevel: 8, gold: [2450, 2500, 4400, 3100, 4600, 7900] }],
-  [4, { level: 8, bossLevel: 10, gold: [2900, 3500, 6200, 4200, 5000, 8600] }],
-  [5, { level: 10, bossLevel: 13, gold: [3600, 5000, 7100, 4500, 5400, 8900] }],
-  [6, { level: 12, bossLevel: 16, gold: [4700, 5200, 8400, 7000, 9400, 9400] }],
+  [2, { level: 5, bossLevel: 7, gold: [1350, 700, 3300, 2700, 3600, 6400] }],
+  [3, { level: 6, bossLevel: 8, gold: [3000, 3200, 5300, 4000, 4600, 9300] }],
+  [4, { level: 8, bossLevel: 10, gold: [4000, 4500, 7400, 5200, 6500, 10_300] }],
+  [5, { level: 10, bossLevel: 13, gold: [5400, 5000, 8500, 6000, 7200, 9900] }],
+  [6, { level: 12, bossLevel: 16, gold: [7000, 7300, 10_600, 7000, 12_000, 11_300] }],
 ]);
 const LAST_STAGE = 6;
 

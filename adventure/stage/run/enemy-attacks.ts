@@ -34,7 +34,7 @@ export const LUNGE: WarnedAttack = {
 
 export const EXAM_LUNGE: WarnedAttack = { ...LUNGE, labelZh: '换向冲扑' };
 
-/** Of a beast that was struck at the cauldron. Whoever does not step aside falls after a few of them. */
+/** Of a beast that was struck. Whoever does not step aside falls after a few of them. */
 export const ANGRY_LEAP: WarnedAttack = { ...LUNGE, labelZh: '怒扑', damageMult: 6 };
 
 const CHARGE: WarnedAttack = {

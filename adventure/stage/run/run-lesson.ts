@@ -86,7 +86,7 @@ export function isExamWave(run: StageRun): boolean {
  * Called for every hit of the player. Soon after the second escape in a row, it passes the first stage's exam.
  */
 export function noteStrike(run: StageRun, enemy: StageEnemy): void {
-  enemy.isProvoked = run.cauldron !== null;
+  enemy.isProvoked = run.beastsLeap && !enemy.isBoss;
   if (run.counterAttackUntil >= run.tickCount && run.examEvasionSuccess >= ESCAPES_BEFORE_COUNTER) {
     run.examCountered = true;
   }

@@ -66,7 +66,7 @@ export interface StageEnemy
   knockupTimer: number;
   /** Remaining time of extra damage after charging into a pillar. */
   vulnerableTimer: number;
-  /** Struck by the player in an escort stage, it leaves the cauldron and leaps at him. */
+  /** Struck by the player, it leaves the cauldron if there is one, and leaps at him. */
   isProvoked: boolean;
   isBoss: boolean;
   alive: boolean;

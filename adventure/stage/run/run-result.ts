@@ -66,7 +66,7 @@ export function reportOnRun(run: StageRun, victory: boolean): LessonReport {
     objectiveTotal: 1,
     standardEligible: run.blessings.length === 0,
   });
-  if (!stage.isHeroTrial) return report;
+  if (!stage.isHeroTrial) return isGuarded(run) ? report : { ...report, topPracticeItemZh: adviseGuard(run) };
   const results = judgeSegments(run);
   if (!comboLesson || !results) return { ...report, standardEligible: false };
   const failed = results.findIndex(({ passed }) => !passed);
@@ -101,12 +101,12 @@ function countLessonStars(
   { primaryMetric, thresholds }: StageLesson,
   report: LessonReport,
 ): number {
-  const { twoStarPrimaryCount, threeStarExamCount, threeStarGuardMinHpPct = 0 } = thresholds;
+  const { twoStarPrimaryCount, threeStarExamCount } = thresholds;
   const { successCount, validCount } = report.metrics[primaryMetric];
   const health = healthShare(run.player);
   const isFewButFlawless = validCount < twoStarPrimaryCount && successCount === validCount;
   if (successCount < twoStarPrimaryCount && !(isFewButFlawless && health >= STAR_HEALTH)) return 1;
-  if (run.cauldron && healthShare(run.cauldron) < threeStarGuardMinHpPct) return 2;
+  if (!isGuarded(run)) return 2;
   if (validCount === 0) return isInTime(run) ? 3 : 2;
   const hasExcelled =
     run.examEvasionSuccess >= threeStarExamCount ||
@@ -115,7 +115,16 @@ function countLessonStars(
   return hasExcelled ? 3 : 2;
 }
 
-function healthShare({ hp, maxHp }: { hp: number; maxHp: number }): number {
+/** Whether the cauldron is sound enough for all stars. */
+function isGuarded({ cauldron, lesson }: StageRun): boolean {
+  return !cauldron || healthShare(cauldron) >= (lesson?.thresholds.threeStarGuardMinHpPct ?? 0);
+}
+
+function adviseGuard({ cauldron }: StageRun): string {
+  return `仙鼎只剩 ${Math.floor(100 * healthShare(cauldron!))}%：先引开砸鼎的妖兽`;
+}
+
+export function healthShare({ hp, maxHp }: { hp: number; maxHp: number }): number {
   return hp / Math.max(1, maxHp);
 }
 

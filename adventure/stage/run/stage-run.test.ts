@@ -96,6 +96,8 @@ describe('waves and the end', () => {
       if (run.cauldron) run.cauldron.hp *= guard;
       run.finish(true);
       expect(run.result?.stars).toBe(stars);
+      // Whoever has only missed the cauldron's star must not be told that all is mastered.
+      expect(run.result!.topPracticeItemZh.startsWith('仙鼎只剩 50%')).toBe(guard === 0.5);
     },
   );
 
@@ -182,7 +184,8 @@ describe('a real hero', () => {
     const run = startCore('c2_s1');
     duel(run);
     step(run, 70, input);
-    expect(run.evaluator.getOpportunities()[0]).toMatchObject({ metric: 'orb_walk', outcome });
+    const judged = run.evaluator.getOpportunities().find(({ metric }) => metric === 'orb_walk');
+    expect(judged).toMatchObject({ outcome });
   });
 
   test('shops at the supply point only, and recalls to it', () => {

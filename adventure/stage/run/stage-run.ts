@@ -71,6 +71,10 @@ export class StageRun {
   readonly nativeDrill: boolean;
   /** Whether enemies come in small groups, each after the previous one is defeated. */
   readonly pacedCampaign: boolean;
+  /**
+   * Whether beasts leap at whoever strikes them. The first chapter only has common blows, which can't be dodged.
+   */
+  readonly beastsLeap: boolean;
 
   tickCount = 0;
   timeSec = 0;
@@ -137,6 +141,7 @@ export class StageRun {
       this.comboLesson && stage.requiredHeroId === heroId && (build || this.trainingTicket),
     );
     this.pacedCampaign = Boolean(build && this.lesson && stage.id !== FIRST_STAGE_ID);
+    this.beastsLeap = this.lesson !== undefined && stage.chapter > 1;
     this.stage = { ...stage, waves: this.chooseWaves(stage) };
     this.rng = createStageRandom(seed);
     this.evaluator = new TrialLessonEvaluator(stage.id, this.rulesVersion);

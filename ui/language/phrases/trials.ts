@@ -13,6 +13,7 @@ const LESSONS: Phrases = {
   '本段关键动作达标，可进入换向独立考核': 'You have this one down. Try something harder.',
   本段有效练习样本不足: 'Too few tries to judge',
   已完成本段目标: 'Goal reached',
+  '仙鼎只剩 {health}%：先引开砸鼎的妖兽': 'Cauldron at {health}%: strike the beasts next to it first',
   本段记录不完整: 'Something went wrong here',
 
   '出手后原地站桩，建议普攻后立即侧移拉扯': 'you stood still after your attack. Step aside at once.',
@@ -41,8 +42,8 @@ const HINTS: Phrases = {
   '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
     'Stand before a pillar. When the colossus crashes into it, give it all you have.',
   '边打边撤，每次普攻之后都换个位置': 'Fight on the retreat: move after every attack',
-  '血少就绕着石柱走：妖兽追不上，箭也射不穿，趁隙出手':
-    "When hurt, circle a pillar: beasts can't catch you, arrows can't pass. Strike in between",
+  '妖兽挨打就扑向你：侧移躲开再出手，血少就绕着石柱走':
+    'Beasts leap at whoever strikes them: sidestep, strike again, and circle a pillar when hurt',
   '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手':
     'Keep a pillar in front of you: dodge, lure the boss into it, and strike while it is stunned',
   '妖兽挨打就丢下仙鼎扑向你：出手，侧移躲开，再出手':
