@@ -9,6 +9,7 @@ import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
+import { TowerPowers } from '#adventure/stage/tower-powers.tsx';
 import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { formatComboNotation } from '#catalog/combo-notation';
@@ -49,10 +50,10 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const { player, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
   const isUnarmed = arena.run.usesCoreCombat && player.inShopZone && !player.items.some(Boolean);
-  const hint = activeHintZh
-    ? tell(translate(activeHintZh))
-    : isUnarmed &&
-      say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop');
+  const hint =
+    isUnarmed && !arena.run.lastAttackPos
+      ? say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop')
+      : activeHintZh && tell(translate(activeHintZh));
   const title = say(stage.titleZh, stage.titleEn);
   const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
   const close = () => arena.showWindow(null);
@@ -64,6 +65,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
         <h1>{title}</h1>
         <p>{tell(lesson ? translate(lesson.coreSituationZh) : say(stage.descZh, stage.descEn))}</p>
         <StarGoals stage={stage} heroId={player.heroId} />
+        <TowerPowers {...snapshot} />
         {map === 'loading' ? (
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />
         ) : (
@@ -146,6 +148,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
       {openWindow === 'menu' && !result && (
         <Window title={say('试炼暂歇', 'Trial paused')} size="small" onClose={close}>
           <div className={styles.menu}>
+            <TowerPowers {...snapshot} />
             <Button variant="gold" onClick={close}>
               {say('继续试炼', 'Resume')}
             </Button>

@@ -7,6 +7,7 @@ import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage/hub
 import { climbTower, startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Power, StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
+import { TowerPowers } from '#adventure/stage/tower-powers.tsx';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -153,11 +154,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
         <div className={styles.facts}>
           <Stones>{stage.rewardSpiritStones}</Stones>
           <Power>{stage.recommendedPower}</Power>
-          {affixes.map((affix) => (
-            <Badge key={affix.id} tone="cinnabar">
-              {say(`${affix.nameZh} · ${affix.descZh}`, affix.descEn)}
-            </Badge>
-          ))}
+          <TowerPowers affixes={affixes} />
           {note && <Badge tone="violet">{note}</Badge>}
         </div>
         <footer className={styles.facts}>{children}</footer>

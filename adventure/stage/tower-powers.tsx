@@ -1,0 +1,23 @@
+import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+
+interface TowerPowersProps {
+  affixes: readonly StageAffix[];
+  blessings?: readonly StageBlessing[];
+}
+
+/** What makes the enemies of a floor, and the hero who climbs it, stronger. */
+export function TowerPowers({ affixes, blessings = [] }: TowerPowersProps) {
+  const { say } = useI18n();
+  const badges = [
+    ...affixes.map((affix) => ({ ...affix, tone: 'cinnabar' }) as const),
+    ...blessings.map((blessing) => ({ ...blessing, tone: 'jade' }) as const),
+  ];
+  // The same blessing can be taken several times.
+  return [...badges.entries()].map(([index, { tone, nameZh, descZh, descEn }]) => (
+    <Badge key={index} tone={tone}>
+      {say(`${nameZh} · ${descZh}`, descEn)}
+    </Badge>
+  ));
+}
