@@ -125,7 +125,9 @@ export class Arena {
     const wasFinished = run.finished;
     const { openWindow } = this.store.getState();
     const isPaused = openWindow === 'menu' || openWindow === 'leave';
-    if (!isPaused && !this.controls.isBrowsing(openWindow === 'shop')) this.unsteppedSec += dtSec;
+    const isBrowsing = () => this.controls.isBrowsing(openWindow === 'shop');
+    const wasBrowsing = isBrowsing();
+    if (!isPaused && !wasBrowsing) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT)
       run.step(recordStageInput(this.trace, this.controls.takeInput()));
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
@@ -133,7 +135,9 @@ export class Arena {
     this.scene.update(this.controls, dtSec);
     const result = wasFinished ? null : run.result;
     this.unpublishedSec += dtSec;
-    if (result || this.unpublishedSec >= PUBLISH_SEC) {
+    // Whoever taps twice on a shop that still offers the bought item would buy it again.
+    const hasTraded = !wasBrowsing && isBrowsing();
+    if (result || hasTraded || this.unpublishedSec >= PUBLISH_SEC) {
       this.unpublishedSec = 0;
       this.store.setState({ snapshot: run.getSnapshot(), cameraYaw: this.view.orbit.yaw });
     }

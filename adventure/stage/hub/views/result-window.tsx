@@ -1,3 +1,4 @@
+import { getStageLesson } from '#adventure/stage/catalog/stage-lessons';
 import { startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub, StageSettlement } from '#adventure/stage/hub/stage-hub';
 import { FailureFrameViewer } from '#adventure/stage/hub/views/frame-viewer.tsx';
@@ -24,6 +25,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
   const close = () => hub.set({ isResultShown: false });
   const practise = () =>
     startStageRun(hub, kind, stage, { floor, seed, blessings, overrideHeroId: heroId, practiceReplay: true });
+  const lesson = getStageLesson(stage.id, heroId);
   const cause =
     result.remainingHpPct <= 0
       ? say('气血耗尽', 'You fell')
@@ -77,6 +79,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
             ))}
           </dl>
           <StarGoals stage={stage} heroId={heroId} won={{ stars: result.stars, report }} />
+          {lesson && !result.victory && <p>{translate(lesson.coreSituationZh)}</p>}
           <p>{translate(report.completedSummaryZh)}</p>
           <p className={shared.stones}>{translate(report.topPracticeItemZh)}</p>
           {report.firstFailure && replayFrames.length > 0 && (
