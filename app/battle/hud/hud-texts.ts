@@ -13,9 +13,6 @@ import type { Tone } from '#ui/theme/tone';
 
 export const SIDE_TONES: Readonly<Record<Team, Tone>> = { blue: 'jade', red: 'cinnabar', neutral: 'gold' };
 
-/** The keys of the six item slots. Key 4 belongs to the trinket. */
-export const BAG_SLOT_KEY_LABELS = ['1', '2', '3', '5', '6', '7'] as const;
-
 /** Translates a unit name from the match into the player's language. */
 export function unitName(name: string): string {
   return say(name, englishUnitName(name));

@@ -1,6 +1,9 @@
 import { type DragEvent, type SyntheticEvent, useRef } from 'react';
 import { useHud } from '#app/battle/hud/use-hud';
+import { useSettings } from '#app/settings/settings-model';
 import type { GameClient } from '#client/game-client/game-client';
+import { itemSlotKeys } from '#shared/input/key-actions';
+import { formatKeyCodeLabel, resolveKeybinds } from '#shared/input/keybinds';
 import type { ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -25,6 +28,11 @@ export function heldIn(
     badge: badge ? { ...badge } : undefined,
     enchantId: itemSlotEnchants?.[slot] ?? undefined,
   };
+}
+
+/** The keys that use the items of the six slots. */
+export function useBagKeyLabels(): string[] {
+  return itemSlotKeys(resolveKeybinds(useSettings((state) => state.keybinds))).map(formatKeyCodeLabel);
 }
 
 /** Returns the props of a slot that let the player drag an item onto another slot to swap them. */

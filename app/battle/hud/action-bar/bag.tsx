@@ -1,10 +1,14 @@
 import { useBattle } from '#app/battle/battle-model';
 import { toggleBattlePanel } from '#app/battle/battle-panels';
-import { heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
+import {
+  heldIn,
+  SlotMarks,
+  useBagKeyLabels,
+  useSwapByDragging,
+} from '#app/battle/hud/action-bar/bag-slots.tsx';
 import { emptyTrinketTooltip, itemSlotTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
-import { BAG_SLOT_KEY_LABELS } from '#app/battle/hud/hud-texts';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { FIRST_ITEM, TRINKET } from '#app/battle/input/cast-slots';
@@ -68,7 +72,7 @@ function BagSlot({
   dragging: ReturnType<typeof useSwapByDragging>;
 }) {
   const { say } = useI18n();
-  const firstKey = useKeyLabel('item_active');
+  const key = useBagKeyLabels()[slot]!;
   const held = useSelf((self) => ({
     ...heldIn(self, slot),
     isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC,
@@ -77,7 +81,6 @@ function BagSlot({
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
   const activeSec = item?.active && getItemCooldownInMode(item.active, mode);
-  const key = slot === 0 ? firstKey : BAG_SLOT_KEY_LABELS[slot]!;
   return (
     <Slot
       keyLabel={key}

@@ -1,6 +1,10 @@
-import { heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
+import {
+  heldIn,
+  SlotMarks,
+  useBagKeyLabels,
+  useSwapByDragging,
+} from '#app/battle/hud/action-bar/bag-slots.tsx';
 import { Slot } from '#app/battle/hud/action-bar/slot.tsx';
-import { BAG_SLOT_KEY_LABELS } from '#app/battle/hud/hud-texts';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { selectItem, useShop } from '#app/battle/panels/shop/shop-model';
 import type { GameClient } from '#client/game-client/game-client';
@@ -19,6 +23,7 @@ import styles from './shop.module.css';
 export function ShopBag({ engine }: { engine: GameClient }) {
   const { say } = useI18n();
   const dragging = useSwapByDragging(engine);
+  const keys = useBagKeyLabels();
   const selectedSlot = useShop((shop) => shop.selectedSlot);
   const mayUndo = useSelf(({ undoDepth }) => undoDepth > 0);
   const slots = (useSelf((self) => BAG_SLOTS.map((slot) => heldIn(self, slot))) ?? []).map((held, slot) => {
@@ -28,7 +33,7 @@ export function ShopBag({ engine }: { engine: GameClient }) {
       : undefined;
     const sell = () =>
       refund !== undefined && engine.sendCommand({ type: WireCommandType.Sell, invSlot: slot });
-    return { slot, held, item, refund, sell, key: BAG_SLOT_KEY_LABELS[slot]! };
+    return { slot, held, item, refund, sell, key: keys[slot]! };
   });
   const selected = slots[selectedSlot ?? -1];
   return (
@@ -45,7 +50,7 @@ export function ShopBag({ engine }: { engine: GameClient }) {
         const select = () => item && selectItem(item.id, slot);
         return (
           <Slot
-            key={key}
+            key={slot}
             keyLabel={key}
             title={title}
             aria-label={name}
