@@ -85,7 +85,9 @@ export class MouseGestures {
     const { input } = this;
     const { orders, aiming } = input;
     const point = input.pointer.groundPoint();
-    if (point && (input.pingModeArmed || (event.altKey && !aiming.current))) {
+    // Nobody would hear the pings of a spectator.
+    const mayPing = point && !input.isWatching();
+    if (mayPing && (input.pingModeArmed || (event.altKey && !aiming.current))) {
       const selectedPing = event.altKey ? PingType.Danger : PingType.Normal;
       this.openWheel({
         active: true,
@@ -95,7 +97,7 @@ export class MouseGestures {
         worldY: point.y,
         selectedPing,
       });
-    } else if (point && event.ctrlKey && !aiming.current) orders.ping(PingType.Retreat, point);
+    } else if (mayPing && event.ctrlKey && !aiming.current) orders.ping(PingType.Retreat, point);
     else if (input.isWatching()) {
       this.leftDown = true;
       this.leftDragged = false;

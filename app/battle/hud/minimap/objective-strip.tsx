@@ -11,7 +11,11 @@ import styles from './minimap.module.css';
  * Shows when the epic monsters appear. A click moves the camera to the pit; with Alt, it calls the team
  * there.
  */
-export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2, label: string) => void }) {
+export function ObjectiveStrip(props: {
+  engine: GameClient;
+  /** Missing for spectators. */
+  onRally: ((pit: Vec2, label: string) => void) | undefined;
+}) {
   const { engine, onRally } = props;
   const { say } = useI18n();
   const { dragon, baron, isHeraldPhase } = useHud(objectiveTimers);
@@ -23,7 +27,7 @@ export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2,
       liveTone: 'gold',
       label: say('灵龙', 'Dragon'),
       rally: say('集合灵龙', 'Rally dragon'),
-      hint: say('点击查看灵龙坑 · Alt+点击发起集合', 'Click to inspect Dragon · Alt+Click to rally'),
+      hint: say('点击查看灵龙坑', 'Click to inspect Dragon'),
     },
     {
       pitId: 'pit_baron',
@@ -32,7 +36,7 @@ export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2,
       liveTone: 'cinnabar',
       label: isHeraldPhase ? say('先锋', 'Pioneer') : say('魔尊', 'Baron'),
       rally: isHeraldPhase ? say('集合先锋', 'Rally pioneer') : say('集合大龙', 'Rally baron'),
-      hint: say('点击查看先锋/大龙坑 · Alt+点击发起集合', 'Click to inspect Baron Pit · Alt+Click to rally'),
+      hint: say('点击查看先锋/大龙坑', 'Click to inspect Baron Pit'),
     },
   ];
   const look = ({ x, y }: Vec2): void => {
@@ -48,10 +52,10 @@ export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2,
           <button
             key={pitId}
             type="button"
-            title={hint}
+            title={onRally ? hint + say(' · Alt+点击发起集合', ' · Alt+Click to rally') : hint}
             data-tone={timer > 0 ? 'jade' : liveTone}
             data-live={timer === 0}
-            onClick={({ altKey }) => (altKey ? onRally(pit, rally) : look(pit))}
+            onClick={({ altKey }) => (altKey && onRally ? onRally(pit, rally) : look(pit))}
           >
             <Icon folder="buffs" name={icon} size={16} />
             {label} <b>{timer > 0 ? formatMatchClock(timer) : say('存活', 'LIVE')}</b>

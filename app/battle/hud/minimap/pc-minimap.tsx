@@ -41,6 +41,8 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
     return () => clearTimeout(timer);
   }, [flash]);
 
+  // Nobody would hear the pings of a spectator.
+  const mayPing = !controller.isWatching();
   const pointOf = ({ currentTarget: element, clientX, clientY }: PointerEvent<HTMLElement>): Vec2 => {
     const { x, y } = mapClientPointToElement(element, clientX, clientY);
     return square.pointAt(x / (element.clientWidth || sizePx), y / (element.clientHeight || sizePx));
@@ -56,8 +58,8 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
     if (event.button === RIGHT_BUTTON)
       controller.handleMinimapRightClick(point.x, point.y, isQueueClick(event));
     if (event.button !== LEFT_BUTTON) return;
-    if (event.altKey) ping(point, PingType.Danger, say('危险信号', 'Danger Ping'));
-    else if (event.ctrlKey) ping(point, PingType.OnMyWay, say('正在赶来', 'On My Way'));
+    if (mayPing && event.altKey) ping(point, PingType.Danger, say('危险信号', 'Danger Ping'));
+    else if (mayPing && event.ctrlKey) ping(point, PingType.OnMyWay, say('正在赶来', 'On My Way'));
     else if (controller.handleMinimapLeftAction(point.x, point.y, true) === 'camera') {
       isDragging.current = true;
       event.currentTarget.setPointerCapture(event.pointerId);
@@ -80,7 +82,10 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   return (
     <div className={styles.minimap} {...KEEPS_FOCUS}>
       {showsStrip && (
-        <ObjectiveStrip engine={engine} onRally={(pit, label) => ping(pit, PingType.Rally, label)} />
+        <ObjectiveStrip
+          engine={engine}
+          onRally={mayPing ? (pit, label) => ping(pit, PingType.Rally, label) : undefined}
+        />
       )}
       <div className={styles.frame}>
         <canvas
