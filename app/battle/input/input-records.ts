@@ -74,6 +74,8 @@ export interface InputUiState {
   shopOpen: boolean;
   skillDetailsOpen: boolean;
   doctrineOpen: boolean;
+  /** The menu is open, and nothing above it. */
+  menuOpen: boolean;
   modalOpen: boolean;
   isSpectate: boolean;
 }

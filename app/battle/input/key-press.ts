@@ -79,7 +79,9 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   }
   // A skill assigned to one of the fixed keys takes precedence over the key's function.
   const isFree = isPlain && boundCastSlot(code, keys) === undefined;
-  const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && (!ui.modalOpen || ui.skillDetailsOpen);
+  // The menu names this key beside its entry.
+  const isForDetails = !ui.modalOpen || ui.skillDetailsOpen || ui.menuOpen;
+  const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && isForDetails;
   if (code === 'KeyK' && mayOpenDetails) return once(callbacks.onToggleSkillDetails);
   const mayOpenDoctrine = !ui.isSpectate && isFree && !shiftKey && (!ui.modalOpen || ui.doctrineOpen);
   if (code === 'KeyO' && mayOpenDoctrine) return once(callbacks.onToggleMinionDoctrine);

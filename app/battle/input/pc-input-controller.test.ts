@@ -191,6 +191,16 @@ describe('mouse', () => {
     }
   });
 
+  test('the key of the skill codex works in the menu that names it, and over no other window', async () => {
+    const onToggleSkillDetails = vi.fn();
+    const { input, key } = await sitDown({ callbacks: { onToggleSkillDetails } });
+    for (const menuOpen of [true, false]) {
+      input.setUiState({ modalOpen: true, menuOpen });
+      key('KeyK');
+      expect(onToggleSkillDetails).toHaveBeenCalledOnce();
+    }
+  });
+
   test('positions are right in a view that is rotated for a portrait screen', async () => {
     const { input, press } = await sitDown({ isVirtualLandscapeActive: () => true });
     press(0, { clientX: VIEW.width, clientY: VIEW.height / 4 });
@@ -350,6 +360,7 @@ describe('keys', () => {
     const chords = ['Digit6', 'Digit0', 'KeyR', 'ctrl+shift+ArrowLeft', 'repeat+shift+ArrowLeft'];
     for (const chord of chords) key(chord);
     press(2);
+    press(0, { altKey: true });
     expect(battle.client.camera.getFollowEntityId()).toBe(battle.enemy.id);
     expect(onSpectateSeekDelta.mock.calls, 'a held key waits').toEqual([[-60_000]]);
     expect(orders()).toEqual([]);

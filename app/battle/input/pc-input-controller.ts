@@ -39,6 +39,7 @@ export class PcInputController {
     shopOpen: false,
     skillDetailsOpen: false,
     doctrineOpen: false,
+    menuOpen: false,
     modalOpen: false,
     isSpectate: false,
   };

@@ -81,12 +81,15 @@ export function followControls(session: BattleSession): (() => void)[] {
   const tellInput = (): void => {
     const battle = useBattle.getState();
     const { panels } = battle;
+    const modals = MODAL_PANELS.filter((panel) => panels.has(panel));
+    const isCoveredByApp = useShell.getState().panel !== null;
     session.input.setEnabled(!isCovered(battle) && session.cameraMode !== 'mobile');
     session.input.setUiState({
       shopOpen: panels.has('shop'),
       skillDetailsOpen: panels.has('skill_details'),
       doctrineOpen: panels.has('doctrine'),
-      modalOpen: useShell.getState().panel !== null || MODAL_PANELS.some((panel) => panels.has(panel)),
+      menuOpen: modals.join() === 'pause' && !isCoveredByApp,
+      modalOpen: modals.length > 0 || isCoveredByApp,
     });
   };
   let isConfiguring = false;
