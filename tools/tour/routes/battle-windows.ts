@@ -47,5 +47,5 @@ export const route: Route = {
 
 const SHELVES = [
   ['推荐', 'Rec'],
-  ['消耗', 'Items'],
+  ['消耗', 'Supplies'],
 ] as const;

@@ -115,8 +115,6 @@ const BUILDS: Phrases = {
 };
 
 const GUIDES: Phrases = {
-  进阶: 'Advanced',
-  绝技: 'Expert',
   '六级解锁【{skill}】，{rest}': 'Level 6 brings {skill}.',
   '留意避开{hero}的【{skill}】核心发力窗口，在其关键位移或控制冷却时反打。':
     'Keep your distance while {skill} is up, and fight back when {hero} has used it.',

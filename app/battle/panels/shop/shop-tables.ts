@@ -35,7 +35,7 @@ export const SHOP_CATEGORY_TABS = [
   { id: 'defense', zh: '防御坦度', shortZh: '防御', en: 'Defense' },
   { id: 'boots', zh: '移速附魔', shortZh: '移速', en: 'Boots' },
   { id: 'support', zh: '辅助打野', shortZh: '辅/野', en: 'Sup/Jg' },
-  { id: 'consumable', zh: '消耗视野', shortZh: '消耗', en: 'Items' },
+  { id: 'consumable', zh: '消耗视野', shortZh: '消耗', en: 'Supplies' },
 ] as const;
 export type ShopTab = (typeof SHOP_CATEGORY_TABS)[number]['id'];
 
@@ -87,8 +87,8 @@ export const SHOP_TAG_FILTERS = [
   ['mr', '魔抗', 'MR'],
   ['ms', '移速', 'MS'],
   ['active', '主动', 'Active'],
-  ['grievous', '重伤', 'GW'],
-  ['heal_shield', '护盾/疗愈', 'Ench'],
+  ['grievous', '重伤', 'Wounds'],
+  ['heal_shield', '护盾/疗愈', 'Heal/Shield'],
 ] as const;
 
 export const ITEM_CATEGORY_BADGES: Readonly<Record<ItemCategory, { zh: string; en: string; tone: Tone }>> = {

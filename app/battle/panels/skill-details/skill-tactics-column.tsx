@@ -14,7 +14,11 @@ import { Badge, KeyCap } from '#ui/surfaces/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './skill-details.module.css';
 
-const DIFFICULTY_TONES = { 基础: 'jade', 进阶: 'gold', 绝技: 'cinnabar' } as const;
+const DIFFICULTIES = {
+  基础: { en: 'Basic', tone: 'jade' },
+  进阶: { en: 'Advanced', tone: 'gold' },
+  绝技: { en: 'Expert', tone: 'cinnabar' },
+} as const;
 
 export function SkillTacticsColumn({ heroId, self, modeId, localSpells, keybinds, isMobile }: Codex) {
   const { say, translate, zh } = useI18n();
@@ -69,7 +73,9 @@ export function SkillTacticsColumn({ heroId, self, modeId, localSpells, keybinds
         <article key={nameZh} className={styles.words}>
           <h3 className={styles.line}>
             {tell(nameZh, nameEn)}
-            <Badge tone={DIFFICULTY_TONES[difficulty]}>{translate(difficulty)}</Badge>
+            <Badge tone={DIFFICULTIES[difficulty].tone}>
+              {say<string>(difficulty, DIFFICULTIES[difficulty].en)}
+            </Badge>
           </h3>
           <p className={styles.numbers}>
             {keys.map((key) => formatSkillSlotLabel(key, isMobile, zh)).join(' → ')}
