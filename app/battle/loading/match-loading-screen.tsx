@@ -50,7 +50,7 @@ export function MatchLoadingScreen(props: {
   const isDesktop = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && isDesktopViewport(width, height),
   );
-  const isShort = useViewport(({ height }) => height <= 540);
+  const hasNoKeys = useViewport(({ controlMode, height }) => controlMode === 'mobile' || height <= 540);
   const [launch] = useState(() => useBattle.getState().launch);
   const modeId = launch?.modeId ?? '';
   const isFilm = launch?.kind === 'replay';
@@ -100,7 +100,7 @@ export function MatchLoadingScreen(props: {
       {cards('blue')}
       <div className={styles.band}>
         <div className={styles.tip}>
-          <p>{isShort ? tipForThumbs : tip}</p>
+          <p>{hasNoKeys ? tipForThumbs : tip}</p>
           <p className={text.faint}>
             {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
           </p>

@@ -19,7 +19,7 @@ const CASTER_STYLES = Object.keys(CASTER_STYLE_PRESETS);
 
 /** Settings for the camera, the fog, the commentary and the parts of the HUD. */
 export function ViewTools() {
-  const { session, match } = useObservation();
+  const { session, match, isNarrow } = useObservation();
   const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice, commentaryStyle } = useBattle(
     (battle) => battle.observer,
   );
@@ -102,7 +102,9 @@ export function ViewTools() {
       <Tool glyph="people" label={say('战绩', 'Scores')} onClick={toggleScoreboardPin} />
       <Tool
         glyph="fullscreen"
-        label={hudVisibility === 'full' ? say('简洁', 'Clean') : say('隐藏 (H)', 'Hide (H)')}
+        label={
+          hudVisibility === 'full' ? say('简洁', 'Clean') : say('隐藏', 'Hide') + (isNarrow ? '' : ' (H)')
+        }
         onClick={cycleHudVisibility}
       />
       <Tool glyph="gate_exit" label={say('退出', 'Exit')} onClick={() => leaveBattle()} />

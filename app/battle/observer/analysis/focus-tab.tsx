@@ -40,7 +40,7 @@ export function ObserverFocusTab() {
         </span>
         <Tool
           glyph="lock"
-          label={say('锁定第一视角 (F)', 'Lock POV (F)')}
+          label={say('锁定第一视角', 'Lock POV') + (observation.isNarrow ? '' : ' (F)')}
           onClick={() => focusHero(observation.session, hero.id, true)}
         />
       </header>
