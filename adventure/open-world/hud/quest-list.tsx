@@ -108,6 +108,8 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
     open.publish();
   };
   const guide = () => {
+    if (!open.world.player.alive)
+      return open.notice('复活后才能出发', 'You can set off once you have returned');
     setOff();
     open.notice(`自动寻路前往：${titleZh}`, `On the way to ${titleEn}`);
   };
