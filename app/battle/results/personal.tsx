@@ -18,12 +18,14 @@ import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';
 
 export function Personal(view: ResultView) {
-  const { selfRow, videoBonus, model } = view;
+  const { selfRow, teammates, videoBonus, model } = view;
   const footer = (
     <>
       {videoBonus}
       <Earned {...view} />
-      <Button onClick={() => model.setStage('team_likes')}>{say('上一步', 'Back')}</Button>
+      <Button onClick={() => model.setStage(teammates.length > 0 ? 'team_likes' : 'splash')}>
+        {say('上一步', 'Back')}
+      </Button>
       <Button variant="gold" onClick={() => model.setStage('scorecard')}>
         {say('点击继续 · 完整战绩', 'Continue to Scorecard')}
       </Button>

@@ -74,13 +74,15 @@ function VoiceInUse() {
   return connected && <VoiceControlButton scope="match" compact popoverPlacement="bottom-right" />;
 }
 
-function Steps({ stage, isDesktop, isTrainingSettlement, model, say }: ResultView) {
+function Steps({ stage, isDesktop, isTrainingSettlement, teammates, model, say }: ResultView) {
   const current = RESULT_STAGES.indexOf(stage);
   return (
     <nav className={isDesktop ? styles.steps : styles.dots} aria-label={say('结算进度', 'Result stages')}>
       {RESULT_STAGES.map((step, index) => {
         const marks = { 'aria-current': step === stage, 'data-done': index < current };
-        const isSkipped = isTrainingSettlement && (step === 'team_likes' || step === 'personal');
+        const isSkipped =
+          (step === 'team_likes' && teammates.length === 0) ||
+          (isTrainingSettlement && (step === 'team_likes' || step === 'personal'));
         return isDesktop ? (
           <button
             key={step}

@@ -40,7 +40,9 @@ export function TeamLikes(view: ResultView) {
           </p>
         )}
       </div>
-      <Badge>{`${blueKills} : ${redKills}${isDesktop ? ` | ${duration}` : ''}`}</Badge>
+      <Badge
+        className={styles.tally}
+      >{`${blueKills} : ${redKills}${isDesktop ? ` | ${duration}` : ''}`}</Badge>
     </>
   );
   const footer = (
