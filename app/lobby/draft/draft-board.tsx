@@ -71,12 +71,14 @@ export function DraftBoard(props: BoardProps) {
       footer={
         <>
           {draft.mates.some(({ isBot }) => !isBot) && <VoiceControlButton scope="match" compact />}
-          <TeamChatButton
-            lines={chatLines}
-            onSend={actions.onSendChat}
-            readyLines={LANE_QUICK_CHAT_LINES}
-            className={styles.chat}
-          />
+          {draft.mates.length > 0 && (
+            <TeamChatButton
+              lines={chatLines}
+              onSend={actions.onSendChat}
+              readyLines={LANE_QUICK_CHAT_LINES}
+              className={styles.chat}
+            />
+          )}
           <Loadout {...props} heroId={heroId} />
           <DraftButtons {...{ draft, heroId, banTarget, actions }} />
         </>
