@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
 import { useBattle } from '#app/battle/battle-model';
 import { estimateScoreboardStats, estimateTotalExperience } from '#app/battle/hud/hero-estimates';
-import { formatCompactGold, formatCooldownText, formatMatchClock } from '#app/battle/hud/hud-texts';
+import {
+  formatCompactGold,
+  formatCooldownText,
+  formatMatchClock,
+  hasHumanTeammate,
+} from '#app/battle/hud/hud-texts';
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { effectiveSummonerSpells } from '#app/battle/hud/scoreboard/scoreboard-rows';
@@ -35,6 +40,18 @@ test('chat lines have the same names as the heroes: bots are named after their h
   const signed = rosterHeroes.map(({ name }) => chatSender({ sender: name, channel: 'team' }));
   expect(signed).toEqual(['卡扎尔', '卡扎尔', '莱拉 · Mei']);
   expect(englishUnitName(ONLINE_BOT_NAMES.red[9]!)).toBe('Demon 10');
+});
+
+test('bots are no company: there is nobody to talk to, and no vote about a surrender', () => {
+  const mate = (id: number, name: string) => ({ ...blankUnit(id), kind: 'hero', heroId: 'kazar', name });
+  const team = [
+    mate(1, 'Me'),
+    ...[ALLY_BOT_NAMES[0]!, ONLINE_BOT_NAMES.blue[1]!].map((name) => mate(2, name)),
+  ];
+  const { team: viewerTeam } = team[0]!;
+  const hud = (units: object[]) => ({ units, viewerTeam, localHeroId: 1 }) as HudSnapshot;
+  expect(hasHumanTeammate(hud(team))).toBe(false);
+  expect(hasHumanTeammate(hud([...team, mate(3, 'Mei')]))).toBe(true);
 });
 
 test.each([

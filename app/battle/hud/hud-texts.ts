@@ -7,6 +7,7 @@ import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Team } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';
 import type { Tone } from '#ui/theme/tone';
@@ -44,6 +45,17 @@ type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;
 export function playerOf({ heroId, name }: Named): string | undefined {
   const player = unitName(name);
   return !heroId || !name || player === heroName(heroId) || BOT_NAMES.has(name) ? undefined : player;
+}
+
+/** Whether another person plays on the same team. */
+export function hasHumanTeammate({ units, viewerTeam, localHeroId }: HudSnapshot): boolean {
+  return units.some(
+    (unit) =>
+      unit.kind === 'hero' &&
+      unit.team === viewerTeam &&
+      unit.id !== localHeroId &&
+      playerOf(unit) !== undefined,
+  );
 }
 
 /** The short name together with the name of the player. */

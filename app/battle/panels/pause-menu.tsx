@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
+import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
+import { useHud } from '#app/battle/hud/use-hud';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
@@ -23,6 +25,7 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const [question, setQuestion] = useState<'surrender' | 'leave'>();
   const isOnline = launch.kind === 'online';
+  const needsVotes = useHud(hasHumanTeammate) && isOnline;
   const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
   const surrender = () => {
     onClose();
@@ -52,7 +55,7 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
           onConfirm={surrender}
           onCancel={() => setQuestion(undefined)}
         >
-          {isOnline
+          {needsVotes
             ? say(
                 '过半在线队友同意后，本局以失败告终。',
                 'The match is lost once most of the players on your team agree.',

@@ -1,5 +1,5 @@
 import { type ComponentProps, useSyncExternalStore } from 'react';
-import { playerOf } from '#app/battle/hud/hud-texts';
+import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { teamVoice } from '#app/online/voice/team-voice';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
@@ -11,15 +11,7 @@ export function MatchVoice({
 }: Pick<ComponentProps<typeof VoiceControlButton>, 'popoverPlacement'>) {
   const { connected } = useSyncExternalStore(teamVoice.subscribe, teamVoice.getSnapshot);
   const hasParty = useLobby(({ party }) => (party?.members.length ?? 0) > 1);
-  const hasTeammate = useHud(({ units, viewerTeam, localHeroId }) =>
-    units.some(
-      (unit) =>
-        unit.kind === 'hero' &&
-        unit.team === viewerTeam &&
-        unit.id !== localHeroId &&
-        playerOf(unit) !== undefined,
-    ),
-  );
+  const hasTeammate = useHud(hasHumanTeammate);
   if (!connected && !hasParty && !hasTeammate) return null;
   return <VoiceControlButton scope="match" compact popoverPlacement={popoverPlacement} />;
 }
