@@ -73,10 +73,14 @@ async function open(config?: Partial<BattleLaunchConfig>) {
 test('a finished match keeps its result and recording, and the recording plays', async () => {
   const { session, play } = await open({ blueTeamName: 'Cranes' });
   play(2);
+  // Frames tell the time in tenths of a second, but most matches end between two of them.
+  session.client.stepFrame(1 / 30);
   session.client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
   play(1.5);
   expect(battle().result).toMatchObject({ winner: 'red', reason: 'surrender', hud: { winner: 'red' } });
   expect(battle().result?.localMatchPayout).toMatchObject({ gold: 80, firstWinTriggered: false });
+  // The results, the replay and the server's record tell the same length.
+  expect(battle().result?.hud.matchTimeSec).toBe(battle().recordedReplay?.durationSec);
 
   watchReplay(true);
   expect(session.disposed).toBe(true);

@@ -69,7 +69,8 @@ function lookAtLosers({ camera, mapScene }: GameClient, winner: PlayTeam): void 
 function keepResult(session: BattleSession, over: MatchOverInfo, earnings: Earnings): void {
   if (session.disposed || useBattle.getState().result) return;
   const { client, launch } = session;
-  const hud = lastSnapshot(client);
+  // The last frame rounds the time, but the server's record of the match doesn't.
+  const hud = { ...lastSnapshot(client), matchTimeSec: over.durationSec };
   client.stop();
   const matchId = launch.kind === 'online' ? launch.matchId : undefined;
   const { winner, reason, scores } = over;
