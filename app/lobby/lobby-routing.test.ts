@@ -102,12 +102,15 @@ test('chats keep their last lines, and count what the drawer does not show', () 
   expect([partyChat.length, worldChat.length, unreadChat]).toEqual([41, 151, { world: 0, sect: 200 }]);
 });
 
-test('reading one player leaves the whispers of others unread, and own lines never are', () => {
-  for (const fromRoleId of ['1', '2', '1', lobby().roleId])
-    push.onChat({ channel: 'private', fromRoleId, text: '' } as LobbyChatLine);
+test('only whispers that no chat shows are told, and reading one player leaves those of others unread', () => {
+  const hear = (fromRoleId: string) =>
+    push.onChat({ channel: 'private', fromRoleId, fromName: fromRoleId, text: 'gg' } as LobbyChatLine);
+  for (const writer of ['1', '2', '1', lobby().roleId]) hear(writer);
   expect(lobby().unreadChat.private).toBe(3);
   noteWhispersSeen('1');
   expect(lobby().unreadChat.private).toBe(1);
+  vi.advanceTimersByTime(100);
+  expect(toast()).toBe('2 传音：gg');
   openChatDrawer('private');
   expect(lobby()).toMatchObject({ unreadChat: { private: 0 }, unreadWhispers: new Map() });
 });

@@ -9,6 +9,7 @@ import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -37,6 +38,8 @@ const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
+/** A chat that shows a line has marked it as read by then. */
+const SEEN_WITHIN_MS = 100;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
@@ -144,9 +147,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
 
   onChat(line) {
-    const isWhisper = line.channel === 'private' && line.fromRoleId !== useLobby.getState().roleId;
-    if (addChatLine(line) && isWhisper && !showsWhispers())
-      tell([`${line.fromName} 传音：${chatLineText(line)}`, `${line.fromName}: ${chatLineText(line)}`]);
+    if (addChatLine(line) && line.channel === 'private') setTimeout(tellIfUnread, SEEN_WITHIN_MS, line);
   },
   onPresence(roleId, status) {
     useAccount.setState(({ friends }) => ({
@@ -216,12 +217,11 @@ function tellWhatWasLost(before: Place): void {
     tell(['掉线期间匹配已取消', 'Your queue ended while you were away']);
 }
 
-/** In the adventures, a banner shows them for as long as they are unread. */
-function showsWhispers(): boolean {
-  const { screen, panel } = useShell.getState();
-  const { chatDrawer } = useLobby.getState();
-  const isInDrawer = chatDrawer.open && chatDrawer.channel === 'private';
-  return panel === 'social' || isInDrawer || ADVENTURES.includes(screen);
+/** In the adventures, a banner shows whispers for as long as they are unread. */
+function tellIfUnread(line: LobbyChatLine): void {
+  if (ADVENTURES.includes(useShell.getState().screen)) return;
+  if (useLobby.getState().unreadWhispers.has(line.fromRoleId))
+    tell([`${line.fromName} 传音：${chatLineText(line)}`, `${line.fromName}: ${chatLineText(line)}`]);
 }
 
 /** Ends a draft that was open when the connection was lost, unless the server sends it again. */
