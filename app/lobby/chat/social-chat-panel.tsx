@@ -32,6 +32,8 @@ export function SocialChatPanel() {
   const horns =
     useBag(({ bagItems }) => bagItems?.find(({ itemId }) => itemId === 'speaker_horn'))?.quantity ?? 0;
   useEffect(() => void refreshBag(), []);
+  // When a match begins, nobody reads the channel any more.
+  useEffect(() => closeChatDrawer, []);
   const [partnerId, setPartnerId] = useState('');
   const [inspected, setInspected] = useState<LobbyChatLine>();
   const toRoleId = (channel === 'private' && partnerId) || undefined;
