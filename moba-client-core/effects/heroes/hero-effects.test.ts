@@ -1,5 +1,5 @@
 import { type Mesh, Scene, type ShaderMaterial, Vector3 } from 'three';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { HERO_EFFECT_STYLES } from '#client/effects/heroes/roster/hero-effect-styles';
 import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import { VfxSystem } from '#client/effects/system/vfx-system';
@@ -311,6 +311,7 @@ test('outside a match a shield follows its bearer as long as it lasts, and the g
 });
 
 test('outside a match every skill has its shader ready, too, also after a change of hero', () => {
+  const complaints = vi.spyOn(console, 'error');
   for (const heroId of HERO_DATA_TABLE.keys()) {
     const shown = match(heroId);
     shown.vfx.prewarmSkills('orik');
@@ -323,4 +324,6 @@ test('outside a match every skill has its shader ready, too, also after a change
       expect(late.map(({ material }) => `${heroId} ${(material as ShaderMaterial).name}`)).toEqual([]);
     }
   }
+  expect(complaints).not.toHaveBeenCalled();
+  complaints.mockRestore();
 });

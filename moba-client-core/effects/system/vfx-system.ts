@@ -161,7 +161,8 @@ export class VfxSystem {
     this.prewarmedSkills.add(heroId);
     this.setMatchHeroes([heroId]);
     this.prewarmKeeper ??= new ShaderKeeper([], createSkillSamples());
-    this.prewarmKeeper.group.add(...this.heroes.createShaderSamples());
+    // Some heroes have no effects of their own, and `add` refuses an empty list.
+    for (const sample of this.heroes.createShaderSamples()) this.prewarmKeeper.group.add(sample);
     this.stage.scene.add(this.prewarmKeeper.group);
   }
 
