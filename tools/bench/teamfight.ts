@@ -1,57 +1,136 @@
+import { parseArgs } from 'node:util';
+import type { CDPSession } from 'playwright-core';
+import { PLAY_TEAMS, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import { MatchWorld } from '#core/world/match-world';
+import { MatchRecording } from '../matches/match-recording.ts';
+import { seatBots } from '../matches/match-seats.ts';
 import { openGame } from '../scene/game-page.ts';
 import { ScriptedPlayer } from '../scene/scripted-player.ts';
 import { print } from '../terminal/report-text.ts';
 
 /*
- * The cost of a frame while a spectator watches a teamfight of the built game: draw calls, and the processor
- * time for match, view and drawing.
+ * The cost of a frame while somebody watches a teamfight: draw calls, and the processor time for view and
+ * drawing.
  *
- *   npx vite build && npx tsx tools/bench/teamfight.ts [high|low]
+ *   npx vite build && npx tsx tools/bench/teamfight.ts [--quality high|low] [--against FOLDER]
+ *
+ * The fight is a replay, so that an older build, in another checkout, shows exactly the same one. The builds
+ * take turns, and the ratio is that of the medians.
  */
 
-const FRAMES = 180;
-/** Whether at least three living heroes of each side are close together, and three of all are hurt. */
-const FIGHT = `(() => {
-  const heroes = battle.latestUnits.filter((unit) => unit.kind === 'hero' && unit.alive);
-  return heroes.some((middle) => {
-    const near = heroes.filter((hero) => Math.hypot(hero.x - middle.x, hero.y - middle.y) < 1100);
-    const hurt = near.filter((hero) => hero.hp < 0.8 * hero.maxHp).length;
-    return hurt > 2 && ['blue', 'red'].every((team) => near.filter((hero) => hero.team === team).length > 2);
-  });
-})()`;
-const PLAY = `(() => {
-  let calls = 0;
-  for (let count = 0; count < ${FRAMES}; count++) {
-    battle.stepFrame(1 / 60);
-    calls = Math.max(calls, battle.renderer.getPerfMetrics().drawCalls);
-  }
-  return calls;
-})()`;
-
-const quality = process.argv[2] ?? 'high';
-// The first teamfight of this match comes early.
 const SEED = 15;
-const game = await openGame({ path: `?autostart=spectate&noworker&quality=${quality}&seed=${SEED}` });
+/** By then heroes have all their skills, and the lanes are full of soldiers. */
+const FIGHT_AT_SEC = 330;
+const MIDDLE = { x: 7435, y: 7435 };
+const FIGHT_SEC = 5;
+const FRAMES = 60 * FIGHT_SEC;
+const ROUNDS = 7;
+const CAMERA_M = 17;
+
+interface Fight {
+  startMs: number;
+  replay: Buffer;
+}
+
+interface Build {
+  name: string;
+  player: ScriptedPlayer;
+  inspector: CDPSession;
+  frameMs: number[];
+  close(): Promise<void>;
+}
+
+const { quality, against } = parseArgs({
+  options: { quality: { type: 'string', default: 'high' }, against: { type: 'string' } },
+}).values;
+const fight = playFight();
+const builds: Build[] = [];
 try {
-  const { page } = game;
+  builds.push(await openBuild('this build'));
+  if (against) builds.push(await openBuild('the other', against));
+  for (let round = 0; round <= ROUNDS; round++) for (const build of builds) await watch(build, round > 0);
+  for (const { name, player, frameMs } of builds) {
+    const calls = await player.read('mostCalls');
+    print(`${name}: ${median(frameMs).toFixed(2)} ms a frame, at most ${calls} draw calls`);
+  }
+  const [now, before] = builds.map(({ frameMs }) => median(frameMs));
+  if (before) print(`ratio ${(now! / before).toFixed(2)}`);
+} finally {
+  for (const build of builds) await build.close();
+}
+
+/** Four heroes of each side meet in the middle, as soon as so many are alive. */
+function playFight(): Fight {
+  const world = new MatchWorld({ modeId: 'classic_5v5', seed: SEED });
+  const players = seatBots(world, { tiers: { blue: 'hard', red: 'hard' }, heroIds: { blue: [], red: [] } });
+  const livingOf = (side: PlayTeam) =>
+    players.flatMap(({ hero }) => (hero.team === side && hero.alive ? [hero] : [])).slice(0, 4);
+  while (world.timeSec < FIGHT_AT_SEC || PLAY_TEAMS.some((side) => livingOf(side).length < 4)) {
+    world.stepTick();
+    world.drainEvents();
+  }
+  for (const [side, aside] of [
+    ['blue', -220],
+    ['red', 220],
+  ] as const)
+    for (const [place, hero] of livingOf(side).entries()) {
+      const across = 130 * (place - 1.5);
+      hero.x = MIDDLE.x + aside + across;
+      hero.y = MIDDLE.y + aside - across;
+      hero.hp = hero.stats.maxHp;
+      hero.mp = hero.stats.maxMp;
+    }
+  const startMs = 1000 * world.timeSec;
+  const recording = new MatchRecording(world, players);
+  for (let tick = 0; tick < (FIGHT_SEC + 2) * TICKS_PER_SECOND; tick++) {
+    world.stepTick();
+    recording.capture();
+  }
+  return { startMs: startMs + 1000, replay: Buffer.from(recording.toBytes()) };
+}
+
+async function openBuild(name: string, root?: string): Promise<Build> {
+  const settings = JSON.stringify({ quality, mobilePerfMigratedV1: true });
+  const { page, close } = await openGame({
+    root,
+    locale: 'en-US',
+    beforeScripts: `localStorage.vantor_rift_client_settings_v1 = '${settings}'`,
+  });
+  await page.getByRole('button', { name: 'Play offline' }).click();
+  await page.getByRole('button', { name: /^Watch/ }).click();
+  await page.getByRole('dialog').getByText('Replays', { exact: true }).click();
+  const file = { name: 'fight.vrreplay', mimeType: '', buffer: fight.replay };
+  await page.locator('input[type=file]').setInputFiles(file);
   const player = new ScriptedPlayer(page);
+  await player.takeTheClock();
+  await player.drawWithoutDriver();
+  await page.evaluate('battle.director.setEnabled(false); window.mostCalls = 0;');
   const inspector = await page.context().newCDPSession(page);
   await inspector.send('Performance.enable');
+  return { name, player, inspector, frameMs: [], close };
+}
+
+async function watch({ player, inspector, frameMs }: Build, counts: boolean): Promise<void> {
   const processorSec = async () => {
     const { metrics } = await inspector.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'ThreadTime')!.value;
   };
-  await player.takeTheClock();
-  await player.playUntil(FIGHT, 2400);
-  await player.drawWithoutDriver();
-  const calls = await page.evaluate(PLAY);
+  await player.read(`(() => {
+    battle.session.transport.seek(${fight.startMs});
+    battle.camera.jumpToCore(${MIDDLE.x}, ${MIDDLE.y});
+    battle.camera.setDistanceMeters(${CAMERA_M});
+    battle.stepFrame(1 / 60);
+  })()`);
   const start = await processorSec();
-  await page.evaluate(PLAY);
-  const frameMs = (1000 * ((await processorSec()) - start)) / FRAMES;
-  const time = await page.evaluate('Math.round(battle.session.getMatchTimeSec())');
-  print(
-    `${quality}, ${time} s into the match: at most ${calls} draw calls, and ${frameMs.toFixed(2)} ms a frame`,
-  );
-} finally {
-  await game.close();
+  await player.read(`(() => {
+    for (let frame = 0; frame < ${FRAMES}; frame++) {
+      battle.stepFrame(1 / 60);
+      mostCalls = Math.max(mostCalls, battle.renderer.getPerfMetrics().drawCalls);
+    }
+  })()`);
+  if (counts) frameMs.push((1000 * ((await processorSec()) - start)) / FRAMES);
+}
+
+function median(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[values.length >> 1]!;
 }

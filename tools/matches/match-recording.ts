@@ -53,7 +53,11 @@ export class MatchRecording {
     return rawEvents;
   }
 
+  toBytes(): Uint8Array {
+    return this.recorder.exportBytes(this.world.winner) ?? new Uint8Array();
+  }
+
   write(path: string): void {
-    writeFileSync(path, this.recorder.exportBytes(this.world.winner) ?? new Uint8Array());
+    writeFileSync(path, this.toBytes());
   }
 }

@@ -19,6 +19,8 @@ export interface GamePageOptions {
   height?: number;
   locale?: string;
   fromSource?: boolean;
+  /** Another checkout whose built game is opened. */
+  root?: string;
   /** Emulates a phone with a touch screen. */
   isPhone?: boolean;
   /** A script that runs before those of the page. */
@@ -28,8 +30,8 @@ export interface GamePageOptions {
 /** Opens a page of the built game, or a development page from the sources, in its own Chromium. */
 export async function openGame(options: GamePageOptions = {}): Promise<GamePage> {
   const { fromSource = false } = options;
-  const sharedUrl = process.env[fromSource ? SOURCE_URL : BUILT_URL];
-  const server = sharedUrl ? undefined : await serveGame(fromSource);
+  const sharedUrl = options.root ? undefined : process.env[fromSource ? SOURCE_URL : BUILT_URL];
+  const server = sharedUrl ? undefined : await serveGame(fromSource, options.root);
   const browser = await launchBrowser();
   const page = await browser.newPage({
     viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
@@ -56,10 +58,13 @@ export async function openGame(options: GamePageOptions = {}): Promise<GamePage>
 }
 
 /** Serves the built game, or the sources. */
-export async function serveGame(fromSource: boolean): Promise<{ url: string; close(): Promise<void> }> {
+export async function serveGame(
+  fromSource: boolean,
+  root?: string,
+): Promise<{ url: string; close(): Promise<void> }> {
   const server = fromSource
     ? await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } })
-    : await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
+    : await preview({ root, logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
   if ('listen' in server) await server.listen();
   const address = server.httpServer?.address();
   if (!address || typeof address === 'string') throw new Error('The server has no port.');

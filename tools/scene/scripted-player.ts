@@ -41,7 +41,7 @@ export class ScriptedPlayer {
       window.drawScene = battle.renderer.render.bind(battle.renderer);
       battle.renderer.render = () => {};
       window.drawOverlay = battle.overlay3d.render.bind(battle.overlay3d);
-      battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.stickers.age(dtSec); battle.overlay3d.shieldFlashSec.clear(); };
+      battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.stickers?.age(dtSec); battle.overlay3d.shieldFlashSec.clear(); };
       window.drawTouchHud = battle.mobileHud.render.bind(battle.mobileHud);
       battle.mobileHud.render = (_, snapshot) => battle.mobileHud.takeFrame(snapshot);
       do battle.stepFrame(${STEP_SEC}); while (!${seesArrival} && battle.mapScene.openingMeteorIntro?.isActive());`);

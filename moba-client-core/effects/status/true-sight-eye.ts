@@ -7,6 +7,7 @@ import {
   Points,
   RingGeometry,
 } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { createRigSprite } from '#client/effects/status/legible';
 import {
   createPiece,
@@ -44,14 +45,17 @@ export function createTrueSightVisionRig({ scale = 1, pixelRatio = 1.5 } = {}): 
     createPictureMaterial({ color: 0xd97706, opacity: 0.88 }),
     { order: 42 },
   );
-  const tickQuad = new PlaneGeometry(0.04, 0.11);
-  const tickLook = createPictureMaterial({ color: 0x0ea5e9, opacity: 0.94 });
-  const ticks = several(4, (_, angle) => {
-    const tick = createPiece(tickQuad, tickLook, { turned: [0, 0, angle + PI / 2], order: 43 });
-    tick.position.set(0.305 * cos(angle), 0.305 * sin(angle), 0);
-    return tick;
-  });
-  const dial = posed(groupOf(ring, ...ticks), { turned: [0.42 * PI, 0, 0] });
+  const ticks = createPiece(
+    mergeGeometries(
+      several(4, (_, angle) => {
+        const tick = new PlaneGeometry(0.04, 0.11).rotateZ(angle + PI / 2);
+        return tick.translate(0.305 * cos(angle), 0.305 * sin(angle), 0);
+      }),
+    ),
+    createPictureMaterial({ color: 0x0ea5e9, opacity: 0.94 }),
+    { order: 43 },
+  );
+  const dial = posed(groupOf(ring, ticks), { turned: [0.42 * PI, 0, 0] });
   const ripple = createPiece(
     new RingGeometry(0.18, 0.245, 32),
     createPictureMaterial({ color: 0x06b6d4, opacity: 0.82 }),
@@ -85,7 +89,7 @@ export function createTrueSightVisionRig({ scale = 1, pixelRatio = 1.5 } = {}): 
       dial.position.y = bob - 0.02;
       dial.rotation.z += 1.45 * step;
       ring.material.opacity = 0.62 + 0.22 * sin(4.2 * age);
-      tickLook.opacity = 0.75 + 0.22 * cos(4.2 * age);
+      ticks.material.opacity = 0.75 + 0.22 * cos(4.2 * age);
       const spread = (0.78 * age) % 1;
       ripple.scale.setScalar(0.68 + 1.65 * spread);
       ripple.material.opacity = 0.72 * (1 - spread) ** 2;

@@ -8,6 +8,8 @@ import {
   Mesh,
   type Object3D,
   PlaneGeometry,
+  Sphere,
+  Vector3,
 } from 'three';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import { hideFromAfar } from '#client/render/small-things';
@@ -108,7 +110,6 @@ export class XianxiaHotSpringSteamFX {
       uUnitVel: this.stir.unitVelocitiesUniform,
     });
     const wisps = withoutPicking(new Mesh(owned.track(createWispGeometry(seed)), owned.track(material)));
-    wisps.frustumCulled = false;
     wisps.renderOrder = DRAW_ORDER.steam;
     this.group.add(pool.add(wisps));
   }
@@ -155,5 +156,7 @@ export function createWispGeometry(seed: number): InstancedBufferGeometry {
   for (const name of ['position', 'normal', 'uv']) geometry.setAttribute(name, quad.getAttribute(name));
   geometry.setAttribute('aSeed', new InstancedBufferAttribute(seeds, 4));
   geometry.instanceCount = WISPS;
+  // The shader lets them rise over the whole pool.
+  geometry.boundingSphere = new Sphere(new Vector3(0, 1.5, 0), 5);
   return geometry;
 }

@@ -227,14 +227,14 @@ export class XianxiaBasePalacesGroup {
   }
 }
 
-/** Groups fires that are visible together: those at the bridge, and those on the gates of each base. */
+/** Groups fires that are visible together: those at the bridge, and those of each gate. */
 function groupByPlace(): TorchAnchor[][] {
-  return [
-    TORCH_ANCHORS.filter(({ isOpenBrazier }) => isOpenBrazier),
-    ...PLAY_TEAMS.map((own) =>
-      TORCH_ANCHORS.filter(({ team, isOpenBrazier }) => !isOpenBrazier && team === own),
-    ),
-  ];
+  const places = new Map<string, TorchAnchor[]>();
+  for (const fire of TORCH_ANCHORS) {
+    const place = fire.isOpenBrazier ? 'bridge' : /^.*_(Top|Mid|Bot)/.exec(fire.name)![0];
+    places.set(place, [...(places.get(place) ?? []), fire]);
+  }
+  return [...places.values()];
 }
 
 function fireOf({ isOpenBrazier }: TorchAnchor): typeof BRAZIER_FIRE | typeof TORCH_FIRE {
