@@ -114,7 +114,7 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
         >
           <BuildItems items={build.items} />
           <Button size="small" onClick={() => wear(build)}>
-            {build === inUse ? say('已使用', 'Used') : say('使用', 'Use')}
+            {build === inUse ? say('已使用', 'Chosen') : say('使用', 'Use')}
           </Button>
         </Row>
       ))}
