@@ -1,4 +1,4 @@
-import type { ComponentProps, CSSProperties } from 'react';
+import { type ComponentProps, type CSSProperties, useEffect } from 'react';
 import type { HudTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { formatCooldownText } from '#app/battle/hud/hud-texts';
@@ -22,14 +22,22 @@ interface SlotProps extends ComponentProps<'button'> {
 
 /** A button of the action bar. */
 export function Slot({ casts, keyLabel, tooltip, className, children, ...button }: SlotProps) {
+  const { input, slot } = casts ?? {};
+  // An item may be used up while the pointer is still on it, which would then never leave it.
+  useEffect(
+    () => () => {
+      if (input?.aiming.hoveredSkillSlot === slot) input?.setHoveredSkillSlot(undefined);
+    },
+    [input, slot],
+  );
   return (
     <Tooltip content={tooltip && <TooltipCard select={tooltip} />}>
       <button
         type="button"
         className={classNames(styles.slot, className)}
         onClick={() => casts?.input.triggerSkillFromHud(casts.slot)}
-        onPointerEnter={() => casts?.input.setHoveredSkillSlot(casts.slot)}
-        onPointerLeave={() => casts?.input.setHoveredSkillSlot(undefined)}
+        onPointerEnter={() => input?.setHoveredSkillSlot(slot)}
+        onPointerLeave={() => input?.setHoveredSkillSlot(undefined)}
         {...button}
       >
         {children}
