@@ -58,6 +58,11 @@ export function hasHumanTeammate({ units, viewerTeam, localHeroId }: HudSnapshot
   );
 }
 
+/** Bots go by the name of their hero, as everywhere in a match. */
+export function playerOrHero(unit: Named): string {
+  return playerOf(unit) ?? shortNameOf(unit.heroId, unit.name);
+}
+
 /** The short name together with the name of the player. */
 export function fullNameOf(unit: Named): string {
   const hero = shortNameOf(unit.heroId, unit.name);

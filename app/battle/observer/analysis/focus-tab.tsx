@@ -1,5 +1,12 @@
 import { exactStats } from '#app/battle/hud/hero-estimates';
-import { formatCompactGold, heroName, SIDE_TONES, seatRank, unitName } from '#app/battle/hud/hud-texts';
+import {
+  formatCompactGold,
+  heroName,
+  playerOf,
+  playerOrHero,
+  SIDE_TONES,
+  seatRank,
+} from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace } from '#app/battle/hud/pieces.tsx';
 import { Items } from '#app/battle/observer/analysis/team-tab.tsx';
 import { Bars, Cooling, Portrait, Record, Spells } from '#app/battle/observer/hero-tiles.tsx';
@@ -25,7 +32,7 @@ export function ObserverFocusTab() {
     <button
       key={id}
       type="button"
-      title={unitName(name)}
+      title={playerOrHero({ heroId, name })}
       data-tone={SIDE_TONES[team]}
       {...heroPress(observation, id)}
     >
@@ -47,9 +54,10 @@ export function ObserverFocusTab() {
       <div className={styles.focus} data-tone={SIDE_TONES[hero.team]}>
         <Portrait hero={hero} size={64} />
         <div className={styles.identity}>
-          <h3>{unitName(hero.name)}</h3>
+          <h3>{playerOrHero(hero)}</h3>
           <p>
-            {heroName(hero.heroId)} · {seat && `${seatRank(seat)} · `}
+            {playerOf(hero) && `${heroName(hero.heroId)} · `}
+            {seat && `${seatRank(seat)} · `}
             <Record hero={hero} /> · {hero.cs}CS
           </p>
           <Bars hero={hero} inFigures />
