@@ -109,10 +109,12 @@ function PauseMenu(props: PauseMenuProps) {
         )}
         {hasKeys && (
           <p className={styles.hint}>
-            {say(
-              '按 Esc 返回战场，或查阅功法、调整操作与画质',
-              'Press Esc to resume, inspect skills, or adjust settings',
-            )}
+            {onOpenSkillDetails
+              ? say(
+                  '按 Esc 返回战场，或查阅功法、调整操作与画质',
+                  'Press Esc to resume, inspect skills, or adjust settings',
+                )
+              : say('按 Esc 继续观看，或调整画质与音效', 'Press Esc to watch on, or adjust settings')}
           </p>
         )}
         <Button variant="gold" className={styles.wide} onClick={onResume}>

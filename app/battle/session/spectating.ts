@@ -74,7 +74,11 @@ export class Spectating {
 
   changeFogView(view: FogViewMode): void {
     this.awaitConfirmation(view);
-    this.session.client.setFogViewMode(view);
+    const { client, launch } = this.session;
+    client.setFogViewMode(view);
+    // Replays answer at once. That of a player only contains what his team saw.
+    if (launch.kind === 'replay' && client.camera.getFogViewMode() !== view)
+      showToast(say('这份录像只有一方的视野', "This replay only has one team's view"));
   }
 
   /** Steps add up, even if the picture of the last one has not arrived yet. */
