@@ -22,7 +22,7 @@ export class MatchEnd {
     const { client } = this;
     const { audio, platform } = client;
     const nexus = client.latestUnits.find(({ kind, team }) => kind === 'nexus' && team !== winner);
-    if (nexus && reason !== 'surrender') this.collapseNexus(nexus, 'nexus_explode');
+    if (nexus && reason === 'nexus_destroyed') this.collapseNexus(nexus, 'nexus_explode');
     client.units.triggerVictoryAnimation(winner);
     client.forceHudPublishNextFrame = true;
 

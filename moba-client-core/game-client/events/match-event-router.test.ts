@@ -68,7 +68,7 @@ test('a real fight reaches feed, announcer, director and chronicle', async () =>
   expect(client.chronicle.highlights).toMatchObject([{ kind: 'first_blood', heroId: 'lyra' }]);
 });
 
-test('the kill that ends a duel is not talked about any more', async () => {
+test('the kill that ends a duel is not talked about any more, and no nexus explodes', async () => {
   const place = { modeId: 'classic_1v1', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
   const { battle, client, audio } = await stage(place);
   battle.enemy.hp = 1;
@@ -76,6 +76,7 @@ test('the kill that ends a duel is not talked about any more', async () => {
   battle.play(4);
   expect(audio.enqueueAnnouncement).toHaveBeenCalledWith('victory', 10);
   expect(audio.playHeroVo).not.toHaveBeenCalledWith('lyra', 'kill');
+  expect(audio.playSfx).not.toHaveBeenCalledWith('nexus_explode', expect.anything());
 });
 
 test('a kill out of sight names its killer but no place', async () => {
