@@ -1,5 +1,5 @@
 import type { TimelineMarker } from '#app/battle/battle-model';
-import { shortNameOf } from '#app/battle/hud/hud-texts';
+import { shortNameOf, sideName } from '#app/battle/hud/hud-texts';
 import type { ReplayMarker, ReplayMarkerKind } from '#shared/replay/replay-file';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
@@ -28,7 +28,8 @@ export class TimelineMarkers {
     for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
       if (this.seenKills.has(id)) continue;
       this.seenKills.add(id);
-      const label = `${shortNameOf(entry.killerHeroId, entry.killerName)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
+      const killer = entry.killerName || sideName(entry.killerTeam);
+      const label = `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
       added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {

@@ -5,6 +5,7 @@ import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { clamp } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
+import { enemyTeam } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { isOutOfMatch } from '#shared/view/out-of-match';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -31,7 +32,7 @@ export function MatchNotices() {
   const barrierSec = useHud(barrierCountdown);
   const kill = useHud(({ killFeed, matchTimeSec, viewerTeam }) => {
     const last = killFeed.findLast((entry) => featOf(entry) && matchTimeSec - entry.timeSec <= HIGHLIGHT_SEC);
-    return last?.killerTeam === viewerTeam ? undefined : last;
+    return last?.killerTeam === enemyTeam(viewerTeam) ? last : undefined;
   });
   return (
     <div className={styles.matchNotices}>
@@ -46,7 +47,8 @@ export function MatchNotices() {
           {kill.killerHeroId && <HeroFace heroId={kill.killerHeroId} size={28} />}
           {shortNameOf(kill.killerHeroId, kill.killerName)}
           <span className={text.lettering}>
-            {say('敌方', 'Enemy ')}
+            {/* Without a verb, the Chinese words for an ace would say that the enemies were wiped out. */}
+            {say('敌方拿下', 'Enemy ')}
             {featOf(kill)}
           </span>
         </p>
