@@ -8,17 +8,22 @@ export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'ite
   return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
 }
 
-/**
- * Returns a measure of wealth that treats all these heroes alike. Players do not know how much gold their
- * enemies carry, and neither do their own replays. In that case only the items count, and whoever is not known
- * to have any yet is taken for average, because nobody leaves the fountain with nothing.
- */
-export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: InterpolatedUnit) => number {
+/** Players do not know how much gold their enemies carry, and neither do their own replays. */
+export function knowsGoldOf(heroes: readonly InterpolatedUnit[]): boolean {
   const hidesGold = (side: PlayTeam) => {
     const ofSide = heroes.filter(({ team }) => team === side);
     return ofSide.length > 0 && ofSide.every(({ gold }) => gold === 0);
   };
-  const knowsGold = !hidesGold('blue') && !hidesGold('red');
+  return !hidesGold('blue') && !hidesGold('red');
+}
+
+/**
+ * Returns a measure of wealth that treats all these heroes alike. If the gold of one team is unknown, only the
+ * items count, and whoever is not known to have any yet is taken for average, because nobody leaves the fountain
+ * with nothing.
+ */
+export function netWorthAmong(heroes: readonly InterpolatedUnit[]): (hero: InterpolatedUnit) => number {
+  const knowsGold = knowsGoldOf(heroes);
   const worthOf = ({ gold, items }: InterpolatedUnit) => netWorthOf({ gold: knowsGold ? gold : 0, items });
   const isKnown = ({ visible, items }: InterpolatedUnit) => (knowsGold && visible) || bagOf(items).length > 0;
   const known = heroes.filter(isKnown);

@@ -40,6 +40,7 @@ export interface TeamfightSummary {
   redKills: number;
   blueDamage: number;
   redDamage: number;
+  /** Positive for blue, and 0 for viewers who do not know the gold of both teams. */
   goldSwing: number;
   /** Sorted by damage. */
   heroes: TeamfightHeroRow[];

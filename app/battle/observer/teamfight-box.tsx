@@ -27,9 +27,11 @@ export function TeamfightBox({ fight, isFeatured }: { fight: TeamfightSummary; i
           {blueKills} : {redKills}
         </strong>
         <span data-tone="cinnabar">{formatCompactGold(redDamage)}</span>
-        <span data-tone={goldSwing >= 0 ? 'jade' : 'cinnabar'}>
-          {say('经济', 'Gold')} {formatSigned(Math.abs(goldSwing))}
-        </span>
+        {goldSwing !== 0 && (
+          <span data-tone={goldSwing > 0 ? 'jade' : 'cinnabar'}>
+            {say('经济', 'Gold')} {formatSigned(Math.abs(goldSwing))}
+          </span>
+        )}
       </button>
       {isOpen && (
         <HeroBars

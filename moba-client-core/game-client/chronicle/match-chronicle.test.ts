@@ -2,11 +2,13 @@ import { expect, test, vi } from 'vitest';
 import { GoldWatch } from '#client/game-client/chronicle/gold-watch';
 import { type HighlightInput, HighlightReel } from '#client/game-client/chronicle/highlight-reel';
 import { MicroEvents } from '#client/game-client/chronicle/micro-events';
+import { Teamfights } from '#client/game-client/chronicle/teamfights';
 import { GameClient } from '#client/game-client/game-client';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { stagedUnit } from '#client/testing/staged-units';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyBuff } from '#core/content/buffs/apply-buff';
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { ObjectiveKind, WireCcFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
@@ -96,7 +98,7 @@ test.each([
   ]);
 });
 
-test('a death names a dead monster whose burn continues, and the owner of a summon', async () => {
+test('a death names a dead monster whose burn continues, and the owner of a summon, who gets the credit', async () => {
   const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 } }).connect();
   const { client, hero, enemy, host } = battle;
   const { world } = host;
@@ -132,6 +134,8 @@ test('a death names a dead monster whose burn continues, and the owner of a summ
     { sourceName: enemy.name, heroId: enemy.heroId, total: 90 },
     { sourceName: '野怪' },
   ]);
+  const dealt = client.chronicle.totals.enrichHeroTelemetry(client.getMatchHeroes());
+  expect(dealt.find(({ id }) => id === enemy.id)?.damageToHeroes).toBe(90);
 });
 
 test('a death names the four largest sources of damage, and a fight with three kills is a highlight', async () => {
@@ -172,6 +176,24 @@ test('a death names the four largest sources of damage, and a fight with three k
   expect(fightAfter(60), 'the viewer has jumped out of the fight').toBeUndefined();
   expect(chronicle.highlights).toMatchObject([{ score: 96, titleEn: 'Teamfight 3:1' }]);
 });
+
+test.each([
+  ['known', 400, -getItemDef('i_ie')!.cost],
+  ['hidden', 0, 0],
+])(
+  'when enemies appear with new items while their gold is %s, the swing is true or none',
+  (_, gold, swing) => {
+    const heroes = [stagedUnit({ gold: 500 }), stagedUnit({ gold: 500 }), stagedUnit({ team: 'red', gold })];
+    const [first, second, enemy] = heroes.map((hero) => Object.assign(hero, { visible: true }));
+    const fights = new Teamfights(
+      () => heroes,
+      () => {},
+    );
+    for (const { id } of [first!, second!]) fights.recordTeamfightDamage(1, id, enemy!.id, 50);
+    enemy!.items = [getItemNumericId('i_ie')];
+    expect(fights.shownAt(2)?.goldSwing).toBe(swing);
+  },
+);
 
 test.each([
   ['free', 1, 5, '抢下元素灵龙', 'red_dragon_slain', 1],

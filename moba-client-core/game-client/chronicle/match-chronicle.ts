@@ -49,18 +49,15 @@ export class MatchChronicle {
   ): void {
     if (target.kind !== 'hero') return;
     const timeSec = this.now();
+    const striker = source?.kind === 'hero' ? source : this.findStriker(source, sourceId);
     this.totals.add(timeSec, target.id, 'damageTaken', amount);
     if (target.id === this.client.session.getLocalHeroId()) {
-      const {
-        id = sourceId,
-        name = this.nameOfUnseen(sourceId),
-        heroId,
-      } = this.findStriker(source, sourceId) ?? {};
+      const { id = sourceId, name = this.nameOfUnseen(sourceId), heroId } = striker ?? {};
       this.deathLog.add({ timeSec, sourceId: id, sourceName: name, heroId, damageType, amount });
     }
-    if (source?.kind !== 'hero' || source.team === target.team) return;
-    this.totals.add(timeSec, source.id, 'damageToHeroes', amount);
-    this.teamfights.recordTeamfightDamage(timeSec, source.id, target.id, amount);
+    if (striker?.kind !== 'hero' || striker.team === target.team) return;
+    this.totals.add(timeSec, striker.id, 'damageToHeroes', amount);
+    this.teamfights.recordTeamfightDamage(timeSec, striker.id, target.id, amount);
   }
 
   /**

@@ -1,6 +1,6 @@
 import type { Team } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { computeTeamNetWorth } from '#shared/view/net-worth';
+import { computeTeamNetWorth, knowsGoldOf } from '#shared/view/net-worth';
 import type { TeamfightHeroRow, TeamfightSummary } from '#shared/view/spectate-records';
 
 /** A fight ends after this long without a hit, and is shown for a while longer. */
@@ -11,7 +11,7 @@ const MOST_ROWS = 10;
 interface TeamfightRecord {
   startTimeSec: number;
   lastEventSec: number;
-  startGoldDiff: number;
+  startGoldDiff: number | undefined;
   blueKills: number;
   redKills: number;
   participants: Map<number, { damage: number; kills: number }>;
@@ -88,6 +88,7 @@ export class Teamfights {
         ? [{ entityId: id, heroId, name, team, alive, kills: part.kills, damage: Math.round(part.damage) }]
         : [];
     });
+    const goldDiff = goldDiffOf(heroes);
     const damageOf = (side: Team) =>
       rows.reduce((sum, { team, damage }) => sum + (team === side ? damage : 0), 0);
     return {
@@ -98,7 +99,7 @@ export class Teamfights {
       redKills,
       blueDamage: damageOf('blue'),
       redDamage: damageOf('red'),
-      goldSwing: goldDiffOf(heroes) - startGoldDiff,
+      goldSwing: goldDiff === undefined || startGoldDiff === undefined ? 0 : goldDiff - startGoldDiff,
       heroes: rows.sort((a, b) => b.damage - a.damage).slice(0, MOST_ROWS),
     };
   }
@@ -110,7 +111,12 @@ function join({ participants }: TeamfightRecord, id: number): { damage: number; 
   return part;
 }
 
-function goldDiffOf(heroes: readonly InterpolatedUnit[]): number {
+/**
+ * Undefined if the gold of one team is unknown. Then only its items could be compared, and those that its heroes
+ * show when they appear would look like a swing.
+ */
+function goldDiffOf(heroes: readonly InterpolatedUnit[]): number | undefined {
+  if (!knowsGoldOf(heroes)) return undefined;
   const { blueGold, redGold } = computeTeamNetWorth(heroes);
   return blueGold - redGold;
 }
