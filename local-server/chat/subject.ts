@@ -16,9 +16,10 @@ const TABLES = `
   CREATE TABLE chat_lines (id INTEGER PRIMARY KEY, room TEXT NOT NULL, line TEXT NOT NULL);
   CREATE INDEX chat_lines_of_room ON chat_lines (room, id);
 `;
+const WHISPERS_BY_HEARER = "CREATE INDEX whispers_by_hearer ON chat_lines (line ->> 'toRoleId')";
 
 const KEPT_LINES = 100;
-/** The longer part of a friend's message can be read in the history. */
+/** Of each sender. The earlier ones can be read in the history. */
 const MISSED_LINES = 10;
 const HORN_REPEAT_MS = 60_000;
 
@@ -53,19 +54,27 @@ const handlers: Handlers<typeof CHAT_OPERATIONS> = {
 
 export const CHAT = {
   name: 'chat',
-  migrations: [TABLES],
+  migrations: [TABLES, WHISPERS_BY_HEARER],
   handlers,
   start: (server) =>
     serveLobby(server, {
       onChatLine: (line, regionId) => server.db.transaction(() => keepLine(server, line, regionId)),
-      whispersTo: (roleId, since) =>
-        neighboursOf(server)
-          .friendsOf(roleId)
-          .flatMap((friendId) => latestLines(server, privateRoom(roleId, friendId), MISSED_LINES))
-          .filter((line) => line.toRoleId === roleId && line.at > since)
-          .sort((one, other) => one.at - other.at),
+      whispersTo: (roleId, since) => missedWhispers(server, roleId, since),
     }),
 } satisfies Subject;
+
+function missedWhispers(server: Server, roleId: string, since: number): LobbyChatLine[] {
+  return server.db
+    .all<{ line: string }>(
+      `SELECT line FROM (
+         SELECT id, line, row_number() OVER (PARTITION BY room ORDER BY id DESC) AS place
+         FROM chat_lines WHERE line ->> 'toRoleId' = ? AND line ->> 'at' > ?
+       ) WHERE place <= ? ORDER BY id`,
+      ...[roleId, since, MISSED_LINES],
+    )
+    .map(({ line }): LobbyChatLine => JSON.parse(line))
+    .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId));
+}
 
 /** Newest first. */
 function latestLines(server: Server, room: string | null, limit: number): LobbyChatLine[] {

@@ -359,16 +359,18 @@ describe('what players hear of each other', () => {
   });
 
   test('a whisper that comes while a player is away waits for the return', async () => {
-    const friends = [a.roleId, b.roleId];
-    serve({ friendsOf: (roleId) => friends.filter((id) => id !== roleId) });
+    const foe = await enter();
     wait(60);
     await a.lobby.sendPrivateChat(b.roleId, 'heard');
     await b.hears('onChat', ({ text }) => text === 'heard');
     wait(60);
     b.lobby.disconnect();
     await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+    await foe.lobby.sendPrivateChat(b.roleId, 'unwanted');
+    await foe.hears('onChat', ({ text }) => text === 'unwanted');
     await a.lobby.sendPrivateChat(b.roleId, 'missed');
     await a.hears('onChat', ({ text }) => text === 'missed');
+    serve({ isBlocked: (...pair) => pair.includes(foe.roleId) });
     wait(60);
     const back = await enter(b);
     await back.hears('onChat', ({ text }) => text === 'missed');

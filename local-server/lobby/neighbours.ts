@@ -25,7 +25,7 @@ export interface LobbyNeighbours {
   sectOf(roleId: string): { name: string; roleIds: readonly string[] } | undefined;
   /** Called before a chat message is sent. Can store or `refuse` it. */
   onChatLine(line: LobbyChatLine, regionId: string): void;
-  /** What friends have written to the role since then, oldest first. */
+  /** What others have written to the role alone since then, oldest first. */
   whispersTo(roleId: string, since: number): readonly LobbyChatLine[];
 }
 
