@@ -6,13 +6,15 @@ import { ReplayProjection } from '#shared/replay/replay-projection';
 import type { HelloMessage } from '#shared/transport/battle-messages';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
 import { clampPlaybackRate } from '#shared/transport/spectator-choices';
+import { ChatChannel } from '#shared/wire/wire-enums';
 import { Allowance } from '../frame/allowance';
 import type { Server } from '../frame/server';
+import { rolesOf } from '../roles/roles';
 import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
 import type { Line } from './line';
 import { TAPE_PRECISION } from './tape';
-import { FOG_VIEW, type Received } from './wire';
+import { chatMessage, FOG_VIEW, type Received } from './wire';
 
 /** A spectator who has lost the connection can return for this long after the match, to see its end. */
 const RETURN_SEC = 90;
@@ -41,6 +43,7 @@ export class Spectator implements Attendant {
    */
   private readonly jumps = new Allowance(8, 4);
   private wantedJumpMs: number | undefined;
+  private readonly chat = new Allowance(6, 0.5);
   /** Requests since the last jump: a view or a new time. The client waits for an answer to each, in order. */
   private unanswered: (FogViewMode | 'timeline')[] = [];
 
@@ -82,16 +85,30 @@ export class Spectator implements Attendant {
     if (battle.spectators.delete(this)) battle.awaitsSpectatorsSec = RETURN_SEC;
   }
 
-  /** Spectators' messages are not sent to others. They only control the playback. */
   hear(message: Received): void {
     if (message.t === 'resync') this.showAgain();
     if (message.t !== 'chat') return;
-    const [verb, word, value] = message.text.split(' ');
+    if (message.channel === ChatChannel.All) this.speak(message.text);
+    else this.obey(message.text);
+  }
+
+  /** Messages to the team control the playback. */
+  private obey(text: string): void {
+    const [verb, word, value] = text.split(' ');
     if (verb === '/vision' && v.is(FOG_VIEW, word)) {
       this.view = word;
       this.unanswered.push(word);
       this.showAgain();
     } else if (verb === '/spectate') this.steer(word, Number(value) || 0);
+  }
+
+  /** Only other spectators hear it, because players must not learn what their team cannot see. */
+  private speak(text: string): void {
+    const { server, accountId, battle } = this;
+    const role = rolesOf({ server, accountId }).find(({ regionId }) => regionId === battle.lineUp.regionId);
+    if (!role || !text || !this.chat.spend(server.clock.steady())) return;
+    const said = chatMessage({ channel: 'all', senderId: 0, senderName: role.name, text });
+    for (const { line } of battle.spectators) line.send(said);
   }
 
   step(dtSec: number): void {

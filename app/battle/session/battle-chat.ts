@@ -18,10 +18,11 @@ export function addBattleChat(
   lines: readonly Omit<BattleChatLine, 'id' | 'timeSec'>[],
   timeSec: number,
 ): void {
-  const { chatLines, mutedSenders } = useBattle.getState();
-  const { inMatchTextChat } = useSettings.getState().settings;
+  const { launch, chatLines, mutedSenders } = useBattle.getState();
+  // Spectators open and close their chat themselves.
+  const isWanted = launch?.spectate || useSettings.getState().settings.inMatchTextChat;
   const heard = lines.filter(
-    ({ sender, channel }) => channel === 'system' || (inMatchTextChat && !mutedSenders.has(sender)),
+    ({ sender, channel }) => channel === 'system' || (isWanted && !mutedSenders.has(sender)),
   );
   if (heard.length === 0) return;
   const nextId = (chatLines.at(-1)?.id ?? 0) + 1;
