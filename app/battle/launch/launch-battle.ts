@@ -3,7 +3,6 @@ import { battleToken } from '#app/battle/launch/battle-socket';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
-import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { say } from '#ui/language/i18n';
@@ -110,16 +109,17 @@ export function watchReplay(openExporterOnLaunch = false): void {
     return;
   }
   const { localHeroId, spells, runePage } = launch;
-  const recorded = recordedReplay ?? launch;
+  const { modeId, blueTeamName, redTeamName } = recordedReplay ?? launch;
   launchBattle({
     kind: 'replay',
-    modeId: recorded.modeId,
+    modeId,
     aiTier: 'normal',
     localHeroId,
     spells,
     runePage,
     spectate: true,
-    ...teamNamesOf(recorded),
+    blueTeamName,
+    redTeamName,
     replayBytes,
     // A file that was imported brings none. Watching it has found them.
     replayHighlights: launch.replayHighlights?.length ? launch.replayHighlights : recordedReplay?.highlights,

@@ -11,14 +11,21 @@ import {
   useLeftMatch,
 } from '#app/battle/launch/left-match';
 import { commitLocalLaunch, startLobbyMatch } from '#app/battle/launch/player-launches';
-import { launchExhibition, spectateLiveMatch, spectateRoom } from '#app/battle/launch/spectator-launches';
+import {
+  launchExhibition,
+  playReplay,
+  spectateLiveMatch,
+  spectateRoom,
+} from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
+import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
 import type { MatchDetail } from '#shared/account-api/matches';
 import type { PartyState } from '#shared/lobby/lobby-records';
+import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
 
 const launch = () => useBattle.getState().launch;
@@ -102,6 +109,13 @@ test('a repeated exhibition keeps its bots and names, but not its seats', () => 
     undefined,
     first!.id! + 1,
   ]);
+});
+
+test('the teams of a replay are named in the language of whoever watches it', async () => {
+  playReplay({ bytes: new Uint8Array(), modeId: 'aram', blueTeamName: '青云仙宗', redTeamName: '' });
+  await setLocale('en-US');
+  expect(teamNamesOf(launch()!)).toEqual({ blueTeamName: 'Azure Cloud', redTeamName: 'DEMON' });
+  await setLocale('zh-CN');
 });
 
 test('signed out, a live match is refused and a room is played by bots', async () => {

@@ -5,7 +5,7 @@ import { launchBattle } from '#app/battle/launch/launch-battle';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
-import { type TeamNames, teamNamesOf } from '#app/shell/team-names';
+import type { TeamNames } from '#app/shell/team-names';
 import type { BattleLaunchConfig, LaunchSeat, ShowcaseRosterEntry } from '#battle/launch-config';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
@@ -105,9 +105,10 @@ export function playReplay(
 ): void {
   launchBattle({
     ...watching(),
-    ...teamNamesOf(replay),
     kind: 'replay',
     modeId: replay.modeId,
+    blueTeamName: replay.blueTeamName,
+    redTeamName: replay.redTeamName,
     aiTier: 'normal',
     replayBytes: replay.bytes,
     replayHighlights: replay.highlights,

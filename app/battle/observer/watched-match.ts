@@ -2,6 +2,7 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { formatCompactGold } from '#app/battle/hud/hud-texts';
 import type { PlayTeam } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { translate } from '#shared/text/translate';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthAmong } from '#shared/view/net-worth';
@@ -37,8 +38,8 @@ export function watchedMatchOf(
     const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
     return { name, heroes, gold: heroes.reduce((sum, hero) => sum + worthOf(hero), 0) };
   };
-  const blue = sideOf('blue', names.blueTeamName || say('天庭', 'CELESTIAL'));
-  const red = sideOf('red', names.redTeamName || say('妖盟', 'DEMON'));
+  const blue = sideOf('blue', translate(names.blueTeamName || '') || say('天庭', 'CELESTIAL'));
+  const red = sideOf('red', translate(names.redTeamName || '') || say('妖盟', 'DEMON'));
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
   const focused =
     find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];

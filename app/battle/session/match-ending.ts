@@ -7,7 +7,6 @@ import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { recordDeviceMatch } from '#app/economy/events/device-book';
 import { applyLocalMatchPayout } from '#app/economy/local-match-payout';
 import { keepReplay } from '#app/replays/vault/replay-actions';
-import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { GameClient } from '#client/game-client/game-client';
@@ -125,7 +124,8 @@ function recordingOf(
     bytes,
     matchId: client.session.getMatchId(),
     modeId: launch.modeId,
-    ...teamNamesOf(launch),
+    blueTeamName: launch.blueTeamName ?? '',
+    redTeamName: launch.redTeamName ?? '',
     winner,
     durationSec,
     highlights: [...client.chronicle.highlights],

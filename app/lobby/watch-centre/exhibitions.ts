@@ -1,5 +1,5 @@
-import { unitName } from '#app/battle/hud/hud-texts';
 import type { Exhibition } from '#app/battle/launch/spectator-launches';
+import { teamNamesOf } from '#app/shell/team-names';
 import {
   buildSpectatorMatchRoster,
   type SpectatorMatchRoster,
@@ -38,8 +38,8 @@ export function exhibitionOf(roster: SpectatorMatchRoster): Exhibition {
     redHeroes: redSeats.map(({ heroId }) => heroId),
     blueSeats,
     redSeats,
-    blueTeamName: unitName(roster.blueTeamName),
-    redTeamName: unitName(roster.redTeamName),
+    blueTeamName: roster.blueTeamName,
+    redTeamName: roster.redTeamName,
     tierKey,
     tierTitle: say(roster.titleZh, roster.titleEn),
     tierBadge: say(roster.badgeZh, roster.badgeEn),
@@ -58,11 +58,12 @@ export interface Casting {
 }
 
 export function startCasting(modeId: string, aiTier: string): Casting {
+  const { blueTeamName: blue, redTeamName: red } = teamNamesOf({});
   return {
     modeId: EXHIBITION_MODES.includes(modeId) ? modeId : 'classic_5v5',
     aiTier,
     picks: { blue: EXHIBITION_DEFAULT_BLUE, red: EXHIBITION_DEFAULT_RED },
-    names: { blue: say('天庭战队', 'CELESTIAL'), red: say('妖盟战队', 'DEMON') },
+    names: { blue, red },
     seat: { team: 'blue', index: 0 },
   };
 }
@@ -103,12 +104,15 @@ export function splitAtRandom(casting: Casting, pool: readonly string[]): Castin
 
 export function exhibitionOfCasting(casting: Casting): Exhibition {
   const { modeId, aiTier, names } = casting;
+  const usual = teamNamesOf({});
+  // The usual names are left out, so that replays show them in the language of the viewer.
+  const typed = (name: string, usualName: string) => (name.trim() === usualName ? '' : name.trim());
   return {
     modeId,
     aiTier,
     blueHeroes: seatedHeroes(casting, 'blue'),
     redHeroes: seatedHeroes(casting, 'red'),
-    blueTeamName: names.blue.trim(),
-    redTeamName: names.red.trim(),
+    blueTeamName: typed(names.blue, usual.blueTeamName),
+    redTeamName: typed(names.red, usual.redTeamName),
   };
 }

@@ -13,11 +13,11 @@ import {
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { showFailure } from '#app/shell/shell-model';
+import { teamNamesOf } from '#app/shell/team-names';
 import { useAnswer } from '#app/shell/use-answer';
 import type { CloudReplay } from '#shared/account-api/matches';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { clockOf } from '#shared/text/clock';
-import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -79,7 +79,8 @@ export function VaultReplays() {
 }
 
 function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => Promise<void> }) {
-  const { id, source, pinned, localHeroId, blueTeamName, redTeamName, blueKills, redKills } = replay;
+  const { id, source, pinned, localHeroId, blueKills, redKills } = replay;
+  const { blueTeamName, redTeamName } = teamNamesOf(replay);
   const [isAsking, setAsking] = useState(false);
   const foreign = source === 'spectate' ? say('观战', 'Watched') : say('导入', 'Imported');
   const facts = [
@@ -97,7 +98,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
   return (
     <Row
       picture={picture}
-      title={`${translate(blueTeamName)} ${blueKills} : ${redKills} ${translate(redTeamName)}`}
+      title={`${blueTeamName} ${blueKills} : ${redKills} ${redTeamName}`}
       detail={facts.filter(Boolean).join(' · ')}
       highlighted={pinned}
     >

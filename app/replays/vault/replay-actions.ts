@@ -1,6 +1,5 @@
 import { isKeptOnlyInMemory, loadVaultReplay, saveReplayToVault } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/replays/vault/vault-records';
-import { teamNamesOf } from '#app/shell/team-names';
 import type { PlayTeam } from '#core/model/basics';
 import { openReplayFile } from '#shared/replay/replay-file';
 import { downloadFile } from '#ui/files/download-file';
@@ -32,7 +31,8 @@ export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | un
       modeId,
       durationSec: durationMs / 1000,
       winner,
-      ...teamNamesOf({}),
+      blueTeamName: '',
+      redTeamName: '',
       blueKills: killsOf('blue').length,
       redKills: killsOf('red').length,
       highlights: [],

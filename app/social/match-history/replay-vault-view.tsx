@@ -11,6 +11,7 @@ import {
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
+import { teamNamesOf } from '#app/shell/team-names';
 import { useViewport } from '#app/shell/viewport-model';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -70,12 +71,12 @@ export function ReplayVaultView() {
 }
 
 function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: () => Promise<void> }) {
-  const { say, translate } = useI18n();
+  const { say } = useI18n();
   const isAtDesk = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560,
   );
   const { id, localHeroId, highlights, pinned } = replay;
-  const [blueTeamName, redTeamName] = [translate(replay.blueTeamName), translate(replay.redTeamName)];
+  const { blueTeamName, redTeamName } = teamNamesOf(replay);
   const download = async () => {
     const entry = await loadVaultReplay(id);
     if (!entry) return;

@@ -11,9 +11,9 @@ import {
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
 import { closePanel } from '#app/shell/shell-model';
+import { teamNamesOf } from '#app/shell/team-names';
 import layout from '#app/shell/window-layout.module.css';
 import { clockOf } from '#shared/text/clock';
-import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -39,6 +39,7 @@ export function SavedReplays() {
 
 function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => unknown }) {
   const { id, localHeroId, durationSec, pinned } = replay;
+  const { blueTeamName, redTeamName } = teamNamesOf(replay);
   const length = clockOf(durationSec);
   const play = () => {
     closePanel();
@@ -47,7 +48,7 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
   return (
     <div className={styles.replay} data-tone="plain">
       <p>
-        {`${translate(replay.blueTeamName)} `}
+        {`${blueTeamName} `}
         <b className={layout.toned} data-tone="azure">
           {replay.blueKills}
         </b>
@@ -55,7 +56,7 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
         <b className={layout.toned} data-tone="cinnabar">
           {replay.redKills}
         </b>
-        {` ${translate(replay.redTeamName)}`}
+        {` ${redTeamName}`}
       </p>
       <p className={layout.note}>{localHeroId ? `${heroName(localHeroId)} · ${length}` : length}</p>
       <div className={layout.bar}>
