@@ -77,7 +77,7 @@ describe.each(UI_HEROES)('$id', (hero) => {
 });
 
 it('raises the ultimate, then the primary skill, then the secondary', () => {
-  expect(getHeroGuideProfile('lyra').skillMaxOrder.levels.join('')).toBe('QWEWWRWQWQRQQEEREE');
+  expect(getHeroGuideProfile('lyra').skillMaxOrder.levels.join('')).toBe('WQEWWRWQWQRQQEEREE');
 });
 
 it("prefers a hero's own commentary to the stock sentences", () => {

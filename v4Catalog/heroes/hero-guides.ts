@@ -40,10 +40,10 @@ export interface HeroGuideProfile {
   readonly skinLoreZh: ReadonlyMap<string, string>;
 }
 
-export interface SkillMaxOrder extends Omit<HeroV1Meta['maxOrder'], 'opening'> {
+export type SkillMaxOrder = HeroV1Meta['maxOrder'] & {
   /** The skill to improve at each level, starting with level 1. */
   readonly levels: readonly SkillKey[];
-}
+};
 
 export interface HeroCombo {
   readonly nameZh: string;
@@ -140,14 +140,12 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
   };
 }
 
-/**
- * After the first levels, each level improves the most important skill that can be improved at that level.
- */
-function planSkillLevels({ opening, ...order }: HeroV1Meta['maxOrder']): SkillMaxOrder {
-  const wanted: SkillKey[] = ['R', order.primary, order.secondary, ...opening];
-  const levels = [...opening];
+/** First all basic skills are learned, then each level improves the most important skill that it can. */
+function planSkillLevels(order: HeroV1Meta['maxOrder']): SkillMaxOrder {
+  const wanted = [...new Set<SkillKey>(['R', order.primary, order.secondary, ...SKILL_KEYS])];
+  const levels = wanted.slice(1);
   const rankOf = (key: SkillKey) => levels.filter((raised) => raised === key).length;
-  for (let level = opening.length + 1; level <= ECONOMY_CONFIG.levelCap.default; level++) {
+  for (let level = levels.length + 1; level <= ECONOMY_CONFIG.levelCap.default; level++) {
     levels.push(wanted.find((key) => canRankUpSkill(level, SKILL_KEYS.indexOf(key), rankOf(key)))!);
   }
   return { ...order, levels };

@@ -25,8 +25,6 @@ export interface HeroV1Meta {
   /** The skills of the signature combo in the order in which they are cast. */
   readonly combo: readonly (readonly [key: SkillKey, zh: string, en: string])[];
   readonly maxOrder: {
-    /** Skills to learn at the first three levels. */
-    readonly opening: readonly SkillKey[];
     readonly primary: SkillKey;
     readonly secondary: SkillKey;
     readonly summaryZh: string;

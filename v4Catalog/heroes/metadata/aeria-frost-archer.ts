@@ -20,7 +20,6 @@ export const AERIA_FROST_ARCHER_META: HeroV1Meta = {
     ['E', '朔风推开近敌', 'blow divers away'],
   ],
   maxOrder: {
-    opening: ['W', 'Q', 'E'],
     primary: 'W',
     secondary: 'Q',
     summaryZh: '主升千羽寒潮，清线、消耗、留人一箭三用；副升凝霜入弦，提高站桩输出。',

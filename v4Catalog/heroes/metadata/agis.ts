@@ -20,7 +20,6 @@ export const AGIS_META: HeroV1Meta = {
     ['R', '穹顶护住队友', 'dome whoever is struck'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'Q',
     secondary: 'W',
     summaryZh: '主升磁力牵引，多一次出钩就多一次机会；副升动能壁垒，护住身边的人。',

@@ -20,7 +20,6 @@ export const KAZAR_META: HeroV1Meta = {
     ['Q', '奔雷引发共鸣', 'let the thunder resonate'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'Q',
     secondary: 'E',
     summaryZh: '主升奔雷符矢，它是伤害也是共鸣的引子；副升符印护界，换血稳赚。',

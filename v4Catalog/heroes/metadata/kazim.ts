@@ -20,7 +20,6 @@ export const KAZIM_META: HeroV1Meta = {
     ['W', '冲锋撞回', 'ram one back to your team'],
   ],
   maxOrder: {
-    opening: ['Q', 'W', 'E'],
     primary: 'Q',
     secondary: 'W',
     summaryZh: '主升裂岩重击，清线兼破甲；副升不屈冲锋，先手来得更勤。',

@@ -20,7 +20,6 @@ export const LAN_ZEPHYR_META: HeroV1Meta = {
     ['W', '聚风护身', 'gather the wind about you'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'Q',
     secondary: 'E',
     summaryZh: '主升疾风破，出剑越勤旋风越多；副升追风步，穿梭更自如。',

@@ -20,7 +20,6 @@ export const LIBAI_META: HeroV1Meta = {
     ['R', '一剑收句', 'write the last line'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'Q',
     secondary: 'W',
     summaryZh: '主升踏月而来，刷野与切入都更快；副升十步一剑，抓人更稳。',

@@ -23,7 +23,6 @@ export const LYRA_META: HeroV1Meta = {
     ['Q', '星梭弹射收尾', 'bounce the shuttle'],
   ],
   maxOrder: {
-    opening: ['Q', 'W', 'E'],
     primary: 'W',
     secondary: 'Q',
     summaryZh: '主升星佑之绫，让队友换血不吃亏；副升织梦星梭补消耗，星网早点一级就够用。',

@@ -20,7 +20,6 @@ export const ORIK_META: HeroV1Meta = {
     ['R', '裂地击飞', 'split the earth'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'Q',
     secondary: 'E',
     summaryZh: '主升熔岩冲击，减速够勤才锤得出烙印；副升熔炉铁壁，扛得更久。',

@@ -20,7 +20,6 @@ export const PK_JIANXIAN_META: HeroV1Meta = {
     ['R', '天剑斩杀', 'finish from the sky'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'E',
     secondary: 'Q',
     summaryZh: '主升旋风剑轮，清线与换血都靠它；副升破风重剑，追得更久；有大点大。',

@@ -20,7 +20,6 @@ export const VAGNER_META: HeroV1Meta = {
     ['R', '拉回阵心', 'drag them across it'],
   ],
   maxOrder: {
-    opening: ['Q', 'E', 'W'],
     primary: 'Q',
     secondary: 'E',
     summaryZh: '主升烈焰点燃，对线不用瞄准就能消耗；副升烈焰界域，团战靠它封路。',

@@ -20,7 +20,6 @@ export const VALERIA_HEX_SHERIFF_META: HeroV1Meta = {
     ['R', '天雷追缉', 'serve the warrant'],
   ],
   maxOrder: {
-    opening: ['Q', 'W', 'E'],
     primary: 'Q',
     secondary: 'W',
     summaryZh: '主升玄雷贯射，隔着兵线压血；副升雷锁伏阵，多布一次就多一次必中的重击。',

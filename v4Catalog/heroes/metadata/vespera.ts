@@ -20,7 +20,6 @@ export const VESPERA_META: HeroV1Meta = {
     ['R', '魔镜炸裂', 'burst the mirror'],
   ],
   maxOrder: {
-    opening: ['W', 'Q', 'E'],
     primary: 'W',
     secondary: 'Q',
     summaryZh: '主升幻影瞬步，冷却更短，进出更自如；副升镜光碎晶，镜印是一切爆发的起点。',

@@ -20,7 +20,6 @@ export const WUKONG_JADE_META: HeroV1Meta = {
     ['W', '虚晃追击或脱身', 'feint after them, or away'],
   ],
   maxOrder: {
-    opening: ['E', 'Q', 'W'],
     primary: 'Q',
     secondary: 'E',
     summaryZh: '主升破空重击，破甲又能重置普攻；副升筋斗冲锋，进场更勤。',
