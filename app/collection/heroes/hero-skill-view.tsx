@@ -23,6 +23,10 @@ const RATINGS = [
   ['control', '控制', 'Control', 'azure'],
 ] as const;
 
+/** "60/65/70", or a single number if it is the same at every rank. */
+const byRank = (values: readonly number[]) =>
+  new Set(values).size > 1 ? values.join('/') : String(values[0]);
+
 export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const { say, zh } = useI18n();
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
@@ -33,7 +37,6 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
   const skill = shownKey === 'P' ? undefined : data?.skills[shownKey];
-  const cooldowns = skill?.cooldowns ?? [skill?.cooldown];
   const costs = skill && data?.resourceType !== 'none' ? (skill.costs ?? [skill.manaCost]) : [];
   const resource = data?.resourceType === 'energy' ? say('气力', 'Energy') : say('法力', 'Mana');
   return (
@@ -55,10 +58,10 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
         <div className={layout.stack}>
           <p className={layout.wrap}>
             {skill && (
-              <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${new Set(cooldowns).size > 1 ? cooldowns.join('/') : cooldowns[0]}${say(' 秒', ' s')}`}</Badge>
+              <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${byRank(skill.cooldowns ?? [skill.cooldown])}${say(' 秒', ' s')}`}</Badge>
             )}
             <Badge tone="jade">
-              {costs.some((cost) => cost > 0) ? `${costs.join('/')} ${resource}` : say('无消耗', 'No cost')}
+              {costs.some((cost) => cost > 0) ? `${byRank(costs)} ${resource}` : say('无消耗', 'No cost')}
             </Badge>
           </p>
           <p className={styles.prose}>{ability?.description}</p>

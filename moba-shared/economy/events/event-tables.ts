@@ -145,9 +145,9 @@ export const WEEKEND_BUFFS = [
   {
     id: 'buff_2x_stone',
     titleZh: '双倍金币符',
-    titleEn: '2× Gold Charm',
+    titleEn: '2x Gold Charm',
     badgeZh: '金币翻倍',
-    badgeEn: '2× GOLD',
+    badgeEn: '2x GOLD',
     descZh: '激活后 24 小时内联网对局结算金币收益翻倍，每周最高累计 +2000 金币。',
     descEn: 'Online matches pay double gold for 24 hours (up to +2,000 a week).',
     durationZh: '激活后 24 小时有效',
