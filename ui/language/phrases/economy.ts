@@ -115,7 +115,7 @@ const EVENTS: Phrases = {
   加速冲刺英雄大礼: 'A big step toward your reward',
   '孙悟空·齐天大圣 (精选英雄)': 'Wukong (hero)',
 
-  '激活后 24 小时有效': 'Lasts 24 hours',
+  '每周可激活 2 次，每次 24 小时': 'Twice a week, 24 hours each',
   '本周限生效 2 次': 'Works twice this week',
 };
 
