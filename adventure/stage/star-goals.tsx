@@ -67,7 +67,7 @@ export function nextStarGoal(run: StageRun): string {
   const { success } = evaluator.countMetric(lesson.primaryMetric);
   if (success < twoStarPrimaryCount) return `★★ ${two} · ${success}/${twoStarPrimaryCount}`;
   if (cauldron && examEvasionSuccess >= threeStarExamCount)
-    return `★★★ ${guardGoalOf(lesson)} · ${Math.floor(100 * healthShare(cauldron))}%`;
+    return `★★★ ${guardGoalOf(lesson)} · ${say('现', 'now')} ${Math.floor(100 * healthShare(cauldron))}%`;
   return `★★★ ${three} · ${Math.min(examEvasionSuccess, threeStarExamCount)}/${threeStarExamCount}`;
 }
 

@@ -1,6 +1,7 @@
 import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
+import styles from './tower-powers.module.css';
 
 interface TowerPowersProps {
   affixes: readonly StageAffix[];
@@ -14,10 +15,15 @@ export function TowerPowers({ affixes, blessings = [] }: TowerPowersProps) {
     ...affixes.map((affix) => ({ ...affix, tone: 'cinnabar' }) as const),
     ...blessings.map((blessing) => ({ ...blessing, tone: 'jade' }) as const),
   ];
-  // The same blessing can be taken several times.
-  return [...badges.entries()].map(([index, { tone, nameZh, descZh, descEn }]) => (
-    <Badge key={index} tone={tone}>
-      {say(`${nameZh} · ${descZh}`, descEn)}
-    </Badge>
-  ));
+  if (badges.length === 0) return null;
+  return (
+    <div className={styles.powers}>
+      {/* The same blessing can be taken several times. */}
+      {[...badges.entries()].map(([index, { tone, nameZh, descZh, descEn }]) => (
+        <Badge key={index} tone={tone}>
+          {say(`${nameZh} · ${descZh}`, descEn)}
+        </Badge>
+      ))}
+    </div>
+  );
 }

@@ -148,7 +148,6 @@ export function ArenaPanels(props: ArenaPanelsProps) {
       {openWindow === 'menu' && !result && (
         <Window title={say('试炼暂歇', 'Trial paused')} size="small" onClose={close}>
           <div className={styles.menu}>
-            <TowerPowers {...snapshot} />
             <Button variant="gold" onClick={close}>
               {say('继续试炼', 'Resume')}
             </Button>
@@ -156,6 +155,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             <Button variant="cinnabar" onClick={() => arena.showWindow('leave')}>
               {say('撤离', 'Leave')}
             </Button>
+            <TowerPowers {...snapshot} />
           </div>
         </Window>
       )}
