@@ -1,5 +1,4 @@
 import { parseArgs } from 'node:util';
-import type { CDPSession } from 'playwright-core';
 import { PLAY_TEAMS, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
 import { MatchRecording } from '../matches/match-recording.ts';
@@ -9,13 +8,13 @@ import { ScriptedPlayer } from '../scene/scripted-player.ts';
 import { print } from '../terminal/report-text.ts';
 
 /*
- * The cost of a frame while somebody watches a teamfight: draw calls, and the processor time for view and
- * drawing.
+ * The cost of a frame while somebody watches a teamfight: draw calls, and the time that the script takes for
+ * all of it and for drawing.
  *
  *   npx vite build && npx tsx tools/bench/teamfight.ts [--quality high|low] [--against FOLDER]
  *
  * The fight is a replay, so that an older build, in another checkout, shows exactly the same one. The builds
- * take turns, and the ratio is that of the medians.
+ * take turns, and all times are medians.
  */
 
 const SEED = 15;
@@ -25,6 +24,8 @@ const MIDDLE = { x: 7435, y: 7435 };
 const FIGHT_SEC = 5;
 const FRAMES = 60 * FIGHT_SEC;
 const ROUNDS = 7;
+/** Until then the browser still compiles the scripts. */
+const WARM_UP_ROUNDS = 3;
 const CAMERA_M = 17;
 
 interface Fight {
@@ -35,26 +36,64 @@ interface Fight {
 interface Build {
   name: string;
   player: ScriptedPlayer;
-  inspector: CDPSession;
-  frameMs: number[];
+  rounds: Cost[];
   close(): Promise<void>;
+}
+
+interface Cost {
+  calls: number;
+  frameMs: number;
+  drawingMs: number;
 }
 
 const { quality, against } = parseArgs({
   options: { quality: { type: 'string', default: 'high' }, against: { type: 'string' } },
 }).values;
 const fight = playFight();
+/** Runs in the page, hence as text. */
+const WATCH = `(() => {
+  battle.session.transport.seek(${fight.startMs});
+  battle.camera.jumpToCore(${MIDDLE.x}, ${MIDDLE.y});
+  battle.camera.setDistanceMeters(${CAMERA_M});
+  const frames = [];
+  const drawings = [];
+  let calls = 0;
+  battle.renderer.render = (camera, dtSec) => {
+    const startMs = performance.now();
+    drawScene(camera, dtSec);
+    drawings.push(performance.now() - startMs);
+  };
+  for (let frame = 0; frame < ${FRAMES}; frame++) {
+    const startMs = performance.now();
+    battle.stepFrame(1 / 60);
+    frames.push(performance.now() - startMs);
+    calls = Math.max(calls, battle.renderer.getPerfMetrics().drawCalls);
+  }
+  const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
+  return { calls, frameMs: median(frames), drawingMs: median(drawings) };
+})()`;
 const builds: Build[] = [];
 try {
   builds.push(await openBuild('this build'));
   if (against) builds.push(await openBuild('the other', against));
-  for (let round = 0; round <= ROUNDS; round++) for (const build of builds) await watch(build, round > 0);
-  for (const { name, player, frameMs } of builds) {
-    const calls = await player.read('mostCalls');
-    print(`${name}: ${median(frameMs).toFixed(2)} ms a frame, at most ${calls} draw calls`);
-  }
-  const [now, before] = builds.map(({ frameMs }) => median(frameMs));
-  if (before) print(`ratio ${(now! / before).toFixed(2)}`);
+  for (let round = -WARM_UP_ROUNDS; round < ROUNDS; round++)
+    for (const { player, rounds } of builds) {
+      const cost = await player.read<Cost>(WATCH);
+      if (round >= 0) rounds.push(cost);
+    }
+  const [now, before] = builds.map(({ name, rounds }) => {
+    const [calls, frameMs, drawingMs] = (['calls', 'frameMs', 'drawingMs'] as const).map((part) =>
+      median(rounds.map((round) => round[part])),
+    );
+    print(
+      `${name}: ${calls} draw calls, ${frameMs!.toFixed(1)} ms a frame, ${drawingMs!.toFixed(1)} ms of it for drawing`,
+    );
+    return { frameMs: frameMs!, drawingMs: drawingMs! };
+  });
+  if (now && before)
+    print(
+      `ratio ${(now.frameMs / before.frameMs).toFixed(2)}, for drawing ${(now.drawingMs / before.drawingMs).toFixed(2)}`,
+    );
 } finally {
   for (const build of builds) await build.close();
 }
@@ -90,12 +129,7 @@ function playFight(): Fight {
 }
 
 async function openBuild(name: string, root?: string): Promise<Build> {
-  const settings = JSON.stringify({ quality, mobilePerfMigratedV1: true });
-  const { page, close } = await openGame({
-    root,
-    locale: 'en-US',
-    beforeScripts: `localStorage.vantor_rift_client_settings_v1 = '${settings}'`,
-  });
+  const { page, close } = await openGame({ root, locale: 'en-US', path: `?quality=${quality}` });
   await page.getByRole('button', { name: 'Play offline' }).click();
   await page.getByRole('button', { name: /^Watch/ }).click();
   await page.getByRole('dialog').getByText('Replays', { exact: true }).click();
@@ -104,31 +138,8 @@ async function openBuild(name: string, root?: string): Promise<Build> {
   const player = new ScriptedPlayer(page);
   await player.takeTheClock();
   await player.drawWithoutDriver();
-  await page.evaluate('battle.director.setEnabled(false); window.mostCalls = 0;');
-  const inspector = await page.context().newCDPSession(page);
-  await inspector.send('Performance.enable');
-  return { name, player, inspector, frameMs: [], close };
-}
-
-async function watch({ player, inspector, frameMs }: Build, counts: boolean): Promise<void> {
-  const processorSec = async () => {
-    const { metrics } = await inspector.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'ThreadTime')!.value;
-  };
-  await player.read(`(() => {
-    battle.session.transport.seek(${fight.startMs});
-    battle.camera.jumpToCore(${MIDDLE.x}, ${MIDDLE.y});
-    battle.camera.setDistanceMeters(${CAMERA_M});
-    battle.stepFrame(1 / 60);
-  })()`);
-  const start = await processorSec();
-  await player.read(`(() => {
-    for (let frame = 0; frame < ${FRAMES}; frame++) {
-      battle.stepFrame(1 / 60);
-      mostCalls = Math.max(mostCalls, battle.renderer.getPerfMetrics().drawCalls);
-    }
-  })()`);
-  if (counts) frameMs.push((1000 * ((await processorSec()) - start)) / FRAMES);
+  await page.evaluate('battle.director.setEnabled(false)');
+  return { name, player, rounds: [], close };
 }
 
 function median(values: readonly number[]): number {
