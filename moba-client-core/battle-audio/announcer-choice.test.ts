@@ -37,6 +37,11 @@ test.each<[Partial<KillAnnouncementFacts>, string, string]>([
   [{ ...MY_DEATH, multiKill: 3 }, 'enemy_triple_kill 7', 'announcer_loss_toll'],
   [{ ...MY_DEATH, multiKill: 3, isSpectate: true }, 'red_triple_kill 7', 'stinger_triple_kill'],
   [{ ...MY_DEATH, multiKill: 3, killerIsHero: false }, 'self_executed 5', 'announcer_loss_toll'],
+  [
+    { ...MY_DEATH, killerTeam: 'neutral', isExecuted: true, isAce: true, isSpectate: true },
+    'executed 4, red_ace 5',
+    'kill',
+  ],
 ])('a kill with %j is "%s"', (facts, expected, stinger) => {
   const lines = selectKillAnnouncement({ ...MY_KILL, ...facts });
   expect(lines.map(({ id, priority }) => `${id} ${priority}`).join(', ')).toBe(expected);

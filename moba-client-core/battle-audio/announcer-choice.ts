@@ -80,7 +80,8 @@ export function selectKillAnnouncement(facts: KillAnnouncementFacts): Announceme
   const kill = selectKillLine(facts);
   if (!facts.isAce) return [kill];
   const playersAce = facts.victimTeam === facts.viewerTeam ? 'ally_ace' : 'ace';
-  const id = facts.isSpectate ? `${sideOf(facts.killerTeam)}_ace` : playersAce;
+  // Not by the killer, which may be a monster.
+  const id = facts.isSpectate ? `${facts.victimTeam === 'red' ? 'blue' : 'red'}_ace` : playersAce;
   return [kill, { id, priority: Math.min(8, kill.priority + 1) }];
 }
 

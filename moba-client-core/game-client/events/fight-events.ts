@@ -100,13 +100,15 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
     return;
   }
   const killer = roster.find(({ id }) => id === killerId) ?? client.findUnit(killerId);
+  // A turret, a monster or the shrinking ring got the kill, so it counts for nobody.
+  const isExecuted = (flags & KillFlags.EXECUTED) !== 0;
   const facts = {
-    killerTeam: killer?.team ?? opponentOf(victim.team),
+    killerTeam: isExecuted ? ('neutral' as const) : (killer?.team ?? opponentOf(victim.team)),
     victimTeam: victim.team,
     multiKill,
     isFirstBlood: (flags & KillFlags.FIRST_BLOOD) !== 0,
     isShutdown: (flags & KillFlags.SHUTDOWN) !== 0,
-    isExecuted: (flags & KillFlags.EXECUTED) !== 0,
+    isExecuted,
     isAce: isLastOfTeam(victim, roster),
   };
   const positionKnown = !isKillPositionHidden(x, y, flags);

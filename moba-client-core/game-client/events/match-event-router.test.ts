@@ -89,6 +89,12 @@ test('a kill out of sight names its killer but no place', async () => {
   expect(director.notifyEvent).not.toHaveBeenCalled();
 });
 
+test('nobody gets the kill of a hero who fell to a turret, a monster or the ring', async () => {
+  const { battle, client } = await stage();
+  battle.tell({ ...killOf(battle, KillFlags.EXECUTED), killerId: 0 });
+  expect(client.news.killFeed).toMatchObject([{ killerName: '', killerTeam: 'neutral', scored: false }]);
+});
+
 test('nothing counts twice in an instant replay or after a seek', async () => {
   const { battle, client, chronicle } = await stage();
   battle.tell(killOf(battle, 0));

@@ -89,6 +89,7 @@ describe('a frame', () => {
     total,
   });
   const foe = stagedUnit({ id: 2, team: 'red', hp: 1520, shield: 300, maxHp: 2400 });
+  const fall = { id: 1, killerName: '', killerTeam: 'neutral', victimName: '', victimTeam: 'red' } as const;
 
   it.each<[Scene, string]>([
     [{ matchTimeSec: 75.4 }, '01:15'],
@@ -109,6 +110,7 @@ describe('a frame', () => {
       '已出局 · 末圈不再复活',
     ],
     [{ ...hero({ alive: false }), deathRecap: [500, 300, 200, 100].map(blow) }, '500 (50%)'],
+    [{ killFeed: [{ ...fall, timeSec: 0, multiKill: 1, isExecuted: true }] }, '×'],
   ])('%#: writes what the snapshot tells', (scene, text) => {
     expect(hudThatWrites()(scene)).toContain(text);
   });

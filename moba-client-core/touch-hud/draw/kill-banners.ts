@@ -15,6 +15,8 @@ const FACE_R = 15;
 const MULTI_KILLS = ['双杀', '三杀', '四杀', '五杀'];
 const GOOD = { accent: '#5DF2F5', plate: '16, 62, 66', nameless: '我' };
 const BAD = { accent: '#FF7B73', plate: '112, 28, 30', nameless: '敌' };
+/** In place of a killer if no hero got the kill. */
+const NOBODY = '×';
 const KILLER_GROUNDS = { blue: '#1D4ED8', red: '#B91C1C', neutral: '#475569' };
 const MONSTER_GROUNDS = { baron: '#6B21A8', dragon: '#B45309' };
 
@@ -75,7 +77,10 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const { item } = banner;
   const ageMs = nowMs - banner.startMs;
   const isTower = item.kind === 'tower';
-  const isGood = isTower ? item.victimTeam !== snapshot.viewerTeam : item.killerTeam === snapshot.viewerTeam;
+  const isGood =
+    isTower || item.isExecuted
+      ? item.victimTeam !== snapshot.viewerTeam
+      : item.killerTeam === snapshot.viewerTeam;
   const { accent, plate, nameless } = isGood ? GOOD : BAD;
   const isBig = bannerPriority(item) >= BIG_PRIORITY;
   const half = (isBig ? 250 : 224) / 2;
@@ -106,7 +111,7 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   pen.font(10, isTower ? 11 : isBig ? 13.5 : 12).outlinedText(bannerLabel(item), 0, 9, ink);
 
   const x = half - FACE_R - 8;
-  const label = monogramOf(item.killerName, 1) || nameless;
+  const label = monogramOf(item.killerName, 1) || (item.isExecuted ? NOBODY : nameless);
   drawCircularPortrait(frame, {
     heroId: item.killerHeroId,
     x: -x,
