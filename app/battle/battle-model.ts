@@ -195,6 +195,9 @@ export interface TimelineMarker {
   timeMs: number;
   kind: 'kill' | 'tower' | 'dragon' | 'baron' | 'herald';
   label: string;
+  /** Unknown for events that the chosen view does not show. */
+  place?: Vec2;
+  heroIds?: number[];
 }
 
 export interface ObserverChoices {

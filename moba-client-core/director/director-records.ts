@@ -1,3 +1,4 @@
+import type { Vec2 } from '#core/model/basics';
 import type { ObjectiveRespawnTimes } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
@@ -66,6 +67,16 @@ export interface KillSpotlight {
   weight: number;
   labelZh: string;
   labelEn: string;
+}
+
+/** An event whose time the viewer has chosen. */
+export interface AwaitedEvent {
+  timeSec: number;
+  place: Vec2;
+  /** The heroes involved, whom the camera follows to the place. */
+  heroIds: number[];
+  /** In the viewer's language. */
+  label: string;
 }
 
 /** A position on which the commentary keeps the camera. */

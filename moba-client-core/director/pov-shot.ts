@@ -5,6 +5,7 @@ import { localBeat, sumImpulseHeatNear } from '#client/director/event-intake';
 import { aheadOf, findLocalHeroNear, heroesInPlay, velocityOf } from '#client/director/hero-watch';
 import { clamp, distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
+import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -87,17 +88,16 @@ function poseOfHero(state: DirectorState, hero: InterpolatedUnit | undefined): D
   const { vx, vy } = velocityOf(state, hero.id);
   const pace = isFight ? 0.76 : 1;
 
+  const name = heroNameOf(hero.heroId, hero.name);
+
   Object.assign(state.focus, focus);
   state.lastFocusHeroId = hero.id;
   state.lastHeatLevel = isOutnumbered ? 'teamfight' : isFight ? 'skirmish' : 'calm';
   if (push > 0) state.lastShotTag = ['高光特写', 'Kill Close-Up'];
   else state.lastShotTag = isFight ? ['贴身激战', 'Action Duel'] : ['选手视角追踪', 'Pro View'];
   state.lastReason = isFight
-    ? [
-        `第一视角激战 · ${hero.name} (${getPlaceInfo(state.map, hero).zh})`,
-        `POV Clash · ${translate(hero.name)}`,
-      ]
-    : [`第一视角追踪 · ${hero.name}`, `POV Follow · ${translate(hero.name)}`];
+    ? [`第一视角激战 · ${name} (${getPlaceInfo(state.map, hero).zh})`, `POV Clash · ${translate(name)}`]
+    : [`第一视角追踪 · ${name}`, `POV Follow · ${translate(name)}`];
   return {
     ...STEADY,
     focusX: focus.x,

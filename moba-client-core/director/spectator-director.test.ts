@@ -149,6 +149,29 @@ test('after the view of a hero, the next shot starts with a cut instead of a fli
   expect(poses.filter((pose) => pose!.focusY > 3000 && pose!.focusY < 11_000)).toEqual([]);
 });
 
+test.each(['auto', 'pov'] as const)(
+  'after a jump to an event in style %s, the camera cuts to it',
+  (style) => {
+    const { director, bottom, frame, poses, run } = watch();
+    director.setPreferredHeroId(bottom.id);
+    director.setStyle(style);
+    Object.assign(bottom, { x: 7000, y: 7000 });
+    frame.timeSec += 300;
+    const event = {
+      timeSec: frame.timeSec + 3,
+      place: { x: 7200, y: 7200 },
+      heroIds: [bottom.id],
+      label: 'Kill',
+    };
+    director.awaitEvent(event);
+    const before = poses.length;
+    run(3);
+    expect(poses.slice(before).map((pose) => [pose!.transitionHint, pose!.focusX])).toEqual(
+      poses.slice(before).map((_, index) => [index === 0 ? 'cut' : 'glide', 7000]),
+    );
+  },
+);
+
 test('the caption names the place as the map that is played has it', () => {
   const small = buildMapLayout('classic_3v3');
   const captionOf = (map: typeof small, place: Vec2) => {

@@ -10,6 +10,7 @@ import {
 } from '#client/director/comfort';
 import { takeCue } from '#client/director/commentary-focus';
 import type {
+  AwaitedEvent,
   CommentaryCue,
   CommentaryFocusReceipt,
   DirectorCandidate,
@@ -17,7 +18,7 @@ import type {
   DirectorFrame,
   HighlightLock,
 } from '#client/director/director-records';
-import { DirectorState, isStoryShot } from '#client/director/director-state';
+import { CROSS_MAP_MOVE, DirectorState, insideMap, isStoryShot } from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
 import { watchHeroes } from '#client/director/hero-watch';
 import { computePovPose } from '#client/director/pov-shot';
@@ -25,8 +26,9 @@ import { buildCandidates, lockedCandidate } from '#client/director/shot-candidat
 import { chooseShot } from '#client/director/shot-choice';
 import { settingOf } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
-import { distanceBetween } from '#core/kernel/geometry';
+import { distanceBetween, isWithin } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
+import type { Vec2 } from '#core/model/basics';
 import type { TextPair } from '#shared/text/text-pair';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#shared/view/spectate-records';
@@ -35,10 +37,11 @@ const MANUAL: TextPair = ['手动自由运镜', 'Manual Camera'];
 const COMPOSERS = { auto: composeAuto, cinematic: composeCinematic, tactical: composeTactical };
 /** How often the shot is chosen. It is composed in every frame. */
 const CHOICE_SEC = 0.1;
-/** If the match time goes back by more than this, the viewer has jumped to another time. */
-const REWIND_SEC = 1;
+/** If the match time changes by more than this in one frame, the viewer has jumped to another time. */
+const LEAP_SEC = { back: 1, ahead: 4 };
 const SPOTLIGHT_AFTERGLOW_SEC = 4;
 const EASE_RATE = { focus: 7, spread: 1.6 };
+const AWAITED = { withinSec: 4, afterglowSec: 1.5 };
 
 /**
  * Controls the camera of spectated matches: receives events, chooses what to show and calculates the
@@ -58,6 +61,9 @@ export class SpectatorDirector {
   private comfort = new ComfortMeter();
   /** Null while diagnostics are switched off. */
   private diagnostics: DirectorDiagnosticSample[] | null = null;
+  private awaitedEvent: AwaitedEvent | null = null;
+  /** Where the camera was when the director started anew. */
+  private leftPlace: Vec2 | null = null;
 
   constructor(map = buildMapLayout()) {
     this.state = new DirectorState(map);
@@ -74,11 +80,20 @@ export class SpectatorDirector {
     if (!isChoosing) state.activeCandidate = null;
     if (!this.enabled) return null;
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
-    return pose && this.finalizePose(pose, dtSec);
+    return pose && this.finalizePose(this.cutFromLeftPlace(pose), dtSec);
+  }
+
+  /** Otherwise the camera would fly across the map. */
+  private cutFromLeftPlace(pose: DirectorPose): DirectorPose {
+    const { leftPlace } = this;
+    this.leftPlace = null;
+    if (!leftPlace || isWithin({ x: pose.focusX, y: pose.focusY }, leftPlace, CROSS_MAP_MOVE)) return pose;
+    return { ...pose, transitionHint: 'cut', cutTransitionId: ++this.cutTransitionId };
   }
 
   private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
-    if (timeSec < this.state.playheadSec - REWIND_SEC) {
+    const leapSec = timeSec - this.state.playheadSec;
+    if (this.state.hasPlayhead && (leapSec < -LEAP_SEC.back || leapSec > LEAP_SEC.ahead)) {
       const { highlightLock } = this.state;
       this.startAnew();
       this.state.highlightLock = highlightLock;
@@ -92,6 +107,24 @@ export class SpectatorDirector {
     if (oldest && timeSec > oldest.event.timeSec + beatSecOf(oldest) + SPOTLIGHT_AFTERGLOW_SEC)
       state.spotlights.shift();
     watchHeroes(state, units, dtSec);
+    this.lockOnAwaitedEvent();
+  }
+
+  private lockOnAwaitedEvent(): void {
+    const { awaitedEvent: event, state } = this;
+    if (!event || Math.abs(event.timeSec - state.playheadSec) > AWAITED.withinSec) return;
+    const { place, heroIds, label } = event;
+    this.awaitedEvent = null;
+    state.storyLock = {
+      ...insideMap(place),
+      heroId: null,
+      heroIds,
+      untilSec: event.timeSec + AWAITED.afterglowSec,
+      priority: 4,
+      storyboardOwned: true,
+      reasonZh: label,
+      reasonEn: label,
+    };
   }
 
   private direct(dtSec: number, frame: DirectorFrame): DirectorPose | null {
@@ -143,9 +176,15 @@ export class SpectatorDirector {
     queueEvent(this.state, event);
   }
 
+  /** The viewer jumps to shortly before this event. The camera is at its place when it happens. */
+  awaitEvent(event: AwaitedEvent): void {
+    this.awaitedEvent = event;
+  }
+
   /** For another time, view or replay of the same match: the hero whom the viewer follows stays the same. */
   private startAnew(): void {
-    const { preferredHeroId } = this.state;
+    const { preferredHeroId, focus, hasPlayhead } = this.state;
+    if (hasPlayhead) this.leftPlace = focus;
     this.reset();
     this.state.preferredHeroId = preferredHeroId;
   }
@@ -217,7 +256,10 @@ export class SpectatorDirector {
   setHighlightFocusOverride(lock: HighlightLock | null): void {
     if (lock || this.state.highlightLock) this.startAnew();
     this.state.highlightLock = lock;
-    if (lock) this.setEnabled(true);
+    if (!lock) return;
+    // The replay has already moved the camera.
+    this.leftPlace = null;
+    this.setEnabled(true);
   }
 
   /** The viewer has moved the camera. */

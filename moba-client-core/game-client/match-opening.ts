@@ -167,7 +167,11 @@ export class MatchOpening {
         camera.getStandardGameplayPose(this.homePoint()),
       );
       camera.applyCinematicOverride(camPos, lookAt, fovDeg, dtSec, rollDeg);
-    } else if (wasFilming) camera.endCinematicOverride(this.homePoint());
+    } else if (wasFilming) {
+      camera.endCinematicOverride(this.homePoint());
+      // If the viewer has jumped ahead, nobody is at the fountain any more.
+      camera.hasInitialHeroSnap = this.client.session.getMatchTimeSec() < this.introLimitSec;
+    }
     return this.isFilming;
   }
 

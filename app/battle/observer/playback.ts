@@ -30,11 +30,11 @@ export function findBookmark(
   bookmarks: readonly TimelineMarker[],
   direction: 1 | -1,
   { playheadMs, jumpedToMs = -Infinity }: { playheadMs: number; jumpedToMs?: number },
-): number | undefined {
-  const times = bookmarks.map(({ timeMs }) => timeMs).sort((a, b) => a - b);
-  if (direction < 0) return times.findLast((timeMs) => timeMs < playheadMs - 2500);
+): TimelineMarker | undefined {
+  const marks = bookmarks.toSorted((a, b) => a.timeMs - b.timeMs);
+  if (direction < 0) return marks.findLast(({ timeMs }) => timeMs < playheadMs - 2500);
   const isInLead = jumpedToMs - playheadMs <= BOOKMARK_LEAD_MS + 500;
-  return times.find((timeMs) => timeMs > playheadMs + 1500 && !(isInLead && timeMs <= jumpedToMs));
+  return marks.find(({ timeMs }) => timeMs > playheadMs + 1500 && !(isInLead && timeMs <= jumpedToMs));
 }
 
 /** Creates a highlight from the last seconds, to be shown on the whole screen or in a small window. */

@@ -30,7 +30,11 @@ export class TimelineMarkers {
       this.seenKills.add(id);
       const killer = entry.killerName || sideName(entry.killerTeam);
       const label = `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
-      added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
+      const { killerEntityId = 0, victimEntityId = 0 } = entry;
+      const victim = hud.units.find((unit) => unit.id === victimEntityId);
+      const place = victim && { x: victim.x, y: victim.y };
+      const heroIds = [killerEntityId, victimEntityId];
+      added.push({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {
       if (hud[count] <= (this.previous ?? hud)[count]) continue;
@@ -55,8 +59,11 @@ const MARKER_EVENTS: Record<
 };
 
 /** Creates a marker from those stored in a replay file. */
-export function markerOfReplay({ timeMs, kind: fileKind, team, detail }: ReplayMarker): TimelineMarker {
+export function markerOfReplay(marker: ReplayMarker): TimelineMarker {
+  const { timeMs, kind: fileKind, team, detail, x, y, actorId = 0, targetId = 0 } = marker;
   const [kind, zh, en] = MARKER_EVENTS[fileKind];
   const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];
-  return { timeMs, kind, label: detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`) };
+  const label = detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`);
+  // In the view of one team, the positions are removed.
+  return { timeMs, kind, label, place: x || y ? { x, y } : undefined, heroIds: [actorId, targetId] };
 }

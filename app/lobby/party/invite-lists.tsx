@@ -12,6 +12,7 @@ import { FriendRow, type ListedPlayer } from './friend-row.tsx';
 import { localizeRealmNames } from './lobby-labels';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
+import { isFull } from './party-rules';
 import { isPlayerRoleId, presenceStatusInfo } from './presence';
 
 const SHORTEST_CODE = 4;
@@ -80,6 +81,7 @@ function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPl
   const { roleId } = friend;
   const { label, tone, canInvite, canReserve } = presenceStatusInfo(friend.status, zh);
   const isMember = room.party.members.some((member) => member.roleId === roleId);
+  const isAskable = canReserve || (canInvite && !isFull(room.party));
   const ask = canInvite ? room.onInviteFriend : room.onReserveFriend;
   return (
     <FriendRow
@@ -89,7 +91,7 @@ function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPl
     >
       <Button
         size="small"
-        disabled={isMember || !(canInvite || canReserve) || !isPlayerRoleId(roleId)}
+        disabled={isMember || !isAskable || !isPlayerRoleId(roleId)}
         onClick={() => ask(roleId, friend.remark || friend.name)}
       >
         {isMember ? say('在队', 'Here') : canReserve ? say('预约', 'Book') : say('邀请', 'Invite')}

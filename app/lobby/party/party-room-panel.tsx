@@ -16,7 +16,7 @@ import { EmptySlot, MemberCard } from './member-card.tsx';
 import styles from './party.module.css';
 import { PARTY_MODES, partyModeInfo } from './party-modes';
 import type { PartyRoomProps } from './party-props';
-import { partyRefusal } from './party-rules';
+import { isFull, partyRefusal } from './party-rules';
 
 const MOST_SLOTS = 5;
 const BOND_INTIMACY = 100;
@@ -47,7 +47,13 @@ export function PartyRoomPanel(room: PartyRoomProps) {
       >{`${say('房号', 'Code')} ${code}`}</Button>
       <VoiceControlButton scope="party" compact popoverPlacement="bottom-right" />
       <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
-      <Button size="small" glyph="people" onClick={() => setIsInviting(true)}>
+      <Button
+        size="small"
+        glyph="people"
+        // Players on their own also find other parties there.
+        disabled={members.length > 1 && isFull(party)}
+        onClick={() => setIsInviting(true)}
+      >
         {say('邀请', 'Invite')}
       </Button>
     </>
@@ -115,7 +121,6 @@ function Settings({
   const [title, setTitle] = useState(party.title);
   const disabled = party.leaderRoleId !== myRoleId || isQueuing;
   const { members } = party;
-  const isFull = members.length >= party.maxSize;
   const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
   const recruit = async () => {
     const { code } = party;
@@ -151,7 +156,7 @@ function Settings({
         onChange={setTitle}
         onBlur={() => title.trim() !== party.title && onUpdateSettings({ title: title.trim() })}
       />
-      <Button size="small" glyph="flag" disabled={disabled || isFull} onClick={recruit}>
+      <Button size="small" glyph="flag" disabled={disabled || isFull(party)} onClick={recruit}>
         {say('发布招募', 'Recruit')}
       </Button>
     </div>

@@ -15,6 +15,10 @@ export function isAbsent({ status }: Pick<PartyMember, 'status'>): boolean {
   return status === 'away' || status === 'in_match';
 }
 
+export function isFull({ members, maxSize }: Pick<PartyState, 'members' | 'maxSize'>): boolean {
+  return members.length >= maxSize;
+}
+
 /** Returns the reason why a party cannot join the queue, or undefined. */
 export function partyRefusal({
   modeId,
