@@ -5,7 +5,7 @@ import type { CombatOverlayOptions } from '#client/overlay/overlay-viewer';
 import { createStub2dContext, HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { stagedUnit } from '#client/testing/staged-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { WireCcFlags } from '#shared/wire/wire-enums';
+import { MinionSubtype, WireCcFlags } from '#shared/wire/wire-enums';
 
 const SOLDIER = { kind: 'minion', heroId: undefined, hp: 400, maxHp: 400 } as const;
 const BEAST = { kind: 'monster', team: 'neutral', heroId: undefined } as const;
@@ -58,10 +58,13 @@ describe('health bars', () => {
   it('turn gold over an enemy soldier that the next hit kills', () => {
     const { overlay, draw } = openOverlay();
     overlay.setViewerContext('blue', 77, 90);
-    const colorsAt = (hp: number) =>
-      draw(stagedUnit({ ...SOLDIER, team: 'red', hp })).boxes.map(({ color }) => color);
+    const colorsAt = (hp: number, more?: Partial<InterpolatedUnit>) =>
+      draw(stagedUnit({ ...SOLDIER, team: 'red', hp, ...more })).boxes.map(({ color }) => color);
     expect(colorsAt(90)).toContain('#FFD23F');
     expect(colorsAt(91)).not.toContain('#FFD23F');
+    const armored = { subType: MinionSubtype.SuperMelee, maxHp: 1600 };
+    expect(colorsAt(45, armored)).toContain('#FFD23F');
+    expect(colorsAt(46, armored)).not.toContain('#FFD23F');
     overlay.setViewerContext('blue', 0);
     expect(colorsAt(1)).not.toContain('#FFD23F');
   });

@@ -5,6 +5,7 @@ import type { Context2D } from '#client/overlay/glyphs';
 import { type Box, boldFont, type OverlayFrame } from '#client/overlay/overlay-frame';
 import type { OverlayViewer } from '#client/overlay/overlay-viewer';
 import { drawUnitMarks } from '#client/overlay/status-chips';
+import { diesToHit } from '#client/units/last-hit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -240,10 +241,9 @@ function barColor(unit: InterpolatedUnit, viewer: OverlayViewer): string {
 }
 
 /** So little of the health bar is left by then that its frame glows as well. */
-function isLastHit({ kind, team, hp }: InterpolatedUnit, viewer: OverlayViewer): boolean {
-  return (
-    kind === 'minion' && team !== viewer.viewerTeam && viewer.localHeroId > 0 && hp <= viewer.localHeroAd
-  );
+function isLastHit(unit: InterpolatedUnit, viewer: OverlayViewer): boolean {
+  const isEnemy = unit.kind === 'minion' && unit.team !== viewer.viewerTeam && viewer.localHeroId > 0;
+  return isEnemy && diesToHit(unit, viewer.localHeroAd);
 }
 
 function drawRim(ctx: Context2D, color: string, lineWidth: number): void {

@@ -39,6 +39,14 @@ export function computeMinionStats(minionType: string, scaleCount: number): Mini
   };
 }
 
+/** The armor of a minion with this much health, since both grow together. */
+export function armorOfMinion(minionType: MinionType, maxHp: number): number {
+  const { hp, armor = NONE } = ROWS.get(minionType)!;
+  let steps = 0;
+  while (steps < MAX_SCALE && grown(hp, steps) < maxHp) steps += 1;
+  return hardened(armor, steps);
+}
+
 /** Initial value, growth per early and per late step, and upper limit. */
 interface Growth {
   from: number;

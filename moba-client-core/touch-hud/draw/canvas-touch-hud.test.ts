@@ -212,6 +212,7 @@ it.each([
     kind: 'minion',
     team: 'red',
     hp: 60,
+    maxHp: 400,
     radius: 40,
     x: HERO.x + 550 + 65 + 40 + 8 + beyond,
   });

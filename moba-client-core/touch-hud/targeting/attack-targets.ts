@@ -6,6 +6,7 @@ import {
   preferLower,
   preferWeaker,
 } from '#client/touch-hud/targeting/unit-order';
+import { diesToHit } from '#client/units/last-hit';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
@@ -105,7 +106,7 @@ export function isAttackable(caster: InterpolatedUnit, unit: InterpolatedUnit): 
 
 function pickLastHit(choice: Choice): InterpolatedUnit | null {
   const { pool, distance, inReach, attackDamage = 0 } = choice;
-  const isKillable = ({ hp }: InterpolatedUnit) => attackDamage > 0 && hp <= attackDamage;
+  const isKillable = (unit: InterpolatedUnit) => attackDamage > 0 && diesToHit(unit, attackDamage);
   return (
     keepPreferred(
       choice,

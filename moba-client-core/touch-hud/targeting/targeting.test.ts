@@ -48,7 +48,7 @@ describe('attack buttons', () => {
     [
       'last-hit whatever is locked',
       { mode: 'lasthit', lockedId: 1, preferredId: 1, attackDamage: 90 },
-      [{ hp: 100 }, { hp: 90 }],
+      [{ hp: 100 }, { hp: 90, maxHp: 400 }],
       2,
     ],
     ['last-hit no hero', { mode: 'lasthit' }, [{ kind: 'hero' }], undefined],

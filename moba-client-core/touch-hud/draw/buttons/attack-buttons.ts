@@ -23,6 +23,7 @@ import {
   localHeroOf,
   type TouchHudSnapshot,
 } from '#client/touch-hud/touch-hud-snapshot';
+import { diesToHit } from '#client/units/last-hit';
 import { distanceBetween } from '#core/kernel/geometry';
 
 const TAP_SHOWN_MS = 180;
@@ -90,7 +91,7 @@ export function attackTargetState(
   const target = pickBestTarget(hero, snapshot.units, { mode, range, attackDamage, attackRange });
   if (!target) return 'none';
   const reach = attackRange + hero.radius + target.radius + KILL_REACH_SLACK;
-  return attackDamage > 0 && target.hp <= attackDamage && distanceBetween(hero, target) <= reach
+  return attackDamage > 0 && diesToHit(target, attackDamage) && distanceBetween(hero, target) <= reach
     ? 'killable'
     : 'ready';
 }

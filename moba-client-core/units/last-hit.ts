@@ -1,0 +1,11 @@
+import { resistanceMultiplier } from '#core/combat/damage/resistance';
+import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { armorOfMinion } from '#core/lanes/minion-stats';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** Whether a basic attack with this much attack damage kills the unit. Only the armor of minions is known. */
+export function diesToHit({ kind, subType, hp, maxHp }: InterpolatedUnit, attackDamage: number): boolean {
+  if (kind !== 'minion' || hp > attackDamage) return hp <= attackDamage;
+  const armor = armorOfMinion(minionTypeFromSubtype(subType), maxHp);
+  return hp <= attackDamage * resistanceMultiplier(armor);
+}
