@@ -60,12 +60,13 @@ export class Spectating {
 
   jumpToMarker(step: 1 | -1): void {
     const { playheadMs, jumpedToMs } = this;
+    const { client, transport } = this.session;
     const marker = findBookmark(useBattle.getState().markers, step, { playheadMs, jumpedToMs });
     if (!marker) return;
     const { timeMs, place, heroIds = [], label } = marker;
     this.jumpedToMs = timeMs;
     this.seek(timeMs - BOOKMARK_LEAD_MS);
-    if (place) this.session.client.awaitEvent({ timeSec: timeMs / 1000, place, heroIds, label });
+    if (place && transport.seek) client.awaitEvent({ timeSec: timeMs / 1000, place, heroIds, label });
   }
 
   switchMode(mode: SpectateStart): void {
