@@ -1,3 +1,4 @@
+import { diesToHit } from '#client/touch-hud/targeting/last-hit';
 import {
   firstBy,
   isFoundWithin,
@@ -6,7 +7,6 @@ import {
   preferLower,
   preferWeaker,
 } from '#client/touch-hud/targeting/unit-order';
-import { diesToHit } from '#client/units/last-hit';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';

@@ -18,12 +18,12 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
+import { diesToHit } from '#client/touch-hud/targeting/last-hit';
 import {
   DEFAULT_ATTACK_RANGE,
   localHeroOf,
   type TouchHudSnapshot,
 } from '#client/touch-hud/touch-hud-snapshot';
-import { diesToHit } from '#client/units/last-hit';
 import { distanceBetween } from '#core/kernel/geometry';
 
 const TAP_SHOWN_MS = 180;
