@@ -22,6 +22,11 @@ export function onSubtitle(listener: (text: string) => void): () => void {
   return () => subtitleListeners.delete(listener);
 }
 
+/** For a line that the player asked for and cannot hear. */
+export function showSubtitle(text: string): void {
+  if (text) for (const listener of subtitleListeners) listener(text);
+}
+
 /** Speaks a text and interrupts the current one. Returns whether the platform accepted it. */
 export function speak(text: string, manner: Manner): boolean {
   const voice = attempt(() => chooseVoice(manner.lang));
@@ -30,7 +35,7 @@ export function speak(text: string, manner: Manner): boolean {
     speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), manner, voice && { voice }));
     return true;
   });
-  if (!voice || !isTaken) for (const listener of subtitleListeners) listener(text);
+  if (!voice || !isTaken) showSubtitle(text);
   return isTaken ?? false;
 }
 

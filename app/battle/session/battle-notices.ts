@@ -1,5 +1,6 @@
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { noticeText } from '#app/battle/session/notice-texts';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
@@ -24,6 +25,8 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
       commentary?.resetMatchState(false);
       return;
     case 'replaced':
+      // Nobody waits for the player, who has joined from another device.
+      putOffReturn(session.launch.matchId);
       leaveBattle();
       return;
     case 'spectate_vision':

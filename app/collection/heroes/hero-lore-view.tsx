@@ -6,6 +6,7 @@ import { UI_HERO_BY_ID } from '#catalog/heroes/hero-catalog';
 import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { appAudio } from '#client/interface-audio/app-audio';
+import { showSubtitle } from '#client/sound/speech';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { plural } from '#ui/language/amounts';
@@ -52,6 +53,10 @@ export function HeroLoreView({ hero, hasStage }: { hero: UiHeroRecord; hasStage:
   const chooseShown = () => {
     selectHero(shownId);
     jumpTo();
+  };
+  const hear = (cue: string) => {
+    const { source, text } = appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true });
+    if (source === 'subtitle_only') showSubtitle(text);
   };
   return (
     <div key={shownId} className={layout.page}>
@@ -100,11 +105,7 @@ export function HeroLoreView({ hero, hasStage }: { hero: UiHeroRecord; hasStage:
       <div className={styles.voices}>
         {VOICE_PREVIEWS.filter(([cue]) => appAudio.hasHeroVoice(hero.id, cue, locale)).map(
           ([cue, labelZh, labelEn]) => (
-            <Button
-              key={cue}
-              size="small"
-              onClick={() => void appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true })}
-            >
+            <Button key={cue} size="small" onClick={() => hear(cue)}>
               {say<string>(labelZh, labelEn)}
             </Button>
           ),

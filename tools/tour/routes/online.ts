@@ -100,6 +100,11 @@ async function watch(visitor: Visitor): Promise<void> {
   await visitor.stop('live-matches');
   await visitor.press('实时（延迟', 'Live (-');
   await visitor.page.waitForFunction('window.battle?.running && battle.session.matchTimeSec > 15');
+  if (visitor.isPhone) await visitor.press('更多', 'More');
+  await visitor.press('弹幕', /^Chat$/);
+  await visitor.page.getByRole('textbox').fill('gg');
+  await visitor.page.keyboard.press('Enter');
+  await visitor.see(/ gg$/);
   await visitor.stop('watching');
   await visitor.page.evaluate('battle.stop()');
 }

@@ -18,7 +18,7 @@ export const route: Route = {
     await turn(true);
     await visitor.see('检测到竖屏显示', 'Turn your phone');
     await visitor.stop('prompt');
-    await visitor.press('强制横置画面', 'Force Rotate View');
+    await visitor.press('强制横置画面', 'Turn the picture');
     await page.locator('[data-turned="true"]').waitFor();
     await visitor.stop('turned');
 
