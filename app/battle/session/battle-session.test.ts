@@ -23,6 +23,7 @@ import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/lobby/watc
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { openPanel, useShell } from '#app/shell/shell-model';
+import { useViewport } from '#app/shell/viewport-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
@@ -290,6 +291,11 @@ test('swapped training spells get the right keys, and are announced with the key
   handleTrainingAction(session, { kind: 'set_spells', spells: ['s_heal', 's_flash'] });
   expect(session.input.localSpells).toEqual(['s_heal', 's_flash']);
   expect(toast()).toMatch(/^已切换仙术：Z \S+ \/ F \S+$/);
+  // A phone has no keys.
+  useViewport.setState({ controlMode: 'mobile' });
+  handleTrainingAction(session, { kind: 'set_spells', spells: ['s_heal', 's_flash'] });
+  expect(toast()).toMatch(/^已切换仙术：\S{2,} \/ \S{2,}$/);
+  useViewport.setState({ controlMode: 'pc' });
 });
 
 test('a kill or a fallen tower is marked once', () => {
