@@ -1,5 +1,6 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
+import { noteNativeBattle } from '#app/battle/launch/left-match';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -23,11 +24,14 @@ export function launchBattle(config: BattleLaunchConfig): void {
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
+    noteNativeBattle(false);
     leaveBattle(useLobby.getState().party ? 'party' : 'title');
     showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
   });
-  if (isTaken) leaveBattle();
-  else launchInPage(config);
+  if (isTaken) {
+    noteNativeBattle(true);
+    leaveBattle();
+  } else launchInPage(config);
 }
 
 function launchInPage(config: BattleLaunchConfig): void {

@@ -4,13 +4,14 @@ import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl } from '#app/battle/launch/battle-socket';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import {
+  forgetLeftMatch,
   isStillInMatch,
   lookForLeftMatch,
   noteMatchEnd,
   putOffReturn,
   useLeftMatch,
 } from '#app/battle/launch/left-match';
-import { commitLocalLaunch, startLobbyMatch } from '#app/battle/launch/player-launches';
+import { commitLocalLaunch, rejoinMatch, startLobbyMatch } from '#app/battle/launch/player-launches';
 import {
   launchExhibition,
   playReplay,
@@ -150,5 +151,22 @@ test('a match that goes on without its player is offered until it ends, and its 
   expect(useLeftMatch.getState().match).toBe(match);
   await noteMatchEnd('m');
   expect(useLeftMatch.getState()).toMatchObject({ match: null, end: { detail } });
+  vi.restoreAllMocks();
+});
+
+test('a match that a native app shows counts as left only if its player leaves it there', async () => {
+  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
+  const startBattle = vi.fn(() => true);
+  vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
+  vi.spyOn(apiClient, 'loggedIn', 'get').mockReturnValue(true);
+  vi.spyOn(apiClient, 'ensureFreshAccessToken').mockResolvedValue('t');
+  const activeBattle = vi.spyOn(apiClient, 'activeBattle').mockResolvedValue({ match });
+  await rejoinMatch(match);
+  await vi.waitFor(() => expect(startBattle).toHaveBeenCalled());
+  await lookForLeftMatch();
+  expect(activeBattle).not.toHaveBeenCalled();
+  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{"aborted":true}');
+  await vi.waitFor(() => expect(useLeftMatch.getState().match).toBe(match));
+  forgetLeftMatch();
   vi.restoreAllMocks();
 });

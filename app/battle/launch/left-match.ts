@@ -17,12 +17,19 @@ export interface LeftMatchState {
 export const useLeftMatch = create<LeftMatchState>(() => ({ match: null, putOffId: undefined, end: null }));
 
 let lastQuestion = 0;
+let isInNativeApp = false;
+
+/** While a native app shows the battle, the page has not left it, although it shows the lobby. */
+export function noteNativeBattle(isRunning: boolean): void {
+  isInNativeApp = isRunning;
+  void lookForLeftMatch();
+}
 
 /** Asks the server, because the match may have been left by closing the page or on another device. */
 export async function lookForLeftMatch(): Promise<void> {
   const question = ++lastQuestion;
   const { screen } = useShell.getState();
-  if (screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
+  if (isInNativeApp || screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
   const reply = await apiClient.activeBattle().catch(() => undefined);
   if (!reply || question !== lastQuestion) return;
   const known = useLeftMatch.getState().match;
