@@ -11,10 +11,10 @@ import { print } from '../terminal/report-text.ts';
  * The cost of a frame while somebody watches a teamfight: draw calls, and the time that the script takes for
  * all of it and for drawing.
  *
- *   npx vite build && npx tsx tools/bench/teamfight.ts [--quality high|low] [--against FOLDER]
+ *   npx vite build && npx tsx tools/bench/teamfight.ts [--against FOLDER]
  *
  * The fight is a replay, so that an older build, in another checkout, shows exactly the same one. The builds
- * take turns, and all times are medians.
+ * take turns, and all times are medians. Without a graphics card, replays have the lowest quality.
  */
 
 const SEED = 15;
@@ -46,9 +46,7 @@ interface Cost {
   drawingMs: number;
 }
 
-const { quality, against } = parseArgs({
-  options: { quality: { type: 'string', default: 'high' }, against: { type: 'string' } },
-}).values;
+const { against } = parseArgs({ options: { against: { type: 'string' } } }).values;
 const fight = playFight();
 /** Runs in the page, hence as text. */
 const WATCH = `(() => {
@@ -129,7 +127,7 @@ function playFight(): Fight {
 }
 
 async function openBuild(name: string, root?: string): Promise<Build> {
-  const { page, close } = await openGame({ root, locale: 'en-US', path: `?quality=${quality}` });
+  const { page, close } = await openGame({ root, locale: 'en-US' });
   await page.getByRole('button', { name: 'Play offline' }).click();
   await page.getByRole('button', { name: /^Watch/ }).click();
   await page.getByRole('dialog').getByText('Replays', { exact: true }).click();
