@@ -40,7 +40,9 @@ const PANELS: Record<PanelName, PanelBuilder> = {
       title: '离开试炼',
       text: session.stage?.finished
         ? '战果尚未确认，离开将放弃本局奖励'
-        : '离开将放弃本局进度，已消耗的仙露不返还',
+        : session.online && session.stage?.stage.staminaCost
+          ? '离开将放弃本局进度，已消耗的仙露不返还'
+          : '离开将放弃本局进度',
       answers: [['confirm', '确认离开', () => session.select()]],
     }),
   leave: inWorld((session, visit) =>

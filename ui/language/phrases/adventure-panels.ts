@@ -40,6 +40,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '未能读取进度，存档未被修改。请检查网络后重新进入':
     "Your progress couldn't be loaded. Nothing was lost. Check your network and come back.",
   '战果尚未确认，离开将放弃本局奖励': "Your result isn't confirmed yet. If you leave, you lose its reward.",
+  离开将放弃本局进度: 'If you leave, this run is lost.',
   '离开将放弃本局进度，已消耗的仙露不返还':
     "If you leave, this run is lost, and its stamina doesn't come back.",
   '其他设备已更新进度，本次的新进度无法保存':
