@@ -10,7 +10,7 @@ import { act } from '#adventure/session/session-actions';
 import { type OneShotInput, stepSession } from '#adventure/session/session-step';
 import { ShellSocket } from '#adventure/session/shell-socket';
 import { openTowerFloor, readShellProgress, type SessionProgress } from '#adventure/session/stage-progress';
-import { readProfile, type SessionTicket } from '#adventure/session/stage-runs';
+import { type Climb, readProfile, type SessionTicket } from '#adventure/session/stage-runs';
 import { UnitPoses } from '#adventure/session/unit-poses';
 import { WorldVisit } from '#adventure/session/world-visit';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -61,6 +61,7 @@ export class AdventureSession {
   chapter = 0;
   floor = 1;
   enhanced = false;
+  climb: Climb | null = null;
   trialPage = 0;
   board: readonly StageBoardEntry[] = [];
 

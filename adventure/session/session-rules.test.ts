@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
 import { RequestRelay } from '#adventure/session/request-relay';
+import { settleStage } from '#adventure/session/stage-runs';
 import { AdventureShell } from '#server/testing/adventure-shell';
 import { PhraseBook } from '#shared/text/phrase-book';
 import { translateBy } from '#shared/text/translate';
@@ -61,6 +62,32 @@ test('every floor of the tower and its guards have English names', async () => {
   await shell.play(() => shell.frame().units.length > 1, undefined, { hurried: true });
   const names = [shell.view.adventure.title, ...shell.view.units.map((row) => row.at(-1))];
   expect(names.filter((name) => /\p{Script=Han}/u.test(String(name)))).toEqual([]);
+});
+
+test('who leaves the enhanced tower goes on with the blessings collected there, against its stronger enemies', async () => {
+  const { session, shell } = await open({ adventure: 'stage', save: '{"bestTowerFloor":20}' });
+  const climb = async () => {
+    shell.frame();
+    shell.tap('tower');
+    await shell.play(() => session.stage);
+    return session.stage!;
+  };
+  const { hp: common } = (await climb()).enemies[0]!;
+  session.select();
+  session.enhanced = true;
+  expect((await climb()).enemies[0]!.hp).toBeGreaterThan(2 * common);
+  session.stage!.finish(true);
+  await settleStage(session);
+  session.select();
+
+  shell.frame();
+  shell.tap('tower');
+  shell.frame();
+  shell.tap(shell.view.adventure.cells!.find(({ id }) => id.startsWith('blessing_'))!.id);
+  await shell.play(() => session.stage);
+  session.select();
+  const { blessings, stage } = await climb();
+  expect([blessings.length, stage.index]).toEqual([1, 22]);
 });
 
 test('the session continues whatever a shell sends', async () => {

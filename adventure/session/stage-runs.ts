@@ -1,9 +1,14 @@
 import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { readServerProgress, type SessionProgress, withVictory } from '#adventure/session/stage-progress';
-import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import {
+  openTowerFloor,
+  readServerProgress,
+  type SessionProgress,
+  withVictory,
+} from '#adventure/session/stage-progress';
+import { pickBlessingChoices, type StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
-import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import { buildTowerFloorStage, DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { readCount, readSeconds, readText } from '#adventure/world/stored-values';
@@ -14,6 +19,15 @@ import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 export interface SessionTicket extends StageTicket {
   runId: string;
   modeTag: TowerMode;
+}
+
+/** The next floor of the enhanced tower. */
+export interface Climb {
+  floor: number;
+  /** Collected on the floors below. */
+  blessings: readonly StageBlessing[];
+  /** One of these is chosen before the floor starts. Empty once that is done. */
+  offer: readonly StageBlessing[];
 }
 
 interface Wish {
@@ -51,7 +65,29 @@ export async function startStage(
   await session.whileBusy('准备试炼', '开启失败，请检查仙露和进度后重试', async () => {
     const ticket = session.online ? await askServer(session, wish) : grantAlone(wish, dateKey);
     session.enterStage(createRunFromTicket(ticket), ticket);
+    const { floor, mode } = wish;
+    if (kind === 'tower') session.floor = floor;
+    if (mode === 'enhanced') session.climb = { floor, blessings: ticket.blessings ?? [], offer: [] };
   });
+}
+
+/** Starts the chosen floor of the tower. An offer of blessings must be answered first. */
+export function climbTower(session: AdventureSession, chosen?: StageBlessing): void {
+  const { floor, enhanced, climb } = session;
+  const { blessings = [], offer = [] } = enhanced && climb?.floor === floor ? climb : {};
+  if (offer.length > 0 && !chosen) session.open('result');
+  else
+    void startStage(session, buildTowerFloorStage(floor, 0).stage, 'tower', [
+      ...blessings,
+      ...(chosen ? [chosen] : []),
+    ]);
+}
+
+function goUp(session: AdventureSession, { floor, seed, modeTag, blessings = [] }: SessionTicket): void {
+  session.floor = Math.min(floor + 1, openTowerFloor(session.progress));
+  if (modeTag === 'standard' || session.floor === floor) return;
+  const owned = blessings.map(({ id }) => id);
+  session.climb = { floor: session.floor, blessings, offer: pickBlessingChoices(seed + floor, owned) };
 }
 
 async function askServer(session: AdventureSession, wish: Wish): Promise<SessionTicket> {
@@ -100,7 +136,7 @@ function grantAlone({ mode, ...wish }: Wish, dateKey: string): SessionTicket {
     runId: '',
     modeTag: mode,
     seed: seedOfDay(dateKey, kind === 'daily' ? 0 : floor),
-    build: buildStartLoadout(stageId, heroId),
+    build: buildStartLoadout(stageId, heroId, mode),
   };
 }
 
@@ -111,7 +147,9 @@ export async function settleStage(session: AdventureSession): Promise<void> {
   const { victory, stars, elapsedSec, verificationHash } = stage.result;
   session.open('result');
   if (!session.online) {
-    if (victory) session.keepProgress(withVictory(session.progress, run, stars));
+    if (!victory) return;
+    session.keepProgress(withVictory(session.progress, run, stars));
+    if (run.kind === 'tower') goUp(session, run);
     return;
   }
   const { runId, stageId, kind, floor } = run;
@@ -130,6 +168,7 @@ export async function settleStage(session: AdventureSession): Promise<void> {
       playerName: session.name,
     });
     adoptProfile(session, session.receipt.profile);
+    if (victory && kind === 'tower') goUp(session, run);
   });
 }
 

@@ -1,21 +1,20 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
-import { openTowerFloor } from '#adventure/session/stage-progress';
-import { settleStage, startStage } from '#adventure/session/stage-runs';
-import { pickBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
-import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
+import { climbTower, settleStage, startStage } from '#adventure/session/stage-runs';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { tell, translate } from '#shared/text/translate';
 
 const BOARD_ROWS = 7;
 
-/** The result and rewards of a run. If the server has not confirmed them, the player can try again. */
+/**
+ * The result and rewards of a run. If the server has not confirmed them, the player can try again. Whoever has left
+ * it without choosing a blessing is asked again before the next floor.
+ */
 export function buildStageResult(session: AdventureSession): PanelCell[] {
-  const { stage, receipt, online, busy } = session;
-  const header = buildPanelHeader(stage ? tell(stage.stage.titleZh, stage.stage.titleEn) : '', () =>
-    session.closePanel(),
-  );
-  if (!stage?.result) return header;
+  const { stage, receipt, online, busy, floor } = session;
+  const title = stage ? tell(stage.stage.titleZh, stage.stage.titleEn) : `镇妖塔 · 第 ${floor} 层`;
+  const header = buildPanelHeader(title, () => session.closePanel());
+  if (!stage?.result) return [...header, ...blessingCells(session)];
   const { victory, stars, elapsedSec, kills, remainingHpPct } = stage.result;
   const isBooked = !online || receipt !== null;
   const stones = receipt && receipt.rewardSpiritStones + (receipt.firstClearBonus ?? 0);
@@ -48,41 +47,33 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
   ];
 }
 
-/**
- * Buttons to repeat the stage, or to continue with the next tower floor. In the enhanced tower, the player
- * also chooses a blessing.
- */
+/** Buttons to repeat the stage, or to continue with the next tower floor. */
 function onwardCells(session: AdventureSession): PanelCell[] {
   const { stage, run } = session;
   if (!stage?.result || !run) return [];
-  const { kind, floor, seed, modeTag, blessings = [] } = run;
+  const { kind, floor, modeTag, blessings } = run;
   const again = cellAt('again', [10, 256, 215, 50], {
     title: '再次挑战',
     tap: () => void startStage(session, stage.stage, kind, blessings),
   });
-  const next = floor + 1;
-  if (kind !== 'tower' || !stage.result.victory || next > openTowerFloor(session.progress)) return [again];
-  const climb = (taken: typeof blessings) => () => {
-    session.floor = next;
-    void startStage(session, buildTowerFloorStage(next, 0).stage, 'tower', taken);
-  };
-  if (modeTag === 'standard')
-    return [
-      again,
-      cellAt('next', [232, 256, 215, 50], { title: `登上第 ${next} 层`, active: true, tap: climb([]) }),
-    ];
-  const owned = blessings.map(({ id }) => id);
-  return [
-    again,
-    ...pickBlessingChoices(seed + floor, owned).map((blessing, index) =>
-      cellAt(`blessing_${blessing.id}`, [10 + 222 * index, 200, 216, 50], {
-        title: `第 ${next} 层 · ${blessing.nameZh}`,
-        detail: blessing.descZh,
-        active: true,
-        tap: climb([...blessings, blessing]),
-      }),
-    ),
-  ];
+  if (kind !== 'tower' || session.floor === floor) return [again];
+  if (modeTag === 'enhanced') return [again, ...blessingCells(session)];
+  const title = `登上第 ${session.floor} 层`;
+  const next = cellAt('next', [232, 256, 215, 50], { title, active: true, tap: () => climbTower(session) });
+  return [again, next];
+}
+
+/** In the enhanced tower, the next floor starts with a blessing of the player's choice. */
+function blessingCells(session: AdventureSession): PanelCell[] {
+  const { climb } = session;
+  return (climb?.offer ?? []).map((blessing, index) =>
+    cellAt(`blessing_${blessing.id}`, [10 + 222 * index, 200, 216, 50], {
+      title: `第 ${climb!.floor} 层 · ${blessing.nameZh}`,
+      detail: blessing.descZh,
+      active: true,
+      tap: () => climbTower(session, blessing),
+    }),
+  );
 }
 
 export function buildLeaderboard(session: AdventureSession): PanelCell[] {

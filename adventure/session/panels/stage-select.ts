@@ -2,7 +2,13 @@ import { chapterStars, chestIdOf, dateKeyOf, FULL_STARS } from '#adventure/save/
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import { openTowerFloor } from '#adventure/session/stage-progress';
-import { claimChest, readLeaderboard, startStage, sweepStage } from '#adventure/session/stage-runs';
+import {
+  claimChest,
+  climbTower,
+  readLeaderboard,
+  startStage,
+  sweepStage,
+} from '#adventure/session/stage-runs';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { heroTrials } from '#adventure/stage/catalog/hero-trials';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
@@ -104,7 +110,7 @@ function towerCells(session: AdventureSession): PanelCell[] {
       title: `镇妖塔 · 第 ${floor} 层`,
       detail: getTowerLayerKind(floor).titleZh,
       active: floor === top,
-      tap: () => void startStage(session, buildTowerFloorStage(floor, 0).stage, 'tower'),
+      tap: () => climbTower(session),
     }),
     cellAt('floor_up', [246, y, 40, 46], { title: '+', disabled: floor >= top, tap: stepTo(floor + 1) }),
     cellAt('enhanced', [290, y, 110, 46], {
