@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { takeNotice } from '#battle/client/session-start';
 import { GoldWatch } from '#client/game-client/chronicle/gold-watch';
 import { type HighlightInput, HighlightReel } from '#client/game-client/chronicle/highlight-reel';
 import { MicroEvents } from '#client/game-client/chronicle/micro-events';
@@ -219,6 +220,9 @@ test.each([
     battle.tell(kill);
     expect(battle.client.news.killFeed).toMatchObject([{ label }]);
     expect(announce.mock.calls).toEqual([[line, 7]]);
+    takeNotice(battle.client.session, 'replay_timeline_reset', undefined);
+    battle.tell(kill);
+    expect(battle.client.news.killFeed, 'told again after a seek').toMatchObject([{ label }]);
     expect(battle.client.chronicle.highlights).toHaveLength(highlights);
   },
 );

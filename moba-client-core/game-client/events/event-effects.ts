@@ -41,7 +41,6 @@ export const HERO_RADIUS = 65;
 export class EventEffects {
   private readonly hits: HitEffects;
   private readonly heals: EffectPace;
-  private wasInInstantReplay = false;
 
   constructor(private readonly client: GameClient) {
     this.hits = new HitEffects(client);
@@ -91,13 +90,6 @@ export class EventEffects {
         if (unit?.alive) vfx.spawnLevelUpPillar(unit.x, unit.y);
       }
     }
-  }
-
-  /** Checked in every frame, because the start and end of an instant replay are not reported. */
-  watchInstantReplay(): void {
-    const isInInstantReplay = this.client.session.isInInstantReplay();
-    if (isInInstantReplay !== this.wasInInstantReplay) this.reset();
-    this.wasInInstantReplay = isInInstantReplay;
   }
 
   /** Called when the match continues from another time. */

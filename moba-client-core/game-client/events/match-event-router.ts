@@ -20,6 +20,7 @@ export class MatchEventRouter {
   readonly effects: EventEffects;
 
   private readonly objectives: ObjectiveKills;
+  private wasInInstantReplay = false;
 
   constructor(private readonly client: GameClient) {
     this.objectives = new ObjectiveKills(client);
@@ -35,6 +36,13 @@ export class MatchEventRouter {
     session.onCmdAck((ack) => commands.takeAck(ack));
     session.onGameOver((over) => this.matchEnd.play(over));
     session.onNotice((code) => TIMELINE_RESETS.has(code) && this.forgetLaterEvents());
+  }
+
+  /** Checked in every frame, because the start and end of an instant replay are not reported. */
+  watchInstantReplay(): void {
+    const isInInstantReplay = this.client.session.isInInstantReplay();
+    if (isInInstantReplay !== this.wasInInstantReplay) this.showAgain();
+    this.wasInInstantReplay = isInInstantReplay;
   }
 
   private handleEvent(event: WireEvent): void {
@@ -90,8 +98,14 @@ export class MatchEventRouter {
   private forgetLaterEvents(): void {
     this.client.news.clear();
     this.structures.reset();
-    this.effects.reset();
+    this.showAgain();
     this.matchEnd.collapsedNexusIds.clear();
     this.client.audio.forgetMatchResult();
+  }
+
+  /** The picture continues from another time, so the same events may follow. */
+  private showAgain(): void {
+    this.effects.reset();
+    this.objectives.reset();
   }
 }

@@ -158,6 +158,10 @@ export class ObjectiveKills {
     tellPlayer(this.client, texts, { tone: 'success', durationMs: EYE_TOAST_MS });
   }
 
+  reset(): void {
+    this.last.key = '';
+  }
+
   private isEcho(key: string, timeSec: number): boolean {
     const sinceSec = timeSec - this.last.timeSec;
     if (key === this.last.key && sinceSec >= 0 && sinceSec < ECHO_SEC) return true;
