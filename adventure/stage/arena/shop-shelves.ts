@@ -4,10 +4,13 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 
 type Ware = (typeof ITEM_CATALOG)[number];
 
+/** Nothing is hidden in adventures. */
+const WARDS = ['c_ward', 'c_vward'];
+
 const ofKind =
   (...categories: Ware['category'][]) =>
   () =>
-    ITEM_CATALOG.filter(({ category }) => categories.includes(category));
+    ITEM_CATALOG.filter(({ id, category }) => categories.includes(category) && !WARDS.includes(id));
 
 /**
  * Heroes who usually help others need builds of their own when they fight alone. Beasts strike physically, so these
