@@ -20,6 +20,7 @@ export interface StageBlessing extends Described {
   readonly rarity: 'common' | 'rare' | 'legendary';
   readonly bonusAdPct?: number;
   readonly bonusMaxHpPct?: number;
+  /** Not described to players, because heroes start every floor with full health. */
   readonly healNowPct?: number;
   readonly lifestealPct?: number;
   readonly bonusSpeedPct?: number;
@@ -55,7 +56,7 @@ export const stageAffixes: readonly StageAffix[] = [
     id: 'celestial_resonance',
     nameZh: '天道压境',
     nameEn: 'Celestial Pressure',
-    descZh: '妖兽生命提升 15% 且攻速与移动节奏加快 10%',
+    descZh: '妖兽生命提升 15% 且移动速度提升 10%',
     descEn: 'Enemies gain +15% HP and +10% move speed',
     enemyHpMult: 1.15,
     enemySpeedMult: 1.1,
@@ -77,8 +78,8 @@ export const stageBlessings: readonly StageBlessing[] = [
     rarity: 'rare',
     nameZh: '金刚不坏体',
     nameEn: 'Vajra Body',
-    descZh: '最大生命 +25% 并立即回复 35% 生命',
-    descEn: '+25% Max HP and heal 35% HP immediately',
+    descZh: '最大生命 +25%',
+    descEn: '+25% Max HP',
     bonusMaxHpPct: 0.25,
     healNowPct: 0.35,
   },
@@ -117,8 +118,8 @@ export const stageBlessings: readonly StageBlessing[] = [
     rarity: 'common',
     nameZh: '甘露净瓶',
     nameEn: 'Jade Spring Dew',
-    descZh: '立即回复 60% 最大生命并提升 10% 生命上限',
-    descEn: 'Restore 60% Max HP and gain +10% Max HP',
+    descZh: '最大生命 +10%',
+    descEn: '+10% Max HP',
     bonusMaxHpPct: 0.1,
     healNowPct: 0.6,
   },

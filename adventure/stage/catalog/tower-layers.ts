@@ -1,4 +1,7 @@
-/** The name of a floor depends on its position in a group of five. It has no effect on the waves. */
+/**
+ * The name of a floor depends on its position in a group of five. It has no effect on the waves, so the descriptions
+ * only name what every floor has.
+ */
 export interface TowerLayerKind {
   readonly slotInGroup: number;
   readonly id: string;
@@ -18,19 +21,19 @@ export const towerLayerKinds: readonly TowerLayerKind[] = [
     slotInGroup: 1,
     id: 'positioning',
     titleZh: '身法走位层',
-    descZh: '预警冲锋与地面危险圈密度提升，考验走位与走砍节奏',
+    descZh: '精英会预警重锤与扇斩，考验走位与走砍节奏',
   },
   {
     slotInGroup: 2,
     id: 'target_selection',
     titleZh: '优先选敌层',
-    descZh: '远程弓妖与辅助目标混编，考验切后排与转火判断',
+    descZh: '远程弓妖混在妖兵之后，考验切后排与转火判断',
   },
   {
     slotInGroup: 3,
     id: 'resource_management',
     titleZh: '资源管控层',
-    descZh: '多波持续压迫，考验蓝量、冷却与补给点出装规划',
+    descZh: '两波妖兽接连来犯，考验蓝量、冷却与补给点出装规划',
   },
   {
     slotInGroup: 4,
