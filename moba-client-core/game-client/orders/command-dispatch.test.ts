@@ -95,6 +95,16 @@ test('some clicks are marked and answered, joystick orders never', async () => {
   expect(audio.playHeroVo.mock.calls.map(([, line]) => line)).toEqual(['move1', 'move2', 'move1']);
 });
 
+test.each([
+  ['classic_5v5', 'recall_start'],
+  ['aram', 'ui_error'],
+])('in %s the key for recalling sounds like %s', async (modeId, sound) => {
+  const { client } = await new StagedBattle({ modeId }).connect();
+  const playSfx = vi.spyOn(client.audio, 'playSfx');
+  client.sendCommand({ type: WireCommandType.Recall });
+  expect(playSfx.mock.calls).toEqual([[sound]]);
+});
+
 test('the last sixteen shop orders wait for their answer', async () => {
   const { battle, client } = await stage();
   vi.spyOn(battle.host, 'sendCmdBatch').mockReturnValue();

@@ -3,6 +3,7 @@ import { HeroVoice } from '#client/game-client/orders/hero-voice';
 import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { isWithin } from '#core/kernel/geometry';
+import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
@@ -57,6 +58,7 @@ export class OrderFeedback {
         audio.playSfx('skill_level_up');
         break;
       case WireCommandType.Recall:
+        if (!getModeRules(this.client.modeId).allowRecall) break;
         audio.playSfx('recall_start');
         this.voice.say('recall');
         break;
