@@ -1,4 +1,5 @@
 import { MathUtils, type Object3D, PerspectiveCamera, Plane, Raycaster, Vector2, Vector3 } from 'three';
+import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { isVirtualLandscapeActive, mapClientPointToElement } from '#client/viewport/virtual-landscape';
 import { clamp } from '#core/kernel/geometry';
 
@@ -72,6 +73,7 @@ export class WorldOrbitCamera {
   }
 
   addShake(intensity = 0.25, durationSec = SHAKE_FADE_SEC): void {
+    if (prefersReducedMotion()) return;
     this.shakeIntensity = Math.max(this.shakeIntensity, Math.min(0.65, intensity));
     this.shakeTimer = Math.max(this.shakeTimer, durationSec);
   }

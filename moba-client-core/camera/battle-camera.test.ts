@@ -186,7 +186,7 @@ describe('battle camera', () => {
     expect(view.screenToGroundCore(0.5, 0)).toBeNull();
   });
 
-  it('shakes for players but not for spectators', () => {
+  it('shakes for players, but not for spectators or those who want less motion', () => {
     const hero = unit({});
     const view = cameraOn(hero);
     const rest = view.camera.position.clone();
@@ -195,6 +195,10 @@ describe('battle camera', () => {
     expect(view.camera.position.distanceTo(rest)).toBeGreaterThan(0.05);
     run(view, 0.5, hero);
     expect(view.camera.position.distanceTo(rest)).toBeLessThan(1e-6);
+    view.setReducedMotion(true);
+    view.addScreenShake();
+    expect(view.shake.amplitudeM).toBe(0);
+    view.setReducedMotion(false);
     view.setMode('free');
     view.addScreenShake();
     expect(view.shake.amplitudeM).toBe(0);

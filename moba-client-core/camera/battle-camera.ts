@@ -397,7 +397,7 @@ export class BattleCamera {
   }
 
   addScreenShake(intensityM = 0.35, durationSec = 0.22): void {
-    if (this.mode !== 'free') this.shake.add(intensityM, durationSec);
+    if (this.mode !== 'free' && !this.reducedMotion) this.shake.add(intensityM, durationSec);
   }
 
   setReducedMotion(reduced: boolean): void {

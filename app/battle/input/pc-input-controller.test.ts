@@ -330,6 +330,19 @@ describe('keys', () => {
     ]);
   });
 
+  test.each([
+    [100, 'shows the place for a while'],
+    [400, 'ends with the press'],
+  ])('a press of %i ms on the minimap %s', async (heldMs) => {
+    const { battle, input } = await sitDown();
+    const { camera, platform } = battle.client;
+    const now = vi.spyOn(platform, 'now').mockReturnValue(10_000);
+    input.handleMinimapLeftAction(9000, 9000, true);
+    now.mockReturnValue(10_000 + heldMs);
+    input.handleMinimapLeftEnd();
+    expect(camera.minimapPeekTimer).toBe(heldMs === 100 ? 3 : 0);
+  });
+
   test('a teleport on the minimap goes to the nearest possible target', async () => {
     const { battle, input, key, orders } = await sitDown({
       localSpells: ['s_tp', 's_flash'],
