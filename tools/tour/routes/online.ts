@@ -102,6 +102,7 @@ async function watch(visitor: Visitor): Promise<void> {
   await visitor.page.waitForFunction('window.battle?.running && battle.session.matchTimeSec > 15');
   if (visitor.isPhone) await visitor.press('更多', 'More');
   await visitor.press('弹幕', /^Chat$/);
+  if (visitor.isPhone) await visitor.press('更多', 'More');
   await visitor.page.getByRole('textbox').fill('gg');
   await visitor.page.keyboard.press('Enter');
   await visitor.see(/ gg$/);
