@@ -164,6 +164,14 @@ describe('the local hero of an online match', () => {
     expect(player.shown.facing).toBeCloseTo(Math.PI / 2, 1);
   });
 
+  it('does not stop for a spirit crystal on its way', () => {
+    player.match.world.spawnSpiritCrystal(START.x + 250, START.y);
+    player.run(0.3);
+    player.order({ type: WireCommandType.AttackMove, x: START.x + 600, y: START.y, flags: 0 });
+    player.run(0.1);
+    expect(player.shown.x - START.x).toBeGreaterThan(25);
+  });
+
   it('appears immediately at the destination of a blink or a recall', () => {
     player.match.world.setUnitPosition(player.hero.id, START.x + 900, START.y + 900);
     let widestStep = 0;

@@ -6,7 +6,7 @@ import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeStructureStatus } from '#shared/wire/packed-status';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isPickupTemplate, SummonTemplate } from '#shared/wire/template-visuals';
 import { EntityKind } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
@@ -101,7 +101,7 @@ function isAttackable(entity: WireEntity, viewerTeam: PlayTeam): boolean {
   const { kind, mp, maxMp } = entity;
   if (!entity.alive || kind === EntityKind.Wall || kind === EntityKind.Zone) return false;
   if (teamFromCode(entity.team) === viewerTeam || kindFromSnapshot(entity) === 'flag') return false;
-  if (kind === EntityKind.Summon && entity.templateIdx === SummonTemplate.FruitOrb) return false;
+  if (kind === EntityKind.Summon && isPickupTemplate(entity.templateIdx)) return false;
   if (kind === EntityKind.Turret && decodeStructureStatus(mp, maxMp)?.invulnerable) return false;
   return (entity.ccFlags & CC_MASK_UNREACHABLE) === 0;
 }

@@ -4,7 +4,7 @@ import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
+import { isPickup } from '#shared/wire/template-visuals';
 
 /** A position in the view, from 0 to 1 along each side, with the aspect ratio of the view. */
 type ViewPoint = Record<'nx' | 'ny' | 'aspect', number>;
@@ -23,7 +23,7 @@ export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): In
   let bestScore = Infinity;
   for (const unit of client.latestUnits) {
     if (!unit.alive || !unit.visible || unit.id === session.getLocalHeroId()) continue;
-    if (unit.kind === 'flag' || isSummonOf(unit, SummonTemplate.FruitOrb)) continue;
+    if (unit.kind === 'flag' || isPickup(unit)) continue;
     const distance = Math.min(
       distanceBetween(ground, unit),
       distanceToBody(camera, point, unit, TOP_M[unit.kind] ?? 1),

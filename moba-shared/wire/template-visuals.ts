@@ -54,6 +54,15 @@ export function isSummonOf(
   return kind === 'summon' && templateIdx === template;
 }
 
+/** Whether heroes collect such summons by walking over them; nothing can target them. */
+export function isPickupTemplate(templateIdx: number): boolean {
+  return templateIdx === SummonTemplate.FruitOrb || templateIdx === SummonTemplate.SpiritCrystal;
+}
+
+export function isPickup({ kind, templateIdx }: { kind: UnitKind; templateIdx: number }): boolean {
+  return kind === 'summon' && isPickupTemplate(templateIdx);
+}
+
 export const SUMMON_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] = [
   undefined,
   visual('herald_rift', 0.9, '攻城先锋', 'Siege Pioneer'),

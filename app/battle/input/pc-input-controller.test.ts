@@ -126,6 +126,16 @@ describe('mouse', () => {
     ]);
   });
 
+  test('a right click on a spirit crystal walks there to collect it', async () => {
+    const { battle, input, point, press, orders } = await sitDown();
+    battle.host.world.spawnSpiritCrystal(GROUND.x, GROUND.y);
+    battle.play(0.3);
+    point(GROUND);
+    expect(input.getCursorKind()).toBe('default');
+    press(2);
+    expect(orders()).toMatchObject([{ type: Move, ...near(GROUND) }]);
+  });
+
   test('a held button follows the pointer, seldom while that rests, and not after the window is left', async () => {
     const { point, press, wait, orders } = await sitDown();
     press(2);

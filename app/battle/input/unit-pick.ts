@@ -4,7 +4,7 @@ import { distanceToBody } from '#client/game-client/unit-picking';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import { isPickup } from '#shared/wire/template-visuals';
 
 export type UnitFilter = 'any' | 'enemy' | 'ally' | 'monster';
 
@@ -89,8 +89,7 @@ function isCandidate(
   options: PickOptions,
 ): boolean {
   const { filter, origin, maxRange } = options;
-  if (!unit.alive || !unit.visible || unit.kind === 'flag') return false;
-  if (unit.kind === 'summon' && unit.templateIdx === SummonTemplate.FruitOrb) return false;
+  if (!unit.alive || !unit.visible || unit.kind === 'flag' || isPickup(unit)) return false;
   if (filter !== 'any' && (unit.ccFlags & CC_MASK_UNREACHABLE) !== 0) return false;
   if (options.excludeSelf && unit.id === localHeroId) return false;
   if (filter === 'enemy' && unit.team === viewerTeam) return false;

@@ -12,7 +12,6 @@ import type { UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 export type AttackButtonMode = 'normal' | 'lasthit' | 'tower';
 
@@ -100,8 +99,7 @@ export function pickBestTarget(
 }
 
 export function isAttackable(caster: InterpolatedUnit, unit: InterpolatedUnit): boolean {
-  const isPickup = isSummonOf(unit, SummonTemplate.SpiritCrystal);
-  return unit.team !== caster.team && !unit.turretInvulnerable && !isPickup && isTargetable(unit);
+  return unit.team !== caster.team && !unit.turretInvulnerable && isTargetable(unit);
 }
 
 function pickLastHit(choice: Choice): InterpolatedUnit | null {

@@ -17,6 +17,7 @@ import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 type Row = Partial<InterpolatedUnit>;
@@ -70,7 +71,7 @@ describe('attack buttons', () => {
       [
         { visible: false },
         { ccFlags: WireCcFlags.STASIS },
-        { kind: 'summon', templateIdx: 11 },
+        { kind: 'summon', templateIdx: SummonTemplate.SpiritCrystal },
         { team: 'blue' },
       ],
       undefined,
@@ -112,10 +113,12 @@ describe('casts', () => {
       { x: 600, y: 40 },
       { x: 600, y: -120 },
     ]);
+    const crystals = unitsOf([{ x: 600, kind: 'summon', templateIdx: SummonTemplate.SpiritCrystal }]);
     const search = { aim: { x: 600, y: 0 }, filter: 'enemy', range: 800 } as const;
     expect(pickUnitNearAimPoint(caster, units, search)?.id).toBe(1);
     expect(pickUnitNearAimPoint(caster, units, { ...search, stickyId: 2 })?.id).toBe(2);
     expect(pickUnitNearAimPoint(caster, units, { ...search, aim: { x: 20, y: 0 } })).toBeNull();
+    expect(pickUnitNearAimPoint(caster, crystals, search)).toBeNull();
   });
 
   it('aimed toward an allied hero mean him, and the caster only if nobody else is there', () => {

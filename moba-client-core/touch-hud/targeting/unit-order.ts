@@ -3,7 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
+import { isPickup } from '#shared/wire/template-visuals';
 
 /** Negative if the first unit is the better target. At 0 the next criterion decides. */
 export type UnitOrder = (a: InterpolatedUnit, b: InterpolatedUnit) => number;
@@ -39,11 +39,10 @@ export function bearingOf(from: Readonly<Vec2>, to: Readonly<Vec2>): number {
 
 /** Whether the unit is alive, visible and completely inside the range. */
 export function isFoundWithin(caster: Vec2, unit: InterpolatedUnit, range: number): boolean {
-  return (
-    unit.alive && unit.visible && unit.kind !== 'flag' && distanceBetween(caster, unit) <= range + unit.radius
-  );
+  if (!unit.alive || !unit.visible || unit.kind === 'flag' || isPickup(unit)) return false;
+  return distanceBetween(caster, unit) <= range + unit.radius;
 }
 
 export function isTargetable(unit: InterpolatedUnit): boolean {
-  return (unit.ccFlags & CC_MASK_UNREACHABLE) === 0 && !isSummonOf(unit, SummonTemplate.FruitOrb);
+  return (unit.ccFlags & CC_MASK_UNREACHABLE) === 0 && !isPickup(unit);
 }
