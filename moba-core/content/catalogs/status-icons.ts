@@ -201,7 +201,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [89, 'i_gale_fan_ms', '疾岚', 'Rising Gale', 3],
       [94, 'i_capt_aura', '统帅光环', "Captain's Aura", 1.5],
       [95, 'c_el_iron_trail', '钢铁步伐', 'Iron Trail', 1.5],
-      [96, 'i_ench_home_ms', '归乡疾行', 'Homeward', 4],
+      [96, 'i_ench_home_ms', '归乡疾行', 'Homeward', 8],
       [107, 'crab_shrine_haste', '河道神龛', 'River Shrine', 1.2],
       [112, 'wukong_w_stealth', '翠影隐身', 'Jade Decoy', 1.5],
       [114, 'wukong_r_cyclone', '如意旋风', 'Cyclone', 4],
