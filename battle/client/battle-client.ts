@@ -340,6 +340,11 @@ export class BattleClient {
     return this.roster.allHeroes(units, this);
   }
 
+  /** Whether a hero's death has been reported, even if the view still shows the hero alive. */
+  hasHeroFallen(heroId: number): boolean {
+    return this.falls.isDown(heroId, this.matchTimeSec);
+  }
+
   /** Nothing for spectators and before the first frame. */
   getSelfHeroHudDetail(): SelfHeroHudDetail | undefined {
     return this.selfDetail.get(this);

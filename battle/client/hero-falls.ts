@@ -32,6 +32,12 @@ export class HeroFalls {
     if (fall && nowSec > fall.atSec + VIEW_LAG_SEC) this.falls.delete(heroId);
   }
 
+  /** A fall is known before the view shows it. */
+  isDown(heroId: number, nowSec: number): boolean {
+    const fall = this.falls.get(heroId);
+    return fall !== undefined && nowSec >= fall.atSec && nowSec < fall.riseSec;
+  }
+
   /**
    * The last known state of a hero, updated by what has happened since. Heroes who have respawned have full
    * health and are at their fountain.

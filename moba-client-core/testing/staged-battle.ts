@@ -11,10 +11,11 @@ export interface StagedBattleOptions extends Partial<Omit<GameClientOptions, 'pl
   platform?: HeadlessPlatformAdapter;
   hero?: Partial<SpawnHeroOptions>;
   enemy?: Partial<SpawnHeroOptions>;
+  others?: readonly SpawnHeroOptions[];
 }
 
 /**
- * A real battle view without a screen, with a real match of two heroes and no bots. Time only passes in
+ * A real battle view without a screen, with a real match of two heroes or more and no bots. Time only passes in
  * `play`.
  */
 export class StagedBattle {
@@ -24,7 +25,7 @@ export class StagedBattle {
   readonly hero: Unit;
   readonly enemy: Unit;
 
-  constructor({ hero, enemy, platform, ...view }: StagedBattleOptions = {}) {
+  constructor({ hero, enemy, others = [], platform, ...view }: StagedBattleOptions = {}) {
     this.platform = platform ?? new HeadlessPlatformAdapter({ useRealClock: false });
     this.host = new OfflineCoreTransport({
       platform: this.platform,
@@ -35,6 +36,7 @@ export class StagedBattle {
       heroes: [
         { playerId: 'local_player', heroId: 'lyra', team: 'blue', ...hero },
         { playerId: 'enemy', heroId: 'vagner', team: 'red', ...enemy },
+        ...others,
       ],
     });
     [this.hero, this.enemy] = this.host.world.heroes as [Unit, Unit];

@@ -109,7 +109,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
     isFirstBlood: (flags & KillFlags.FIRST_BLOOD) !== 0,
     isShutdown: (flags & KillFlags.SHUTDOWN) !== 0,
     isExecuted,
-    isAce: isLastOfTeam(victim, roster),
+    isAce: isLastOfTeam(victim, roster, session),
   };
   const positionKnown = !isKillPositionHidden(x, y, flags);
   if (positionKnown) {
@@ -154,8 +154,15 @@ export function opponentOf(team: Team): Team {
   return team === 'neutral' ? team : enemyTeam(team);
 }
 
-/** A single hero is not a team, so that nobody wipes one out in a duel. */
-function isLastOfTeam(victim: InterpolatedUnit, roster: readonly InterpolatedUnit[]): boolean {
+/**
+ * A single hero is not a team, so that nobody wipes one out in a duel. One blow may kill several heroes, whom the
+ * view still shows alive.
+ */
+function isLastOfTeam(
+  victim: InterpolatedUnit,
+  roster: readonly InterpolatedUnit[],
+  session: GameClient['session'],
+): boolean {
   const others = roster.filter(({ id, team }) => team === victim.team && id !== victim.id);
-  return others.length > 0 && !others.some(({ alive }) => alive);
+  return others.length > 0 && !others.some(({ id, alive }) => alive && !session.hasHeroFallen(id));
 }

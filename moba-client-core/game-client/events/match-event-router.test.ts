@@ -95,6 +95,17 @@ test('nobody gets the kill of a hero who fell to a turret, a monster or the ring
   expect(client.news.killFeed).toMatchObject([{ killerName: '', killerTeam: 'neutral', scored: false }]);
 });
 
+test('a blow that kills the rest of a team at once is an ace', async () => {
+  const others = [{ playerId: 'second', heroId: 'pk_jianxian', team: 'red' as const, x: 7400, y: 7600 }];
+  const { battle, client, audio } = await stage({ enemy: { x: 7600, y: 7400 }, others });
+  const { world } = battle.host;
+  for (const target of world.heroes.filter(({ team }) => team === 'red'))
+    world.dealDamage({ source: battle.hero, target, amount: 1e5, damageType: 'true' });
+  battle.play(1);
+  expect(client.news.killFeed.map(({ isAce }) => isAce)).toEqual([false, true]);
+  expect(audio.enqueueAnnouncement).toHaveBeenCalledWith('ace', 7);
+});
+
 test('nothing counts twice in an instant replay or after a seek', async () => {
   const { battle, client, chronicle } = await stage();
   battle.tell(killOf(battle, 0));
