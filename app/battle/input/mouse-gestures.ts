@@ -46,7 +46,7 @@ export class MouseGestures {
     input.engine.audio.unlock();
     input.pointer.update(event);
     input.orders.noteActivity();
-    const at = { x: event.clientX, y: event.clientY };
+    const at = input.pointer.pixelsOf(event);
     if (event.pointerType === 'touch' && input.isWatching()) {
       event.preventDefault();
       input.touches.press(event);
@@ -119,17 +119,18 @@ export class MouseGestures {
     const { input } = this;
     if (event.pointerType === 'touch' && input.touches.move(event)) return;
     if (this.takeChord(event)) return;
-    const delta = { x: event.clientX - this.lastDrag.x, y: event.clientY - this.lastDrag.y };
+    const at = input.pointer.pixelsOf(event);
+    const delta = { x: at.x - this.lastDrag.x, y: at.y - this.lastDrag.y };
     this.noticeReleased(event.buttons);
     this.feedPointer(event);
     const { wheel } = this;
     if (wheel) {
-      const pingType = pingInDirection(event.clientX - wheel.originX, event.clientY - wheel.originY);
+      const pingType = pingInDirection(at.x - wheel.originX, at.y - wheel.originY);
       if (pingType && pingType !== wheel.selectedPing) this.openWheel({ ...wheel, selectedPing: pingType });
       return;
     }
     if (this.rightDown && input.isFreeCamera()) {
-      this.lastDrag = { x: event.clientX, y: event.clientY };
+      this.lastDrag = at;
       input.engine.notifyManualCameraInput();
       input.engine.camera.rotateFree(
         delta.x,
@@ -139,7 +140,7 @@ export class MouseGestures {
       return;
     }
     if (this.middleDown || (this.leftDown && input.isWatching())) {
-      this.drag(event, delta);
+      this.drag(at, delta);
       return;
     }
     input.hover(HOVER_INTERVAL_MS);
@@ -157,11 +158,11 @@ export class MouseGestures {
     return true;
   }
 
-  private drag(event: PointerEvent, delta: Vec2): void {
+  private drag(at: Vec2, delta: Vec2): void {
     const { input, leftStart } = this;
-    const way = Math.hypot(event.clientX - leftStart.x, event.clientY - leftStart.y);
+    const way = Math.hypot(at.x - leftStart.x, at.y - leftStart.y);
     if (!this.middleDown) this.leftDragged ||= way > DRAG_START_PX;
-    this.lastDrag = { x: event.clientX, y: event.clientY };
+    this.lastDrag = at;
     const pans = this.middleDown ? !input.engine.camera.isEffectivelyLocked() : this.leftDragged;
     if (pans) input.panCamera(delta.x, delta.y, MOUSE_PAN_SPEED);
     input.refreshCursor();

@@ -212,9 +212,19 @@ describe('mouse', () => {
   });
 
   test('positions are right in a view that is rotated for a portrait screen', async () => {
-    const { input, press } = await sitDown({ isVirtualLandscapeActive: () => true });
+    const onPingWheelChange = vi.fn();
+    const { input, press, point } = await sitDown({
+      isVirtualLandscapeActive: () => true,
+      callbacks: { onPingWheelChange },
+    });
     press(0, { clientX: VIEW.width, clientY: VIEW.height / 4 });
     expect([input.pointer.nx, input.pointer.ny]).toEqual([0.25, 0]);
+    press(0, { clientX: 640, clientY: 360, altKey: true });
+    expect(onPingWheelChange).toHaveBeenLastCalledWith(
+      expect.objectContaining({ originX: 360, originY: 640 }),
+    );
+    point(GROUND, { clientX: 640, clientY: 460, buttons: 1 });
+    expect(input.mouse.wheel?.selectedPing).toBe(PingType.OnMyWay);
   });
 });
 

@@ -32,8 +32,7 @@ export class ViewPointer {
 
   /** Returns null while the view has no size. */
   normalize({ clientX, clientY }: ClientPoint): Vec2 | null {
-    if (!this.rect?.width || !this.rect.height) this.rect = this.element.getBoundingClientRect();
-    const { left, top, width, height } = this.rect;
+    const { left, top, width, height } = this.measure();
     if (width <= 0 || height <= 0) return null;
     const x = clamp01((clientX - left) / width);
     const y = clamp01((clientY - top) / height);
@@ -41,9 +40,17 @@ export class ViewPointer {
     return this.isTurned() ? { x: y, y: 1 - x } : { x, y };
   }
 
-  /** Position in pixels along the axes of the view, for measuring movements of fingers. */
+  /** Position in pixels from the top left corner of the view. All movements must be measured with it. */
   pixelsOf({ clientX, clientY }: ClientPoint): Vec2 {
-    return this.isTurned() ? { x: clientY, y: -clientX } : { x: clientX, y: clientY };
+    const { left, top, width } = this.measure();
+    return this.isTurned()
+      ? { x: clientY - top, y: left + width - clientX }
+      : { x: clientX - left, y: clientY - top };
+  }
+
+  private measure(): DOMRect {
+    if (!this.rect?.width || !this.rect.height) this.rect = this.element.getBoundingClientRect();
+    return this.rect;
   }
 
   update(at: ClientPoint): void {
