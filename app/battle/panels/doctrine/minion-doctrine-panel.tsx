@@ -42,7 +42,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const [lane, setLane] = useState<LaneId>(lanes.includes('mid') ? 'mid' : 'top');
   const [unitType, setUnitType] = useState<DoctrineMinionType>('melee');
   /** Lanes without changes by the player follow the match. */
-  const [edited, setEdited] = useState<Partial<Record<LaneId, LaneDoctrineConfig>>>({});
+  const [edited, setEdited] = useState<{ [lane in LaneId]?: LaneDoctrineConfig | undefined }>({});
   const title = say('基地司阵台', 'Wave command');
   if (!view || lanes.length === 0) {
     return (
@@ -51,6 +51,9 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       </Window>
     );
   }
+  // Once the match has the same scheme, the lane follows the match again: a teammate or a bot may change it.
+  const settled = lanes.find((id) => edited[id] && isSameLaneDoctrine(edited[id], view.pendingLanes[id]));
+  if (settled) setEdited({ ...edited, [settled]: undefined });
   const send = (command: DoctrineCommand) => session.client.session.sendMinionDoctrine(command);
   const schemes = forEachLane((id) => edited[id] ?? view.pendingLanes[id]);
   const scheme = schemes[lane];
