@@ -67,7 +67,8 @@ describe('realms', () => {
   });
 
   it('correspond to the rating', () => {
-    expect([799, 1000, 2349, 2350, 9999].map(realmForMmr)).toEqual([
+    expect([NaN, 799, 1000, 2349, 2350, 9999].map(realmForMmr)).toEqual([
+      'fanchen',
       'fanchen',
       'lianqi',
       'dujie',

@@ -46,7 +46,7 @@ export function resolveTierSpec(label?: string): BotTierSpec {
 export function realmForMmr(mmr: number): BotRealmId {
   let reached: BotRealmId = 'fanchen';
   for (const realm of BotRealmIds) {
-    if (mmr < RealmMmrThresholds[realm]) break;
+    if (!(mmr >= RealmMmrThresholds[realm])) break;
     reached = realm;
   }
   return reached;
