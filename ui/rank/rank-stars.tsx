@@ -1,3 +1,4 @@
+import { useI18n } from '#ui/language/use-i18n';
 import { classNames } from '#ui/theme/class-names';
 import { rem } from '#ui/theme/rem';
 import styles from './rank.module.css';
@@ -12,6 +13,7 @@ interface RankStarsProps {
 }
 
 export function RankStars({ stars, maxStars = 5, width = 140, delta = 0, className }: RankStarsProps) {
+  const { say } = useI18n();
   const count = Math.min(5, Math.max(3, maxStars));
   if (stars > count) {
     return (
@@ -31,7 +33,7 @@ export function RankStars({ stars, maxStars = 5, width = 140, delta = 0, classNa
   return (
     <span
       role="img"
-      aria-label={`${filled} / ${count} stars`}
+      aria-label={say(`${filled} / ${count} 星`, `${filled} / ${count} stars`)}
       className={classNames(styles.stars, className)}
       style={{ minWidth: rem(width), height: rem(Math.round(0.28 * width)), fontSize: rem(width / 6) }}
     >

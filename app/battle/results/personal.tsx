@@ -4,6 +4,7 @@ import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { CardArt, HeroName, playerOrTitle, Titles } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
+import { hasStars } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
@@ -12,6 +13,7 @@ import { say } from '#ui/language/i18n';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
 import { rankLabel } from '#ui/rank/rank-label';
+import { RankStars } from '#ui/rank/rank-stars.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
@@ -163,11 +165,22 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
       ))}
       {lpDelta !== undefined && (
         <li className={styles.line}>
-          <RankEmblem rank={rank} size={40} starDelta={starDelta} />
-          <span className={text.soft}>{rankLabel(rank, { compact: true })}</span>
-          {lpDelta !== 0 && (
-            <Badge tone={lpDelta > 0 ? 'jade' : 'cinnabar'}>{lpDelta > 0 ? `+${lpDelta}` : lpDelta}</Badge>
-          )}
+          <RankEmblem rank={rank} size={40} />
+          <div className={styles.rank}>
+            <span className={text.oneLine}>{rankLabel(rank, { compact: true })}</span>
+            {hasStars(rank) && (
+              <RankStars
+                stars={rank?.stars ?? 0}
+                maxStars={rank?.starsMax}
+                delta={starDelta}
+                width={72}
+                className={styles.stars}
+              />
+            )}
+            {lpDelta !== 0 && (
+              <Badge tone={lpDelta > 0 ? 'jade' : 'cinnabar'}>{lpDelta > 0 ? `+${lpDelta}` : lpDelta}</Badge>
+            )}
+          </div>
         </li>
       )}
     </ul>

@@ -6,6 +6,7 @@ import { openPanel } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
+import { hasStars } from '#shared/ranks/rank-labels';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { plural } from '#ui/language/amounts';
@@ -98,7 +99,7 @@ function Season({ model }: SectionProps) {
       <div className={layout.fill}>
         <div className={layout.wrap}>
           <b>{rankLabel(rank)}</b>
-          <RankStars {...{ stars, maxStars }} width={80} className={styles.stars} />
+          {hasStars(rank) && <RankStars {...{ stars, maxStars }} width={80} className={styles.stars} />}
           <span className={layout.note}>{label}</span>
         </div>
         <Progress label={courageName} value={Math.min(courage, courageCap)} max={courageCap}>
