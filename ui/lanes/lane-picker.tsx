@@ -46,12 +46,15 @@ export function LanePicker(props: LanePickerProps) {
   const { onSelectLane, onConfirmProceed, onSecondaryAction } = props;
   const { say, translate } = useI18n();
   const [hoveredLane, setHoveredLane] = useState<SeatRole | null>(null);
+  // The second half of a tip is about places and lanes that small maps lack.
+  const [style, plan] = LANE_INFO[hoveredLane ?? myLane].roleTipZh.split(' · ');
+  const tip = lanes.length < LANE_ROLE_IDS.length ? style! : `${style} · ${plan}`;
   const clock = (
     <>
       <p className={styles.tip}>
         {lanes.length === 1
           ? say('一条路决胜负 · 稳住兵线与防御塔', 'One lane decides it all: mind your wave and your turret')
-          : translate(LANE_INFO[hoveredLane ?? myLane].roleTipZh)}
+          : translate(tip)}
       </p>
       <strong role="timer" className={styles.clock} data-tone={remSec <= 3 ? 'cinnabar' : 'gold'}>
         {Math.max(0, Math.ceil(remSec))}

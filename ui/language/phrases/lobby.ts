@@ -24,6 +24,9 @@ const MODES: Phrases = {
 };
 
 const LANES: Phrases = {
+  上路单挑抗压: 'Duel on top and hold the wave',
+  高效清野节奏: 'Clear your camps fast',
+  稳健发育推塔: 'Farm and take turrets',
   '上路单挑抗压 · 控线支援先知河道': 'Duel on top, hold the wave, help at the Pioneer',
   '高效清野节奏 · 控双龙抓边路': 'Clear camps, take dragons, gank the lanes',
   '抢中线掌河道 · 联动上下两路支援': 'Push mid, own the river, roam to both sides',
