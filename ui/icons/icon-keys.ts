@@ -33,9 +33,9 @@ export const SHARD_ICON_KINDS: ReadonlyMap<string, string> = new Map(
 );
 
 /** Checked in order; the first pattern that matches decides. */
-type Rules = readonly (readonly [pattern: RegExp, key: string])[];
+type Rules<Key = string> = readonly (readonly [pattern: RegExp, key: Key])[];
 
-function firstMatch(rules: Rules, text: string): string | undefined {
+function firstMatch<Key>(rules: Rules<Key>, text: string): Key | undefined {
   return rules.find(([pattern]) => pattern.test(text))?.[1];
 }
 
@@ -78,13 +78,15 @@ export function resolveInventoryIconKind(itemId: string): string {
   return OWN_BAG_PICTURE.test(itemId) ? itemId : (firstMatch(BAG_KINDS, itemId) ?? 'spirit_chest');
 }
 
-const LANE_KEYS: Rules = [
+type LaneKey = 'top' | 'jungle' | 'mid' | 'bot' | 'sup';
+
+const LANE_KEYS: Rules<LaneKey> = [
   [/^top$|对抗/i, 'top'],
   [/^(jungle|jg)$|打野/i, 'jungle'],
   [/^mid$|中路/i, 'mid'],
   [/^(bot|adc)$|发育/i, 'bot'],
 ];
 
-export function laneIconKey(lane: string): string {
+export function laneIconKey(lane: string): LaneKey {
   return firstMatch(LANE_KEYS, lane) ?? 'sup';
 }

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { LANE_INFO } from '#shared/lanes/lane-roles';
 import { type IconFolder, iconUrl, laneIconKey, resolveInventoryIconKind } from '#ui/icons/icon-keys';
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import { square } from '#ui/theme/rem';
@@ -59,7 +61,10 @@ export function ObjectiveIcon({ kind, size = 24, className }: IconProps & { kind
 
 /** Accepts the lane's id or any of its names. */
 export function LaneIcon({ lane, size = 20, className }: IconProps & { lane: string }) {
+  const { say } = useI18n();
   const key = laneIconKey(lane);
+  const { zh, en } = LANE_INFO[key === 'sup' ? 'support' : key];
+  const name = say(zh, en);
   const sign = (
     <svg viewBox="0 0 24 24" width="80%" fill="none" stroke="#38bdf8" strokeWidth={2} aria-hidden="true">
       <path d="M4 20 20 4M4 11V4h7m9 9v7h-7" />
@@ -69,8 +74,8 @@ export function LaneIcon({ lane, size = 20, className }: IconProps & { lane: str
     <Icon
       folder="objectives"
       name={`lane_${key}`}
-      alt={key}
-      title={key.toUpperCase()}
+      alt={name}
+      title={name}
       size={size}
       className={className}
       fallback={sign}

@@ -53,16 +53,11 @@ export function RuneMinorIcon({ minorId, size = 24, className }: IconProps & { m
   );
 }
 
+/** Stands beside the shard's name. */
 export function RuneShardIcon({ shardId, size = 22, className }: IconProps & { shardId: string }) {
   const picture = `shard_${SHARD_ICON_KINDS.get(shardId) ?? 'adaptive'}`;
   return (
-    <RuneDisc
-      picture={picture}
-      name={shardId}
-      size={size}
-      className={className}
-      look={{ color: 'var(--azure)' }}
-    >
+    <RuneDisc picture={picture} name="" size={size} className={className} look={{ color: 'var(--azure)' }}>
       <svg viewBox="0 0 24 24" width="60%" aria-hidden="true">
         <path d="m12 1 9 11-9 11-9-11z" fill="currentColor" />
       </svg>

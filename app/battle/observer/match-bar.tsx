@@ -6,6 +6,7 @@ import { formatSigned } from '#app/battle/observer/watched-match';
 import { useSettings } from '#app/settings/settings-model';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
 import { hasObjectives, objectiveTimers } from '#shared/view/objective-timers';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -17,7 +18,7 @@ export function MatchBar() {
   const { match, session, isNarrow } = useObservation();
   const showsConnection = useSettings(({ settings }) => isNarrow && settings.showNetInfo);
   const { hud } = match;
-  const { showcaseTitle, showcaseBadge } = session.launch;
+  const { showcaseTitle = '', showcaseBadge = '' } = session.launch;
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const hasMonsters = hasObjectives(hud.modeId);
   const director = hud.spectatorDirector;
@@ -32,7 +33,7 @@ export function MatchBar() {
         <SideScore side="red" />
       </div>
       <p className={styles.caption}>
-        {showcaseTitle && <b data-tone="gold">{isNarrow ? showcaseBadge : showcaseTitle}</b>}
+        {showcaseTitle && <b data-tone="gold">{translate(isNarrow ? showcaseBadge : showcaseTitle)}</b>}
         {hasMonsters && <Timer kind="dragon" seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>

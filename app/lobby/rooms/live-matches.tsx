@@ -46,7 +46,7 @@ function LiveList({ onRetry }: { onRetry: () => void }) {
 }
 
 function LiveRow(match: LiveMatch) {
-  const { t, say } = useI18n();
+  const { t, say, translate } = useI18n();
   const now = useNow(1000) + useLobby((lobby) => lobby.clockOffsetMs);
   const {
     matchId,
@@ -60,7 +60,7 @@ function LiveRow(match: LiveMatch) {
   const mode = matchLabel(match);
   const elapsed = Math.max(0, Math.floor((now - startedAt) / 1000));
   const title =
-    friends.length > 0 ? friends.map(({ name }) => name).join(' / ') : (match.showcaseTitle ?? mode);
+    friends.length > 0 ? friends.map(({ name }) => name).join(' / ') : translate(match.showcaseTitle ?? mode);
   const facts = [
     title !== mode && mode,
     avgMmr && `${say('均分', 'MMR')} ${Math.round(avgMmr)}`,
@@ -74,7 +74,7 @@ function LiveRow(match: LiveMatch) {
       {friends.length === 0 && <Icon folder="ui" name="menu_watch" size={36} />}
       <Badge tone="cinnabar">LIVE</Badge>
       {showcaseBadge && (
-        <Badge tone="gold">{(showcaseOrder ? `#${showcaseOrder} ` : '') + showcaseBadge}</Badge>
+        <Badge tone="gold">{(showcaseOrder ? `#${showcaseOrder} ` : '') + translate(showcaseBadge)}</Badge>
       )}
     </>
   );

@@ -93,7 +93,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
         )}
         <Badge tone="cinnabar" className={styles.onAir}>{`LIVE · ${elapsedOf(match)}`}</Badge>
         {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s late`)}</Badge>}
-        <h4>{match.showcaseTitle ?? matchLabel(match)}</h4>
+        <h4>{translate(match.showcaseTitle ?? matchLabel(match))}</h4>
       </header>
       <LineUps {...match} />
       <footer>
