@@ -46,7 +46,7 @@ export interface PcInputCallbacks {
 
 export interface PingWheelState {
   active: boolean;
-  /** Where the button was pressed, in pixels of the window. `origin` is the point on the map below it. */
+  /** Where the button was pressed, in pixels of the view. `world` is the point on the map below it. */
   originX: number;
   originY: number;
   worldX: number;
