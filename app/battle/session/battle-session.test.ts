@@ -301,13 +301,21 @@ test('swapped training spells get the right keys, and are announced with the key
 test('a kill or a fallen tower is marked once', () => {
   const timeline = new TimelineMarkers();
   const killFeed = [
-    { id: 1, timeSec: 2, killerName: 'A', victimName: 'B', victimEntityId: 8 },
+    {
+      id: 1,
+      timeSec: 2,
+      killerName: 'A',
+      victimName: 'B',
+      victimEntityId: 8,
+      positionKnown: true,
+      coreX: 5,
+      coreY: 6,
+    },
     { id: 2, timeSec: 3, killerName: '', killerTeam: 'blue', victimName: 'C' },
   ];
-  const units = [{ id: 8, x: 5, y: 6 }];
   const counts = { redTowers: 1, blueDragons: 0, redDragons: 0 };
   const markers = [0, 1, 1]
-    .map((blueTowers) => ({ matchTimeSec: 5, killFeed, units, blueTowers, ...counts }) as HudSnapshot)
+    .map((blueTowers) => ({ matchTimeSec: 5, killFeed, blueTowers, ...counts }) as HudSnapshot)
     .reduce((marked, hud) => timeline.extend(marked, hud), battle().markers);
   expect(markers).toEqual([
     { timeMs: 2000, kind: 'kill', label: 'A → B', place: { x: 5, y: 6 }, heroIds: [0, 8] },

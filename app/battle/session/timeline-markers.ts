@@ -30,9 +30,8 @@ export class TimelineMarkers {
       this.seenKills.add(id);
       const killer = entry.killerName || sideName(entry.killerTeam);
       const label = `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
-      const { killerEntityId = 0, victimEntityId = 0 } = entry;
-      const victim = hud.units.find((unit) => unit.id === victimEntityId);
-      const place = victim && { x: victim.x, y: victim.y };
+      const { killerEntityId = 0, victimEntityId = 0, coreX: x = 0, coreY: y = 0 } = entry;
+      const place = entry.positionKnown ? { x, y } : undefined;
       const heroIds = [killerEntityId, victimEntityId];
       added.push({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
     }
