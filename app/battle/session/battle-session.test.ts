@@ -298,7 +298,7 @@ test('swapped training spells get the right keys, and are announced with the key
   useViewport.setState({ controlMode: 'pc' });
 });
 
-test('a kill or a fallen tower is marked once', () => {
+test('a kill or a fallen tower is marked once, also if it is watched again', () => {
   const timeline = new TimelineMarkers();
   const killFeed = [
     {
@@ -314,8 +314,12 @@ test('a kill or a fallen tower is marked once', () => {
     { id: 2, timeSec: 3, killerName: '', killerTeam: 'blue', victimName: 'C' },
   ];
   const counts = { redTowers: 1, blueDragons: 0, redDragons: 0 };
-  const markers = [0, 1, 1]
-    .map((blueTowers) => ({ matchTimeSec: 5, killFeed, blueTowers, ...counts }) as HudSnapshot)
+  const again = [
+    { ...killFeed[0], id: 3, timeSec: 2.1 },
+    { id: 4, kind: 'tower', timeSec: 5.2, killerName: 'A', victimName: 'T' },
+  ];
+  const markers = [killFeed, killFeed, again]
+    .map((feed, index) => ({ matchTimeSec: 5, killFeed: feed, blueTowers: index, ...counts }) as HudSnapshot)
     .reduce((marked, hud) => timeline.extend(marked, hud), battle().markers);
   expect(markers).toEqual([
     { timeMs: 2000, kind: 'kill', label: 'A → B', place: { x: 5, y: 6 }, heroIds: [0, 8] },

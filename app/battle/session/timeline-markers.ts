@@ -6,6 +6,8 @@ import { say } from '#ui/language/i18n';
 
 /** Number of older markers that are kept. */
 const KEPT_MARKERS = 40;
+/** An event that is watched again, or told by two sources, differs by less than this. */
+const SAME_EVENT_MS = 2000;
 
 const OBJECTIVES = [
   { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Tower' },
@@ -16,7 +18,6 @@ const OBJECTIVES = [
 
 /** Creates timeline markers for the events of a running match. */
 export class TimelineMarkers {
-  private readonly seenKills = new Set<number>();
   /**
    * The counters of the first snapshot include events from before the viewer joined, whose time is unknown.
    */
@@ -25,19 +26,24 @@ export class TimelineMarkers {
   /** Returns the same list if there are no new events. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
     const added: TimelineMarker[] = [];
-    for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
-      if (this.seenKills.has(id)) continue;
-      this.seenKills.add(id);
+    const add = (mark: TimelineMarker): void => {
+      const isSame = ({ kind, timeMs, label }: TimelineMarker) =>
+        kind === mark.kind &&
+        Math.abs(timeMs - mark.timeMs) < SAME_EVENT_MS &&
+        (kind !== 'kill' || label === mark.label);
+      if (!markers.some(isSame) && !added.some(isSame)) added.push(mark);
+    };
+    for (const { timeSec, kind = 'kill', ...entry } of hud.killFeed) {
       const killer = entry.killerName || sideName(entry.killerTeam);
       const label = `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
       const { killerEntityId = 0, victimEntityId = 0, coreX: x = 0, coreY: y = 0 } = entry;
       const place = entry.positionKnown ? { x, y } : undefined;
       const heroIds = [killerEntityId, victimEntityId];
-      added.push({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
+      add({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {
       if (hud[count] <= (this.previous ?? hud)[count]) continue;
-      added.push({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: say(zh, en) });
+      add({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: say(zh, en) });
     }
     this.previous = hud;
     return added.length > 0 ? [...markers.slice(-KEPT_MARKERS), ...added] : markers;
