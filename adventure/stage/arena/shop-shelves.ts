@@ -51,6 +51,13 @@ export function affordableWares(heroId: string, canBuy: (itemId: string) => bool
   return [...wares].filter(({ id }) => canBuy(id));
 }
 
+const PARRIES = ['p_boot_tabi', 'p_cold_steel', 'p_thorn'];
+
+/** Whether a passive of the item waits for basic attacks. What beasts do to a hero counts as skills. */
+export function needsAttackers({ uniquePassives = [] }: Ware): boolean {
+  return uniquePassives.some((passive) => PARRIES.includes(passive));
+}
+
 /** The categories of an adventure's shop. */
 export const SHOP_SHELVES = [
   { wares: advisedWares, label: ['推荐', 'For you'] },

@@ -42,7 +42,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
         stage.isBossStage
           ? undefined
           : say(
-              `${BOSS_INTEL.nameZh}: ${boss.stage.titleZh}`,
+              `${BOSS_INTEL.nameZh}：${boss.stage.titleZh}`,
               `Next boss: ${boss.stage.waves.at(-1)?.enemies[0]?.nameEn}`,
             )
       }
