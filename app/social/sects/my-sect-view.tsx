@@ -21,6 +21,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
+import { sectText } from './preset-texts';
 import { checkInToSect, claimSectWeeklyQuest, donateToSect, leaveSect } from './sect-actions';
 import { SectSettingsForm } from './sect-forms.tsx';
 import { SectGrowthBar } from './sect-marks.tsx';
@@ -130,7 +131,7 @@ function Duties({ sect, status: { checkedInToday, weeklyQuests } }: { sect: OwnS
         />
       ))}
       <div className={layout.line}>
-        <p className={`${text.faint} ${layout.grow}`}>{sect.mottoZh}</p>
+        <p className={`${text.faint} ${layout.grow}`}>{sectText(sect.mottoZh)}</p>
         <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => setIsLeaving(true)}>
           {say('退出宗门', 'Leave sect')}
         </Button>

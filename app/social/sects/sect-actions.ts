@@ -5,9 +5,8 @@ import { oneAtATime } from '#app/shell/one-at-a-time';
 import type { SectCharter, SectMember, SectSettings, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rules';
 import { say } from '#ui/language/i18n';
+import { SECT_PRESETS } from './preset-texts';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
-
-export const defaultRegionTag = () => say('昆仑仙域', 'Kunlun');
 
 const act = oneAtATime(useSects);
 
@@ -154,6 +153,6 @@ function checkCharter(form: SectCharter): SectCharter {
     ...form,
     nameZh,
     mottoZh: form.mottoZh.trim(),
-    regionTag: form.regionTag.trim() || defaultRegionTag(),
+    regionTag: form.regionTag.trim() || say(...SECT_PRESETS.regionTag),
   };
 }

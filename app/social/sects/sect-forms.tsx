@@ -11,7 +11,8 @@ import { Select, SettingRow, TextField } from '#ui/controls/fields.tsx';
 import { Switch } from '#ui/controls/switch.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
-import { createSect, defaultRegionTag, saveSectSettings, startFormingSect } from './sect-actions';
+import { SECT_PRESETS, sectText } from './preset-texts';
+import { createSect, saveSectSettings, startFormingSect } from './sect-actions';
 import { Crest } from './sect-marks.tsx';
 import { useSects } from './sect-model';
 import styles from './sects.module.css';
@@ -20,8 +21,8 @@ type Terms = Omit<SectSettings, 'announcement'>;
 
 const newCharter = (): SectCharter => ({
   nameZh: '',
-  regionTag: defaultRegionTag(),
-  mottoZh: say('同心问道，五排连胜，共登仙尊巅峰！', 'One heart, one party, one summit!'),
+  regionTag: say(...SECT_PRESETS.regionTag),
+  mottoZh: say(...SECT_PRESETS.motto),
   crestId: 4,
   autoApprove: true,
   minLevel: 1,
@@ -73,8 +74,8 @@ export function FoundSectForm() {
 export function SectSettingsForm({ sect }: { sect: OwnSect }) {
   const { say } = useI18n();
   const [edits, setEdits] = useState<Partial<SectSettings>>({});
-  const { mottoZh, announcement, autoApprove, minLevel, crestId } = sect;
-  const saved = { mottoZh, announcement, autoApprove, minLevel, crestId };
+  const { announcement, autoApprove, minLevel, crestId } = sect;
+  const saved = { mottoZh: sectText(sect.mottoZh), announcement, autoApprove, minLevel, crestId };
   const form = { ...saved, ...edits };
   // After saving, the edits are dropped, so that later changes by other officers are shown and not
   // overwritten.

@@ -13,6 +13,7 @@ import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
+import { sectText } from './preset-texts';
 import { applyToJoinSect, toggleFormingSupport } from './sect-actions';
 import { Crest } from './sect-marks.tsx';
 import { filterSects, rankSects, reloadSectData, showSectTab, useSects } from './sect-model';
@@ -88,7 +89,7 @@ function SectDirectoryRow({
         </span>
         <span
           className={text.faint}
-        >{`${sect.regionTag} · ${say('宗主', 'Leader')} ${sect.leaderName} · ${admission}`}</span>
+        >{`${sectText(sect.regionTag)} · ${say('宗主', 'Leader')} ${sect.leaderName} · ${admission}`}</span>
       </span>
       <span className={styles.count}>
         {`${sect.memberCount}/${sect.maxMembers}`}
@@ -109,7 +110,7 @@ function JoinPane({ sect }: { sect: SectSummary }) {
     <Panel inset className={styles.pane}>
       <Crest crestId={sect.crestId} size={88} className={layout.roomy} />
       <h3 className={classNames(text.lettering, layout.title)}>{sect.nameZh}</h3>
-      <p className={classNames(text.soft, layout.grow)}>{sect.mottoZh}</p>
+      <p className={classNames(text.soft, layout.grow)}>{sectText(sect.mottoZh)}</p>
       <p className={text.faint}>{say(`需账号等级 Lv.${sect.minLevel}`, `From level ${sect.minLevel}`)}</p>
       <TextField
         label={label}
@@ -158,11 +159,11 @@ function FormingSectCard({ sect }: { sect: FormingSect }) {
           <b>{sect.nameZh}</b>
           <p
             className={text.faint}
-          >{`${sect.regionTag} · ${say('发起人', 'Founder')} ${sect.founderName} · ${say(`剩余 ${sect.hoursLeft}h`, `${sect.hoursLeft}h left`)}`}</p>
+          >{`${sectText(sect.regionTag)} · ${say('发起人', 'Founder')} ${sect.founderName} · ${say(`剩余 ${sect.hoursLeft}h`, `${sect.hoursLeft}h left`)}`}</p>
         </div>
         <Badge tone="gold">{`${sect.supporters.length}/${sect.targetCount}`}</Badge>
       </div>
-      <p className={text.soft}>{sect.mottoZh}</p>
+      <p className={text.soft}>{sectText(sect.mottoZh)}</p>
       <div className={layout.line}>
         <p className={classNames(text.faint, layout.grow)}>
           {say('满 5 人响应立即晋升正式宗门', 'Five supporters found the sect')}

@@ -2,9 +2,10 @@ import { afterAll, expect, test } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { startTestServer } from '#server/testing/test-server';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
 import { createSect, donateToSect, leaveSect } from './sect-actions';
-import { mergeSectChat, useSects } from './sect-model';
+import { filterSects, mergeSectChat, useSects } from './sect-model';
 
 const running = await startTestServer();
 afterAll(() => running.close());
@@ -21,6 +22,9 @@ test('founding opens the own sect, a double press donates once, and leaving open
     status: { mySect: { regionTag: '昆仑仙域', contribution: 500 } },
   });
   expect(useAccount.getState().profile.blueEssence).toBe(12800 - 2000 - 500);
+  await setLocale('en-US');
+  expect(filterSects(useSects.getState().directory!, 'kunlun', false)).toHaveLength(1);
+  await setLocale('zh-CN');
   await leaveSect();
   expect(useSects.getState()).toMatchObject({ tab: 'directory', directory: [], status: { mySect: null } });
 });

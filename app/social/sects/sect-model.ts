@@ -8,6 +8,7 @@ import type { FormingSect, MySectStatus, SectSummary } from '#shared/account-api
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { isFoundBy } from '#shared/text/text-search';
 import { say } from '#ui/language/i18n';
+import { sectText } from './preset-texts';
 
 export type SectTabId = 'my_sect' | 'directory' | 'create' | 'forming' | 'ranking';
 
@@ -75,7 +76,8 @@ export function filterSects(
 ): SectSummary[] {
   return sects.filter(
     ({ autoApprove, nameZh, mottoZh, regionTag, leaderName }) =>
-      (autoApprove || !instantOnly) && isFoundBy(search, [nameZh, mottoZh, regionTag, leaderName]),
+      (autoApprove || !instantOnly) &&
+      isFoundBy(search, [nameZh, sectText(mottoZh), sectText(regionTag), leaderName]),
   );
 }
 

@@ -14,6 +14,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
+import { sectText } from './preset-texts';
 import { applySectMemberAction, reviewSectApplication } from './sect-actions';
 import styles from './sects.module.css';
 
@@ -29,7 +30,7 @@ export function SectRoster({ sect, myRole }: { sect: OwnSect; myRole: SectRoleId
     <>
       <p className={text.soft}>
         <b className={layout.toned}>{`${sect.nameZh} ${sect.memberCount}/${sect.maxMembers}`}</b>{' '}
-        {sect.announcement || sect.mottoZh}
+        {sect.announcement || sectText(sect.mottoZh)}
       </p>
       <div className={layout.stack}>
         {sect.members.map((member) => (

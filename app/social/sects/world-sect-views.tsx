@@ -9,6 +9,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
+import { sectText } from './preset-texts';
 import { Crest, SectGrowthBar } from './sect-marks.tsx';
 import styles from './sects.module.css';
 import {
@@ -34,7 +35,7 @@ export function WorldSectStrip() {
   );
   const detail = mySect
     ? say(`累计签到 ${totalCheckIns} 天`, `Check-ins: ${totalCheckIns}`)
-    : say(sect.mottoZh, sect.mottoEn);
+    : sectText(say(sect.mottoZh, sect.mottoEn));
   return (
     <div className={layout.roomy}>
       <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
