@@ -68,8 +68,9 @@ export class FightWatch {
     into: LookaheadEvent[],
   ): void {
     for (const event of events) this.take(world, event, into);
+    const kills = facts.filter((fact) => fact.kind === 'kill');
     for (const fact of facts)
-      into.push(fact.kind === 'kill' ? this.tellKill(world, fact) : tellObjective(fact));
+      into.push(fact.kind === 'kill' ? this.tellKill(world, fact, kills) : tellObjective(fact));
     if (world.tick % TICKS_PER_SECOND !== 0) return;
     this.followFight(world, into);
     this.followEscapes(world, into);
@@ -153,13 +154,16 @@ export class FightWatch {
     });
   }
 
-  private tellKill(world: World, fact: KillFact): LookaheadEvent {
+  private tellKill(world: World, fact: KillFact, ofTick: readonly KillFact[]): LookaheadEvent {
     const { fight } = this;
     // Deaths elsewhere do not count for this fight.
     if (fight?.heroes.has(fact.targetId) && fact.team) fight.kills[fact.team]++;
     const victim = world.getUnit(fact.targetId);
     const mates = world.heroes.filter((hero) => hero.team === victim?.team && hero !== victim);
-    const isAce = fact.scored && mates.length > 0 && !mates.some(({ alive }) => alive);
+    // Of several heroes who fall at once, the last one completes the ace.
+    const stillToFall = new Set(ofTick.slice(ofTick.indexOf(fact) + 1).map(({ targetId }) => targetId));
+    const isAce =
+      fact.scored && mates.length > 0 && !mates.some(({ id, alive }) => alive || stillToFall.has(id));
     const deed = fact.actorName ? `${fact.actorName}击杀${fact.targetName}` : `${fact.targetName}阵亡`;
     return {
       kind: 'kill',

@@ -27,15 +27,17 @@ test('a duel is reported as won where its winner stands, not at the nexus', () =
 });
 
 test.each([
-  [1, false],
-  [2, true],
-])('a kill in a match of %d against each other ends a team: %s', (teamSize, isAce) => {
+  [1, [false]],
+  [2, [false, true]],
+])('kills of all %d heroes of a team at once are an ace: %s', (teamSize, isAce) => {
   const match = scenario();
   const { id: killerId } = match.hero('blue');
-  const [victim] = Array.from({ length: teamSize }, () => match.hero('red', { set: { alive: false } }));
-  const kill = { type: 'Kill', killerId, victimId: victim!.id, assisterIds: [] } as unknown as MatchEvent;
-  const beat = new LookaheadBeatCollector().ingestTick(match.world, [kill]);
-  expect(beat?.events).toMatchObject([{ kind: 'kill', isAce }]);
+  const kills = Array.from({ length: teamSize }, () => {
+    const { id: victimId } = match.hero('red', { set: { alive: false } });
+    return { type: 'Kill', killerId, victimId, assisterIds: [] } as unknown as MatchEvent;
+  });
+  const beat = new LookaheadBeatCollector().ingestTick(match.world, kills);
+  expect(beat?.events.map((event) => event.isAce)).toEqual(isAce);
 });
 
 test('heroes have their own names, not those of the players who are shown with them', () => {
