@@ -2,6 +2,7 @@ import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
 import type { CurrencyBalances } from '#shared/economy/currencies';
+import { addGrants, type RewardGrant } from '#shared/economy/reward-grants';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /*
@@ -22,8 +23,7 @@ export function loadDeviceWallet(): Required<CurrencyBalances> {
 
 /**
  * All changes of the wallet go through here. The operation receives the current balances and returns the new
- * ones, which are stored and shown: `changeDeviceWallet((balances) => ({ balances: addGrants(balances,
- * rewards) }))`.
+ * ones, which are stored and shown.
  */
 export function changeDeviceWallet<Reply extends { balances: CurrencyBalances }>(
   operation: (balances: Required<CurrencyBalances>) => Reply,
@@ -32,6 +32,11 @@ export function changeDeviceWallet<Reply extends { balances: CurrencyBalances }>
   writeStored(WALLET_KEY, reply.balances);
   showDeviceWallet();
   return reply;
+}
+
+/** Only currencies are paid, because the device has no bag. */
+export function payGuest(rewards: readonly RewardGrant[]): void {
+  changeDeviceWallet((balances) => ({ balances: addGrants(balances, rewards) }));
 }
 
 /** Shows the balances in the profile, unless an account is signed in. */

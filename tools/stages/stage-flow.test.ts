@@ -11,6 +11,7 @@ import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
 import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
+import { gold, jade, type RewardGrant } from '#shared/economy/reward-grants';
 import { playTicket } from './played-run';
 
 const HERO = 'pk_jianxian';
@@ -37,9 +38,11 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
     read: (key: string) => records.get(key),
     write: (key: string, value: unknown) => void records.set(key, JSON.parse(JSON.stringify(value))),
   };
-  const hub = new StageHub({ account, device, onToast: (text) => toasts.push(text) }, HERO);
+  const paid: RewardGrant[] = [];
+  const onToast = (text: string) => toasts.push(text);
+  const hub = new StageHub({ account, device, onToast, payGuest: (rewards) => paid.push(...rewards) }, HERO);
   await hub.open();
-  return { hub, toasts, records };
+  return { hub, toasts, records, paid };
 }
 
 /** The server's clock advances by the length of the run. */
@@ -222,16 +225,26 @@ describe('on the device alone', () => {
 
   test('a first clear pays its bonus and its hero, and leaves the rest of the world alone; practice pays nothing', async () => {
     const world = { heroId: 'lyra', cultivationLevel: 3, roster: { lost_hero: { level: 9 } } };
-    const { hub, records } = await openHub(server.client(), new Map([[WORLD, world]]));
+    const { hub, records, paid } = await openHub(server.client(), new Map([[WORLD, world]]));
     for (const practiceReplay of [false, false, true]) {
       await startStageRun(hub, 'campaign', FIRST, { practiceReplay });
       await settleStageRun(hub, play(hub));
     }
     expect(hub.state.progress).toMatchObject({ stamina: 108, totalStonesEarned: 60 + 120 + 60 });
+    expect(paid).toEqual([gold(60 + 120), gold(60)]);
     expect(records.get(WORLD)).toMatchObject({
       ...world,
       roster: { ...world.roster, [HERO]: { heroId: HERO } },
     });
+  });
+
+  test('guests are paid what sweeps and chests say', async () => {
+    const { hub, paid, toasts } = await openHub(server.client());
+    await sweepStage(hub, FIRST, 5);
+    await claimChapterChest(hub, 1, 1, chests[0]!);
+    const { rewardSpiritStones, rewardJade } = chests[0]!;
+    expect(paid).toEqual([gold(300), gold(rewardSpiritStones), jade(rewardJade)]);
+    expect(toasts.join()).toMatch(/300 金币.*\+\d+ 钻石/);
   });
 
   test('stamina bars stages and sweeps until a new day brings it back', async () => {

@@ -2,6 +2,7 @@ import type { SaveAccount } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { STAGE_OPERATIONS } from '#shared/account-api/stages';
+import type { RewardGrant } from '#shared/economy/reward-grants';
 
 /** The parts of the account client used by the stages. */
 export type StageAccount = MethodsOf<typeof STAGE_OPERATIONS> & SaveAccount;
@@ -16,4 +17,6 @@ export interface StageServices {
   onToast(message: string): void;
   /** Called when the server has changed the wallet. */
   onAssetsUpdated?(): void;
+  /** Pays a player without an account, whom no server pays. */
+  payGuest(rewards: readonly RewardGrant[]): void;
 }

@@ -6,6 +6,7 @@ import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage/hub/sta
 import { keepUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
+import { gold } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
 
 /**
@@ -137,10 +138,9 @@ async function settleOnServer(
 function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutcome): number {
   const { progress } = hub.state;
   const bonus = firstClearBonusOf(progress, launch, result);
-  hub.changeProgress(
-    achievementOf(progress, launch, { ...result, dateKey: hub.todayKey }),
-    result.rewardSpiritStones + bonus,
-  );
+  const stones = result.rewardSpiritStones + bonus;
+  hub.changeProgress(achievementOf(progress, launch, { ...result, dateKey: hub.todayKey }), stones);
+  hub.services.payGuest([gold(stones)]);
   if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
   return bonus;
 }

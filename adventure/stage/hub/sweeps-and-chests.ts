@@ -2,10 +2,11 @@ import { chestIdOf } from '#adventure/save/stage-profile';
 import type { StageChest } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
+import { gold, jade } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
 
 export async function sweepStage(hub: StageHub, stage: StageDefinition, count: number): Promise<void> {
-  const { account, onToast, onAssetsUpdated } = hub.services;
+  const { account, onToast, onAssetsUpdated, payGuest } = hub.services;
   const cost = stage.staminaCost * count;
   const stamina = hub.state.progress.stamina - cost;
   if (stamina < 0) return onToast(say(`仙露体力不足（需 ${cost} 点）`, `Need ${cost} stamina`));
@@ -16,6 +17,7 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
+    else payGuest([gold(stones)]);
     onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 金币`, `Swept ×${count}: +${stones} gold`));
   } catch (error) {
     hub.toastFailure(error, say('扫荡失败，请检查体力与三星通关条件', 'Sweep failed'));
@@ -29,7 +31,7 @@ export async function claimChapterChest(
   chestNumber: number,
   listed: StageChest,
 ): Promise<void> {
-  const { account, onToast, onAssetsUpdated } = hub.services;
+  const { account, onToast, onAssetsUpdated, payGuest } = hub.services;
   const chestId = chestIdOf(chapter, chestNumber);
   const { claimedChests } = hub.state.progress;
   if (claimedChests.includes(chestId)) return;
@@ -37,16 +39,17 @@ export async function claimChapterChest(
     const {
       profile,
       rewardSpiritStones: stones,
-      rewardJade: jade,
+      rewardJade: diamonds,
     } = hub.isSignedIn
       ? await account.stageClaimChest(chapter, chestNumber)
       : { ...listed, profile: { claimedChests: [...claimedChests, chestId] } };
     hub.changeProgress({ claimedChests: profile.claimedChests }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
+    else payGuest([gold(stones), jade(diamonds)]);
     onToast(
       say(
-        `🎁 开启章节宝箱！+${stones} 金币 +${jade} 钻石`,
-        `Chest opened: +${stones} gold, +${jade} diamonds`,
+        `🎁 开启章节宝箱！+${stones} 金币 +${diamonds} 钻石`,
+        `Chest opened: +${stones} gold, +${diamonds} diamonds`,
       ),
     );
   } catch (error) {

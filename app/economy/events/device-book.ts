@@ -1,12 +1,11 @@
 import { useAccount } from '#app/account/account-model';
 import { ApiError } from '#app/account/api-error';
-import { changeDeviceWallet } from '#app/economy/device-wallet';
+import { payGuest } from '#app/economy/device-wallet';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { economyDayKey } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { addMatchProgress, type MatchProgress } from '#shared/economy/events/match-progress';
 import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-book';
-import { addGrants } from '#shared/economy/reward-grants';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /*
@@ -43,8 +42,7 @@ export function openDeviceBook(): RewardBook {
     ),
     headStarts: DEMONSTRATION,
     pay(_key, prizes) {
-      const currencies = prizes.filter((prize) => prize.type === 'currency');
-      changeDeviceWallet((balances) => ({ balances: addGrants(balances, currencies) }));
+      payGuest(prizes.filter((prize) => prize.type === 'currency'));
     },
     refuse(reason) {
       throw ApiError.named(reason, 0);
