@@ -8,18 +8,19 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
+import type { Tone } from '#ui/theme/tone';
 import { GiftTile, GoalRow, RewardsPicture } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 import { claimAllProgressRewards, claimProgressReward } from './progress-claims';
 import { taskDisplayTitle } from './task-titles';
 
-const PERIODS = {
+const PERIODS: Readonly<Record<string, { zh: string; en: string; tone: Tone }>> = {
   daily: { zh: '每日', en: 'Daily', tone: 'azure' },
   weekly: { zh: '每周', en: 'Weekly', tone: 'violet' },
   growth: { zh: '成长', en: 'Growth', tone: 'jade' },
   achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
-} as const;
+};
 
 /** Sorts rewards that can be claimed first and claimed ones last. */
 const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Number(progress < target));
@@ -29,7 +30,7 @@ export function BountiesView({ tasks }: TaskBoard) {
   const [filter, setFilter] = useChoice('taskPeriod', 'all');
   const periods = Object.entries(PERIODS).map(([value, { zh, en }]) => ({
     value,
-    label: say<string>(zh, en),
+    label: say(zh, en),
   }));
   const shown = tasks
     .filter(({ period }) => ['all', period].includes(filter))
@@ -54,13 +55,16 @@ export function BountiesView({ tasks }: TaskBoard) {
   );
 }
 
-/** Compact rows do not show whether the task is daily or weekly. */
+/**
+ * Compact rows do not show whether the task is daily or weekly. A newer server may know periods that this page
+ * doesn't.
+ */
 function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const { say, zh } = useI18n();
-  const period = PERIODS[task.period];
+  const period = PERIODS[task.period] ?? { zh: task.period, en: task.period, tone: 'plain' };
   const title = (
     <>
-      {!compact && <Badge tone={period.tone}>{say<string>(period.zh, period.en)}</Badge>}{' '}
+      {!compact && <Badge tone={period.tone}>{say(period.zh, period.en)}</Badge>}{' '}
       {taskDisplayTitle(task.id, task.title, zh)}
     </>
   );
