@@ -42,6 +42,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
     <>
       <OfferForm
         materials={materials}
+        hasBuyers={isOnline}
         onList={(id, unitPrice) => listMaterial(open, id, { quantity: 1, unitPrice })}
       />
       <List
@@ -90,18 +91,26 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
 
 interface OfferFormProps {
   materials: Readonly<Record<string, number>>;
+  /** On the device, nobody else trades. */
+  hasBuyers: boolean;
   onList(materialId: MaterialId, unitPrice: number): Promise<void>;
 }
 
 /** The price is passed on as typed; the caller checks its limits. */
-function OfferForm({ materials, onList }: OfferFormProps) {
+function OfferForm({ materials, hasBuyers, onList }: OfferFormProps) {
   const { say } = useI18n();
   const [offer, setOffer] = useState({ id: MATERIAL_IDS[0]!, price: usualPrice(MATERIAL_IDS[0]!) });
   const { minPrice, maxPrice } = worldMaterials[offer.id];
   const held = (id: MaterialId) => materials[id] ?? 0;
   return (
     <>
-      <Heading tools={say('交易税率 5% · 严格隔离竞技数值', '5% tax')}>
+      <Heading
+        tools={
+          hasBuyers
+            ? say('交易税率 5% · 严格隔离竞技数值', '5% tax')
+            : say('登录后才有道友购买', 'Sign in to find buyers')
+        }
+      >
         {say('上架材料（系统限价防刷金）', 'Sell materials')}
       </Heading>
       <div className={styles.offer}>

@@ -16,6 +16,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
   const { say, translate } = useI18n();
   const { nameZh, nameEn, level, contribution, nextLevelReq, members, sectId } = sect;
   const exp = Math.round(100 * (level - 1) * SECT_RULES.expBonusPerLevel);
+  const canRise = level < SECT_RULES.maxLevel;
   return (
     <div className={styles.columns}>
       <Panel inset title={say(nameZh, nameEn)} tools={<Badge tone="gold">Lv.{level}</Badge>}>
@@ -25,16 +26,20 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
             `Your sect's aura: +${exp}% XP from beasts`,
           )}
         </p>
-        <Progress label={say('升级进度', 'Upgrade progress')} value={contribution} max={nextLevelReq} />
+        {canRise && (
+          <Progress label={say('升级进度', 'Upgrade progress')} value={contribution} max={nextLevelReq} />
+        )}
         <p>
-          {say(
-            `升级进度：${contribution} / ${nextLevelReq} 宗门灵石`,
-            `Upgrade Progress: ${contribution} / ${nextLevelReq} stones`,
-          )}
+          {canRise
+            ? say(
+                `升级进度：${contribution} / ${nextLevelReq} 宗门灵石`,
+                `Upgrade Progress: ${contribution} / ${nextLevelReq} stones`,
+              )
+            : say('宗门已至最高等级，捐献不再提升加成', 'Highest level: more stones add nothing')}
         </p>
         <div className={styles.buttons}>
           <Button
-            variant="gold"
+            variant={canRise ? 'gold' : 'ink'}
             disabled={player.spiritStones < GIFT}
             onClick={() => contributeToSect(open, GIFT)}
           >
