@@ -12,6 +12,11 @@ const STAGE_WORDS: Record<string, TextPair> = {
   2: ['二段', '-2'],
 };
 
+/** Replaces the default keys of the four skills by the player's own, which are listed in the same order. */
+export function nameOwnSkillKeys(text: string, keys: readonly string[]): string {
+  return text.replace(/(?<![A-Za-z0-9])[QWER](?![A-Za-z0-9])/g, (key) => keys['QWER'.indexOf(key)] || key);
+}
+
 /** Replaces key letters by skill numbers, for players with a touch screen. */
 export function formatComboNotation(text: string, zh: boolean): string {
   const language = zh ? 0 : 1;

@@ -106,6 +106,12 @@ export function readStoredKeybinds(stored: unknown): FullKeybindMap {
   return full;
 }
 
+/** The player's keys for the four skills, as shown on the screen. */
+export function skillKeyLabels(binds: KeybindMap): readonly string[] {
+  const { skill_q, skill_w, skill_e, skill_r } = resolveKeybinds(binds);
+  return [skill_q, skill_w, skill_e, skill_r].map(formatKeyCodeLabel);
+}
+
 export function formatKeyCodeLabel(code: string): string {
   if (code === 'Space') return 'SPACE';
   return code.replace(/^(Key|Digit)/, '');

@@ -6,7 +6,7 @@ import { getGameMode } from '#shared/matchmaking/game-modes';
 /** The lanes that players of this mode can ask for. There are none where nobody has a lane to themselves. */
 export function lanesToChoose(modeId: string): SeatRole[] {
   const mode = getGameMode(modeId);
-  if (!mode || mode.teams !== 2 || mode.teamSize === 1 || !hasLaneRoles(mode.mapMode)) return [];
+  if (mode?.teams !== 2 || mode.teamSize === 1 || !hasLaneRoles(mode.mapMode)) return [];
   return LANE_ROLE_IDS.filter((lane) => teamLanesOn(mode.mapId).includes(lane));
 }
 

@@ -4,14 +4,17 @@ import { heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { comboNotationToZh } from '#app/battle/loading/combo-words';
 import { pickLoadingTip, SKIN_TIER_BADGES } from '#app/battle/loading/loading-tables';
 import { formatSkillSlotLabel } from '#app/battle/panels/skill-details/key-words';
+import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { aiTierNames } from '#catalog/ai-tier-cards';
+import { nameOwnSkillKeys } from '#catalog/combo-notation';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { isDesktopViewport } from '#client/viewport/device-kind';
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
+import { skillKeyLabels } from '#shared/input/keybinds';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
@@ -59,6 +62,7 @@ export function MatchLoadingScreen(props: {
   const progress = clamp(Math.round(localProgress), 6, 100);
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
   const hero = local && getUiHero(local.heroId);
+  const keybinds = useSettings((settings) => settings.keybinds);
   const tip = hero ? say(hero.comboZh, hero.comboEn) : say(drawnTip.zh, drawnTip.en);
   // On touch screens, key letters are replaced by skill numbers.
   const tipForThumbs = say(comboNotationToZh(tip), formatSkillSlotLabel(tip, true, false));
@@ -100,7 +104,7 @@ export function MatchLoadingScreen(props: {
       {cards('blue')}
       <div className={styles.band}>
         <div className={styles.tip}>
-          <p>{hasNoKeys ? tipForThumbs : tip}</p>
+          <p>{hasNoKeys ? tipForThumbs : nameOwnSkillKeys(tip, skillKeyLabels(keybinds))}</p>
           <p className={text.faint}>
             {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
           </p>

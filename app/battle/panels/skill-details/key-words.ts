@@ -1,13 +1,24 @@
+import { formatComboNotation, nameOwnSkillKeys } from '#catalog/combo-notation';
 import { SKILL_KEY_NAMES_ZH } from '#catalog/skill-labels';
 import type { SkillKey } from '#core/model/basics';
+import { type KeybindMap, skillKeyLabels } from '#shared/input/keybinds';
 
-/* Guides mention keys; on touch screens, they are replaced by skill numbers. */
+/* Guides mention the default keys. Players read their own keys, or skill numbers on touch screens. */
 
 const SHORT_NAMES = {
   zh: { Q: '1技能', W: '2技能', E: '3技能', R: '大招' },
   en: { Q: 'S1', W: 'S2', E: 'S3', R: 'Ult' },
 };
 const LONE_KEY = /(?<![A-Za-z0-9])[QWER](?![A-Za-z0-9])/g;
+
+export function tellSkillKeys(
+  text: string,
+  { isMobile, keybinds }: { isMobile: boolean; keybinds: KeybindMap },
+  zh: boolean,
+): string {
+  if (!isMobile) return nameOwnSkillKeys(text, skillKeyLabels(keybinds));
+  return zh ? humanizeSkillKeysZh(text, true) : formatComboNotation(text, false);
+}
 
 export function humanizeSkillKeysZh(text: string, apply: boolean): string {
   if (!apply) return text;

@@ -1,4 +1,4 @@
-import { humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
+import { tellSkillKeys } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
 import type { SkillDetailRow } from '#app/battle/panels/skill-details/skill-rows';
 import { describeHeroAbility } from '#catalog/ability-texts';
@@ -11,16 +11,15 @@ import {
   stripSkillNamePrefix,
 } from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
-import { formatKeyCodeLabel } from '#shared/input/keybinds';
+import { skillKeyLabels } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge, KeyCap } from '#ui/surfaces/badge.tsx';
 import styles from './skill-details.module.css';
 
-const KEY_ACTIONS = { Q: 'skill_q', W: 'skill_w', E: 'skill_e', R: 'skill_r' } as const;
-
-export function PassiveCard({ heroId, isMobile }: Codex) {
+export function PassiveCard(codex: Codex) {
+  const { heroId, isMobile } = codex;
   const { say, zh } = useI18n();
   const kit = HERO_COMMENTARY_KITS.get(heroId);
   const name =
@@ -42,9 +41,7 @@ export function PassiveCard({ heroId, isMobile }: Codex) {
             <small className={styles.roomy}>{kit.passiveNoteZh}</small>
           )}
         </h3>
-        <p>
-          {humanizeSkillKeysZh(stripSkillNamePrefix(say(passiveDescZh, passiveDescEn), name), isMobile && zh)}
-        </p>
+        <p>{tellSkillKeys(stripSkillNamePrefix(say(passiveDescZh, passiveDescEn), name), codex, zh)}</p>
       </div>
     </article>
   );
@@ -54,7 +51,7 @@ export function SkillCard({ row, codex }: { row: SkillDetailRow; codex: Codex })
   const { heroId, self, keybinds, isMobile, onLevelUpSkill } = codex;
   const { slot, slotIdx, name, rank, maxRank, roleTag, liveMaxCd } = row;
   const { say, zh } = useI18n();
-  const key = formatKeyCodeLabel(keybinds[KEY_ACTIONS[slot]] ?? '');
+  const key = skillKeyLabels(keybinds)[slotIdx];
   const mayRaise = onLevelUpSkill !== undefined && canLevelUpSlot(self, slotIdx);
   const isRecommended = mayRaise && self !== null && pickAutoLevelUpSlot(self) === slotIdx;
   return (
@@ -95,7 +92,7 @@ export function SkillCard({ row, codex }: { row: SkillDetailRow; codex: Codex })
           <span>{`${say('距离', 'Range')} ${row.rangeText}`}</span>
           <span className={styles.roomy}>{`${say('前摇', 'Cast')} ${row.castTimeText}`}</span>
         </p>
-        <p>{humanizeSkillKeysZh(stripSkillNamePrefix(row.description, name), isMobile && zh)}</p>
+        <p>{tellSkillKeys(stripSkillNamePrefix(row.description, name), codex, zh)}</p>
         {row.mechanicFlags.length > 0 && (
           <p className={styles.line}>
             {row.mechanicFlags.map((flag) => (

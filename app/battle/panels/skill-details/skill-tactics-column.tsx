@@ -1,7 +1,6 @@
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
-import { formatSkillSlotLabel, humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
+import { formatSkillSlotLabel, tellSkillKeys } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
-import { formatComboNotation } from '#catalog/combo-notation';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';
@@ -20,13 +19,13 @@ const DIFFICULTIES = {
   绝技: { en: 'Expert', tone: 'cinnabar' },
 } as const;
 
-export function SkillTacticsColumn({ heroId, self, modeId, localSpells, keybinds, isMobile }: Codex) {
+export function SkillTacticsColumn(codex: Codex) {
+  const { heroId, self, modeId, localSpells, keybinds, isMobile } = codex;
   const { say, translate, zh } = useI18n();
   const { skillMaxOrder: order, combos } = HERO_GUIDE_PROFILES.get(resolveUiHeroId(heroId))!;
   const kit = HERO_COMMENTARY_KITS.get(heroId);
-  const tell = (textZh: string, textEn = '') =>
-    say(humanizeSkillKeysZh(textZh, isMobile), isMobile ? formatComboNotation(textEn, false) : textEn);
-  const keyOf = (key: string) => skillOrderKeyLabel(key, isMobile, zh);
+  const tell = (textZh: string, textEn = '') => tellSkillKeys(say(textZh, textEn), codex, zh);
+  const keyOf = (key: string) => (isMobile ? skillOrderKeyLabel(key, true, zh) : tell(key, key));
   const [primary, secondary] = [keyOf(order.primary), keyOf(order.secondary)];
   const levels = order.levels.slice(0, 18).map((key, index) => ({ key, level: index + 1 }));
   return (
@@ -78,7 +77,7 @@ export function SkillTacticsColumn({ heroId, self, modeId, localSpells, keybinds
             </Badge>
           </h3>
           <p className={styles.numbers}>
-            {keys.map((key) => formatSkillSlotLabel(key, isMobile, zh)).join(' → ')}
+            {keys.map((key) => (isMobile ? formatSkillSlotLabel(key, true, zh) : tell(key, key))).join(' → ')}
           </p>
           <p>{tell(descZh, descEn)}</p>
         </article>

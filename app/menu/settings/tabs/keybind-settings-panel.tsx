@@ -7,6 +7,7 @@ import {
   formatKeyCodeLabel,
   KEYBIND_LABELS,
   resolveKeybinds,
+  skillKeyLabels,
 } from '#shared/input/keybinds';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
@@ -122,8 +123,7 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
  */
 function Chords({ host: { keybinds, settings } }: SettingsTabProps) {
   const { say } = useI18n();
-  const { skill_q, skill_w, skill_e, skill_r } = resolveKeybinds(keybinds);
-  const skills = [skill_q, skill_w, skill_e, skill_r].map(formatKeyCodeLabel).join(' ');
+  const skills = skillKeyLabels(keybinds).join(' ');
   return (
     <Panel inset title={say('组合键', 'Key combinations')}>
       <SettingRow
