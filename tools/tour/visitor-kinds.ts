@@ -11,6 +11,7 @@ const SHAPES = {
   phone: { viewport: { width: 844, height: 390 }, isPhone: true },
   wide: { viewport: { width: 1920, height: 1080 }, isPhone: false },
   small: { viewport: { width: 667, height: 375 }, isPhone: true },
+  narrow: { viewport: { width: 1024, height: 768 }, isPhone: false },
   tablet: { viewport: { width: 1024, height: 768 }, isPhone: true },
   upright: { viewport: { width: 390, height: 844 }, isPhone: true },
 };
