@@ -6,7 +6,14 @@ import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { chatLineText } from '#app/lobby/party/lobby-labels';
 import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
-import { ADVENTURES, type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import {
+  ADVENTURES,
+  type AppScreen,
+  openPanel,
+  showFailure,
+  showScreen,
+  useShell,
+} from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
@@ -180,7 +187,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
 /** Also opens the tribunal if the player's own conduct may be the reason. */
 export function tellRefusal(text: string): void {
   if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
-  showToast(text);
+  showFailure(text);
 }
 
 /** The culprit's name is missing if it was the player. */
