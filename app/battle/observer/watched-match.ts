@@ -1,16 +1,16 @@
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { formatCompactGold } from '#app/battle/hud/hud-texts';
+import { type TeamNames, teamNamesOf } from '#app/shell/team-names';
 import type { PlayTeam } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
-import { translate } from '#shared/text/translate';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthAmong } from '#shared/view/net-worth';
 import type { HighlightMoment } from '#shared/view/spectate-records';
-import { say } from '#ui/language/i18n';
 
 export const SIDES = ['blue', 'red'] as const;
 const SHOWN_PER_SIDE = 5;
+const USUAL_NAMES = { blue: ['天庭', 'CELESTIAL'], red: ['妖盟', 'DEMON'] } as const;
 const FRESH_HIGHLIGHT = { score: 78, sec: 6.5 };
 
 export interface WatchedSide {
@@ -30,7 +30,7 @@ export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
 export function watchedMatchOf(
   hud: HudSnapshot,
   selectedHeroId: number | null | undefined,
-  names: { blueTeamName?: string; redTeamName?: string },
+  names: Partial<TeamNames>,
 ): WatchedMatch {
   const roster = heroesOf(hud);
   const worthOf = netWorthAmong(roster);
@@ -38,8 +38,9 @@ export function watchedMatchOf(
     const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
     return { name, heroes, gold: heroes.reduce((sum, hero) => sum + worthOf(hero), 0) };
   };
-  const blue = sideOf('blue', translate(names.blueTeamName || '') || say('天庭', 'CELESTIAL'));
-  const red = sideOf('red', translate(names.redTeamName || '') || say('妖盟', 'DEMON'));
+  const { blueTeamName, redTeamName } = teamNamesOf(names, USUAL_NAMES);
+  const blue = sideOf('blue', blueTeamName);
+  const red = sideOf('red', redTeamName);
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
   const focused =
     find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];

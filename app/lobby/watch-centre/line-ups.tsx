@@ -1,9 +1,9 @@
 import { SIDE_TONES, seatRank, unitName } from '#app/battle/hud/hud-texts';
+import { teamNamesOf } from '#app/shell/team-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { laneBadge } from '#shared/lanes/lane-roles';
 import type { LiveMatch, LiveMatchSeat } from '#shared/lobby/running-matches';
-import { translate } from '#shared/text/translate';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -11,17 +11,15 @@ import text from '#ui/theme/text.module.css';
 import styles from './watch-centre.module.css';
 
 export const SIDES = ['blue', 'red'] as const;
+const USUAL_NAMES = { blue: ['天庭蓝方', 'BLUE'], red: ['妖盟红方', 'RED'] } as const;
 
 export function LineUps(match: Omit<LiveMatch, 'matchId'>) {
-  const { mapMode = '', roster = [], blueTeamName, redTeamName } = match;
+  const { mapMode = '', roster = [] } = match;
   if (roster.length === 0) return null;
-  const names = {
-    blue: unitName(blueTeamName || '') || say('天庭蓝方', 'BLUE'),
-    red: unitName(redTeamName || '') || say('妖盟红方', 'RED'),
-  };
+  const names = teamNamesOf(match, USUAL_NAMES);
   return SIDES.map((side) => (
     <div key={side} className={styles.lineUp} data-tone={SIDE_TONES[side]}>
-      <b>{translate(names[side])}</b>
+      <b>{names[`${side}TeamName`]}</b>
       {roster
         .filter(({ team }) => team === side)
         .map((seat) => (
