@@ -7,6 +7,7 @@ import type { Area } from './area';
 import type { Visitor } from './visitor';
 
 const REACH = 40;
+
 /**
  * Fights between players, where the region and the attacker's mode allow them. During the attacker's step,
  * opponents are represented as mobs, so that all skills affect them by the normal rules.
