@@ -112,7 +112,7 @@ test('only whispers that no chat shows are told, and reading one player leaves t
   vi.advanceTimersByTime(100);
   expect(toast()).toBe('2 传音：gg');
   openChatDrawer('private');
-  expect(lobby()).toMatchObject({ unreadChat: { private: 0 }, unreadWhispers: new Map() });
+  expect(lobby()).toMatchObject({ unreadChat: { private: 0 }, unreadWhispers: [] });
 });
 
 test('without a rank of its own the account shows that of its party seat, completed', () => {

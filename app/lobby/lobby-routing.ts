@@ -227,7 +227,7 @@ function tellWhatWasLost(before: Place): void {
 /** In the adventures, a banner shows whispers for as long as they are unread. */
 function tellIfUnread(line: LobbyChatLine): void {
   if (ADVENTURES.includes(useShell.getState().screen)) return;
-  if (useLobby.getState().unreadWhispers.has(line.fromRoleId))
+  if (useLobby.getState().unreadWhispers.includes(line))
     tell([`${line.fromName} 传音：${chatLineText(line)}`, `${line.fromName}: ${chatLineText(line)}`]);
 }
 

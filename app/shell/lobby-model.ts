@@ -51,8 +51,8 @@ export interface LobbyState {
   /** Lines of all channels except party and draft. */
   worldChat: LobbyChatLine[];
   unreadChat: Partial<Record<LobbyChatChannel, number>>;
-  /** How many of the unread private lines come from which player. */
-  unreadWhispers: ReadonlyMap<string, number>;
+  /** The unread lines of the private channel, because reading one player leaves those of others unread. */
+  unreadWhispers: readonly LobbyChatLine[];
   chatDrawer: { open: boolean; channel: LobbyChatChannel };
 }
 
@@ -76,7 +76,7 @@ export const useLobby = create<LobbyState>(() => ({
   draftChat: [],
   worldChat: [],
   unreadChat: {},
-  unreadWhispers: new Map(),
+  unreadWhispers: [],
   chatDrawer: { open: false, channel: 'world' },
 }));
 
@@ -89,17 +89,15 @@ export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel)
 export function noteChannelSeen(channel: LobbyChatChannel): void {
   useLobby.setState(({ unreadChat, unreadWhispers }) => ({
     unreadChat: { ...unreadChat, [channel]: 0 },
-    unreadWhispers: channel === 'private' ? new Map() : unreadWhispers,
+    unreadWhispers: channel === 'private' ? [] : unreadWhispers,
   }));
 }
 
 /** For places that show the private lines of one player. Those of others stay unread. */
 export function noteWhispersSeen(fromRoleId: string): void {
   const { unreadChat, unreadWhispers } = useLobby.getState();
-  const others = new Map(unreadWhispers);
-  if (!others.delete(fromRoleId)) return;
-  const count = [...others.values()].reduce((sum, each) => sum + each, 0);
-  useLobby.setState({ unreadChat: { ...unreadChat, private: count }, unreadWhispers: others });
+  const others = unreadWhispers.filter((line) => line.fromRoleId !== fromRoleId);
+  useLobby.setState({ unreadChat: { ...unreadChat, private: others.length }, unreadWhispers: others });
 }
 
 export function closeChatDrawer(): void {
@@ -133,11 +131,10 @@ export function addChatLine(line: LobbyChatLine): boolean {
   return true;
 }
 
-function countUnread({ channel, fromRoleId }: LobbyChatLine): void {
-  const { unreadChat, unreadWhispers } = useLobby.getState();
-  useLobby.setState({ unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 } });
-  if (channel === 'private')
-    useLobby.setState({
-      unreadWhispers: new Map(unreadWhispers).set(fromRoleId, (unreadWhispers.get(fromRoleId) ?? 0) + 1),
-    });
+function countUnread(line: LobbyChatLine): void {
+  const { channel } = line;
+  useLobby.setState(({ unreadChat, unreadWhispers }) => ({
+    unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
+    unreadWhispers: channel === 'private' ? [...unreadWhispers, line] : unreadWhispers,
+  }));
 }

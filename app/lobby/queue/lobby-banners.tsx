@@ -102,10 +102,9 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 function Whispers() {
   const { say } = useI18n();
   const isAdventure = useIsInAdventure();
-  const line = useLobby(({ worldChat, unreadWhispers }) =>
-    worldChat.findLast(({ channel, fromRoleId }) => channel === 'private' && unreadWhispers.has(fromRoleId)),
-  );
-  const unread = useLobby(({ unreadWhispers }) => (line && unreadWhispers.get(line.fromRoleId)) ?? 0);
+  const whispers = useLobby((lobby) => lobby.unreadWhispers);
+  const line = whispers.at(-1);
+  const unread = whispers.filter(({ fromRoleId }) => fromRoleId === line?.fromRoleId).length;
   const isFriend = useAccount(({ friends }) => friends.some(({ roleId }) => roleId === line?.fromRoleId));
   if (!isAdventure || !line) return null;
   const dismiss = () => noteWhispersSeen(line.fromRoleId);

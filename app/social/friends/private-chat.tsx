@@ -30,10 +30,12 @@ function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
   const history = useAnswer(useCallback(() => loadThread(roleId), [roleId])) ?? [];
   const live = useLobby((lobby) => lobby.worldChat);
   const myRoleId = useLobby((lobby) => lobby.roleId);
-  const unread = useLobby(({ unreadWhispers }) => unreadWhispers.get(roleId));
+  const isUnread = useLobby(({ unreadWhispers }) =>
+    unreadWhispers.some(({ fromRoleId }) => fromRoleId === roleId),
+  );
   useEffect(() => {
-    if (unread) noteWhispersSeen(roleId);
-  }, [unread, roleId]);
+    if (isUnread) noteWhispersSeen(roleId);
+  }, [isUnread, roleId]);
   return (
     <>
       <h3 className={text.oneLine}>{remark || name}</h3>
