@@ -76,6 +76,9 @@ test('the stick walks, the shop quotes, an attack is told phase by phase', () =>
   expect(session.quoteItem('i_boots')).toMatchObject({ canBuy: true, reasonZh: '' });
   expect(session.quoteItem('i_ga')).toMatchObject({ canBuy: false, reasonZh: '缺金币' });
   expect(session.quoteItem('toString')).toMatchObject({ canBuy: false, reasonZh: '物品不可购买' });
+  hero.gold = 1000;
+  session.dispatchCommand({ type: 'Buy', itemId: 'i_boots' });
+  expect(session.quoteItem('i_boots').reasonZh).toBe('同类唯一限制');
   session.setInShopZone(false);
   expect(session.dispatchCommand({ type: 'Buy', itemId: 'i_boots' }).reasonZh).toBe('需回补给点');
 

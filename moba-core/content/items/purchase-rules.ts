@@ -16,6 +16,15 @@ export interface BuyerTraits {
 
 export type PurchaseBar = 'questReward' | 'needsSmite' | 'forbidsSmite' | 'questGivenUp' | 'needsMana';
 
+/** In the few words that fit on a buy button. */
+export const PURCHASE_BAR_LABELS: Readonly<Record<PurchaseBar, { zh: string; en: string }>> = {
+  questReward: { zh: '任务自动进化获得', en: 'By quest' },
+  needsSmite: { zh: '需携带【惩戒】', en: 'Requires Smite' },
+  forbidsSmite: { zh: '不可与【惩戒】同携', en: 'Forbidden with Smite' },
+  questGivenUp: { zh: '已放弃辅助任务', en: 'Quest Given Up' },
+  needsMana: { zh: '无法力英雄不可购买', en: 'Uses no mana' },
+};
+
 export function findPurchaseBar(item: ItemDefinition, buyer: BuyerTraits): PurchaseBar | undefined {
   if (item.notDirectlyPurchasable) return 'questReward';
   if (item.requiresSmite && !buyer.hasSmite) return 'needsSmite';

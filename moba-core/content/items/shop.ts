@@ -9,7 +9,12 @@ import {
   computeItemRefund,
   findFinishedBoots,
 } from '#core/content/items/purchase-cost';
-import { type BuyerTraits, findPurchaseBar, hasLimitConflict } from '#core/content/items/purchase-rules';
+import {
+  type BuyerTraits,
+  findPurchaseBar,
+  hasLimitConflict,
+  PURCHASE_BAR_LABELS,
+} from '#core/content/items/purchase-rules';
 import {
   armSpellShield,
   canAfford,
@@ -27,13 +32,15 @@ import type { CommandResult } from '#core/model/unit-command';
 export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: boolean): CommandResult {
   if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
   const item = getItemDef(itemId);
-  if (!item || findPurchaseBar(item, buyerTraitsOf(unit))) return refused('E_BAD_ARG');
+  if (!item) return refused('E_BAD_ARG');
+  const bar = findPurchaseBar(item, buyerTraitsOf(unit));
+  if (bar) return refused('E_BAD_ARG', PURCHASE_BAR_LABELS[bar].zh);
   if (item.category === 'trinket') return swapTrinket(unit, item, ctx, commit);
   if (item.category === 'enchant') return buyEnchant(unit, item, ctx, commit);
 
   const { cost, consumedSlots } = computeItemPurchaseCost(unit, itemId);
   if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
-  if (hasLimitConflict(unit, item, consumedSlots)) return refused('E_BAD_ARG');
+  if (hasLimitConflict(unit, item, consumedSlots)) return refused('E_BAD_ARG', '同类唯一限制');
   if (item.maxStack > 1) {
     if (countHeld(unit, itemId) >= item.maxStack) return refused('E_INV_FULL');
     const stackSlot = unit.inventory.findIndex((held) => held?.itemId === itemId);
@@ -113,7 +120,7 @@ function buyerTraitsOf(unit: Unit): BuyerTraits {
 function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, commit: boolean): CommandResult {
   const slotIndex = findFinishedBoots(unit.inventory);
   const boots = unit.inventory[slotIndex];
-  if (!boots) return refused('E_BAD_ARG');
+  if (!boots) return refused('E_BAD_ARG', '需先拥有二级鞋');
   const { cost } = computeItemPurchaseCost(unit, enchant.id);
   if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
   if (!commit) return accepted();

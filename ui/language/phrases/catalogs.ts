@@ -10,6 +10,7 @@ import { INSCRIPTION_CATALOG, INSCRIPTION_STAT_KEYS } from '#core/content/catalo
 import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { PURCHASE_BAR_LABELS } from '#core/content/items/purchase-rules';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
@@ -38,6 +39,7 @@ const RECORDS: readonly object[] = [
   ...SPELL_INFO.values(),
   ...Object.values(CURRENCIES),
   ...Object.values(ITEM_LIMIT_GROUP_LABELS),
+  ...Object.values(PURCHASE_BAR_LABELS),
   ...Object.values(LANE_INFO),
   ...UI_HEROES,
   ...MODE_CARDS,

@@ -97,7 +97,7 @@ const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProp
       {[...wares].map((item) => (
         <ItemCard
           key={item.id}
-          {...{ item, gold }}
+          item={item}
           quote={open.world.quoteMobaEquipment(item.id)}
           isOwned={owned.includes(item.id)}
           onBuy={() => buyEquipment(open, item.id)}
@@ -129,24 +129,15 @@ function GoldSource({ open }: { open: OpenWorld }) {
 interface ItemCardProps {
   item: ItemDefinition;
   quote: ShopTradeResult;
-  gold: number;
   isOwned: boolean;
   onBuy(): void;
 }
 
-function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
+function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
   const { say, translate } = useI18n();
   const { id, name, nameEn = name, cost: listCost, from, active } = item;
-  const { ok, cost, reason, reasonZh } = quote;
+  const { ok, cost, reasonZh } = quote;
   const discount = Math.max(0, listCost - cost);
-  const refusals = {
-    limit_group: say('同类唯一限制', 'One only'),
-    inventory_full: say('6 格已满', 'Bag full'),
-  };
-  const refusal =
-    translate(reasonZh ?? '') ||
-    refusals[reason as keyof typeof refusals] ||
-    say(`金币不足 (差 ${cost - gold}G)`, `Need ${formatNumber(cost - gold)}G`);
   const offer =
     discount > 0
       ? say(`合成购买 (${cost}G)`, `Upgrade (${formatNumber(cost)}G)`)
@@ -173,7 +164,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
         </p>
       )}
       <Button size="small" variant={ok ? 'jade' : 'ink'} disabled={!ok} onClick={onBuy}>
-        {ok ? offer : refusal}
+        {ok ? offer : translate(reasonZh)}
       </Button>
     </article>
   );

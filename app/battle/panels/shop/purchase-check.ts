@@ -15,7 +15,7 @@ import {
   type BuyerTraits,
   findPurchaseBar,
   isForSaleTo,
-  type PurchaseBar,
+  PURCHASE_BAR_LABELS,
 } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
@@ -112,18 +112,14 @@ interface Deal {
   en: string;
 }
 
-const BAR_REASONS: Readonly<Record<PurchaseBar, TextPair>> = {
-  questReward: ['任务自动进化获得', 'By quest'],
-  needsSmite: ['需携带【惩戒】', 'Requires Smite'],
-  forbidsSmite: ['不可与【惩戒】同携', 'Forbidden with Smite'],
-  questGivenUp: ['已放弃辅助任务', 'Quest Given Up'],
-  needsMana: ['无法力英雄不可购买', 'Uses no mana'],
-};
-
 function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | undefined {
   const min = item.category === 'trinket' ? (item.minLevel ?? 0) : 0;
   const bar = findPurchaseBar(item, shopper);
-  const barred: Obstacle | undefined = bar && [...BAR_REASONS[bar], explainPurchaseBar(bar, item)];
+  const barred: Obstacle | undefined = bar && [
+    PURCHASE_BAR_LABELS[bar].zh,
+    PURCHASE_BAR_LABELS[bar].en,
+    explainPurchaseBar(bar, item),
+  ];
   if (bar === 'questReward') return barred;
   if (!shopper.inShopZone) {
     const { tradesOnlyDead } = shopper;
