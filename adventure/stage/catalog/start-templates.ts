@@ -31,11 +31,11 @@ interface CampaignStart {
  * pillars and dodges, but not for standing still; `tools/stages.ts` plays both.
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
-  [2, { level: 5, bossLevel: 7, gold: [1350, 700, 3300, 2700, 3600, 6400] }],
-  [3, { level: 6, bossLevel: 8, gold: [3000, 3200, 5300, 4000, 4600, 9300] }],
-  [4, { level: 8, bossLevel: 10, gold: [4000, 4500, 7400, 5200, 6500, 10_300] }],
-  [5, { level: 10, bossLevel: 13, gold: [5400, 5000, 8500, 6000, 7200, 9900] }],
-  [6, { level: 12, bossLevel: 16, gold: [7000, 7300, 10_600, 7000, 12_000, 11_300] }],
+  [2, { level: 5, bossLevel: 7, gold: [1400, 850, 3500, 2700, 3700, 6900] }],
+  [3, { level: 6, bossLevel: 8, gold: [4000, 4200, 6300, 5200, 6300, 10_200] }],
+  [4, { level: 8, bossLevel: 10, gold: [5300, 6000, 8900, 6800, 8500, 12_000] }],
+  [5, { level: 10, bossLevel: 13, gold: [7000, 7000, 10_200, 7900, 9400, 12_000] }],
+  [6, { level: 12, bossLevel: 16, gold: [9200, 9600, 12_700, 9600, 12_000, 12_000] }],
 ]);
 const LAST_STAGE = 6;
 
@@ -49,8 +49,9 @@ const GOLD_SHARES: ReadonlyMap<string, number> = new Map([
   ['aeria_frost_archer', 0.9],
   ['agis', 1.35],
   ['wukong_jade', 1.35],
-  ['lyra', 2.2],
-  ['vespera', 2.2],
+  ['lyra', 1.75],
+  ['vagner', 1.2],
+  ['vespera', 2.6],
 ]);
 /** Enough for all that fits into six slots. */
 const MOST_GOLD = 17_500;

@@ -19,7 +19,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const BOSS_PACE = { attack: 1.05, special: 5.2 };
 const COMMON_PACE = { attack: 1.25, special: 8 };
 const LUNGE_PACE = 3.2;
-const LEAP_PACE = 2.4;
+const LEAP_PACE = 5;
 
 const SPECIAL_REACH = 18;
 const SHOOTS_FROM_RANGE = 5.5;
@@ -32,6 +32,7 @@ const CAULDRON_PULL = 4;
 export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {
   enemy.attackCooldown = countDown(enemy.attackCooldown, dt);
   enemy.specialCooldown = countDown(enemy.specialCooldown, dt);
+  enemy.leapCooldown = countDown(enemy.leapCooldown, dt);
   enemy.stunTimer = countDown(enemy.stunTimer, dt);
   enemy.slowTimer = countDown(enemy.slowTimer, dt);
   enemy.knockupTimer = countDown(enemy.knockupTimer, dt);
@@ -48,17 +49,21 @@ export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {
   if (hasSpecials && enemy.specialCooldown === 0 && distance < SPECIAL_REACH) {
     enemy.specialCooldown = pace.special;
     warnOf(run, chooseSpecial(enemy.isBoss, run.rng()), { enemy, goal });
+  } else if (!hasSpecials && isAboutToLeap(enemy, distance)) {
+    enemy.leapCooldown = LEAP_PACE;
+    warnOf(run, ANGRY_LEAP, { enemy, goal });
   } else if (distance > enemy.range + (cauldron?.radius ?? PLAYER_REACH_RADIUS)) {
     const speed = enemy.slowTimer > 0 ? enemy.speed * SLOWED_PACE : enemy.speed;
     placeAt(enemy, run.clampToArena(advanced(enemy, directionTo(enemy, goal), speed * dt), enemy.radius));
   } else if (enemy.attackCooldown === 0) {
     enemy.attackCooldown = pace.attack;
     if (cauldron) cauldron.hp = Math.max(0, cauldron.hp - enemy.ad);
-    else if (enemy.isProvoked && enemy.range < SHOOTS_FROM_RANGE) {
-      enemy.attackCooldown = LEAP_PACE;
-      warnOf(run, ANGRY_LEAP, { enemy, goal });
-    } else attackPlayer(run, enemy);
+    else attackPlayer(run, enemy);
   }
+}
+
+function isAboutToLeap({ isProvoked, leapCooldown, range }: StageEnemy, distance: number): boolean {
+  return isProvoked && leapCooldown === 0 && range < SHOOTS_FROM_RANGE && distance < ANGRY_LEAP.length;
 }
 
 function cauldronThatDraws({ cauldron, player }: StageRun, enemy: StageEnemy): StageCauldron | undefined {

@@ -150,6 +150,16 @@ describe('warnings', () => {
     expect(run.cauldron!.hp).toBe(guarded);
   });
 
+  test('a struck beast strikes no less often because it also leaps', () => {
+    const [calm, struck] = [false, true].map((isProvoked) => {
+      const run = start('c3_s1', { maxHp: 9000, armor: 0 });
+      duel(run, { ad: 10, isProvoked });
+      step(run, 300);
+      return run.player.maxHp - run.player.hp;
+    });
+    expect([calm, struck]).toEqual([80, 80 + 2 * 90]);
+  });
+
   test('allies leave warned areas and continue to fight', () => {
     const run = start('c2_s1', { maxHp: 9000 }, ['me', 'a', 'b', 'c', 'one too many']);
     const elite = duel(run, { kind: 'elite', hp: 1e6, ad: 10, specialCooldown: 0 });

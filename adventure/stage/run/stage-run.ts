@@ -71,9 +71,7 @@ export class StageRun {
   readonly nativeDrill: boolean;
   /** Whether enemies come in small groups, each after the previous one is defeated. */
   readonly pacedCampaign: boolean;
-  /**
-   * Whether beasts leap at whoever strikes them. The first chapter only has common blows, which can't be dodged.
-   */
+  /** Whether common beasts also leap at whoever strikes them, which the first chapter spares new players. */
   readonly beastsLeap: boolean;
 
   tickCount = 0;

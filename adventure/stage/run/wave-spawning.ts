@@ -50,6 +50,7 @@ function spawnEnemy(run: StageRun, spec: StageEnemySpec, copy: number): void {
     knockupTimer: 0,
     vulnerableTimer: 0,
     isProvoked: false,
+    leapCooldown: 0,
     isBoss,
     alive: true,
   });
