@@ -2,7 +2,7 @@ import { StageModeView } from '#adventure/stage/hub/stage-mode-view.tsx';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { useAdventureInputs } from '#app/adventure/adventure-inputs';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
-import { payGuest } from '#app/economy/device-wallet';
+import { payOnDevice } from '#app/economy/device-wallet';
 import { selectHero } from '#app/shell/selections-model';
 
 export function ConnectedStageMode() {
@@ -10,7 +10,7 @@ export function ConnectedStageMode() {
     <StageModeView
       {...useAdventureInputs()}
       onAssetsUpdated={() => void refreshAccountData()}
-      payGuest={payGuest}
+      payOnDevice={payOnDevice}
       onRetestInTraining={trainWith}
     />
   );

@@ -35,7 +35,7 @@ export function changeDeviceWallet<Reply extends { balances: CurrencyBalances }>
 }
 
 /** Only currencies are paid, because the device has no bag. */
-export function payGuest(rewards: readonly RewardGrant[]): void {
+export function payOnDevice(rewards: readonly RewardGrant[]): void {
   changeDeviceWallet((balances) => ({ balances: addGrants(balances, rewards) }));
 }
 

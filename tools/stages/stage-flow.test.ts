@@ -40,7 +40,10 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
   };
   const paid: RewardGrant[] = [];
   const onToast = (text: string) => toasts.push(text);
-  const hub = new StageHub({ account, device, onToast, payGuest: (rewards) => paid.push(...rewards) }, HERO);
+  const hub = new StageHub(
+    { account, device, onToast, payOnDevice: (rewards) => paid.push(...rewards) },
+    HERO,
+  );
   await hub.open();
   return { hub, toasts, records, paid };
 }
@@ -238,7 +241,7 @@ describe('on the device alone', () => {
     });
   });
 
-  test('guests are paid what sweeps and chests say', async () => {
+  test('sweeps and chests pay what they say', async () => {
     const { hub, paid, toasts } = await openHub(server.client());
     await sweepStage(hub, FIRST, 5);
     await claimChapterChest(hub, 1, 1, chests[0]!);

@@ -18,5 +18,5 @@ export interface StageServices {
   /** Called when the server has changed the wallet. */
   onAssetsUpdated?(): void;
   /** Pays a player without an account, whom no server pays. */
-  payGuest(rewards: readonly RewardGrant[]): void;
+  payOnDevice(rewards: readonly RewardGrant[]): void;
 }

@@ -140,7 +140,7 @@ function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutco
   const bonus = firstClearBonusOf(progress, launch, result);
   const stones = result.rewardSpiritStones + bonus;
   hub.changeProgress(achievementOf(progress, launch, { ...result, dateKey: hub.todayKey }), stones);
-  hub.services.payGuest([gold(stones)]);
+  hub.services.payOnDevice([gold(stones)]);
   if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
   return bonus;
 }

@@ -6,7 +6,7 @@ import { gold, jade } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
 
 export async function sweepStage(hub: StageHub, stage: StageDefinition, count: number): Promise<void> {
-  const { account, onToast, onAssetsUpdated, payGuest } = hub.services;
+  const { account, onToast, onAssetsUpdated, payOnDevice } = hub.services;
   const cost = stage.staminaCost * count;
   const stamina = hub.state.progress.stamina - cost;
   if (stamina < 0) return onToast(say(`仙露体力不足（需 ${cost} 点）`, `Need ${cost} stamina`));
@@ -17,7 +17,7 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    else payGuest([gold(stones)]);
+    else payOnDevice([gold(stones)]);
     onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 金币`, `Swept ×${count}: +${stones} gold`));
   } catch (error) {
     hub.toastFailure(error, say('扫荡失败，请检查体力与三星通关条件', 'Sweep failed'));
@@ -31,7 +31,7 @@ export async function claimChapterChest(
   chestNumber: number,
   listed: StageChest,
 ): Promise<void> {
-  const { account, onToast, onAssetsUpdated, payGuest } = hub.services;
+  const { account, onToast, onAssetsUpdated, payOnDevice } = hub.services;
   const chestId = chestIdOf(chapter, chestNumber);
   const { claimedChests } = hub.state.progress;
   if (claimedChests.includes(chestId)) return;
@@ -45,7 +45,7 @@ export async function claimChapterChest(
       : { ...listed, profile: { claimedChests: [...claimedChests, chestId] } };
     hub.changeProgress({ claimedChests: profile.claimedChests }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    else payGuest([gold(stones), jade(diamonds)]);
+    else payOnDevice([gold(stones), jade(diamonds)]);
     onToast(
       say(
         `🎁 开启章节宝箱！+${stones} 金币 +${diamonds} 钻石`,

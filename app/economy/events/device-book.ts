@@ -1,6 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { ApiError } from '#app/account/api-error';
-import { payGuest } from '#app/economy/device-wallet';
+import { payOnDevice } from '#app/economy/device-wallet';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { economyDayKey } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
@@ -42,7 +42,7 @@ export function openDeviceBook(): RewardBook {
     ),
     headStarts: DEMONSTRATION,
     pay(_key, prizes) {
-      payGuest(prizes.filter((prize) => prize.type === 'currency'));
+      payOnDevice(prizes.filter((prize) => prize.type === 'currency'));
     },
     refuse(reason) {
       throw ApiError.named(reason, 0);
