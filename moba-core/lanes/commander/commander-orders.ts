@@ -12,7 +12,7 @@ import {
   isDoctrineMinionType,
   isDoctrineSpecialType,
   isDoctrineStat,
-  totalStatPoints,
+  statRefund,
   validateLaneComposition,
 } from '#core/lanes/commander/doctrine-model';
 import {
@@ -142,9 +142,8 @@ function resetStats(
 ): DoctrineCommandResult {
   if (!isDoctrineMinionType(unitType)) return refuse('invalid_unit_type');
   const unit = state.units[unitType];
-  const points = totalStatPoints(unit.stats);
-  if (points === 0) return refuse('no_stats_to_reset');
-  const refund = Math.floor(points * DOCTRINE_LIMITS.statRankCost * DOCTRINE_LIMITS.resetRefund);
+  const refund = statRefund(unit.stats);
+  if (refund === 0) return refuse('no_stats_to_reset');
   unit.stats = createStatRanks();
   addEssence(state, refund);
   state.revision++;

@@ -257,6 +257,11 @@ export function totalStatPoints(stats: DoctrineUnitUpgrade['stats']): number {
   return total;
 }
 
+/** The essence that comes back when all ranks of a type are reset. */
+export function statRefund(stats: DoctrineUnitUpgrade['stats']): number {
+  return Math.floor(totalStatPoints(stats) * DOCTRINE_LIMITS.statRankCost * DOCTRINE_LIMITS.resetRefund);
+}
+
 // ---------------------------------------------------------------- checks of player input
 
 export function isDoctrineMinionType(id: unknown): id is DoctrineMinionType {

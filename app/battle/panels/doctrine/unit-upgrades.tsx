@@ -7,6 +7,7 @@ import {
   DOCTRINE_UPGRADE_STATS,
   getDoctrineTierInfo,
   MINION_TYPES,
+  statRefund,
   totalStatPoints,
 } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
@@ -72,6 +73,7 @@ export function UnitUpgrades({
         </Button>
         <Button
           size="small"
+          title={say(`返还 ${statRefund(stats)} 灵力`, `Returns ${statRefund(stats)} Spirit`)}
           disabled={!mayCommand || used === 0}
           onClick={() => send({ kind: 'reset_unit_stats', unitType })}
         >
