@@ -6,7 +6,7 @@ import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { wayToCamp } from '#core/bots/jungle/camp-timers';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
 import { trackCrab } from '#core/bots/jungle/river-crab';
-import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
+import { findPitCamp, isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
 import { smiteCharges } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -140,10 +140,10 @@ function findObjectiveSide({ world, tier, tactical }: BotActionContext): 'top' |
   return isBaronComing ? 'top' : 'bot';
 }
 
-function isPitDue({ jungle, timeSec }: BotActionContext['world'], pitId: string): boolean {
-  const pit = jungle.getCampAliveMap().get(pitId);
+function isPitDue(world: BotActionContext['world'], pitId: string): boolean {
+  const pit = findPitCamp(world, pitId);
   if (!pit || pit.alive) return pit !== undefined;
-  const wait = (pit.respawnAt ?? Number.POSITIVE_INFINITY) - timeSec;
+  const wait = (pit.respawnAt ?? Number.POSITIVE_INFINITY) - world.timeSec;
   return wait >= 0 && wait <= OBJECTIVE.aheadSec;
 }
 

@@ -6,6 +6,7 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { issueAttackUnitIfNeeded } from '#core/bots/fight/attack-order';
 import { isPrizedTarget } from '#core/bots/fight/hero-kinds';
 import { isAtBorder } from '#core/bots/movement/safe-points';
+import { findPitCamp } from '#core/bots/objectives/objective-timers';
 import { castFlash, FLASH_RANGE } from '#core/bots/spells/flash';
 import { flashSlot } from '#core/bots/spells/loadout-slots';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
@@ -72,16 +73,16 @@ const OBJECTIVE_RADIUS_SQ = 2200 * 2200;
 
 /** Whether Flash should be saved for a distant epic monster. */
 function isNeededAtObjective(
-  { timeSec, jungle, map }: World,
+  world: World,
   hero: Unit,
   { objectiveSetupSkill }: BotDifficultyProfile,
   target: Unit,
 ): boolean {
+  const { timeSec, map } = world;
   if (objectiveSetupSkill < 0.5 || timeSec < OBJECTIVES_FROM_SEC) return false;
   if (hasSmite(target) || isPrizedTarget(target)) return false;
-  const camps = jungle.getCampAliveMap();
   return map.pits.some(({ id, center }) => {
-    const camp = camps.get(id);
+    const camp = findPitCamp(world, id);
     const wait = (camp?.respawnAt ?? timeSec) - timeSec;
     const isDue = camp?.alive || (wait > 0 && wait <= OBJECTIVE_SEC);
     return isDue && distSq(hero.x, hero.y, center.x, center.y) > OBJECTIVE_RADIUS_SQ;

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { pullIntoRing, staysInRing } from '#core/bots/awareness/places/ring-sense';
+import { shouldCastUltimate } from '#core/bots/skills/ultimate';
 import { dist } from '#core/kernel/geometry';
 import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT } from '#core/model/basics';
@@ -76,6 +77,15 @@ describe('in the closing ring', () => {
       match.bot('red', { heroId, role, tier: 'hard', level: 5, x: 7400, y: 7650 });
     match.run(15);
     expect(last.alive && last.hp === last.stats.maxHp).toBe(false);
+  });
+
+  it('saves no ultimate for a dragon that nobody can reach', () => {
+    const match = closing(330);
+    match.run(1);
+    const bot = match.bot('blue', { tier: 'hard', x: 7000, y: 7900 });
+    bot.skills!.R.rank = 1;
+    const foe = match.hero('red', { x: 7500, y: 7900, set: { hp: 600 } });
+    expect(shouldCastUltimate(match.fight(bot, foe))).toBe(true);
   });
 
   it('avoids camps that would kill a jungler', () => {
