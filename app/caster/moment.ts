@@ -71,6 +71,7 @@ export class Moment implements Setting {
       mates: this.roster.length <= PLAY_TEAMS.length,
       jungle: this.map.camps.length === 0,
       dragons: this.map.pits.length === 0,
+      sieges: this.hud.royaleZone !== undefined,
       recall: !getModeRules(this.hud.modeId).allowRecall,
     };
     return (Object.keys(lacks) as MatchTrait[]).filter((trait) => lacks[trait]);

@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
+import { tryNarrateDeskBanter } from '#app/caster/analysis/desk-banter';
 import { evaluateTacticalLenses } from '#app/caster/analysis/tactical-lenses';
+import type { CasterDirector } from '#app/caster/caster-director';
 import { freshMatchState } from '#app/caster/match-state';
 import { type Hero, Moment } from '#app/caster/moment';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
@@ -50,4 +52,21 @@ test.each<[Partial<Hero>, Partial<HudSnapshot>, string | undefined]>([
   expect(evaluateTacticalLenses(desk, moment)?.lensId).toBe(lensId);
   for (let other = 0; other < 5; other++) desk.state.narrative.recordLens('on_camera_solo');
   expect(evaluateTacticalLenses(desk, moment)).toBeUndefined();
+});
+
+test('in the shrinking ring, the casters chat about everything but turrets', () => {
+  const heard: string[] = [];
+  const queue = {
+    repeatedComment: () => undefined,
+    enqueueSequence: (lines: { text: string }[]) => heard.push(...lines.map(({ text }) => text)),
+  };
+  const desk = { state: freshMatchState(CASTER_SCRIPT), queue, isBrief: false } as unknown as CasterDirector;
+  const ring = { royaleZone: {}, spectateAnalytics: { blueTotalGold: 9000, redTotalGold: 6000 } };
+  for (let matchTimeSec = 100; matchTimeSec < 780; matchTimeSec += 40) {
+    const moment = momentOf({}, { ...ring, matchTimeSec } as Partial<HudSnapshot>);
+    desk.state.discourse.missing = moment.missing;
+    tryNarrateDeskBanter(desk, moment);
+  }
+  expect(heard.join()).toContain('领先');
+  expect(heard.join()).not.toContain('塔');
 });

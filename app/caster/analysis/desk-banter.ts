@@ -2,6 +2,7 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import { talk } from '#app/caster/desk/exchange';
 import { describeTeams } from '#app/caster/facts/wording';
 import type { MatchState } from '#app/caster/match-state';
+import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { DeskPair } from '#app/caster/script/zh/desk-pairs';
 
@@ -41,8 +42,9 @@ function underdogTalk({ narrative, discourse }: MatchState, moment: Moment): Ban
   if (!hero) return undefined;
   const [heroName, madeAtSec] = [moment.nameOf(hero), moment.nowSec];
   narrative.setCallout({ topic: 'underdog', heroId: hero.id, heroName, casterId: 'lingxi', madeAtSec });
-  const template = discourse.pick('banter_red', moment.script.phasePairs.underdogRedemption, madeAtSec);
-  return { tag: `red_${hero.id}`, pair: template(contextOf(moment, hero)) };
+  const { underdogRedemption } = moment.script.phasePairs;
+  const pair = pickPair(discourse, 'banter_red', underdogRedemption, contextOf(moment, hero), madeAtSec);
+  return { tag: `red_${hero.id}`, pair };
 }
 
 function heroTalk({ narrative, discourse }: MatchState, moment: Moment): Banter {
@@ -51,8 +53,9 @@ function heroTalk({ narrative, discourse }: MatchState, moment: Moment): Banter 
     const known = moment.script.heroTalk(hero.heroId);
     const tag = `hero_${hero.heroId}`;
     if (!known || !narrative.consumeMilestone(tag)) continue;
-    const template = discourse.pick('hero_chat', moment.script.heroPairs, moment.nowSec + hero.id);
-    return { tag, pair: template({ ...known, hero: known.name }) };
+    const context = { ...known, hero: known.name };
+    const { heroPairs } = moment.script;
+    return { tag, pair: pickPair(discourse, 'hero_chat', heroPairs, context, moment.nowSec + hero.id) };
   }
   return undefined;
 }
@@ -65,7 +68,19 @@ function phaseTalk({ discourse }: MatchState, moment: Moment): NonNullable<Bante
     ? phase
     : { tag: 'chem', pairs: [...script.phasePairs.casterChemistry, ...script.banterPairs] };
   const spotlight = roster[Math.floor(Math.abs(nowSec)) % roster.length]!;
-  return { tag, pair: discourse.pick(`banter_${tag}`, pairs, nowSec)(contextOf(moment, spotlight)) };
+  return { tag, pair: pickPair(discourse, `banter_${tag}`, pairs, contextOf(moment, spotlight), nowSec) };
+}
+
+/** Chooses among finished texts, because only they show whether one mentions something the match lacks. */
+function pickPair<Context>(
+  discourse: DiscourseMemory,
+  poolKey: string,
+  templates: readonly ((context: Context) => DeskPair)[],
+  context: Context,
+  seed: number,
+): DeskPair {
+  const pairs = templates.map((template) => template(context));
+  return discourse.pick(poolKey, pairs, seed);
 }
 
 function phaseOf({ nowSec, goldGap, script: { phasePairs } }: Moment) {

@@ -45,7 +45,7 @@ export const PHASE_DESK_PAIRS: CasterScript['phasePairs'] = {
       "It's always this quiet before it kicks off. Don't blink.",
     ]),
     pair('moyuan', 'lingxi', () => [
-      'In an even game, whoever blinks first gives up the river.',
+      'In an even game, whoever blinks first gives ground.',
       "I'll blink for them, then. My eyes hurt.",
     ]),
     pair('xuanxiao', 'lingxi', (c) => [

@@ -13,9 +13,10 @@ export const SPEECH: Speech = {
   characterMs: { read: 50, spoken: 62 },
   longestLine: 200,
   speaksOf: {
-    mates: /team-?mate|friend|gank|everybody was/i,
+    mates: /team-?mate|teamfight|friend|gank|everybody was|wander off/i,
     jungle: /jungl/i,
     dragons: /dragons/i,
+    sieges: /turret|minion|\bwaves?\b/i,
     recall: /recall|go home/i,
   },
   normalizeLineText,

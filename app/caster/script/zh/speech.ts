@@ -17,9 +17,10 @@ export const SPEECH = {
   longestLine: 90,
   /** Words that mention features which some matches do not have. */
   speaksOf: {
-    mates: /队友|抱团|落单|被抓|都等着/,
+    mates: /队友|抱团|一波团|落单|被抓|都等着/,
     jungle: /野区|打野/,
     dragons: /小龙|龙\d/,
+    sieges: /塔|兵线|漏兵|推线/,
     recall: /回城|回家/,
   },
   normalizeLineText,
