@@ -126,8 +126,9 @@ export function classifyHumanPingIntent(
   return 'assist';
 }
 
+/** In the shrinking ring, bots do not fight for epic monsters, so a ping at a pit asks for help like any other. */
 function isAtPit(world: World, objective: 'dragon' | 'baron', point: Vec2): boolean {
-  const centre = getObjectivePitCenter(world, objective);
+  const centre = world.royaleZone ? undefined : getObjectivePitCenter(world, objective);
   return centre !== undefined && isWithin(centre, point, PIT_RADIUS);
 }
 

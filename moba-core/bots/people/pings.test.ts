@@ -43,6 +43,13 @@ describe('what a ping means', () => {
   });
 });
 
+test('a ping at a pit asks for help in the shrinking ring, where nobody fights for epic monsters', () => {
+  const match = botScenario({ map: 'real', modeId: 'royale', structures: true });
+  const { blackboard, ping } = teamOf(match);
+  ping(PingKind.rally, match.world.map.pits[0]!.center);
+  expect(blackboard.humanPing?.intent).toBe('assist');
+});
+
 describe('the answer', () => {
   it('comes from the nearest bot, once in a while, and waits for the host', () => {
     const match = botScenario();

@@ -16,7 +16,7 @@ export const SPEECH: Speech = {
     mates: /team-?mate|teamfight|friend|gank|everybody was|wander off/i,
     jungle: /jungl/i,
     dragons: /dragons/i,
-    sieges: /turret|minion|\bwaves?\b/i,
+    sieges: /turret|minion|\b(waves?|lanes?)\b/i,
     recall: /recall|go home/i,
   },
   normalizeLineText,
