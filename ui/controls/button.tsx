@@ -37,13 +37,20 @@ export function Button({
 
 /**
  * A round button that shows only a glyph. `label` is its accessible name and its tooltip. Children may be a
- * `CountBadge`.
+ * `CountBadge`. Fingers see no tooltips: give a short `word`, which replaces the glyph on touch screens, where a
+ * wrong guess would do harm.
  */
-export function IconButton(props: PressProps & { glyph: LineGlyphName; label: string }) {
-  const { glyph, label, className, children, ...press } = props;
+export function IconButton(props: PressProps & { glyph: LineGlyphName; label: string; word?: string }) {
+  const { glyph, label, word, className, children, ...press } = props;
   return (
-    <Pressable className={classNames(styles.round, className)} aria-label={label} title={label} {...press}>
+    <Pressable
+      className={classNames(styles.round, word && styles.worded, className)}
+      aria-label={label}
+      title={label}
+      {...press}
+    >
       <LineGlyphIcon name={glyph} size={18} />
+      {word && <span className={styles.word}>{word}</span>}
       {children}
     </Pressable>
   );

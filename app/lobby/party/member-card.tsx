@@ -66,11 +66,13 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
           <IconButton
             glyph="crown"
             label={say('移交队长', 'Make leader')}
+            word={say('移交', 'Leader')}
             onClick={() => room.onTransferLeader(roleId)}
           />
           <IconButton
             glyph="gate_exit"
             label={say('请离房间', 'Remove')}
+            word={say('请离', 'Remove')}
             onClick={() => room.onKickMember(roleId)}
           />
         </div>

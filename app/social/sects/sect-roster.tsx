@@ -19,10 +19,10 @@ import { applySectMemberAction, reviewSectApplication } from './sect-actions';
 import styles from './sects.module.css';
 
 const ACTIONS = {
-  promote: ['up', '晋升职务', 'Promote'],
-  demote: ['down', '降低职务', 'Demote'],
-  transfer_leader: ['crown', '禅让宗主', 'Transfer Leader'],
-  kick: ['gate_exit', '请离宗门', 'Kick'],
+  promote: { glyph: 'up', name: ['晋升职务', 'Promote'], word: ['晋升', 'Promote'] },
+  demote: { glyph: 'down', name: ['降低职务', 'Demote'], word: ['降职', 'Demote'] },
+  transfer_leader: { glyph: 'crown', name: ['禅让宗主', 'Transfer Leader'], word: ['禅让', 'Transfer'] },
+  kick: { glyph: 'gate_exit', name: ['请离宗门', 'Kick'], word: ['请离', 'Kick'] },
 } as const;
 
 export function SectRoster({ sect, myRole }: { sect: OwnSect; myRole: SectRoleId | null }) {
@@ -83,12 +83,13 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
       )}
       {isPlayer &&
         allowedMemberActions(myRole, role).map((action) => {
-          const [glyph, labelZh, labelEn] = ACTIONS[action];
+          const { glyph, name, word } = ACTIONS[action];
           return (
             <IconButton
               key={action}
               glyph={glyph}
-              label={say<string>(labelZh, labelEn)}
+              label={say<string>(...name)}
+              word={say<string>(...word)}
               onClick={onFirstClick(() => applySectMemberAction(member, action))}
             />
           );
