@@ -93,8 +93,13 @@ export function MatchLoadingScreen(props: {
     return (
       <Badge tone={SIDE_TONES[side]}>
         {isDesktop ? `${say(sideZh, sideEn)} · ${label}` : label}
-        <LineGlyphIcon name="star" size={12} />
-        {stars}
+        {/* Placement and the highest realms have no stars. */}
+        {stars > 0 && (
+          <>
+            <LineGlyphIcon name="star" size={12} />
+            {stars}
+          </>
+        )}
       </Badge>
     );
   };
