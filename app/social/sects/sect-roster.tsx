@@ -6,11 +6,13 @@ import { onFirstClick } from '#app/shell/server-actions';
 import { openPanel } from '#app/shell/shell-model';
 import type { OwnSect, SectApplication, SectMember } from '#shared/account-api/sects';
 import type { SectRoleId } from '#shared/social/sect-roles';
-import { allowedMemberActions } from '#shared/social/sect-rules';
+import { allowedMemberActions, type SectMemberAction } from '#shared/social/sect-rules';
+import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
@@ -18,12 +20,12 @@ import { sectText } from './preset-texts';
 import { applySectMemberAction, reviewSectApplication } from './sect-actions';
 import styles from './sects.module.css';
 
-const ACTIONS = {
+const ACTIONS: Record<SectMemberAction, { glyph: LineGlyphName; name: TextPair; word: TextPair }> = {
   promote: { glyph: 'up', name: ['晋升职务', 'Promote'], word: ['晋升', 'Promote'] },
   demote: { glyph: 'down', name: ['降低职务', 'Demote'], word: ['降职', 'Demote'] },
   transfer_leader: { glyph: 'crown', name: ['禅让宗主', 'Transfer Leader'], word: ['禅让', 'Transfer'] },
   kick: { glyph: 'gate_exit', name: ['请离宗门', 'Kick'], word: ['请离', 'Kick'] },
-} as const;
+};
 
 export function SectRoster({ sect, myRole }: { sect: OwnSect; myRole: SectRoleId | null }) {
   return (
@@ -88,8 +90,8 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
             <IconButton
               key={action}
               glyph={glyph}
-              label={say<string>(...name)}
-              word={say<string>(...word)}
+              label={say(...name)}
+              word={say(...word)}
               onClick={onFirstClick(() => applySectMemberAction(member, action))}
             />
           );
