@@ -10,6 +10,7 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { damageMultOf } from '#adventure/world/state/fight/level-gap';
+import { isOutlaw } from '#adventure/world/state/fight/player-fights';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
@@ -53,7 +54,6 @@ const PORTAL_COLORS: Partial<Record<RegionId, string>> = { yaoyu: '#fb7185', yun
 const PORTAL_COLOR = '#38bdf8';
 const NPC_RING = '#fde047';
 const PEER_RING = '#60a5fa';
-const RED_NAME_SIN = 50;
 const MOVING_M = 0.03;
 const JUMP_M = 9;
 const LIES_SEC = 1.6;
@@ -408,8 +408,7 @@ export class RegionScene {
     // The default title says less than the sect, so the sect is shown instead.
     const title = peer.titleId === DEFAULT_TITLE ? undefined : titlesById.get(peer.titleId ?? '');
     plate.subtitle = title ? say(title.nameZh, title.nameEn) : say(peer.sectNameZh, peer.sectNameEn);
-    // Those whom players in karma mode can attack must be recognisable.
-    plate.isRedName = peer.pkMode === 'free' || peer.sinValue >= RED_NAME_SIN;
+    plate.isRedName = isOutlaw(peer);
     plate.hp = peer.hp;
     plate.maxHp = peer.maxHp;
     plate.isTargeted = isTargeted;

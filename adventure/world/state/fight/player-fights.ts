@@ -16,14 +16,19 @@ const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
   dropMaterial: 'spirit_herb',
 };
 
-/** Whether the region and the attacker's mode allow a fight. In karma mode, only outlaws can be attacked. */
+/** Outlaws carry a red name, and players in karma mode can attack nobody else. */
+export function isOutlaw({ pkMode, sinValue }: Pick<WorldPlayer, 'pkMode' | 'sinValue'>): boolean {
+  return pkMode === 'free' || sinValue > 0;
+}
+
+/** Whether the region and the attacker's mode allow a fight. */
 export function mayAttack(
   regionId: RegionId,
   { pkMode }: Pick<WorldPlayer, 'pkMode'>,
   other: Pick<WorldPlayer, 'pkMode' | 'sinValue'>,
 ): boolean {
   if (worldRegions[regionId].pvpRule === 'safe') return false;
-  return pkMode === 'free' || (pkMode === 'karma' && (other.sinValue > 0 || other.pkMode === 'free'));
+  return pkMode === 'free' || (pkMode === 'karma' && isOutlaw(other));
 }
 
 /**
