@@ -59,3 +59,22 @@ test('old replays are deleted from a full storage only if that helps; otherwise 
     return [afterRoomWasMade, held, vault.isKeptOnlyInMemory('r25')];`);
   expect(answers).toEqual(['r7', [true, 9, 'r7'], false]);
 });
+
+test('a film is black if no picture was recorded after its beginning', async () => {
+  const answers = await inPage(`
+    const { isBlackAt } = await import('/app/replays/export/film-check.ts');
+    const { createFilmSurface } = await import('/app/replays/view-frame.ts');
+    const isBlackIn = async (colour) => {
+      const surface = createFilmSurface(640, 360);
+      surface.fillStyle = colour;
+      surface.fillRect(0, 0, 640, 360);
+      const recorder = new MediaRecorder(surface.canvas.captureStream(30));
+      const film = new Promise((resolve) => (recorder.ondataavailable = ({ data }) => resolve(data)));
+      recorder.start();
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      recorder.stop();
+      return isBlackAt(await film, 0.5);
+    };
+    return [await isBlackIn('#040810'), await isBlackIn('#1e7270')];`);
+  expect(answers).toEqual([true, false]);
+});

@@ -27,6 +27,18 @@ class FakeRecorder extends EventTarget {
   }
 }
 
+/** Plays whatever was recorded. */
+class FakeVideo {
+  onseeked!: () => void;
+  onloadedmetadata!: () => void;
+  set src(_: string) {
+    queueMicrotask(() => this.onloadedmetadata());
+  }
+  set currentTime(_: number) {
+    this.onseeked();
+  }
+}
+
 const listeners = new Set<() => void>();
 let matchSec = 0;
 const view = {
@@ -53,7 +65,9 @@ beforeEach(() => {
   listeners.clear();
   vi.useFakeTimers();
   vi.stubGlobal('MediaRecorder', FakeRecorder);
-  vi.stubGlobal('document', { createElement: () => anything });
+  vi.stubGlobal('document', {
+    createElement: (tag: string) => (tag === 'video' ? new FakeVideo() : anything),
+  });
   vi.stubGlobal('innerWidth', 800);
   vi.stubGlobal('fetch', async () => new Response('', { status: 503 }));
 });

@@ -12,7 +12,7 @@ import { say } from '#ui/language/i18n';
 /** Shares of the video's length. */
 const BANNER = { from: 0.28, until: 0.82, fade: 0.06 };
 /** Duration of the fade from black at the start and to black at the end. */
-export const FADE_SEC = { in: 0.3, out: 0.45 };
+const FADE_SEC = { in: 0.3, out: 0.45 };
 
 /** Draws the frames of a video: the battle view with broadcast graphics on top. */
 export class FrameComposer {

@@ -6,7 +6,8 @@ import type {
   HighlightExportResult,
 } from '#app/replays/export/export-records';
 import { ExportSoundtrack } from '#app/replays/export/export-soundtrack';
-import { FADE_SEC, FrameComposer } from '#app/replays/export/frame-composer';
+import { isBlackAt } from '#app/replays/export/film-check';
+import { FrameComposer } from '#app/replays/export/frame-composer';
 import {
   AUDIO_BITS_PER_SECOND,
   masterExportOnServer,
@@ -44,8 +45,6 @@ class ExportRun {
   /** Aborted when the recording ends for any reason, which releases everything it uses. */
   private readonly filming = new AbortController();
   private recorder: MediaRecorder | undefined;
-  /** Time in the video from which frames were fully visible, after the fade-in. */
-  private litFromSec = Infinity;
 
   constructor(private readonly options: HighlightExportOptions) {}
 
@@ -59,11 +58,11 @@ class ExportRun {
     const { fit, recorded, seconds } = await this.film(composer, soundtrack, type.mimeType).finally(() =>
       this.filming.abort(),
     );
-    // The size of the file does not show this, because sound also takes space.
-    const isMostlyBlack = this.litFromSec > seconds / 2;
-    if (recorded.size < SMALLEST_FILM_BYTES || isMostlyBlack) throw new Error(TEXTS.broken);
-
+    if (recorded.size < SMALLEST_FILM_BYTES) throw new Error(TEXTS.broken);
     const own = await withKnownLength(recorded, seconds);
+    // The size of the file does not show this, because sound also takes space.
+    if (await this.unlessFailed(isBlackAt(own, seconds / 2))) throw new Error(TEXTS.broken);
+
     const master = type.ext === 'mp4' ? undefined : await this.master(own);
     this.failure.signal.throwIfAborted();
     const blob = master ?? own;
@@ -153,7 +152,6 @@ class ExportRun {
       const fraction = Math.min(1, timeSec / Math.max(1, lengthSec));
       if (now - last.drawnMs >= 1000 / fps - 2) {
         last.drawnMs = now;
-        if (timeSec >= FADE_SEC.in) this.litFromSec = Math.min(this.litFromSec, timeSec);
         composer.drawExportFrame(timeSec, fit);
       }
       if (now - last.toldMs >= PROGRESS_INTERVAL_MS || fraction === 1) {
@@ -189,7 +187,7 @@ class ExportRun {
     return unsubscribe;
   }
 
-  private unlessFailed(waiting: Promise<unknown>): Promise<unknown> {
+  private unlessFailed<T>(waiting: Promise<T>): Promise<T> {
     const { signal } = this.failure;
     return new Promise((resolve, reject) => {
       signal.throwIfAborted();
