@@ -1,5 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { isTranslated } from '#shared/text/translate';
+import { tell } from '#shared/text/translate';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 
 /** A message in both languages. */
@@ -22,5 +22,5 @@ export function tellPlayer(
   { tone, durationMs, touchMs = durationMs }: MessageStyle,
 ): void {
   hud.pushHudToast(tone, zh, en, durationMs);
-  mobileHud.showToast(isTranslated() ? en : zh, tone, touchMs);
+  mobileHud.showToast(tell(zh, en), tone, touchMs);
 }

@@ -46,9 +46,9 @@ export function LanePicker(props: LanePickerProps) {
   const { onSelectLane, onConfirmProceed, onSecondaryAction } = props;
   const { say, translate } = useI18n();
   const [hoveredLane, setHoveredLane] = useState<SeatRole | null>(null);
+  const { roleTipZh } = LANE_INFO[hoveredLane ?? myLane];
   // The second half of a tip is about places and lanes that small maps lack.
-  const [style, plan] = LANE_INFO[hoveredLane ?? myLane].roleTipZh.split(' · ');
-  const tip = lanes.length < LANE_ROLE_IDS.length ? style! : `${style} · ${plan}`;
+  const tip = lanes.length < LANE_ROLE_IDS.length ? roleTipZh.split(' · ')[0]! : roleTipZh;
   const clock = (
     <>
       <p className={styles.tip}>

@@ -3,8 +3,8 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 
-/** These spells only work in matches. */
-const MATCH_ONLY_SPELLS: readonly string[] = ['s_tp', 's_clarity', 's_snowball'];
+/** Of little or no use outside matches. */
+const MATCH_SPELLS: readonly string[] = ['s_tp', 's_clarity', 's_snowball'];
 
 const DEFAULTS: Record<BotArchetype, { spareSpell: string; keystone: string }> = {
   marksman: { spareSpell: 's_heal', keystone: 'r_k_tempo' },
@@ -18,8 +18,7 @@ const DEFAULTS: Record<BotArchetype, { spareSpell: string; keystone: string }> =
 export function defaultSummonerSpells(heroId: string): [string, string] {
   const profile = BotHeroProfiles.get(heroId);
   if (!profile) return ['s_flash', 's_ignite'];
-  const usable = (id: string) =>
-    MATCH_ONLY_SPELLS.includes(id) ? DEFAULTS[profile.archetype].spareSpell : id;
+  const usable = (id: string) => (MATCH_SPELLS.includes(id) ? DEFAULTS[profile.archetype].spareSpell : id);
   const first = usable(profile.defaultSpells[0]);
   const second = usable(profile.defaultSpells[1]);
   if (first !== second) return [first, second];

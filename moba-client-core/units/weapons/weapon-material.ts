@@ -19,7 +19,7 @@ export type Finish = readonly [
 
 /**
  * The finishes are stored per vertex, so that parts of steel, gold and wood are one mesh. The material's own
- * colour and glow are added to those of all parts, and its metalness is the most that any of them has.
+ * colour tints all parts, its glow is added to theirs, and its metalness is the most that any of them has.
  */
 export class WeaponMaterial extends MeshStandardMaterial {
   constructor(envMap: Texture | null, opacity: number) {
