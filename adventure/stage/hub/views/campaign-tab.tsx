@@ -171,7 +171,7 @@ function ChestRow({ hub, chapter, selected }: ChestRowProps) {
           >
             <Icon folder="ui" name={isClaimed ? 'chest_open' : 'chest_closed'} size={26} />★{' '}
             {chest.starsRequired}
-            <span className={shared.roomy}>
+            <span className={`${shared.roomy} ${styles.reward}`}>
               · {chest.rewardSpiritStones} {say('金币', 'gold')} · {chest.rewardJade}{' '}
               {say('钻石', 'diamonds')}
             </span>
