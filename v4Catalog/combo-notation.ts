@@ -12,9 +12,12 @@ const STAGE_WORDS: Record<string, TextPair> = {
   2: ['二段', '-2'],
 };
 
+/** A skill's default key, but not a letter within a word. */
+export const LONE_SKILL_KEY = /(?<![A-Za-z0-9])[QWER](?![A-Za-z0-9])/g;
+
 /** Replaces the default keys of the four skills by the player's own, which are listed in the same order. */
 export function nameOwnSkillKeys(text: string, keys: readonly string[]): string {
-  return text.replace(/(?<![A-Za-z0-9])[QWER](?![A-Za-z0-9])/g, (key) => keys['QWER'.indexOf(key)] || key);
+  return text.replace(LONE_SKILL_KEY, (key) => keys['QWER'.indexOf(key)] || key);
 }
 
 /** Replaces key letters by skill numbers, for players with a touch screen. */

@@ -61,8 +61,13 @@ export function awaitPlayer(world: MatchWorld, seat: Seat): PlayerSeat {
     isLoaded: false,
     wasTakenOver: false,
     leftAtSec: 0,
-    chat: new Allowance(6, 0.5),
+    chat: allowChat(),
   };
+}
+
+/** How often players and spectators may write during a match. */
+export function allowChat(): Allowance {
+  return new Allowance(6, 0.5);
 }
 
 export function introduce({

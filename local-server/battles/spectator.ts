@@ -13,6 +13,7 @@ import { rolesOf } from '../roles/roles';
 import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
 import type { Line } from './line';
+import { allowChat } from './seats';
 import { TAPE_PRECISION } from './tape';
 import { chatMessage, FOG_VIEW, type Received } from './wire';
 
@@ -43,7 +44,7 @@ export class Spectator implements Attendant {
    */
   private readonly jumps = new Allowance(8, 4);
   private wantedJumpMs: number | undefined;
-  private readonly chat = new Allowance(6, 0.5);
+  private readonly chat = allowChat();
   /** Requests since the last jump: a view or a new time. The client waits for an answer to each, in order. */
   private unanswered: (FogViewMode | 'timeline')[] = [];
 

@@ -1,4 +1,5 @@
 import type { SeatRole } from '#core/model/systems';
+import { DAY_MS } from '#shared/economy/economy-day';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode, isOpenAt } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -6,7 +7,6 @@ import { formatDate } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 const UNRANKED_TIER = 2;
-const DAY_MS = 86_400_000;
 const A_SUNDAY = 3 * DAY_MS;
 const WEEKDAY = { weekday: 'short', timeZone: 'UTC' } as const;
 

@@ -1,4 +1,4 @@
-import { formatComboNotation, nameOwnSkillKeys } from '#catalog/combo-notation';
+import { formatComboNotation, LONE_SKILL_KEY, nameOwnSkillKeys } from '#catalog/combo-notation';
 import { SKILL_KEY_NAMES_ZH } from '#catalog/skill-labels';
 import type { SkillKey } from '#core/model/basics';
 import { type KeybindMap, skillKeyLabels } from '#shared/input/keybinds';
@@ -9,7 +9,6 @@ const SHORT_NAMES = {
   zh: { Q: '1技能', W: '2技能', E: '3技能', R: '大招' },
   en: { Q: 'S1', W: 'S2', E: 'S3', R: 'Ult' },
 };
-const LONE_KEY = /(?<![A-Za-z0-9])[QWER](?![A-Za-z0-9])/g;
 
 export function tellSkillKeys(
   text: string,
@@ -30,7 +29,7 @@ export function humanizeSkillKeysZh(text: string, apply: boolean): string {
     .replace(/主\s*([QWE])/g, (_, key: SkillKey) => `主${SHORT_NAMES.zh[key]}`)
     .replace(/副\s*满?\s*([QWE])/g, (_, key: SkillKey) => `副${SHORT_NAMES.zh[key]}`)
     .replace(/有\s*R\s*点\s*R/g, '有大点大')
-    .replace(LONE_KEY, (key) => SHORT_NAMES.zh[key as SkillKey]);
+    .replace(LONE_SKILL_KEY, (key) => SHORT_NAMES.zh[key as SkillKey]);
 }
 
 /** Returns the text for one step of a combo. */
@@ -44,5 +43,5 @@ export function formatSkillSlotLabel(notation: string, isTouch: boolean, zh: boo
       /(?<![A-Za-z])([QWER])([123])(?![A-Za-z0-9])/g,
       (_, key: SkillKey, cast: string) => names[key] + (zh ? '①②③'[Number(cast) - 1] : `-${cast}`),
     )
-    .replace(LONE_KEY, (key) => names[key as SkillKey]);
+    .replace(LONE_SKILL_KEY, (key) => names[key as SkillKey]);
 }
