@@ -1,12 +1,13 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal, getShieldTotal } from '#core/combat/heals-and-shields';
 import { grantGold, grantXp } from '#core/combat/rewards';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { type DamageType, SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { CC_DEFINITIONS } from '#core/model/crowd-control';
 import { INVENTORY_SLOT_COUNT, type InventorySlots } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
-import { type CommandCode, TRINKET_SLOT, type UnitCommand } from '#core/model/unit-command';
+import { type CommandCode, FIRST_ITEM_SLOT, TRINKET_SLOT, type UnitCommand } from '#core/model/unit-command';
 import type { UnitStats } from '#core/model/unit-stats';
 import { metersToCore } from '#core/sessions/arena-scene';
 import { type BuildSyncRequest, rebuildInventory, syncHeroBuild } from '#core/sessions/build-sync';
@@ -183,13 +184,20 @@ export class CombatSandbox extends PveCombatSession {
 
   cast(slot: number, x?: number, z?: number, id?: SceneId): ExplainedResult {
     if (!Number.isInteger(slot) || slot < 0 || slot > TRINKET_SLOT) return sandboxReject();
-    // Skills for allies always target the hero itself, because there are no other allies here.
-    const key = SKILL_KEYS[slot];
-    if (key && this.hero.skills?.[key].def.targetType === 'allyUnit')
-      return this.castSlotAtScene(slot, x, z, this.hero.id);
+    // There are no other allies here.
+    if (this.isForAllies(slot)) return this.castSlotAtScene(slot, x, z, this.hero.id);
     const enemy = id === undefined ? undefined : this.enemy(id);
     if (id !== undefined && !enemy?.alive) return sandboxReject('E_NO_TARGET');
     return this.castSlotAtScene(slot, x, z, enemy?.id);
+  }
+
+  /** Whether the skill or item in the slot serves allies and not enemies. */
+  isForAllies(slot: number): boolean {
+    const { skills, inventory } = this.hero;
+    const key = SKILL_KEYS[slot];
+    if (key) return skills?.[key].def.targetType === 'allyUnit';
+    const item = getItemDef(inventory[slot - FIRST_ITEM_SLOT]?.itemId ?? '');
+    return item?.active?.targetFilter === 'ally';
   }
 
   levelUp(key: SkillKey): ExplainedResult {

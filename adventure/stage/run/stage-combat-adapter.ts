@@ -7,12 +7,11 @@ import { PILLAR_VULNERABILITY, type StageEnemy, type StageRunPlayer } from '#adv
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import { HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS, TICK_DT } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import { FIRST_SPELL_SLOT, type UnitCommand } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, type UnitCommand } from '#core/model/unit-command';
 import { type ArenaDescription, coreToMeters } from '#core/sessions/arena-scene';
 import { CombatSandbox } from '#core/sessions/combat-sandbox';
 
@@ -118,9 +117,7 @@ export class StageCombatAdapter extends CombatSandbox {
     }
     if (useItemSlot !== undefined) {
       const point = aimX !== undefined && aimZ !== undefined ? this.sceneToCore(aimX, aimZ) : undefined;
-      // Items for allies are used on the hero itself, because there are no other allies here.
-      const isForAllies = getItemDef(player.items[useItemSlot] ?? '')?.active?.targetFilter === 'ally';
-      const targetId = isForAllies ? this.hero.id : unit?.id;
+      const targetId = this.isForAllies(FIRST_ITEM_SLOT + useItemSlot) ? this.hero.id : unit?.id;
       const order = { type: 'UseItem', slot: useItemSlot, targetId, ...point } as const;
       player.shopMessageZh = this.dispatchCommand(order).reasonZh;
     }

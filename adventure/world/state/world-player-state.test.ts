@@ -320,6 +320,16 @@ describe('items', () => {
     expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
   });
 
+  test.each(['i_mikael', 'i_redemption'])('%s heals the hero, although beasts are near', (itemId) => {
+    const world = withHero({ level: 11, items: [itemId] });
+    const { x, z } = standBy(world, world.mobs[0]!.id);
+    world.teleportTo(world.player.region, x, z + 9);
+    world.player.hp = 300;
+    expect(world.useActiveItem(0)).toBe(true);
+    play(world, 90);
+    expect(world.player.hp).toBeGreaterThan(450);
+  });
+
   test('a spell shield that was broken is back as soon after a journey as without one', () => {
     const world = withHero({ level: 11, items: ['i_banshee'] });
     play(world, 1);

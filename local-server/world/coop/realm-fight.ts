@@ -1,7 +1,6 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { bringIntoScene } from '#adventure/world/characters/character-sandbox';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
-import { SKILL_KEYS } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
 import { type CommandCode, FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
@@ -188,8 +187,7 @@ export class RealmFight {
     const ally = this.living.find(({ playerId }) => playerId === targetPlayerId)?.sandbox.hero;
     const aims = [target, foe, 'boss', 'north', 'south', 'seal'] as const;
     const enemy = aims.map((aim) => aim && this.foe(aim)).find((unit) => unit);
-    const isForAllies = hero.skills?.[SKILL_KEYS[slot]!]?.def.targetType === 'allyUnit';
-    const unit = ally ?? (isForAllies ? hero : enemy);
+    const unit = ally ?? (sandbox.isForAllies(slot) ? hero : enemy);
     const { x, z } = unit ? this.placeOf(unit) : sandbox.getHeroScenePos();
     return reasonOf(sandbox.castSlotAtScene(slot, x, z, unit?.id).code);
   }

@@ -156,9 +156,10 @@ export function activateItem(state: WorldState, itemIndex: number, targetId?: st
   const active = getItemDef(player.items[itemIndex] ?? '')?.active;
   if (!active || !player.alive) return false;
   const sandbox = preparedSandbox(state);
-  const target =
-    active.targetKind === 'none' ? undefined : resolveTargetMob(state, ITEM_TARGET_REACH, targetId);
-  if (!sandbox.cast(FIRST_CAST_SLOT.item + itemIndex, target?.x, target?.z, target?.id).ok) return false;
+  const slot = FIRST_CAST_SLOT.item + itemIndex;
+  const hasTarget = active.targetKind !== 'none' && !sandbox.isForAllies(slot);
+  const target = hasTarget ? resolveTargetMob(state, ITEM_TARGET_REACH, targetId) : undefined;
+  if (!sandbox.cast(slot, target?.x, target?.z, target?.id).ok) return false;
   reportCommand(state, { itemIndex }, target);
   copyEquipment(state, sandbox);
   return true;
