@@ -78,6 +78,8 @@ describe('skill numbers', () => {
       skillCosts: [20, 40, 40, 100],
     });
     expect(detail({}, { def, self })).toMatchObject({ formId: 'hammer', skillCosts: [45, 40, 40, 100] });
+    // Where skills cost nothing, no button may ask for mana.
+    expect(detail({}, { def, self, modeId: 'urf' }).skillCosts).toEqual([0, 0, 0, 0]);
   });
 
   it('have defaults while the details of the hero are unknown', () => {

@@ -6,6 +6,7 @@ import { SHOP_RADIUS } from '#core/content/items/shop-zone';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
+import { getModeRules, MODE_IDS } from '#core/map/mode-rules';
 import { RECALL_SEC } from '#core/model/balance-rules';
 import type { HeroDefinition } from '#core/model/hero-definition';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
@@ -84,7 +85,7 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.undoDepth = self?.undoDepth ?? 0;
   into.wardCount = self?.wardCount ?? 0;
   into.formId = formIdOf(def, entity.subType);
-  fillSkills(into, self?.skillLevels ?? DEFAULT_RANKS, def);
+  fillSkills(into, self?.skillLevels ?? DEFAULT_RANKS, source);
 
   for (let slot = 0; slot < entity.items.length; slot++) into.items[slot] = entity.items[slot]!;
   setZones(into, entity, source);
@@ -218,8 +219,12 @@ export function shieldTypeOf(shieldType: ShieldType): ViewShieldType {
   return SHIELD_TYPES[shieldType] ?? SHIELD_TYPES[ShieldType.None]!;
 }
 
+/** Collected once, because details are filled for every frame. */
+const MODES_WITHOUT_COSTS = new Set(MODE_IDS.filter((modeId) => getModeRules(modeId).zeroSkillCost));
+
 /** Cooldowns with the hero's reduction, costs and ranges of the four skills at their ranks. */
-function fillSkills(into: HeroDetail, ranks: readonly number[], def: HeroDefinition | undefined): void {
+function fillSkills(into: HeroDetail, ranks: readonly number[], { def, modeId }: HeroDetailSource): void {
+  const isFree = modeId !== undefined && MODES_WITHOUT_COSTS.has(modeId);
   const reduction = clamp(into.cdrPct / 100, 0, MOST_COOLDOWN_REDUCTION);
   for (let slot = 0; slot < FIRST_SPELL_SLOT; slot++) {
     const rank = ranks[slot] ?? 0;
@@ -228,7 +233,7 @@ function fillSkills(into: HeroDetail, ranks: readonly number[], def: HeroDefinit
     const reduced = Math.max(SHORTEST_COOLDOWN_SEC, Math.round(base * (1 - reduction) * 10) / 10);
     into.skillLevels[slot] = rank;
     into.skillMaxCooldownsSec[slot] = !skill || skill.ignoreCdr ? base : reduced;
-    into.skillCosts[slot] = atRank(skill?.cost, rank, DEFAULT_COSTS[slot]!);
+    into.skillCosts[slot] = isFree ? 0 : atRank(skill?.cost, rank, DEFAULT_COSTS[slot]!);
     into.skillRanges[slot] = atRank(skill?.castRange, rank, DEFAULT_RANGES[slot]!);
   }
 }

@@ -11,6 +11,7 @@ import {
   stripSkillNamePrefix,
 } from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { getModeRules } from '#core/map/mode-rules';
 import { skillKeyLabels } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
@@ -84,7 +85,7 @@ export function SkillCard({ row, codex }: { row: SkillDetailRow; codex: Codex })
           {Math.abs(liveMaxCd - row.baseCd) >= 0.2 && (
             <Badge tone="jade" className={styles.roomy}>{`${say('实效 ', 'Now ')}${liveMaxCd}s`}</Badge>
           )}
-          {row.costs.some((cost) => cost > 0) ? (
+          {!getModeRules(codex.modeId).zeroSkillCost && row.costs.some((cost) => cost > 0) ? (
             <RankedValueList label={row.resourceLabel} values={row.costs} rank={rank} unit="" />
           ) : (
             <span>{skillResourceLabel('none', zh)}</span>
