@@ -285,6 +285,31 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect(session.transport.isPaused?.()).toBe(false);
 });
 
+test('a view that is chosen during an instant replay ends the replay and stays', async () => {
+  const { session, play } = await open({ spectate: true });
+  play(3);
+  const { client, spectating } = session;
+  client.startInstantHighlightReplay(lastSecondsOf(client.getHudSnapshot()!, 'mob'));
+  play(0.3);
+  spectating.seekBy(-15_000);
+  expect(client.isInInstantReplay(), 'a local match has no earlier time to show').toBe(true);
+  spectating.changeFogView('blue');
+  play(0.3);
+  expect([client.isInInstantReplay(), client.camera.getFogViewMode()]).toEqual([false, 'blue']);
+});
+
+test('what its viewer has paused stays paused when the menu closes', async () => {
+  const { session } = await open({ spectate: true });
+  const closeMenu = () => {
+    setBattlePanel('pause', true);
+    setBattlePanel('pause', false);
+    return session.transport.isPaused?.();
+  };
+  expect(closeMenu()).toBe(false);
+  session.spectating.togglePause();
+  expect(closeMenu()).toBe(true);
+});
+
 test('swapped training spells get the right keys, and are announced with the keys that the player has chosen', async () => {
   const { session } = await open({ modeId: 'training' });
   setKeybinds({ spell_d: 'KeyZ' });

@@ -100,6 +100,7 @@ export function followControls(session: BattleSession): (() => void)[] {
     isConfiguring = !isConfiguring;
     client.session.sendMinionDoctrine({ kind: 'config_session', open: isConfiguring });
   };
+  const tellMatch = followPauses(session);
   tellInput();
   return [
     followVoice(session),
@@ -116,7 +117,7 @@ export function followControls(session: BattleSession): (() => void)[] {
       const isSame = now.panels === before.panels && now.failure === before.failure;
       if (isSame && isCovered(now) === isCovered(before)) return;
       tellInput();
-      tellMatch(session, now, before);
+      tellMatch(now);
     }),
   ];
 }
@@ -125,14 +126,18 @@ function isCovered({ ready, failure, result }: BattleState): boolean {
   return !ready || failure !== null || result !== null;
 }
 
-function tellMatch(
-  { client, launch, spectating }: BattleSession,
-  now: BattleState,
-  before: BattleState,
-): void {
-  // A match on this device is paused while its player has the menu open or cannot see the match.
-  const waits = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
-  if (waits(now) === waits(before)) return;
-  if (waits(now) ? launch.kind !== 'online' : now.playback.paused || client.isInInstantReplay())
-    spectating.setPlayback({ paused: waits(now) });
+/**
+ * A match on this device is paused while its player has the menu open or cannot see the match. Afterwards it
+ * continues, unless its viewer had paused it before.
+ */
+function followPauses({ client, launch, spectating }: BattleSession): (now: BattleState) => void {
+  const mustWait = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
+  let waits = false;
+  let wasPaused = false;
+  return (now) => {
+    if (launch.kind === 'online' || waits === mustWait(now)) return;
+    waits = !waits;
+    if (waits) wasPaused = client.session.instantReplay.transport?.isPaused() ?? now.playback.paused;
+    spectating.setPlayback({ paused: waits || wasPaused });
+  };
 }

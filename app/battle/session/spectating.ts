@@ -48,10 +48,13 @@ export class Spectating {
     this.setPlayback({ paused: !(replay?.isPaused() ?? useBattle.getState().playback.paused) });
   }
 
+  /** In a local broadcast, playback can only move forward. */
   seek(timeMs: number): void {
+    const { transport } = this.session;
+    if (!transport.seek) return;
     this.soughtMs = Math.max(0, timeMs);
-    this.awaitConfirmation('timeline');
-    this.session.transport.seek?.(this.soughtMs);
+    this.prepareRequest('timeline');
+    transport.seek(this.soughtMs);
   }
 
   seekBy(deltaMs: number): void {
@@ -71,12 +74,12 @@ export class Spectating {
 
   switchMode(mode: SpectateStart): void {
     this.soughtMs = undefined;
-    this.awaitConfirmation('timeline');
+    this.prepareRequest('timeline');
     this.session.transport.setSpectateMode?.(mode);
   }
 
   changeFogView(view: FogViewMode): void {
-    this.awaitConfirmation(view);
+    this.prepareRequest(view);
     const { client, launch } = this.session;
     client.setFogViewMode(view);
     // Replays answer at once. That of a player only contains what his team saw.
@@ -90,8 +93,11 @@ export class Spectating {
     return underWayMs ?? this.session.client.session.getMatchTimeSec() * 1000;
   }
 
-  private awaitConfirmation(token: FogViewMode | 'timeline'): void {
-    if (this.session.launch.kind === 'online') this.confirmQueue.request(token);
+  /** An instant replay covers the match, and its end would take the request back. */
+  private prepareRequest(token: FogViewMode | 'timeline'): void {
+    const { client, instantReplays, launch } = this.session;
+    if (client.isInInstantReplay()) instantReplays.exit();
+    if (launch.kind === 'online') this.confirmQueue.request(token);
   }
 
   // ---------------------------------------------------------------- replies of the match
