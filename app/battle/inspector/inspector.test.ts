@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
 import { createInspectorModel } from '#app/battle/inspector/inspector-model';
 import { buildBandPath } from '#app/battle/inspector/timeline/monotone-path';
-import { withReadableNames } from '#app/battle/inspector/unit-names';
+import { inspectedName, withReadableNames } from '#app/battle/inspector/unit-names';
 import {
   clockText,
   explained,
@@ -89,6 +89,19 @@ test('minions are named after their lane and type, and heroes keep their names',
   const traces = [{ sourceName: 'super_ranged_top', targetName: '李白' }];
   const payload = { ...NO_DATA, traces } as unknown as CombatDebugPayload;
   expect(withReadableNames(payload).traces).toEqual([{ sourceName: '上路远程神兵', targetName: '李白' }]);
+});
+
+test('dragons, the siege pioneer and the surroundings have their names in both languages', async () => {
+  const traces = ['元素灵龙(cloud)', '裂隙先锋(攻城)', '环境'].map((sourceName) => ({
+    sourceName,
+    targetName: '',
+  }));
+  const named = withReadableNames({ ...NO_DATA, traces } as unknown as CombatDebugPayload).traces;
+  const names = () => named.map(({ sourceName }) => inspectedName(sourceName));
+  expect(names()).toEqual(['云灵龙', '攻城先锋', '环境']);
+  await setLocale('en-US');
+  expect(names()).toEqual(['Cloud Dragon', 'Siege Pioneer', 'Surroundings']);
+  await setLocale('zh-CN');
 });
 
 test.each([

@@ -5,13 +5,15 @@ import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 import { translate } from '#shared/text/translate';
+import { DRAGON_WIRE_IDS } from '#shared/wire/template-ids';
+import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 
 const inEachLane = (key: (lane: string) => string, name: string) =>
   Object.entries(LANE_NAMES_ZH).map(([lane, laneName]) => [key(lane), laneName + name] as const);
 const ofBothTeams = (key: string, name: string) =>
   ['b', 'r'].flatMap((team) => inEachLane((lane) => `${key.replace('LANE', lane)}_${team}`, name));
 
-/** The match identifies minions, structures and wards only by keys such as "cannon_top". */
+/** In the match, many units have only a key such as "cannon_top" for a name. */
 const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
   ...Object.entries(MINION_NAMES).flatMap(([type, name]) => inEachLane((lane) => `${type}_${lane}`, name)),
   ...ofBothTeams('tw_LANE_1', TURRET_NAMES_ZH.T1),
@@ -24,6 +26,11 @@ const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
   ['ward_stealth', '隐形守卫'],
   ['ward_control', '控制守卫'],
   ['ward_farsight', '远见守卫'],
+  ...Object.entries(DRAGON_WIRE_IDS).map(
+    ([element, index]) => [`元素灵龙(${element})`, MONSTER_TEMPLATE_VISUALS[index]!.nameZh] as const,
+  ),
+  ['裂隙先锋(攻城)', '攻城先锋'],
+  ['环境', '环境'],
 ]);
 
 const GIVEN_NAMES: ReadonlySet<string> = new Set(NAMES_BY_KEY.values());
