@@ -1,6 +1,7 @@
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
 import { stepAutoAttack } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
+import { applyBuff } from '#core/content/buffs/apply-buff';
 import { distSq } from '#core/kernel/geometry';
 import { checkDuelWinCondition } from '#core/lanes/modes/duel-rules';
 import { stepRoyaleZone } from '#core/map/royale-ring';
@@ -190,6 +191,10 @@ function stepMapSystems(
   stepPassiveGold(world, TICK_DT);
 }
 
+const RING_POISON = 'royale_poison';
+/** Slightly longer than the time between two hits, so that the state is shown without a gap. */
+const RING_POISON_SEC = 1.1;
+
 /** The ring shrinks continuously and deals damage once a second. */
 function stepRing(world: MatchWorld, ring: RoyaleZone, damageCtx: DamageCtx, isWholeSecond: boolean): void {
   stepRoyaleZone(ring, TICK_DT);
@@ -204,10 +209,13 @@ function stepRing(world: MatchWorld, ring: RoyaleZone, damageCtx: DamageCtx, isW
       damageType: 'true',
       ignoresShield: true,
       isDoT: true,
-      sourceKey: 'royale_poison',
+      sourceKey: RING_POISON,
       dotKind: 'poison',
       canCrit: false,
     });
+    // Has no effect of its own: it shows the player why the hero loses health.
+    if (hero.alive)
+      applyBuff(hero, { key: RING_POISON, sourceId: 0, duration: RING_POISON_SEC, now: world.timeSec });
   }
 }
 
