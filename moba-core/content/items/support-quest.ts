@@ -2,7 +2,7 @@ import { clearShopUndo } from '#core/content/items/shop-undo';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 
-const UPGRADE_AT_GOLD = 400;
+export const SUPPORT_QUEST_UPGRADE_GOLD = 400;
 /** Total gold after which hitting enemies no longer pays. */
 export const SUPPORT_QUEST_END_GOLD = 1000;
 
@@ -22,7 +22,7 @@ export function findSupportItem(hero: Unit): InventoryItem | undefined {
 /** Adds gold to the support quest's progress; at 400 the item upgrades to its finished form. */
 export function advanceSupportQuest(hero: Unit, item: InventoryItem, gold: number): void {
   item.questGold = Math.min(SUPPORT_QUEST_END_GOLD, (item.questGold ?? 0) + gold);
-  if (item.itemId !== 'i_sup1' || item.questGold < UPGRADE_AT_GOLD) return;
+  if (item.itemId !== 'i_sup1' || item.questGold < SUPPORT_QUEST_UPGRADE_GOLD) return;
   item.itemId = 'i_sup2';
   hero.dirtyStats = true;
   // Undoing an older trade would restore the unfinished item.

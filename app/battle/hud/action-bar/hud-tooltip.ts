@@ -8,6 +8,7 @@ import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts'
 import { stripSkillNamePrefix } from '#catalog/skill-labels';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
+import { SUPPORT_QUEST_END_GOLD, SUPPORT_QUEST_UPGRADE_GOLD } from '#core/content/items/support-quest';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import type { ItemDefinition } from '#core/model/items';
 import { skillKeyLabels } from '#shared/input/keybinds';
@@ -36,6 +37,8 @@ const TARGET_TYPE_LABELS: Readonly<Record<SkillTargetType, TextPair>> = {
   none: ['自身释放', 'Self'],
   vector: ['矢量施法', 'Vector'],
 };
+/** The match sends the gold as half its value, in one byte. */
+const MOST_SENT_QUEST_GOLD = 510;
 const MOST_GLORY: ReadonlyMap<string, number> = new Map([
   ['i_dark_seal', 10],
   ['i_mejai', 25],
@@ -132,7 +135,11 @@ export function itemSlotTooltip(
 function badgeLine({ id, category }: ItemDefinition, { kind, value }: ItemSlotBadge): string {
   if (kind === 'tear') return say(`法力积蓄：${value} / 360 法力`, `Mana Charge: ${value} / 360 MP`);
   if (kind === 'energize') return say(`盈能充能：${value} / 100`, `Energized: ${value} / 100`);
-  if (kind === 'quest') return say(`任务赏金：${value} / 500 金`, `Quest Gold: ${value} / 500g`);
+  if (kind === 'quest') {
+    const goal = id === 'i_sup1' ? SUPPORT_QUEST_UPGRADE_GOLD : SUPPORT_QUEST_END_GOLD;
+    const earned = value < MOST_SENT_QUEST_GOLD ? value : `${value}+`;
+    return say(`任务赏金：${earned} / ${goal} 金`, `Quest Gold: ${earned} / ${goal}g`);
+  }
   const most = MOST_GLORY.get(id);
   if (most) return say(`荣耀层数：${value} / ${most} 层`, `Glory Stacks: ${value} / ${most}`);
   return category === 'consumable'
