@@ -170,11 +170,14 @@ test('a storm fills its area from the first warning to the hit, and is shown onc
   expect(markOf(drawn('GroundMark')[0])).toMatchObject({ progress: 1, hasStruck: true });
 });
 
-test('the hit of a dash is shown where it has ended, but not for unseen heroes or after a seek', () => {
+test.each([
+  ['dash', 0],
+  ['blink', 3],
+])('the hit of a %s is shown where it has ended, but not for unseen heroes or after a seek', (_, slot) => {
   const { vfx, hero, play, cast, drawn } = match('libai');
   const struckAfter = (mishap: () => unknown) => {
     play(1);
-    cast(0);
+    cast(slot);
     mishap();
     play(0.84);
     return drawn('GroundMark').map((mark) => placeOf(mark).x);

@@ -34,8 +34,8 @@ const BURN_SEC = 0.75;
  */
 const LANE_SEC = 0.1;
 /**
- * What is displayed lags behind the events, so the hit waits until the dash has arrived. It does not wait
- * forever, because a wall may have stopped the dash.
+ * What is displayed lags behind the events, so the hit waits until the dash or blink has arrived. It does not
+ * wait forever, because a wall may have stopped the hero.
  */
 const DASH_LAG = { mostSec: 0.3, stepSec: 0.03, arrived: 120 };
 const SAME_PLACE = 60;
@@ -97,6 +97,7 @@ export class LiveCasts {
     if (!shape) this.touch(cast);
     else if (shape.kind !== 'field') this.shoot(cast);
     else if (shown.skill.behavior === 'dash') this.leap(cast);
+    else if (shown.skill.behavior === 'blink_strike') this.land(cast, DASH_LAG.mostSec);
     else if (shape.delaySec > 0) this.delay(cast);
     else this.strike(cast, shape.isAimed ? cast.aim : caster, shape.wide);
   }
@@ -212,7 +213,7 @@ export class LiveCasts {
     this.fill(cast, leapSecOf(skill, shape!, caster, aim), () => this.land(cast, DASH_LAG.mostSec));
   }
 
-  /** Hits where the leap has ended, or not at all if that is out of sight. */
+  /** Hits where the hero has arrived, or not at all if that is out of sight. */
   private land(cast: Cast, patienceSec: number): void {
     const { casterId, aim, shape, mark } = cast;
     const unit = this.match.find(casterId);
