@@ -32,7 +32,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
   const slotName = (key: SkillKey) =>
     say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : key);
-  const combo = say(hero.comboZh, hero.comboEn);
+  const tell = (guide = '') => (isTouch ? formatComboNotation(guide, zh) : guide);
   const [shownKey, setShownKey] = useState<SkillKey | 'P'>('Q');
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
@@ -64,11 +64,11 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
               {costs.some((cost) => cost > 0) ? `${byRank(costs)} ${resource}` : say('无消耗', 'No cost')}
             </Badge>
           </p>
-          <p className={styles.prose}>{ability?.description}</p>
+          <p className={styles.prose}>{tell(ability?.description)}</p>
         </div>
       </Panel>
       <Heading>{say('连招', 'Combo')}</Heading>
-      <p className={text.soft}>{isTouch ? formatComboNotation(combo, zh) : combo}</p>
+      <p className={text.soft}>{tell(say(hero.comboZh, hero.comboEn))}</p>
       <Heading>{say('能力', 'Ratings')}</Heading>
       <div className={styles.ratings}>
         {RATINGS.map(([key, labelZh, labelEn, tone]) => (

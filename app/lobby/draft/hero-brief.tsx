@@ -81,15 +81,17 @@ function HeroSkills({ heroId }: { heroId: string }) {
         const isPassive = slot === 'P';
         const name =
           describeHeroAbility(heroId, isPassive ? 'passive' : slot, zh ? 'zh' : 'en')?.name ?? slot;
-        const description = stripSkillNamePrefix(descriptions[index] ?? '', name);
+        const plain = stripSkillNamePrefix(descriptions[index] ?? '', name);
+        const description = isTouch ? formatComboNotation(plain, zh) : plain;
+        const key = skillOrderKeyLabel(slot, isTouch, zh);
         return (
           <Tooltip
             key={slot}
-            content={`${isPassive ? say('被动 ·', 'Passive ·') : `[${slot}]`} ${name}: ${description}`}
+            content={`${isPassive ? say('被动 ·', 'Passive ·') : `[${key}]`} ${name}: ${description}`}
           >
             <button type="button" aria-label={name}>
               <SkillIcon heroId={heroId} slot={slot} size={40} />
-              <small>{isPassive && isTouch && zh ? '被' : skillOrderKeyLabel(slot, isTouch, zh)}</small>
+              <small>{isPassive && isTouch && zh ? '被' : key}</small>
             </button>
           </Tooltip>
         );
