@@ -37,7 +37,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       ],
       R: [
         'Sword of Heaven',
-        'Calls a sword down on the enemy within {range} that is nearest to the aim, heroes first, for {damages} (+{missingHpRatios%} of missing health) true damage.',
+        'Calls a sword down on the enemy within {range} that is nearest to the aim, heroes first, for {damages} (+{missingHpRatios%} of missing health) true damage. Ends Wheel of Swords.',
       ],
     },
     vagner: {
@@ -226,7 +226,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       ],
       Q: [
         'Mirror Shard',
-        'Deals {damage} magic damage to an enemy and marks it for {sigilSec} s. The next magic damage shatters the mark for {sigilDamage} (+{sigilApRatio%} AP) more.',
+        'Deals {damage} magic damage to an enemy and marks it for {sigilSec} s. Her next magic damage to it shatters the mark for {sigilDamage} (+{sigilApRatio%} AP) more.',
       ],
       W: [
         'Phantom Step',

@@ -438,7 +438,7 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['kazar_p_rune', ['2层时施放Q，获得加速与护盾', 'At 2 runes, Q grants speed and a shield']],
   ['pk_jianxian_p_regen', ['未受到伤害，持续恢复生命', 'Undisturbed, he restores health']],
   ['lan_zephyr_q_storm', ['2层之后的下一次Q卷起旋风', 'After 2 stacks, the next Q launches a whirlwind']],
-  ['vespera_q_sigil', ['下一次受到的魔法伤害会击碎镜印', 'The next magic damage breaks the mark']],
+  ['vespera_q_sigil', ['维斯佩拉的下一次魔法伤害会击碎镜印', "Vespera's next magic damage breaks the mark"]],
   [
     'orik_p_brand',
     ['3层之后的下一次普攻引爆烙印并眩晕', 'After 3 stacks, the next attack detonates it and stuns'],

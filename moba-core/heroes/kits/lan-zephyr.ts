@@ -14,7 +14,8 @@ const { passive, skills } = LAN_ZEPHYR;
 export const LAN_ZEPHYR_KIT: HeroKit = {
   roles: ['战士', '刺客'],
   passive: { onTakeDamage: raiseWindGuard },
-  skills: { Q: followedBy(gatherStorm) },
+  // His wall of wind shields only himself, so players are told of no range.
+  skills: { Q: followedBy(gatherStorm), W: () => ({ castRange: 0 }) },
 };
 
 function raiseWindGuard(world: World, lan: Unit, source: Unit): void {

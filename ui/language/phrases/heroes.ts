@@ -128,8 +128,8 @@ const GUIDES: Phrases = {
     "Poke him so that he can't regenerate, and back off while he spins. Don't trade blows.",
   '六级解锁【位置互换】，能把圈外的敌人拉过火线，自己同时脱离近身。':
     'Exchange pulls enemies through the ring of fire and takes you out of their reach.',
-  '盯住火圈的边缘，脚下亮起紫色阵纹就向外走，或者用免控顶住这一下牵引。':
-    'Mind the edge of the fire. When purple signs light up under you, walk out.',
+  '盯住火圈的边缘，脚下亮起阵纹就向外走，或者用免控顶住这一下牵引。':
+    'Mind the edge of the fire. When signs light up under you, walk out.',
 };
 
 /**

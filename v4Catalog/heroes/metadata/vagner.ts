@@ -72,7 +72,7 @@ export const VAGNER_META: HeroV1Meta = {
   },
   commentary: {
     level6SpikeZh: '六级解锁【位置互换】，能把圈外的敌人拉过火线，自己同时脱离近身。',
-    counterplayZh: '盯住火圈的边缘，脚下亮起紫色阵纹就向外走，或者用免控顶住这一下牵引。',
+    counterplayZh: '盯住火圈的边缘，脚下亮起阵纹就向外走，或者用免控顶住这一下牵引。',
     castLines: [
       ({ hero, victim = '对手', zone }) => `烈焰点燃！！${zone}${hero}点着了${victim}，后面还有两跳灼烧！`,
       ({ hero, zone }) => `护盾与加速！！${zone}${hero}顶着护盾提速，要重新找位置了！`,

@@ -47,7 +47,7 @@ const TOLD: Readonly<Record<string, Told>> = {
     combo: 'fire drag',
     comboCall: () =>
       'Ring up, and there is the swap! Dragged through the fire, and the only way out is through it again!',
-    counterplay: 'Watch the edge of the ring, and walk out the moment the ground turns purple.',
+    counterplay: 'Watch the edge of the ring, and walk out the moment the ground lights up.',
   },
   lyra: {
     kitFlavor: 'the nets and the shields',
@@ -81,7 +81,7 @@ const TOLD: Readonly<Record<string, Told>> = {
     carryCue: 'Aeria shooting from behind her front line, and nobody fast enough to reach her!',
     passiveNote: 'every arrow slows, and slowed targets take more.',
     skillGists: [
-      'the arrows double',
+      'the arrows come faster',
       'nobody walks out of that quickly',
       'back you go',
       'it flies across half the map',
@@ -106,7 +106,7 @@ const TOLD: Readonly<Record<string, Told>> = {
     comboLine: 'Thunder Shackle, Piercing Thunder, then Recoil Net.',
     combo: 'shackle shot',
     comboCall: () => "Shackled, and shot! The marshal never misses a target that can't move!",
-    counterplay: 'Keep moving, and stay behind your minions when she lines one up.',
+    counterplay: "Keep moving sideways. Her shots go through minions, so don't hide behind them.",
   },
   agis: {
     kitFlavor: 'the claw',

@@ -61,7 +61,7 @@ export const LAN_ZEPHYR = defineHero({
     Q: {
       name: '疾风破',
       description:
-        '刺出一道剑风，命中的第一个敌人受到{damage}点物理伤害，并击飞{knockupDuration}秒。{stormSec}秒内的第{stormCasts}次施放还会放出旋风，对途经的所有敌人造成{tornadoDamages}（+{tornadoAdRatio%}攻击力）点物理伤害，并击飞{tornadoKnockupSec}秒。',
+        '刺出一道剑风，命中的第一个敌人受到{damage}点物理伤害，并击飞{knockupDuration}秒。每第{stormCasts}次施放（每次间隔不超过{stormSec}秒）还会放出旋风，对途经的所有敌人造成{tornadoDamages}（+{tornadoAdRatio%}攻击力）点物理伤害，并击飞{tornadoKnockupSec}秒。',
       behavior: 'skillshot',
       damageType: 'physical',
       cooldowns: [4, 3.8, 3.6, 3.4, 3.2],

@@ -129,7 +129,7 @@ export const PK_JIANXIAN = defineHero({
     R: {
       name: '天穹断剑',
       description:
-        '召来天剑斩向{range}范围内最靠近指定位置的敌人（优先英雄），造成{damages}（+{missingHpRatios%}已损失生命值）点真实伤害。',
+        '召来天剑斩向{range}范围内最靠近指定位置的敌人（优先英雄），造成{damages}（+{missingHpRatios%}已损失生命值）点真实伤害。旋风剑轮会因此中断。',
       behavior: 'targeted',
       damageType: 'true',
       cooldowns: [100, 85, 70],

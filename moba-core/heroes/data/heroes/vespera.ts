@@ -71,7 +71,7 @@ export const VESPERA = defineHero({
     Q: {
       name: '镜光碎晶',
       description:
-        '对一名敌人造成{damage}点魔法伤害，并留下持续{sigilSec}秒的镜印。下一次对其造成的魔法伤害会击碎镜印，额外造成{sigilDamage}（+{sigilApRatio%}法术强度）点魔法伤害。',
+        '对一名敌人造成{damage}点魔法伤害，并留下持续{sigilSec}秒的镜印。她下一次对其造成的魔法伤害会击碎镜印，额外造成{sigilDamage}（+{sigilApRatio%}法术强度）点魔法伤害。',
       behavior: 'targeted',
       damageType: 'magical',
       cooldowns: [6, 5.8, 5.5, 5.2, 5],
