@@ -123,6 +123,8 @@ function moveTo({ spec, shape }: ShownIndicator, x: number, y: number, showsTarg
   if (spec.followsHero && hasTargetPoint(spec)) {
     spec.targetX += x - spec.originX;
     spec.targetY += y - spec.originY;
+    if (spec.vectorEndX !== undefined) spec.vectorEndX += x - spec.originX;
+    if (spec.vectorEndY !== undefined) spec.vectorEndY += y - spec.originY;
   }
   spec.originX = x;
   spec.originY = y;

@@ -2,7 +2,7 @@ import type { SlotSpec } from '#app/battle/input/cast-slots';
 import { pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
-import type { IndicatorSpec } from '#shared/view/aim-indicator';
+import { arrowTo, type IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Maximum length of an indicator, even if the skill reaches farther. */
@@ -22,7 +22,7 @@ export interface AimScene {
   pickUnit(): InterpolatedUnit | undefined;
 }
 
-type AimBase = Pick<IndicatorSpec, 'originX' | 'originY' | 'angle' | 'tone'>;
+type AimBase = Pick<IndicatorSpec, 'originX' | 'originY' | 'tone'> & { angle: number };
 
 /** Describes the indicator on the ground while a skill is being aimed. */
 export function describeAim(spec: SlotSpec, scene: AimScene): IndicatorSpec {
@@ -50,6 +50,7 @@ export function describeAim(spec: SlotSpec, scene: AimScene): IndicatorSpec {
       targetY: hero.y,
       radius: radius || range,
       followsHero: true,
+      ...(targetType === 'direction' && arrowTo(base.angle, hero, range)),
     };
   }
   if (shape === 'rect') return { ...base, kind: 'rect', range: reach, width };
