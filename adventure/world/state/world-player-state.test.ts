@@ -327,7 +327,7 @@ describe('items', () => {
     world.player.hp = 300;
     expect(world.useActiveItem(0)).toBe(true);
     play(world, 90);
-    expect(world.player.hp).toBeGreaterThan(450);
+    expect(world.player.hp).toBeGreaterThan(600);
   });
 
   test('a spell shield that was broken is back as soon after a journey as without one', () => {
