@@ -94,11 +94,12 @@ export class ArenaScene {
     for (const { id } of enemies) this.enemies.get(id)?.setRingHighlight(id === controls.preyId);
     this.cauldron?.update(dtSec, clock.timeSec);
     const statuses = [
-      { ...statusOf(player), id: 'player', radiusM: 0.74, shield: player.shield },
+      { ...statusOf(player, this.player), id: 'player', radiusM: 0.74, shield: player.shield },
       ...enemies.map((enemy) => ({
-        ...statusOf(enemy),
+        ...statusOf(enemy, this.enemies.get(enemy.id)!),
         id: enemy.id,
         radiusM: Math.max(0.72, 0.78 * enemy.radius),
+        slowed: enemy.slowTimer > 0,
       })),
     ];
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
@@ -144,7 +145,7 @@ export class ArenaScene {
       create: (body) => this.view.addActor(optionsOf(body), body),
       update: (actor, body) => {
         const gait: ActorAnimState = groundDistance(actor.root.position, body) > MOVING_M ? 'run' : 'idle';
-        actor.playState(body.stunTimer > 0 ? 'stun' : body.attackCooldown > strikeSec ? 'attack' : gait);
+        actor.playState(isHeld(body) ? 'stun' : body.attackCooldown > strikeSec ? 'attack' : gait);
         this.follow(actor, body);
       },
       remove: (actor) => actor.dispose(),
@@ -180,7 +181,7 @@ export class ArenaScene {
         maxHp,
         name: kind === 'mob' && isCramped ? '' : say(name, nameEn),
         kind,
-        stunned: enemy.stunTimer > 0,
+        stunned: isHeld(enemy),
       });
     }
     for (const { id, name, hp, maxHp } of allies)
@@ -213,6 +214,18 @@ function rankOf({ isBoss, kind }: StageEnemy): NameplateKind & keyof typeof ENEM
   return isBoss ? 'boss' : kind === 'elite' ? 'elite' : 'mob';
 }
 
-function statusOf({ x, z, facing, stunTimer }: ScenePoint & { facing: number; stunTimer: number }) {
-  return { x, y: 0, z, facingYaw: facing, stunned: stunTimer > 0 };
+interface Fighter {
+  facing: number;
+  stunTimer: number;
+  knockupTimer?: number;
+}
+
+/** Effects surround the displayed figure, which moves in every frame, unlike the position in the run. */
+function statusOf(fighter: Fighter, { root: { position } }: MmoActor) {
+  const { x, y, z } = position;
+  return { x, y, z, facingYaw: fighter.facing, stunned: isHeld(fighter) };
+}
+
+function isHeld({ stunTimer, knockupTimer = 0 }: Fighter): boolean {
+  return stunTimer > 0 || knockupTimer > 0;
 }
