@@ -1,6 +1,7 @@
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { missingParts } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { TextPair } from '#shared/text/text-pair';
 
 type Ware = (typeof ITEM_CATALOG)[number];
 
@@ -51,11 +52,21 @@ export function affordableWares(heroId: string, canBuy: (itemId: string) => bool
   return [...wares].filter(({ id }) => canBuy(id));
 }
 
-const PARRIES = ['p_boot_tabi', 'p_cold_steel', 'p_thorn'];
+const NO_BASIC_ATTACKS: TextPair = [
+  '妖兽的攻击都算技能，不触发「受到普攻」的效果。',
+  "Beasts' blows count as skills, not as basic attacks.",
+];
+/** What is different against beasts, by passive. */
+const AGAINST_BEASTS: ReadonlyMap<string, TextPair> = new Map([
+  ['p_boot_tabi', NO_BASIC_ATTACKS],
+  ['p_cold_steel', NO_BASIC_ATTACKS],
+  ['p_thorn', NO_BASIC_ATTACKS],
+  ['p_banshee', ['对妖兽只抵挡控制，不抵挡伤害。', 'Against beasts it stops control, not damage.']],
+]);
 
-/** Whether a passive of the item waits for basic attacks. What beasts do to a hero counts as skills. */
-export function needsAttackers({ uniquePassives = [] }: Ware): boolean {
-  return uniquePassives.some((passive) => PARRIES.includes(passive));
+/** Says if the item does less in a trial than its text promises. */
+export function beastNoteOf({ uniquePassives = [] }: Ware): TextPair | undefined {
+  return uniquePassives.map((passive) => AGAINST_BEASTS.get(passive)).find(Boolean);
 }
 
 /** The categories of an adventure's shop. */

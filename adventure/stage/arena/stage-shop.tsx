@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { needsAttackers, nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { beastNoteOf, nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -37,6 +37,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const item = getItemDef(picked?.itemId ?? '') ?? next ?? missing ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);
+  const beastNote = beastNoteOf(item);
 
   const bag = (
     <div className={styles.bag}>
@@ -120,14 +121,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
           {[...formatItemStatLines(item, zh), ...formatItemEffectLines(item, zh)].map((line) => (
             <p key={line}>{line}</p>
           ))}
-          {needsAttackers(item) && (
-            <p>
-              {say(
-                '妖兽的攻击都算技能，不触发「受到普攻」的效果。',
-                "Beasts' blows count as skills, not as basic attacks.",
-              )}
-            </p>
-          )}
+          {beastNote && <p>{say(...beastNote)}</p>}
         </aside>
       </div>
     </Window>

@@ -33,7 +33,7 @@ const ORB_WALK = { criteria: 'Committed core auto attack followed by movement' }
 const STOOD_STILL = failure('no_post_attack_move', '普攻出手后及时侧移');
 const SKILL_MISSED = failure('projectile_missed', '技能未命中，尝试预判目标移动方向');
 const HERO_SLOW = 0.35;
-const HERO_IMMUNITIES: readonly CcType[] = ['invulnerable', 'stasis', 'untargetable', 'spell_shield'];
+const HERO_IMMUNITIES: readonly CcType[] = ['invulnerable', 'stasis', 'untargetable'];
 /** The buff of a defensive stance. The hero's combo lesson checks how much damage it has prevented. */
 const GUARD_STANCE_KEY = 'daomei_w_guard';
 
@@ -169,13 +169,16 @@ function damageCoreHero(self: SandboxHero, hit: HitOnPlayer): HitOutcome {
   const now = combat.world.timeSec;
   const shieldBefore = getShieldTotal(hero, now);
   const wasImmune = HERO_IMMUNITIES.some((type) => hasCc(hero, type));
+  const hadSpellShield = hasCc(hero, 'spell_shield');
   const dealt = combat.damageHero(sourceId, damage);
+  // It breaks on the damage of heroes, and on the control of beasts.
+  const hasParried = hadSpellShield && !hasCc(hero, 'spell_shield');
   if (dealt > 0) {
     creditGuardStance(self, dealt);
     player.damageTaken += dealt;
     run.pushEvent({ kind: 'damage', x: player.x, z: player.z, value: Math.round(dealt), color: '#DFB45E' });
   }
-  if (!wasImmune && cc !== 'none' && ccDuration > 0 && hero.alive) {
+  if (!wasImmune && !hasParried && cc !== 'none' && ccDuration > 0 && hero.alive) {
     const type = cc === 'knockup' ? 'airborne' : cc;
     const magnitude = cc === 'slow' ? HERO_SLOW : 0;
     applyCc(

@@ -8,6 +8,7 @@ import { openChance, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
+import { hasCc } from '#core/model/crowd-control';
 
 const HERO = 'pk_jianxian';
 
@@ -216,6 +217,18 @@ describe('a real hero', () => {
     damagePlayer(run, { damage: 1e6, sourceId: enemy.id });
     step(run, 200);
     expect(run.finished).toBe(false);
+  });
+
+  test('stops only one stun with its spell shield', () => {
+    const run = startCore('c2_s1', ['i_banshee']);
+    const sourceId = duel(run).id;
+    step(run, 2);
+    const stun = { damage: 1, sourceId, cc: 'stun', ccDuration: 1 } as const;
+    const isStunnedBy = (hit: typeof stun) => {
+      damagePlayer(run, hit);
+      return hasCc(run.combat!.hero, 'stun');
+    };
+    expect([isStunnedBy(stun), isStunnedBy(stun)]).toEqual([false, true]);
   });
 
   test("keeps an ally's heal", () => {
