@@ -11,7 +11,7 @@ import type {
 } from '#core/sessions/training-records';
 import type { MatchWorld } from '#core/world/match-world';
 
-const MAX_DUMMIES = 6;
+export const MAX_DUMMIES = 6;
 const MOVING_SPEED = 320;
 const PATROL_HALF_SPAN = 380;
 /** A dummy is healed after this much time without damage. */

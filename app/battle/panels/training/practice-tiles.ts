@@ -1,4 +1,5 @@
 import type { TrainingActionRequest } from '#battle/training-actions';
+import { MAX_DUMMIES } from '#core/sessions/training-dummies';
 import type {
   CalibrationDrillState,
   DummyTrajectory,
@@ -12,6 +13,7 @@ export interface PracticeTile {
   glyph: LineGlyphName;
   /** Only for tiles that are switched on and off. */
   isActive?: boolean;
+  isDisabled?: boolean;
   press: () => void;
 }
 
@@ -40,7 +42,7 @@ const EMOTES = [
 
 export function practiceRows(
   handlers: PracticeHandlers,
-  { noCd, invincible, infiniteResource, minionsPaused }: Assists,
+  { noCd, invincible, infiniteResource, minionsPaused, dummyCount }: Assists & { dummyCount: number },
   [trajectory, setTrajectory]: [DummyTrajectory, (next: DummyTrajectory) => void],
 ): { label: string; tiles: PracticeTile[] }[] {
   const act = handlers.onTrainingAction;
@@ -49,6 +51,7 @@ export function practiceRows(
     glyph,
     press: () => act(action),
   });
+  const isDisabled = dummyCount >= MAX_DUMMIES;
   const { zh, en, next } = TRAJECTORIES[trajectory];
   const changeTrajectory = (): void => {
     setTrajectory(next);
@@ -81,9 +84,9 @@ export function practiceRows(
     {
       label: say('战场', 'Map'),
       tiles: [
-        tile(say('木桩', 'Dummy'), 'person', { kind: 'spawn_dummy', trajectory }),
+        { ...tile(say('木桩', 'Dummy'), 'person', { kind: 'spawn_dummy', trajectory }), isDisabled },
         { label: say(zh, en), glyph: 'swap', isActive: trajectory !== 'stationary', press: changeTrajectory },
-        tile(say('友方桩', 'Ally'), 'people', { kind: 'spawn_ally_dummy' }),
+        { ...tile(say('友方桩', 'Ally'), 'people', { kind: 'spawn_ally_dummy' }), isDisabled },
         tile(say('清木桩', 'Clear'), 'trash', { kind: 'clear_dummies' }),
         tile(say('清兵', 'Waves'), 'sword_clash', { kind: 'clear_minions' }),
         {

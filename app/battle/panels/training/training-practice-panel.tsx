@@ -52,7 +52,7 @@ export function TrainingPracticePanel({
   );
   const [isExpanded, setExpanded] = useState(!isMobile);
   const trajectory = useState<DummyTrajectory>('stationary');
-  const assists = status?.assists ?? FIRST_ASSISTS;
+  const { assists = FIRST_ASSISTS, dummyCount = 0 } = status ?? {};
   const isFree = status?.isStandardEligible === false;
   const handlers = handlersOf(session);
   if (!isExpanded) {
@@ -89,12 +89,18 @@ export function TrainingPracticePanel({
             onRetry={() => handlers.onTrainingAction({ kind: 'reset_calibration' })}
           />
         )}
-        {practiceRows(handlers, assists, trajectory).map(({ label, tiles }) => (
+        {practiceRows(handlers, { ...assists, dummyCount }, trajectory).map(({ label, tiles }) => (
           <div key={label} className={styles.row}>
             <b>{label}</b>
             <div className={styles.tiles}>
-              {tiles.map(({ label, glyph, isActive, press }) => (
-                <button key={glyph} type="button" aria-pressed={isActive} onClick={press}>
+              {tiles.map(({ label, glyph, isActive, isDisabled, press }) => (
+                <button
+                  key={glyph}
+                  type="button"
+                  aria-pressed={isActive}
+                  disabled={isDisabled}
+                  onClick={press}
+                >
                   <LineGlyphIcon name={glyph} size={16} />
                   {label}
                 </button>
