@@ -9,8 +9,8 @@ import type { PlayerMeta } from '#battle/client/match-roster';
 import type { BufferedEntity } from '#battle/client/snapshot-buffer';
 import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { minionTypeNameZh } from '#core/lanes/commander/commander-texts';
 import type { UnitKind } from '#core/model/basics';
-import type { MinionType } from '#core/model/minions';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
 import type { HeroDetail, InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -114,7 +114,7 @@ export function viewEntity(
       viewHero(unit, entity, memory, meta, moment);
       return;
     case EntityKind.Minion:
-      unit.name = MINION_NAMES[minionTypeFromSubtype(entity.subType)];
+      unit.name = minionTypeNameZh(minionTypeFromSubtype(entity.subType), unit.team);
       unit.minionAggroTargetId = entity.ownerId;
       return;
     case EntityKind.Monster:
@@ -151,18 +151,6 @@ export function kindFromSnapshot({ kind, subType }: Pick<WireEntity, 'kind' | 's
       return kind === EntityKind.Summon && subType === FLAG_SUBTYPE ? 'flag' : 'summon';
   }
 }
-
-export const MINION_NAMES: Readonly<Record<MinionType, string>> = {
-  melee: '近战仙兵',
-  ranged: '远程仙兵',
-  cannon: '神机炮车',
-  super: '超级神兵',
-  healer: '灵医仙兵',
-  vanguard: '先锋神兵',
-  super_ranged: '远程神兵',
-  mage: '术法仙兵',
-  warlord: '统军神将',
-};
 
 /** Remaining times are sent in tenths of a second; in between, they are counted down smoothly. */
 function viewCast(unit: InterpolatedUnit, entity: WireEntity, memory: UnitMemory, moment: ViewMoment): void {

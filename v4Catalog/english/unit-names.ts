@@ -43,15 +43,9 @@ const ONLINE_BOTS = Array.from({ length: LARGEST_TEAM }, (_, place) => ({
 
 const KINDS = {
   仙将: 'Hero',
-  近战仙兵: 'Melee Minion',
-  远程仙兵: 'Ranged Minion',
-  神机炮车: 'Siege Cart',
   超级神兵: 'Super Minion',
-  灵医仙兵: 'Healer Minion',
   先锋神兵: 'Vanguard',
   远程神兵: 'Super Ranged Minion',
-  术法仙兵: 'Mage Minion',
-  统军神将: 'Warlord',
   守卫: 'Ward',
   灵物: 'Spirit',
   野怪: 'Monster',

@@ -85,10 +85,16 @@ test.each(['classic_5v5', 'classic_3v3', 'aram'])('%s: no structure is called by
   expect(named.filter(({ sourceName }) => /[a-z_]/.test(sourceName))).toEqual([]);
 });
 
-test('minions are named after their lane and type, and heroes keep their names', () => {
-  const traces = [{ sourceName: 'super_ranged_top', targetName: '李白' }];
+test('minions are named after their lane, type and side, and heroes keep their names', () => {
+  const traces = (['super_ranged_top', 'melee_top'] as const).flatMap((sourceName) =>
+    (['blue', 'red'] as const).map((sourceTeam) => ({ sourceName, sourceTeam, targetName: '李白' })),
+  );
   const payload = { ...NO_DATA, traces } as unknown as CombatDebugPayload;
-  expect(withReadableNames(payload).traces).toEqual([{ sourceName: '上路远程神兵', targetName: '李白' }]);
+  expect(withReadableNames(payload).traces.map(({ sourceName }) => sourceName)).toEqual([
+    ...['上路远程神兵', '上路远程神兵'],
+    ...['上路玄铁盾仙', '上路玄铁盾妖'],
+  ]);
+  expect(withReadableNames(payload).traces[0]!.targetName).toBe('李白');
 });
 
 test('dragons, the siege pioneer and the surroundings have their names in both languages', async () => {

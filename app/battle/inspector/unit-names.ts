@@ -1,8 +1,8 @@
 import { unitName } from '#app/battle/hud/hud-texts';
-import { MINION_NAMES } from '#battle/client/entity-view';
-import { LANE_NAMES_ZH } from '#core/lanes/commander/commander-texts';
+import { LANE_NAMES_ZH, MINION_NAMES_ZH } from '#core/lanes/commander/commander-texts';
 import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
-import type { CombatDebugPayload } from '#core/model/damage-trace';
+import type { PlayTeam, Team } from '#core/model/basics';
+import type { CombatDebugPayload, DamageTrace } from '#core/model/damage-trace';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 import { translate } from '#shared/text/translate';
 import { DRAGON_WIRE_IDS } from '#shared/wire/template-ids';
@@ -13,9 +13,14 @@ const inEachLane = (key: (lane: string) => string, name: string) =>
 const ofBothTeams = (key: string, name: string) =>
   ['b', 'r'].flatMap((team) => inEachLane((lane) => `${key.replace('LANE', lane)}_${team}`, name));
 
+const minionsOf = (team: PlayTeam) =>
+  Object.entries(MINION_NAMES_ZH[team]).flatMap(([type, name]) =>
+    inEachLane((lane) => `${type}_${lane}`, name),
+  );
+
 /** In the match, many units have only a key such as "cannon_top" for a name. */
+const MINIONS_BY_KEY = { blue: new Map(minionsOf('blue')), red: new Map(minionsOf('red')) };
 const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
-  ...Object.entries(MINION_NAMES).flatMap(([type, name]) => inEachLane((lane) => `${type}_${lane}`, name)),
   ...ofBothTeams('tw_LANE_1', TURRET_NAMES_ZH.T1),
   ...ofBothTeams('tw_LANE_2', TURRET_NAMES_ZH.T2),
   ...ofBothTeams('tw_LANE_3', TURRET_NAMES_ZH.T3),
@@ -33,15 +38,23 @@ const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
   ['环境', '环境'],
 ]);
 
-const GIVEN_NAMES: ReadonlySet<string> = new Set(NAMES_BY_KEY.values());
+const GIVEN_NAMES: ReadonlySet<string> = new Set(
+  [NAMES_BY_KEY, MINIONS_BY_KEY.blue, MINIONS_BY_KEY.red].flatMap((names) => [...names.values()]),
+);
 
 /** Returns the name of a unit in the current language. */
 export function inspectedName(name: string): string {
   return GIVEN_NAMES.has(name) ? translate(name) : unitName(name);
 }
 
-const readable = (name: string) => NAMES_BY_KEY.get(name) ?? name;
-const named = <Unit extends { name: string }>(unit: Unit): Unit => ({ ...unit, name: readable(unit.name) });
+function readable(name: string, team: DamageTrace['sourceTeam']): string {
+  return MINIONS_BY_KEY[team === 'red' ? 'red' : 'blue'].get(name) ?? NAMES_BY_KEY.get(name) ?? name;
+}
+
+const named = <Unit extends { name: string; team: Team }>(unit: Unit): Unit => ({
+  ...unit,
+  name: readable(unit.name, unit.team),
+});
 const allNamed = (units: Record<string, UnitStatExplanation>) =>
   Object.fromEntries(Object.entries(units).map(([key, unit]) => [key, named(unit)]));
 
@@ -53,8 +66,8 @@ export function withReadableNames(payload: CombatDebugPayload): CombatDebugPaylo
     statSnapshots: allNamed(payload.statSnapshots),
     traces: payload.traces.map((trace) => ({
       ...trace,
-      sourceName: readable(trace.sourceName),
-      targetName: readable(trace.targetName),
+      sourceName: readable(trace.sourceName, trace.sourceTeam),
+      targetName: readable(trace.targetName, trace.targetTeam),
     })),
   };
 }

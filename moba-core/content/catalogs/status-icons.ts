@@ -396,7 +396,7 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['i_bc_shred', ['每层护甲降低5%', '-5% armor per stack']],
   ['i_gw_debuff', ['受到的治疗降低40%', 'Healing received is cut by 40%']],
   ['baron_corrosion', ['每层护甲与魔抗 -2', '-2 armor and magic resist per stack']],
-  ['baron_gaze', ['对九渊魔主造成的伤害减半', 'Deals half damage to the Baron']],
+  ['baron_gaze', ['对九渊大龙造成的伤害减半', 'Deals half damage to the Baron']],
   ['i_lifeline_buff', ['救主灵刃已触发', 'The lifeline has fired']],
   ['i_gargoyle_fortify', ['每层护甲与魔抗 +5%', '+5% armor and magic resist per stack']],
   ['i_censer_buff', ['攻击速度 +25%，普攻附加20魔法伤害', '+25% attack speed, attacks deal 20 magic damage']],

@@ -3,15 +3,11 @@ import {
   DOCTRINE_UPGRADE_STATS,
   MINION_TYPES,
 } from '#core/lanes/commander/doctrine-model';
-import type { LaneId, PlayTeam } from '#core/model/basics';
-import type {
-  DoctrineMinionType,
-  DoctrineStat,
-  DoctrineUnitUpgrade,
-  LaneComposition,
-} from '#core/model/doctrine';
+import type { LaneId, PlayTeam, Team } from '#core/model/basics';
+import type { DoctrineStat, DoctrineUnitUpgrade, LaneComposition } from '#core/model/doctrine';
+import type { MinionType } from '#core/model/minions';
 
-/** Chinese texts for the notices of the support commander. */
+/** Chinese names of minions, and texts for the notices of the support commander. */
 
 export const LANE_NAMES_ZH: Readonly<Record<LaneId, string>> = { top: '上路', mid: '中路', bot: '下路' };
 
@@ -24,9 +20,29 @@ export const DOCTRINE_STAT_NAMES_ZH: Readonly<Record<DoctrineStat, string>> = {
   moveSpeed: '移速',
 };
 
-export function minionTypeNameZh(type: DoctrineMinionType, team: PlayTeam): string {
-  const { redNameZh, blueNameZh } = MINION_TYPES[type];
-  return team === 'red' ? redNameZh : blueNameZh;
+/** Minions that no commander chooses have the same name on both sides. */
+const SHARED_NAMES = { super: '超级神兵', vanguard: '先锋神兵', super_ranged: '远程神兵' };
+
+export const MINION_NAMES_ZH: Readonly<Record<PlayTeam, Readonly<Record<MinionType, string>>>> = {
+  blue: namesBy('blueNameZh'),
+  red: namesBy('redNameZh'),
+};
+
+export function minionTypeNameZh(type: MinionType, team: Team): string {
+  return MINION_NAMES_ZH[team === 'red' ? 'red' : 'blue'][type];
+}
+
+function namesBy(side: 'blueNameZh' | 'redNameZh'): Record<MinionType, string> {
+  const { melee, ranged, mage, healer, cannon, warlord } = MINION_TYPES;
+  return {
+    melee: melee[side],
+    ranged: ranged[side],
+    mage: mage[side],
+    healer: healer[side],
+    cannon: cannon[side],
+    warlord: warlord[side],
+    ...SHARED_NAMES,
+  };
 }
 
 /** "盾×2 剑×2 法×2" */

@@ -7,6 +7,7 @@ import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
 import { MinionSideBanner, minionName, UnitCard } from '#app/battle/panels/doctrine/unit-cards.tsx';
 import { UnitUpgrades } from '#app/battle/panels/doctrine/unit-upgrades.tsx';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { compositionTextZh } from '#core/lanes/commander/commander-texts';
 import {
   DOCTRINE_BASE_TYPES,
@@ -21,6 +22,7 @@ import type { DoctrineCommand, DoctrineMinionType, LaneDoctrineConfig } from '#c
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { Button } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -166,9 +168,11 @@ function doctrineViewOf(hud: HudSnapshot) {
 function Standing({ view }: { view: DoctrineView }) {
   const { say } = useI18n();
   const { mayCommand, isCommander, supportName, waveNumber, nextWaveSec } = view;
-  const bar = isCommander
-    ? say('回到基地方可调度', 'Command from the base')
-    : say(`仅辅助 ${supportName} 可调度`, `${supportName} commands the waves`);
+  const token = itemName(getItemDef('i_sup1')!);
+  const rule = supportName
+    ? say(`仅辅助 ${supportName} 可调度`, `${supportName} commands the waves`)
+    : say(`本队没有辅助，持有${token}者可调度`, `No support: buy ${token} to command the waves`);
+  const bar = isCommander ? say('回到基地方可调度', 'Command from the base') : rule;
   const wave =
     Number.isFinite(nextWaveSec) &&
     `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1} in`)} ${formatMatchClock(nextWaveSec)}`;

@@ -40,7 +40,6 @@ const CASTER_NAMES = new Map(
     敌方半区方向: 'enemy territory',
 
     九渊大龙: 'Baron',
-    九渊魔主: 'Baron',
     元素灵龙: 'the dragon',
     裂隙先锋: 'the Pioneer',
     远古巨龙: 'the Elder Dragon',
