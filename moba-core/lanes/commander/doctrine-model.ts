@@ -173,7 +173,7 @@ const TIERS: readonly Readonly<DoctrineTierInfo>[] = [
     mrBonus: 5,
     bonusKillGold: 2,
   }),
-  tierRow('天兵', {
+  tierRow('神兵', {
     essenceCost: 220,
     maxStatPoints: 24,
     hpPctBonus: 0.21,
@@ -182,7 +182,7 @@ const TIERS: readonly Readonly<DoctrineTierInfo>[] = [
     mrBonus: 8,
     bonusKillGold: 4,
   }),
-  tierRow('神兵', {
+  tierRow('天兵', {
     essenceCost: 320,
     maxStatPoints: 30,
     hpPctBonus: 0.3,

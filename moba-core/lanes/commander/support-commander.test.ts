@@ -98,7 +98,7 @@ describe('the commander', () => {
         [
           `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.2「灵兵」，下波生效`,
           `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.3「玄兵」，下波生效`,
-          `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.4「天兵」，下波生效`,
+          `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.4「神兵」，下波生效`,
           `辅助 ${hero.name} 为【玄铁盾仙】注入 生命（生命 1）`,
         ].slice(0, count),
       );

@@ -177,8 +177,8 @@ const WAVE_COMMAND: Phrases = {
   凡兵: 'Recruit',
   灵兵: 'Regular',
   玄兵: 'Veteran',
-  天兵: 'Elite',
-  神兵: 'Immortal',
+  神兵: 'Elite',
+  天兵: 'Immortal',
 
   '辅助 {name} 将【{unit}】升阶至 Lv.{level}「{title}」，下波生效':
     '{name} upgraded {unit} to level {level} ({title}), starting next wave',
