@@ -223,6 +223,18 @@ test('after a jump in a replay, an enemy in the fog is as the team last saw them
   expect([levelAt(13_000), levelAt(1000), levelAt(9000)]).toEqual([7, 3, 7]);
 });
 
+test("in a team's view, a spectator still knows the enemies in the fog, unless time went back", () => {
+  const staged = new StagedClient();
+  staged.frame({ tick: 900, units: [{ id: 1 }, { id: 2, level: 7 }] });
+  staged.show();
+  const levelAt = (tick: number) => {
+    staged.transport.notice('spectate_lookahead_reset', '2');
+    staged.frame({ tick, forceFull: true, units: [{ id: 1 }] });
+    return staged.client.getAllMatchHeroes(staged.show())[1]!.level;
+  };
+  expect([levelAt(900), levelAt(300)]).toEqual([7, 1]);
+});
+
 describe('notices and forwarders', () => {
   it('keep the connection flags and reach the listeners until they leave', () => {
     const staged = new StagedClient({ mode: 'online' });

@@ -8,6 +8,8 @@ const ACK_INTERVAL_MS = 250;
 const ACK_EVERY_EVENTS = 12;
 /** A full frame that is this much later starts a new timeline. */
 const GAP_MS = 500;
+/** After a longer step back, unseen heroes would show what they have only achieved later. */
+const REMEMBERED_BACK_SEC = 10;
 const NO_EVENTS: readonly WireEventRecord[] = [];
 
 /** A stream of frames beside the live one. */
@@ -44,10 +46,12 @@ export function takeFrame(
   const frame = decodeSnapshotFrame(snapshot, decodeState);
   const fresh = events && events.length > 0 ? inbox.apply(events).fresh : NO_EVENTS;
 
+  const matchTimeSec = frame.matchTimeDeci / 10;
+  if (isLive && matchTimeSec < client.matchTimeSec - REMEMBERED_BACK_SEC) client.sampler.clear();
   client.frameCount++;
   client.lastServerTick = frame.serverTick;
   client.lastAckCmdSeq = frame.ackCmdSeq;
-  client.matchTimeSec = frame.matchTimeDeci / 10;
+  client.matchTimeSec = matchTimeSec;
   if (frame.globalStats) client.globalStats = frame.globalStats;
   if (frame.fogUpdated) client.showFog(decodeState.fogGrid);
   if (isLive) client.recording.capture(decodeState, frame.matchTimeDeci, client.globalStats, fresh);

@@ -85,7 +85,8 @@ function restartTimeline(client: BattleClient): void {
   resetSnapshotDecodeState(client.decodeState);
   client.delivery.clearHeld();
   client.buffer.clear();
-  client.sampler.clear();
+  // A spectator who changes to a team's view has seen the heroes whom that team doesn't see now.
+  client.sampler.clear(client.transport.mode !== 'replay');
   client.clock.restart();
   client.recording.dropTimeBase();
   client.projectiles.clear();
