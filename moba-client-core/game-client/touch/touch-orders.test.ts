@@ -152,6 +152,17 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
   });
 });
 
+test('a tapped skill that takes the hero out of a fight follows the joystick, not the enemy', async () => {
+  const { battle, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
+  press('levelup_3')();
+  battle.play(0.3);
+  steer(-40, 40);
+  press('skill_3')();
+  battle.play(1);
+  expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
+  expect(battle.hero.x).toBeLessThan(MID.x - 200);
+});
+
 test('a skill answers the thumb as soon as its cooldown is over', async () => {
   const { battle, client, press, orders } = await duel(500);
   client.setCameraMode('mobile');
