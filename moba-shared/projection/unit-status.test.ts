@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { scenario } from '#core/testing/scenario';
+import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 import { dominantShieldType, unitAnimState, unitToWireCcFlags } from '#shared/projection/unit-status';
+import { BUFF_ICON_CC_BASE } from '#shared/wire/id-tables';
 import { AnimState, ShieldType, WireCcFlags } from '#shared/wire/wire-enums';
 
 const match = scenario();
@@ -50,6 +53,17 @@ it('gathers the status word of a unit', () => {
   expect(unitToWireCcFlags(hero)).toBe(STUN + STEALTH + REVEALED + IN_BUSH + RECALLING);
   const taken = match.hero('blue', { set: { channelState: channel('ability') } });
   expect(unitToWireCcFlags(taken, true)).toBe(CHANNELING + AI_TAKEOVER);
+});
+
+it("does not show a hero's own leap as a knockback", () => {
+  const [hero, foe] = [match.hero('blue'), match.hero('red')];
+  const shownAfter = (sourceId: number) => {
+    applyCc(hero, { type: 'knockback', duration: 0.2, sourceId, key: `${sourceId}` }, 0);
+    const icons = unitToWireBuffs(hero, 0).filter(({ iconId }) => iconId >= BUFF_ICON_CC_BASE);
+    return [unitAnimState(hero).animState, unitToWireCcFlags(hero), icons.length];
+  };
+  expect(shownAfter(hero.id)).toEqual([AnimState.Dash, 0, 0]);
+  expect(shownAfter(foe.id)).toEqual([AnimState.Stun, WireCcFlags.KNOCKBACK, 1]);
 });
 
 it.each([
