@@ -88,6 +88,8 @@ export const DAMAGE_SOURCE_LABELS: ReadonlyMap<string, string> = new Map([
   ['i_sup_execute', '装备·辅助斩杀兵线'],
   ['c_el_sorc', '合剂·巫术真伤'],
   ['yufu_e_true', '渔夫E·惊涛真实伤害'],
+  ['i_dshield', '坚守'],
+  ['royale_poison', '毒瘴'],
 ]);
 
 /** Buff names in stat explanations, by buff key. */
