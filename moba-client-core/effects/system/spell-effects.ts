@@ -48,7 +48,7 @@ interface Look {
   colorHex: number;
   /** Where it is shown. Defaults to the caster. */
   on?: 'target' | 'both';
-  /** How far its ring spreads on the ground. */
+  /** How far its ring spreads on the ground: as far as an effect on everybody around reaches. */
   ringM: number;
   shape?: (stage: EffectStage, at: Vector3, look: Look) => void;
   /** Starts at the caster, or at the target if it is only shown there. */
@@ -155,7 +155,7 @@ const SPELL_LOOKS: ReadonlyMap<string, Look> = new Map(
     s_ghost: { colorHex: 0x0ea5e9, ringM: 2, shape: bands, burst: haste },
     s_clarity: {
       colorHex: 0x2563eb,
-      ringM: 4.5,
+      ringM: 6,
       shape: column,
       burst: (p, { x, y, z }) => p.emitHealBurst(x, y, z, 'mana_wide'),
     },
@@ -178,7 +178,7 @@ const ITEM_LOOKS: ReadonlyMap<string, Look> = new Map(
     i_youmuu: { colorHex: 0xdb2777, ringM: 1.8, shape: bands, burst: haste },
     i_shurelya: {
       colorHex: 0x14b8a6,
-      ringM: 6,
+      ringM: 10,
       shape: bands,
       burst: (p, { x, y, z }) => p.emitHasteBurst(x, y, z, 0x14b8a6, 0xccfbf1, 4),
     },
@@ -187,7 +187,7 @@ const ITEM_LOOKS: ReadonlyMap<string, Look> = new Map(
     i_botrk: { colorHex: 0x0d9488, on: 'target', ringM: 1.5, shape: shackles },
     i_protobelt: { colorHex: 0x38bdf8, ringM: 1.4 },
     i_gargoyle: { colorHex: 0x78716c, ringM: 1.7, shape: blast },
-    i_locket: { colorHex: 0xf59e0b, ringM: 6, shape: bands },
+    i_locket: { colorHex: 0xf59e0b, ringM: 8.5, shape: bands },
     i_qiankun: { colorHex: 0xfacc15, ringM: 1.8, shape: column },
     i_redemption: { colorHex: 0x34d399, on: 'target', ringM: 5.5, shape: column },
     c_hp: {

@@ -143,4 +143,7 @@ test('every spell and every active of an item has its number, its effect, its so
   // Wards and trinkets are reported as what they place.
   const items = ITEM_CATALOG.filter(({ active }) => active && !/ward|trinket/.test(active.id));
   expect([...SUMMONER_SPELLS.keys(), ...items.map(({ id }) => id)].flatMap(missing)).toEqual([]);
+  const sound = vi.spyOn(client.audio, 'playSfx');
+  battle.tell({ ...cast, slot: 12, skillId: castWireId('t_yellow') });
+  expect(sound).not.toHaveBeenCalled();
 });

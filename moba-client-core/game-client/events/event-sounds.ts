@@ -100,8 +100,12 @@ function playHeal(client: GameClient, { targetId, amount, flags }: WireHealEvent
 function playCast(client: GameClient, { casterId, skillId, slot }: WireCastEvent): void {
   const caster = seen(client, casterId);
   if (!caster?.heroId) return;
-  if (slot > ULTIMATE_SLOT) playAt(client, normalizeSfxCue(castIdFromWire(skillId)) ?? 'cast_buff', caster);
-  else playAt(client, getHeroAudioCue(caster.heroId, slot === ULTIMATE_SLOT ? 'ult' : 'cast', slot), caster);
+  // Wards and scanners have no number here, because they are heard when they appear.
+  const cue =
+    slot > ULTIMATE_SLOT
+      ? normalizeSfxCue(castIdFromWire(skillId))
+      : getHeroAudioCue(caster.heroId, slot === ULTIMATE_SLOT ? 'ult' : 'cast', slot);
+  if (cue) playAt(client, cue, caster);
   if (slot === ULTIMATE_SLOT) sayIfMine(client, caster, 'ult');
 }
 
