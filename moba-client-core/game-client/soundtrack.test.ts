@@ -46,3 +46,16 @@ test('an enemy that is not visible makes no sound', async () => {
   battle.tell(blow(0, id));
   expect(playSfx).not.toHaveBeenCalled();
 });
+
+test.each([
+  ['classic_5v5', ['welcome', 'thirty_seconds_to_minions', 'minions_spawned']],
+  ['training', ['welcome']],
+])('in %s, minions are only announced if they come', async (modeId, lines) => {
+  const { client } = await new StagedBattle({ modeId }).connect();
+  const announce = vi.spyOn(client.audio, 'enqueueAnnouncement');
+  for (const sec of [1, 35, 65]) {
+    vi.spyOn(client.session, 'getMatchTimeSec').mockReturnValue(sec);
+    client.soundtrack.step(0);
+  }
+  expect(announce.mock.calls.map(([id]) => id)).toEqual(lines);
+});

@@ -27,7 +27,9 @@ export class Soundtrack {
   private readonly listeners = new AbortController();
 
   constructor(private readonly client: GameClient) {
-    const { firstWaveSec } = getModeRules(client.modeId);
+    const mode = getModeRules(client.modeId);
+    // On the training ground, the minions wait until the player calls them.
+    const firstWaveSec = mode.isTrainingMode ? Number.POSITIVE_INFINITY : mode.firstWaveSec;
     this.openingLines = [
       { id: 'welcome', atSec: 1 },
       { id: 'thirty_seconds_to_minions', atSec: firstWaveSec - 30 },

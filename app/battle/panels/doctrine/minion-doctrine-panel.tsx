@@ -173,8 +173,9 @@ function Standing({ view }: { view: DoctrineView }) {
     ? say(`仅辅助 ${supportName} 可调度`, `${supportName} commands the waves`)
     : say(`本队没有辅助，持有${token}者可调度`, `No support: buy ${token} to command the waves`);
   const bar = isCommander ? say('回到基地方可调度', 'Command from the base') : rule;
+  // While waves are paused on the training ground, the time stays at zero.
   const wave =
-    Number.isFinite(nextWaveSec) &&
+    nextWaveSec > 0 &&
     `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1} in`)} ${formatMatchClock(nextWaveSec)}`;
   return [!mayCommand && bar, wave].filter(Boolean).join(' · ');
 }
