@@ -1,7 +1,11 @@
 import { beforeAll, expect, test } from 'vitest';
 import { tryNarrateDeskBanter } from '#app/caster/analysis/desk-banter';
-import { evaluateTacticalLenses } from '#app/caster/analysis/tactical-lenses';
+import {
+  evaluateTacticalLenses,
+  tryNarrateIntelligentTacticalLens,
+} from '#app/caster/analysis/tactical-lenses';
 import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { freshMatchState } from '#app/caster/match-state';
 import { type Hero, Moment } from '#app/caster/moment';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
@@ -54,19 +58,37 @@ test.each<[Partial<Hero>, Partial<HudSnapshot>, string | undefined]>([
   expect(evaluateTacticalLenses(desk, moment)).toBeUndefined();
 });
 
-test('in the shrinking ring, the casters chat about everything but turrets', () => {
-  const heard: string[] = [];
+/** A desk whose lines are only collected. */
+function deskThatFills(lines: CasterLineDraft[]): CasterDirector {
   const queue = {
     repeatedComment: () => undefined,
-    enqueueSequence: (lines: { text: string }[]) => heard.push(...lines.map(({ text }) => text)),
+    enqueueSequence: (drafts: CasterLineDraft[]) => lines.push(...drafts),
   };
-  const desk = { state: freshMatchState(CASTER_SCRIPT), queue, isBrief: false } as unknown as CasterDirector;
+  return { state: freshMatchState(CASTER_SCRIPT), queue, isBrief: false } as unknown as CasterDirector;
+}
+
+test('casters only refer to a warning that viewers have heard', () => {
+  const lines: CasterLineDraft[] = [];
+  const desk = deskThatFills(lines);
+  const { narrative, discourse } = desk.state;
+  tryNarrateIntelligentTacticalLens(desk, momentOf({ gold: 1700 }));
+  const names = { killerName: '瓦格纳', victimName: '莱拉', zone: '中路' };
+  const kill = { ...names, matchSec: 225, killerId: 2, victimId: 1, killerTeam: 'red' } as const;
+  expect(narrative.recordKill(kill, discourse).calloutReply).toBeNull();
+  lines[0]?.whenSaid?.();
+  expect(narrative.recordKill(kill, discourse).calloutReply?.text).toContain('莱拉');
+});
+
+test('in the shrinking ring, the casters chat about everything but turrets', () => {
+  const lines: CasterLineDraft[] = [];
+  const desk = deskThatFills(lines);
   const ring = { royaleZone: {}, spectateAnalytics: { blueTotalGold: 9000, redTotalGold: 6000 } };
   for (let matchTimeSec = 100; matchTimeSec < 780; matchTimeSec += 40) {
     const moment = momentOf({}, { ...ring, matchTimeSec } as Partial<HudSnapshot>);
     desk.state.discourse.missing = moment.missing;
     tryNarrateDeskBanter(desk, moment);
   }
-  expect(heard.join()).toContain('领先');
-  expect(heard.join()).not.toContain('塔');
+  const heard = lines.map(({ text }) => text).join();
+  expect(heard).toContain('领先');
+  expect(heard).not.toContain('塔');
 });

@@ -2,9 +2,8 @@ import { describeOnCameraScene, type Scene } from '#app/caster/analysis/scene-wo
 import { cueAt, whileShown } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { talk } from '#app/caster/desk/exchange';
-import { hpPercent, isOnFire } from '#app/caster/facts/hero-facts';
+import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeHeadingZh, isOnPlayfield } from '#app/caster/facts/zones';
-import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
 
@@ -45,11 +44,7 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
     caption: moment.script.captions.watch({ zone, hero: moment.nameOf(subject) }),
   });
   const terms = { ...whileShown(subject, SHOWN_REACH), key, cameraCue, priority: 1 };
-  if (!desk.isBrief) {
-    // Only what is said about a single hero is praise, so only that can be held against the caster.
-    if (isOnFire(subject) && !opponent) state.activePrediction = praiseOf(moment, subject, lead);
-    return talk(desk, turns, { ...terms, maxAgeMs: 9000, stepMs: 2500 });
-  }
+  if (!desk.isBrief) return talk(desk, turns, { ...terms, maxAgeMs: 9000, stepMs: 2500 });
   const facts = listFacts(scene, opponent);
   if (facts.length === 0) return false;
   const text = state.discourse.pick(opponent ? 'desk_duel' : 'desk_solo', facts, nowSec);

@@ -6,7 +6,7 @@ import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { DeskPair } from '#app/caster/script/zh/desk-pairs';
 
-type Banter = { tag: string; pair: DeskPair } | undefined;
+type Banter = { tag: string; pair: DeskPair; whenSaid?: () => void } | undefined;
 
 const FINALS_FROM_SEC = 90;
 const HERO_TALK = { cameraReach: 1400, everySec: 150 };
@@ -24,12 +24,13 @@ export function tryNarrateDeskBanter(desk: CasterDirector, moment: Moment): bool
   const { roster, nowSec, hud } = moment;
   if (roster.length === 0) return false;
   if (desk.isBrief && (nowSec < FINALS_FROM_SEC || hud.spectateAnalytics?.teamfight?.active)) return false;
-  const { tag, pair } = underdogTalk(state, moment) ?? heroTalk(state, moment) ?? phaseTalk(state, moment);
+  const { tag, pair, whenSaid } =
+    underdogTalk(state, moment) ?? heroTalk(state, moment) ?? phaseTalk(state, moment);
   return talk(
     desk,
     [
       [pair.leadCaster, 'calm', pair.leadText],
-      [pair.replyCaster, 'calm', pair.replyText],
+      [pair.replyCaster, 'calm', pair.replyText, whenSaid],
     ],
     { key: `banter_${tag}_${Math.round(nowSec)}`, priority: 1, maxAgeMs: 10_000, stepMs: 4000 },
   );
@@ -41,10 +42,11 @@ function underdogTalk({ narrative, discourse }: MatchState, moment: Moment): Ban
   );
   if (!hero) return undefined;
   const [heroName, madeAtSec] = [moment.nameOf(hero), moment.nowSec];
-  narrative.setCallout({ topic: 'underdog', heroId: hero.id, heroName, casterId: 'lingxi', madeAtSec });
   const { underdogRedemption } = moment.script.phasePairs;
   const pair = pickPair(discourse, 'banter_red', underdogRedemption, contextOf(moment, hero), madeAtSec);
-  return { tag: `red_${hero.id}`, pair };
+  const whenSaid = () =>
+    narrative.setCallout({ topic: 'underdog', heroId: hero.id, heroName, casterId: 'lingxi', madeAtSec });
+  return { tag: `red_${hero.id}`, pair, whenSaid };
 }
 
 function heroTalk({ narrative, discourse }: MatchState, moment: Moment): Banter {

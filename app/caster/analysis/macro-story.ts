@@ -108,9 +108,11 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
     itemName: firstBigItemName(carry),
     detail: cue ? words.clause(cue) : words.farmed(carry.cs),
   };
-  state.activePrediction = praiseOf(moment, carry, 'lingxi');
+  const praise = () => {
+    state.activePrediction = praiseOf(moment, carry, 'lingxi');
+  };
   const turns: Turn[] = [
-    ['lingxi', 'hype', draw('carrySpotlightLead', facts)],
+    ['lingxi', 'hype', draw('carrySpotlightLead', facts), praise],
     ['moyuan', 'calm', draw('carrySpotlightCounter', facts)],
   ];
   return { key, turns };

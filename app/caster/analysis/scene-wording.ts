@@ -14,6 +14,7 @@ import {
 import { countWaveState } from '#app/caster/facts/wave-state';
 import { describeGoldLead, drawSignature } from '#app/caster/facts/wording';
 import { jungleSideAt } from '#app/caster/facts/zones';
+import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { Draw } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
@@ -40,7 +41,11 @@ export function describeOnCameraScene(scene: Scene, opponent: Hero | undefined):
   const text = opponent ? duelLead(scene, opponent) : soloLine(scene);
   if (!text) return [];
   desk.state.narrative.recordLens(opponent ? 'on_camera_lane' : 'on_camera_solo');
-  if (!opponent) return [[lead, isOnFire(subject) ? 'hype' : 'calm', text]];
+  // Only what is said about a single hero is praise, so only that can be held against the caster.
+  const praise = () => {
+    desk.state.activePrediction = praiseOf(scene.moment, subject, lead);
+  };
+  if (!opponent) return [isOnFire(subject) ? [lead, 'hype', text, praise] : [lead, 'calm', text]];
   // The finals style has no second speaker, so it must not use up a shared remark or a warning.
   return [[lead, 'calm', text], ...(desk.isBrief ? [] : duelFollow(scene, opponent))];
 }
@@ -88,31 +93,36 @@ function duelFollow(scene: Scene, opponent: Hero): Turn[] {
   const jungler = moment
     .heroesNear(subject, 2500)
     .find((hero) => hero !== opponent && isJungler(hero) && !isWithin(hero, subject, 950));
-  const text = followText(scene, opponent, jungler);
-  return text ? [[partner, jungler ? 'tension' : 'calm', text]] : [];
+  const follow = followText(scene, opponent, jungler);
+  return follow ? [[partner, jungler ? 'tension' : 'calm', ...follow]] : [];
 }
 
-function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): string | undefined {
+/** A text and what is recorded once it has been said. */
+type Remark = [text: string, whenSaid?: () => void];
+
+function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): Remark | undefined {
   const { desk, moment, subject, zone, partner, draw } = scene;
   const { discourse, narrative } = desk.state;
   const { remarks, words, heroTalk } = moment.script;
   const [hero, other] = [moment.nameOf(subject), moment.nameOf(opponent)];
   const pairLine = discourse.consumePairFlavor(subject.heroId, opponent.heroId);
-  if (pairLine) return remarks.grudge(pairLine);
-  if (jungler) return draw('cmp_f_jg', { hero: moment.nameOf(jungler), zone }, jungler.id);
+  if (pairLine) return [remarks.grudge(pairLine)];
+  if (jungler) return [draw('cmp_f_jg', { hero: moment.nameOf(jungler), zone }, jungler.id)];
 
   const ultSec = Math.ceil(ultCooldownLeft(opponent) ?? 0);
   if (isAboutReady(ultCooldownLeft(subject)) && ultSec >= 18) {
     const [own, theirs] = [subject, opponent].map(
       ({ heroId }) => heroSkillName(heroId, ULTIMATE_SLOT) ?? words.ultimate,
     ) as [string, string];
-    return remarks.ultimateWindow({ hero, own, other, theirs, seconds: ultSec });
+    return [remarks.ultimateWindow({ hero, own, other, theirs, seconds: ultSec })];
   }
   const flashSec = Math.ceil(spellCooldownLeft(opponent, 's_flash') ?? 0);
   if (flashSec >= 25 && isAboutReady(spellCooldownLeft(subject, 's_flash') ?? 0)) {
-    const warned = { heroId: opponent.id, heroName: other };
-    narrative.setCallout({ ...warned, topic: 'no_flash', casterId: partner, madeAtSec: moment.nowSec });
-    return remarks.flashDown({ other, seconds: flashSec });
+    const warned = { heroId: opponent.id, heroName: other, madeAtSec: moment.nowSec };
+    return [
+      remarks.flashDown({ other, seconds: flashSec }),
+      () => narrative.setCallout({ ...warned, topic: 'no_flash', casterId: partner }),
+    ];
   }
   const { blueKills, redKills } = moment.hud;
   if (
@@ -120,15 +130,12 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): st
     blueKills + redKills >= 2 &&
     discourse.takeTopic('scene_macro', moment.nowSec, 90)
   ) {
-    return draw('cmp_f_mac', {
-      zone,
-      score: words.score(blueKills, redKills),
-      goldPhrase: describeGoldLead(moment).phrase,
-    });
+    const score = words.score(blueKills, redKills);
+    return [draw('cmp_f_mac', { zone, score, goldPhrase: describeGoldLead(moment).phrase })];
   }
   const known = scene.cameraJustArrived && heroTalk(subject.heroId);
   if (!known || !narrative.consumeMilestone(`kit_tip_${subject.id}`)) return undefined;
-  return remarks.passiveTip({ other, hero, passive: known.passive, counterplay: known.counterplay });
+  return [remarks.passiveTip({ other, hero, passive: known.passive, counterplay: known.counterplay })];
 }
 
 function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefined {

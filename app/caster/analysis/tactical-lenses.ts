@@ -25,7 +25,7 @@ import {
   unspentGold,
 } from '#app/caster/analysis/lenses/stats-lenses';
 import type { CasterDirector } from '#app/caster/caster-director';
-import { talk } from '#app/caster/desk/exchange';
+import { type Turn, talk } from '#app/caster/desk/exchange';
 import { isOnPlayfield } from '#app/caster/facts/zones';
 import type { Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
@@ -94,12 +94,18 @@ const LENSES: readonly LensRow[] = [
 export function tryNarrateIntelligentTacticalLens(desk: CasterDirector, moment: Moment): boolean {
   const exchange = evaluateTacticalLenses(desk, moment);
   if (!exchange) return false;
-  const { lensId, priority, turns, fact } = exchange;
+  const { lensId, priority, turns, fact, callout } = exchange;
   const key = `${lensId}_${Math.round(moment.nowSec)}`;
-  const [casterId, emotion] = turns[0]!;
+  const [[casterId, emotion, text], ...replies] = turns as [Turn, ...Turn[]];
+  const whenSaid = callout && (() => openCallout(desk, moment, callout));
   return desk.isBrief && fact
-    ? talk(desk, [[casterId, emotion, fact()]], { key, priority, maxAgeMs: 4000 })
-    : talk(desk, turns, { key, priority, maxAgeMs: 10_000, stepMs: 3500 });
+    ? talk(desk, [[casterId, emotion, fact(), whenSaid]], { key, priority, maxAgeMs: 4000 })
+    : talk(desk, [[casterId, emotion, text, whenSaid], ...replies], {
+        key,
+        priority,
+        maxAgeMs: 10_000,
+        stepMs: 3500,
+      });
 }
 
 /** Returns what the first available lens has to say, and records in the memories that it was used. */
@@ -128,13 +134,18 @@ export function evaluateTacticalLenses(
     if (!exchange) continue;
     narrative.recordLens(row.id);
     if (row.topic) discourse.markTopic(row.topic[0], nowSec);
-    if (exchange.callout) {
-      const { hero, ...callout } = exchange.callout;
-      narrative.setCallout({ ...callout, heroId: hero.id, heroName: moment.nameOf(hero), madeAtSec: nowSec });
-    }
     return { ...exchange, lensId: row.id, priority: row.priority ?? 1 };
   }
   return undefined;
+}
+
+function openCallout(
+  { state: { narrative } }: CasterDirector,
+  moment: Moment,
+  { hero, ...callout }: NonNullable<LensExchange['callout']>,
+): void {
+  const [heroId, heroName, madeAtSec] = [hero.id, moment.nameOf(hero), moment.nowSec];
+  narrative.setCallout({ ...callout, heroId, heroName, madeAtSec });
 }
 
 function isOpen(row: LensRow, { moment, narrative, discourse }: LensView): boolean {

@@ -29,6 +29,8 @@ export interface CasterQueuedLine {
   requiresOnCamera?: Vec2 & { maxDist?: number };
   cameraCue?: LineCue;
   triggerCheer?: boolean;
+  /** Records what later lines may refer to. Viewers never hear a line that is dropped. */
+  whenSaid?: () => void;
   clauseOffsets?: readonly number[];
   occurredTick?: number;
   eventId?: string;

@@ -2,7 +2,12 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterEmotion, CasterId } from '#app/caster/desk/personas';
 
-export type Turn = readonly [casterId: CasterId, emotion: CasterEmotion, text: string];
+export type Turn = readonly [
+  casterId: CasterId,
+  emotion: CasterEmotion,
+  text: string,
+  whenSaid?: CasterLineDraft['whenSaid'],
+];
 
 interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' | 'stillValid'> {
   key: string;
@@ -20,11 +25,12 @@ export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: T
   const { key, maxAgeMs, stepMs = 0, ...rest } = terms;
   if (turns.length === 0 || turns.some(([, , text]) => queue.repeatedComment(text))) return false;
   queue.enqueueSequence(
-    turns.map(([casterId, emotion, text], turn) => ({
+    turns.map(([casterId, emotion, text, whenSaid], turn) => ({
       ...rest,
       casterId,
       emotion,
       text,
+      whenSaid,
       key: `${key}_${turn + 1}`,
       maxAgeMs: maxAgeMs + turn * stepMs,
     })),

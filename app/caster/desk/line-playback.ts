@@ -141,6 +141,7 @@ export class LinePlayback {
       desk.engine.audio.playStadiumCheer(line.priority >= 4 ? 1 : 0.7);
     const audioOutcome = this.voice(line, voicing);
     const active = this.markPlaying(line, durationMs);
+    line.whenSaid?.();
     this.logShown(line, active, { ...voicing, audioOutcome });
     this.setDeadline(durationMs + (line.planned ? PLANNED_BREATH_MS : BREATH_MS), () => this.finish());
     if (this.context && desk.queue.waiting.length > 0) {
