@@ -5,7 +5,7 @@ const TABS = [
   ['聚焦', 'Focus'],
   ['经济', 'Gold'],
   ['伤害', 'DMG'],
-  ['团战', 'TFUI'],
+  ['团战', 'Fights'],
 ] as const;
 
 /**
