@@ -46,11 +46,11 @@ test('names are found, and made from the id where there is none', () => {
 
 test('status icons keep their numbers, which the wire carries', () => {
   const ids = BUFF_ICON_CATALOG.map((entry) => entry.iconId);
-  expect(ids).toHaveLength(134);
-  expect(new Set(ids).size).toBe(134);
+  expect(ids).toHaveLength(142);
+  expect(new Set(ids).size).toBe(142);
   for (const reserved of [68, 69, 70, 71, 72, 73, 74, 75, 97, 99, 100])
     expect(getBuffIcon(reserved)).toBeUndefined();
-  expect(BUFF_ICON_CATALOG.filter((entry) => entry.isMark)).toHaveLength(24);
+  expect(BUFF_ICON_CATALOG.filter((entry) => entry.isMark)).toHaveLength(26);
   expect(getBuffIcon(77)).toMatchObject({ key: 'baron_minion_aura', nameZh: '魔主强化', color: '#a855f7' });
   expect(getBuffIcon(77)).not.toHaveProperty('maxDurationSec');
 });
