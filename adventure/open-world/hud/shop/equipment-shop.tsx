@@ -4,10 +4,11 @@ import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
 import { itemActiveText, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { affordableWares, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { affordableWares, beastNoteOf, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { RIVAL_KILL } from '#adventure/world/state/activities/battle-royale';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
+import { formatItemEffectLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { ItemDefinition } from '#core/model/items';
@@ -134,9 +135,10 @@ interface ItemCardProps {
 }
 
 function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
-  const { say, translate } = useI18n();
+  const { say, translate, zh } = useI18n();
   const { id, name, nameEn = name, cost: listCost, from, active } = item;
   const { ok, cost, reasonZh } = quote;
+  const beastNote = beastNoteOf(item);
   const discount = Math.max(0, listCost - cost);
   const offer =
     discount > 0
@@ -156,6 +158,12 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
         </div>
       </header>
       <p>{itemStatText(item)}</p>
+      {formatItemEffectLines({ ...item, active: undefined }, zh).map((line) => (
+        <p key={line} className={styles.passive}>
+          {line}
+        </p>
+      ))}
+      {beastNote && <p className={styles.passive}>{say(...beastNote)}</p>}
       {active && <p className={styles.active}>{itemActiveText(active.id)}</p>}
       {from.length > 0 && (
         <p className={styles.recipe}>

@@ -26,12 +26,17 @@ const STAT_PHRASES: readonly [
   ['ls', percent, '吸血', 'life steal'],
   ['ms', flat, '移速', 'move speed'],
   ['msPct', percent, '移速', 'move speed'],
+  ['mp', flat, '法力', 'mana'],
+  ['hpRegen5', flat, '生命/5秒', 'health every 5s'],
+  ['mpRegen5', flat, '法力/5秒', 'mana every 5s'],
+  ['armorPenPct', percent, '护甲穿透', 'armor penetration'],
+  ['tenacity', percent, '韧性', 'tenacity'],
 ];
 
 /** Short texts for the cards, by the id of the active. */
 const ITEM_ACTIVE_LABELS: ReadonlyMap<string, TextPair> = new Map([
   ['act_stasis', ['✨ 主动[金身]：2.5s 无敌凝滞', '✨ Active: 2.5s of stasis']],
-  ['act_qss', ['💎 主动[水银]：秒解控制+50%移速', '💎 Active: breaks free, +50% move speed']],
+  ['act_qss', ['💎 主动[水银]：秒解控制', '💎 Active: breaks free']],
   ['act_botrk', ['🗡 主动[破军]：吸取10%生命+减速', '🗡 Active: drains 10% health and slows']],
   ['act_rand', ['❄ 主动[镇岳]：周围冰环减速', '❄ Active: a ring of ice slows all around']],
 ]);
