@@ -1,9 +1,11 @@
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import { EffectPace } from '#client/game-client/events/effect-pace';
 import type { GameClient } from '#client/game-client/game-client';
+import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam } from '#core/model/basics';
+import type { MinionType } from '#core/model/minions';
 import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { DamageFlags, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
@@ -16,6 +18,8 @@ const ATTACK_EFFECT_INTERVAL_SEC = 0.2;
 export const MELEE_RANGE = 320;
 const PLAIN_HIT_HEX = 0xd97706;
 const FOUNTAIN_MARGIN = 150;
+/** They are taller than the others, so hits on them are shown higher. */
+const HEAVY_MINIONS: ReadonlySet<MinionType> = new Set(['cannon', 'super', 'super_ranged', 'warlord']);
 
 /** A hit has two effects: that of the attacker's weapon, and that on the unit that is hit. */
 export class HitEffects {
@@ -97,7 +101,7 @@ export class HitEffects {
 
   private showMark({ target, source, isCrit, damageType }: Hit): void {
     const { vfx } = this.client;
-    const { x, y, kind, team } = target;
+    const { x, y, kind, team, subType } = target;
     const isMinionHit = source?.kind === 'minion';
     if (kind === 'turret' || kind === 'inhibitor' || kind === 'nexus') {
       const from = { isMinionHit, hitFromCoreX: source?.x, hitFromCoreY: source?.y };
@@ -110,8 +114,10 @@ export class HitEffects {
     if (source && source.kind !== 'hero' && source.kind !== 'summon') return;
     const colorHex = source?.kind === 'hero' ? getHeroVfxProfile(source.heroId).color : PLAIN_HIT_HEX;
     const isMagic = damageType === WireDamageType.Magic;
-    if (kind === 'minion') vfx.spawnMinionHitImpact(x, y, colorHex, { isCrit, isMagic });
-    else vfx.spawnHitImpact(x, y, colorHex, isCrit, isMagic);
+    if (kind === 'minion') {
+      const isHeavyMinion = HEAVY_MINIONS.has(minionTypeFromSubtype(subType));
+      vfx.spawnMinionHitImpact(x, y, colorHex, { isCrit, isMagic, isHeavyMinion });
+    } else vfx.spawnHitImpact(x, y, colorHex, isCrit, isMagic);
   }
 
   /** A living turret still has its last plate, unless time has taken all of them. */

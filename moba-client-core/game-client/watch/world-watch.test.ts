@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { CastTargetKind, WireCcFlags as CC, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, CastTargetKind, WireCcFlags as CC, WireCommandType } from '#shared/wire/wire-enums';
 
 type Change = Partial<InterpolatedUnit>;
 
@@ -174,4 +174,20 @@ test('a scanner follows its owner, and pings a ward now and then', async () => {
   zones.mockReturnValue([]);
   show(0.1, {});
   expect(client.worldWatch.scanners.getScannerZones()).toBeUndefined();
+});
+
+test('a pause adds no smoke and no trails to those that hang in the air', async () => {
+  const { client, show } = await stage();
+  const trails = vi.spyOn(client.vfx, 'spawnDashTrail');
+  const smoke = vi.spyOn(client.vfx, 'spawnTurretDamageWisp');
+  const scene: Change[] = [{ animState: AnimState.Dash }, { id: 99, kind: 'turret', hp: 1 }];
+  const counts = [1, 0].map((pace) => {
+    client.session.pace = pace;
+    for (let frame = 0; frame < 8; frame++) show(0.05, ...scene);
+    return [trails, smoke].map(({ mock }) => mock.calls.splice(0).length);
+  });
+  expect(counts).toEqual([
+    [8, 1],
+    [0, 0],
+  ]);
 });

@@ -49,9 +49,11 @@ export class WorldWatch {
       this.statuses.sync(units, nowMs);
       this.ownHero.sync(nowMs);
     }
-    this.structures.sync(units, dtSec);
+    // Effects do not fade during a pause, so new ones would pile up.
+    const effectSec = dtSec * Math.min(1, session.pace);
+    this.structures.sync(units, effectSec);
     this.threats.sync(units);
-    this.trailDashes(units, dtSec);
+    this.trailDashes(units, effectSec);
     this.camps.syncCampLeashIndicators(units, dtSec);
     if (!session.isInInstantReplay()) this.shop.syncLocalShopFeedback(session.getSelfHeroHudDetail(), nowMs);
   }
