@@ -7,6 +7,7 @@ import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definitio
 import type { HeroDetail } from '#shared/view/interpolated-unit';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
 import type { WireEvent } from '#shared/wire/event-record';
+import { BUFF_ICON_XP } from '#shared/wire/id-tables';
 import type { SelfDetail } from '#shared/wire/self-detail';
 import { WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
@@ -121,6 +122,15 @@ describe('the shop and healing areas of the base', () => {
 it('estimates the progress to the next level if it is not reported', () => {
   expect(detail({ cs: 10, kills: 1 }).xpRatio).toBeCloseTo(20 / 280);
   expect(detail({ level: 18 }).xpRatio).toBe(1);
+});
+
+it("keeps the progress of the player's hero while it is dead", () => {
+  const staged = new StagedClient();
+  const progress = () => staged.client.getSelfHeroHudDetail()?.xpRatio;
+  staged.frame({ tick: 1, units: [{ id: 1, buffs: [{ iconId: BUFF_ICON_XP, remDeci: 0, stacks: 40 }] }] });
+  expect(progress()).toBe(0.4);
+  staged.frame({ tick: 2, units: [{ id: 1, alive: false, kills: 1, buffs: [] }] });
+  expect(progress()).toBe(0.4);
 });
 
 describe('the heroes of the match', () => {

@@ -144,6 +144,11 @@ export class SelfHeroDetail {
       modeId: scene.matchModeId,
       mapId: scene.matchMapId,
     });
+    // Frames don't tell the experience of the dead.
+    const { latest } = this;
+    if (!entity.alive && latest?.entityId === localHeroId && latest.level === detail.level) {
+      detail.xpRatio = latest.xpRatio;
+    }
     if (isChanneling) {
       detail.channelKind = shown.channelKind;
       detail.castRemainSec = shown.castRemainSec;
