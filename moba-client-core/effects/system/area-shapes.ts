@@ -10,6 +10,7 @@ import { createGroundRingMaterial } from '#client/effects/toolkit/command-marker
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial, DISC_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
+import type { AimedStrike } from '#core/jungle/monster/aimed-strikes';
 
 /** An effect on the ground that lasts. Its owner positions the root and updates these values every frame. */
 export interface AreaShape {
@@ -26,6 +27,8 @@ export interface AreaState {
   progress: number;
   opacity: number;
   timeSec: number;
+  /** Set for attacks that hit only what is in front of their owner. */
+  strike?: AimedStrike | undefined;
 }
 
 /** Radius of the ring's line on its quad, as a share. */
@@ -74,6 +77,57 @@ void main() {${DISC_GLSL}
   float filled = fall(uProgress - 0.01, uProgress, r);
   float front = filled * bell(r - uProgress, 0.06);
   float alpha = (0.04 + 0.16 * r * r * r + 0.2 * runes + 0.1 * filled + 0.3 * front) * uOpacity;
+  paint(uColor, alpha, 0.9 * alpha);
+}`);
+
+/** A cone or a lane along its x axis, which fills from its owner as the blow approaches. */
+export const STRIKE_MARK: EffectKind<AreaShape> = {
+  spares: 2,
+  create() {
+    const uniforms = {
+      uColor: new Color(),
+      uOpacity: 1,
+      uProgress: 0,
+      uHalfAngle: 0,
+      uHalfWidth: 0,
+    };
+    const material = createEffectMaterial({
+      name: 'StrikeMark',
+      uniforms,
+      drawing: STRIKE_FLOOR,
+      isOnGround: true,
+    });
+    const floor = ordered(new Mesh(SHAPES.decalQuadGeo, unhidden(material)), 17);
+    const { uColor, uOpacity, uProgress, uHalfAngle, uHalfWidth } = material.uniforms;
+    return {
+      root: new Group().add(floor),
+      show({ sizeM, colorHex, opacity, progress, strike }) {
+        floor.scale.setScalar(sizeM);
+        uColor.value.setHex(colorHex);
+        uOpacity.value = opacity;
+        uProgress.value = progress;
+        uHalfAngle.value = (strike?.coneAngleRad ?? 0) / 2;
+        uHalfWidth.value = (strike?.halfWidth ?? 0) / (100 * sizeM);
+      },
+    };
+  },
+};
+
+const STRIKE_FLOOR = DISC_LIGHTS.add(/* glsl */ `
+uniform float uHalfAngle;
+uniform float uHalfWidth;
+void main() {
+  vec2 at = 2.0 * vUv - 1.0;
+  float r = length(at);
+  bool isCone = uHalfAngle > 0.0;
+  float way = isCone ? r : at.x;
+  float aside = isCone ? r * sin(uHalfAngle - abs(atan(at.y, at.x))) : min(at.x, uHalfWidth - abs(at.y));
+  float inside = min(aside, 1.0 - way);
+  if (inside < 0.0) discard;
+  float filled = fall(uProgress - 0.01, uProgress, way);
+  float front = filled * bell(way - uProgress, 0.06);
+  float edge = bell(inside - 0.012, 0.014) + 0.3 * bell(inside, 0.07);
+  float alpha = min(0.96, 0.1 + 0.14 * filled + 0.35 * front + 0.85 * edge) * uOpacity;
   paint(uColor, alpha, 0.9 * alpha);
 }`);
 

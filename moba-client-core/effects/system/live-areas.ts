@@ -1,3 +1,4 @@
+import { Vector3 } from 'three';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
 import {
   AREA_RING,
@@ -7,10 +8,12 @@ import {
   HOSTILE_CURTAIN,
   OWN_CURTAIN,
   SCANNER,
+  STRIKE_MARK,
 } from '#client/effects/system/area-shapes';
 import type { EffectKind, Lifetime } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
+import { AIMED_STRIKES, type AimedStrike } from '#core/jungle/monster/aimed-strikes';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import { RELIC_PULSE_KEY } from '#core/model/skills';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
@@ -31,6 +34,11 @@ const WARNING_SEC = 2.6;
 const REDEMPTION = zoneVfxWireId('i_redemption');
 const RELIC_PULSE = zoneVfxWireId(RELIC_PULSE_KEY);
 const RELIC_HEX = 0x34d399;
+/** A frame tells of an area only these two, which differ between all attacks of monsters. */
+const strikeId = (subType: number, radius: number) => 10_000 * subType + radius;
+const STRIKES: ReadonlyMap<number, AimedStrike> = new Map(
+  Object.values(AIMED_STRIKES).map((strike) => [strikeId(zoneVfxWireId(strike.key), strike.radius), strike]),
+);
 const SHAPES_OF_ZONES: ReadonlyMap<number, EffectKind<AreaShape>> = new Map([
   [SCANNER_ZONE_SUBTYPE, SCANNER],
   [RELIC_ZONE_SUBTYPE, HEALTH_RELIC],
@@ -71,11 +79,17 @@ export class LiveAreas {
       const area = this.track(this.zones, zone);
       if (this.heroes.syncZone(zone, Math.max(0, area.endsAtSec - stage.elapsedSec))) continue;
       const phase = area.shape ? 'tick' : 'spawn';
-      const { root } = this.show(area, SHAPES_OF_ZONES.get(zone.subType) ?? AREA_RING, zone.radius);
-      const { x, y, z } = root.position;
+      const strike = strikeOf(zone);
+      const kind = strike ? STRIKE_MARK : (SHAPES_OF_ZONES.get(zone.subType) ?? AREA_RING);
+      const { root } = this.show(area, kind, zone.radius);
+      if (strike) root.rotation.y = zone.facing;
+      const {
+        at: { x, y, z },
+        radiusM,
+      } = heartOf(zone);
       stage
         .particlesNear(x, z)
-        ?.emitZoneEffectParticles(zone.id, zone.subType, x, y, z, zone.radius / 100, phase, dtSec);
+        ?.emitZoneEffectParticles(zone.id, zone.subType, x, y, z, radiusM, phase, dtSec);
     }
     for (const area of this.zones.values()) {
       if (dropUnlisted(this.zones, area) && area.shape && area.record.remainSec < RUN_OUT_SEC)
@@ -136,6 +150,7 @@ export class LiveAreas {
     // early.
     state.opacity = clamp(Math.min(tracked.shape.age, remainSec + FADE_SEC / 2) / FADE_SEC, 0.4, 1);
     state.timeSec = stage.elapsedSec;
+    state.strike = 'subType' in record ? strikeOf(record) : undefined;
     groundPoint(x, y, LIFT_M, tracked.shape.root.position);
     tracked.shape.show(state);
     return tracked.shape;
@@ -143,10 +158,12 @@ export class LiveAreas {
 
   private detonate(zone: ZoneRecord): void {
     const { stage } = this;
-    const { x, y, z } = groundPoint(zone.x, zone.y);
+    const {
+      at: { x, y, z },
+      radiusM,
+    } = heartOf(zone);
     const particles = stage.particlesNear(x, z);
     if (!particles || zone.maxSec > WARNING_SEC) return;
-    const radiusM = zone.radius / 100;
     spawnShockwaveDome(stage, x, z, this.colorOf(zone), 0.5 * radiusM, radiusM, 0.32, 0.4, y);
     if (zone.subType === REDEMPTION) particles.emitItemActiveBurst('i_redemption_detonate', x, y, z, x, y, z);
     else particles.emitZoneEffectParticles(zone.id, zone.subType, x, y, z, radiusM, 'detonate');
@@ -157,6 +174,22 @@ export class LiveAreas {
     const { team } = record;
     return team === 'neutral' ? MONSTER_HEX : this.stage.rimColorOf(team);
   }
+}
+
+function strikeOf({ team, subType, radius }: ZoneRecord): AimedStrike | undefined {
+  return team === 'neutral' ? STRIKES.get(strikeId(subType, radius)) : undefined;
+}
+
+const HEART = { at: new Vector3(), radiusM: 0 };
+
+/** The largest circle in an area, for what can only be shown as a circle. The record is reused. */
+function heartOf(zone: ZoneRecord): Readonly<typeof HEART> {
+  const { x, y, facing, radius } = zone;
+  const strike = strikeOf(zone);
+  const ahead = strike ? 0.6 * radius : 0;
+  HEART.radiusM = (strike ? (strike.halfWidth ?? ahead * Math.sin(strike.coneAngleRad! / 2)) : radius) / 100;
+  groundPoint(x + ahead * Math.cos(facing), y + ahead * Math.sin(facing), 0, HEART.at);
+  return HEART;
 }
 
 function healsAll(record: ZoneRecord | WallRecord): boolean {

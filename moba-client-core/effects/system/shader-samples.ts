@@ -4,7 +4,13 @@ import { GROUND_MARK } from '#client/effects/heroes/style/ground-mark';
 import { SHOT } from '#client/effects/heroes/style/shots';
 import { SOLID } from '#client/effects/heroes/style/solids';
 import { createShieldDomeMaterial } from '#client/effects/status/shield-dome';
-import { AREA_RING, HEALTH_RELIC, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
+import {
+  AREA_RING,
+  HEALTH_RELIC,
+  OWN_CURTAIN,
+  SCANNER,
+  STRIKE_MARK,
+} from '#client/effects/system/area-shapes';
 import { createLeash } from '#client/effects/system/camp-leashes';
 import { MARKER_KINDS } from '#client/effects/system/command-feedback';
 import { ENERGY_BEAM } from '#client/effects/system/energy-beam';
@@ -37,6 +43,7 @@ export function createShaderSamples(): Object3D[] {
     HEAL_CROSS,
     LOCK_LINE,
     AREA_RING,
+    STRIKE_MARK,
     SCANNER,
     HEALTH_RELIC,
     OWN_CURTAIN,

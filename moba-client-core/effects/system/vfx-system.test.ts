@@ -9,7 +9,9 @@ import {
 } from '#client/effects/system/leash-arc';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
+import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
+import { zoneVfxWireId } from '#shared/wire/template-ids';
 
 function stage() {
   const scene = new Scene();
@@ -111,6 +113,24 @@ test('an area has its real width, fills evenly between two frames, and disappear
   expect([drawn('AreaFloor')[0]?.scale.x, drawn('WindCurtain')[0]?.scale.x]).toEqual([3.5, 5]);
   play(0.02, () => [vfx.syncZones([], 0.02), vfx.syncWalls([])]);
   expect(drawn()).toEqual([]);
+});
+
+test("a monster's attack marks the ground that it hits: a cone, a lane or a circle", () => {
+  const { vfx, play, drawn } = stage();
+  const { dragonFire, dragonSpire, wolfBite } = AIMED_STRIKES;
+  const common = { ownerId: 1, team: 'neutral', x: 0, y: 0, facing: 1, remainSec: 1, maxSec: 0.2 } as const;
+  const marked = [dragonFire, dragonSpire, wolfBite, { key: 'dragon_fire_meteors', radius: 195 }];
+  const zones = marked.map(({ key, radius }, id) => ({
+    ...common,
+    id,
+    subType: zoneVfxWireId(key),
+    radius,
+  }));
+  play(0.02, () => vfx.syncZones(zones, 0.02));
+  const marks = drawn('StrikeMark');
+  expect(marks.map(({ parent }) => parent!.rotation.y)).toEqual([1, 1, 1]);
+  expect(marks.map((mark) => uniformOf(mark, 'uHalfAngle') > 0)).toEqual([true, false, true]);
+  expect(drawn('AreaFloor').map(({ scale }) => scale.x)).toEqual([1.95]);
 });
 
 test('a warning is full when the blow falls', () => {

@@ -1,3 +1,4 @@
+import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import { logMonster } from '#core/jungle/monster/monster-log';
 import { setMonsterAttackProfile } from '#core/jungle/monster/monster-stats';
 import type { MonsterTick } from '#core/jungle/monster/monster-tick';
@@ -87,10 +88,7 @@ const CAMP_SPECIALS: ReadonlyMap<MonsterType, CampSpecial> = new Map([
       animationSec: 0.75,
       within: 260,
       hit: {
-        key: 'wolf_alpha_bite',
-        shape: 'cone',
-        radius: 240,
-        coneAngleRad: 0.45 * Math.PI,
+        ...AIMED_STRIKES.wolfBite,
         delaySec: 0.55,
         durationSec: 0.2,
         damage: { base: 36, perMinute: 1.8, most: 72 },

@@ -3,6 +3,7 @@ import { applyDamage } from '#core/combat/damage/apply-damage';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { applyBuff } from '#core/content/buffs/apply-buff';
+import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import { logMonster } from '#core/jungle/monster/monster-log';
 import { turnTo } from '#core/jungle/monster/monster-motion';
 import {
@@ -44,10 +45,7 @@ const MOUNTAIN_SHIELD = { key: 'dragon_mountain_shield', share: 0.06, durationSe
 /** Thunder takes effect immediately, so it has no delayed hit here. */
 const ELEMENT_HITS: Record<Exclude<DragonElement, 'thunder'>, TelegraphedHit> = {
   fire: {
-    key: 'dragon_fire_cone',
-    shape: 'cone',
-    radius: 480,
-    coneAngleRad: 0.45 * Math.PI,
+    ...AIMED_STRIKES.dragonFire,
     delaySec: 0.6,
     durationSec: 0.2,
     damage: 125,
@@ -78,10 +76,7 @@ const ELEMENT_HITS: Record<Exclude<DragonElement, 'thunder'>, TelegraphedHit> = 
     onLanded: drinkSurge,
   },
   cloud: {
-    key: 'dragon_cloud_gust',
-    shape: 'cone',
-    radius: 450,
-    coneAngleRad: 0.4 * Math.PI,
+    ...AIMED_STRIKES.dragonGust,
     delaySec: 0.5,
     durationSec: 0.2,
     damage: 115,
@@ -102,11 +97,7 @@ const SIGNATURE_HITS: Record<DragonElement, TelegraphedHit> = {
     aftermath: [shredsArmor('dragon_fire_shred', 12, 3)],
   },
   mountain: {
-    key: 'dragon_mountain_spire',
-    shape: 'rect',
-    radius: 460,
-    length: 460,
-    halfWidth: 95,
+    ...AIMED_STRIKES.dragonSpire,
     delaySec: 0.7,
     durationSec: 0.25,
     damage: 140,
@@ -124,11 +115,7 @@ const SIGNATURE_HITS: Record<DragonElement, TelegraphedHit> = {
     aftermath: [knocksBack(120, 0.35, 'centre'), slows('dragon_ocean_geyser_slow', 0.3, 1.5)],
   },
   cloud: {
-    key: 'dragon_cloud_cyclone',
-    shape: 'rect',
-    radius: 500,
-    length: 500,
-    halfWidth: 105,
+    ...AIMED_STRIKES.dragonCyclone,
     delaySec: 0.65,
     durationSec: 0.25,
     damage: 120,

@@ -1,6 +1,7 @@
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { castDragonElementSkill, castDragonSignatureSkill } from '#core/jungle/epic/dragon-skills';
 import type { EpicScratch } from '#core/jungle/epic/epic-resets';
+import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import { turnTo } from '#core/jungle/monster/monster-motion';
 import { distanceToCamp, edgeDistance, type MonsterTick } from '#core/jungle/monster/monster-tick';
 import {
@@ -40,10 +41,7 @@ const corrodes =
     applyBaronCorrosion(monster, hero, damageCtx.timeSec, stacks);
 
 const ELDER_FLAME: TelegraphedHit = {
-  key: 'elder_dragon_flame',
-  shape: 'cone',
-  radius: 540,
-  coneAngleRad: 0.4 * Math.PI,
+  ...AIMED_STRIKES.elderFlame,
   delaySec: 0.7,
   durationSec: 0.2,
   damage: 175,
@@ -64,10 +62,7 @@ const ELDER_NOVA: TelegraphedHit = {
 };
 
 const PIONEER_SWIPE: TelegraphedHit = {
-  key: 'pioneer_swipe',
-  shape: 'cone',
-  radius: 340,
-  coneAngleRad: 0.6 * Math.PI,
+  ...AIMED_STRIKES.pioneerSwipe,
   delaySec: 0.65,
   durationSec: 0.2,
   damage: 110,
@@ -75,11 +70,7 @@ const PIONEER_SWIPE: TelegraphedHit = {
 };
 
 const PIONEER_CHARGE: TelegraphedHit = {
-  key: 'pioneer_swipe_charge',
-  shape: 'rect',
-  radius: 520,
-  length: 520,
-  halfWidth: 120,
+  ...AIMED_STRIKES.pioneerCharge,
   delaySec: 0.8,
   durationSec: 0.2,
   damage: 165,
