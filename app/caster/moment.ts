@@ -1,10 +1,10 @@
 import { spokenHeroName } from '#app/caster/facts/hero-facts';
+import { traitsMissingIn } from '#app/caster/facts/match-traits';
 import { zoneNameAt } from '#app/caster/facts/zones';
 import type { MatchTrait } from '#app/caster/memory/discourse-memory';
 import type { CasterScript } from '#app/caster/script/script';
 import { distSq, isWithin } from '#core/kernel/geometry';
-import { getModeRules } from '#core/map/mode-rules';
-import { PLAY_TEAMS, type PlayTeam, type Team, type Vec2 } from '#core/model/basics';
+import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -67,14 +67,7 @@ export class Moment implements Setting {
   }
 
   get missing(): MatchTrait[] {
-    const lacks: Record<MatchTrait, boolean> = {
-      mates: this.roster.length <= PLAY_TEAMS.length,
-      jungle: this.map.camps.length === 0,
-      dragons: this.map.pits.length === 0,
-      sieges: this.hud.royaleZone !== undefined,
-      recall: !getModeRules(this.hud.modeId).allowRecall,
-    };
-    return (Object.keys(lacks) as MatchTrait[]).filter((trait) => lacks[trait]);
+    return traitsMissingIn(this.hud, this.map);
   }
 
   hero(id: number | null | undefined): Hero | undefined {

@@ -4,6 +4,7 @@ import {
   evaluateTacticalLenses,
   tryNarrateIntelligentTacticalLens,
 } from '#app/caster/analysis/tactical-lenses';
+import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { freshMatchState } from '#app/caster/match-state';
@@ -77,6 +78,15 @@ test('casters only refer to a warning that viewers have heard', () => {
   expect(narrative.recordKill(kill, discourse).calloutReply).toBeNull();
   lines[0]?.whenSaid?.();
   expect(narrative.recordKill(kill, discourse).calloutReply?.text).toContain('莱拉');
+});
+
+test.each([
+  ['s_smite', undefined],
+  ['s_ignite', '点燃'],
+])('%s, cast last, is named as the cause of a wound: %s', (spellId, name) => {
+  const cast = { id: 1, heroEntityId: 1, heroId: 'lyra', slot: 4, spellId, timeSec: 219 };
+  const moment = momentOf({}, { recentSkillCasts: [cast] } as Partial<HudSnapshot>);
+  expect(findRecentSkillByHero(moment, 1, 3)).toBe(name);
 });
 
 test('in the shrinking ring, the casters chat about everything but turrets', () => {

@@ -101,12 +101,14 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
   if (!carry || !key || !state.narrative.consumeMilestone(key)) return undefined;
   const { words } = moment.script;
   const cue = drawSignature(state.discourse, carry, moment);
+  // The shrinking ring has no minions.
+  const figures = carry.cs > 0 ? words.farmed(carry.cs) : words.dealt(Math.round(carry.damageToHeroes ?? 0));
   const facts = {
     ...moment.sidesOf(carry.team),
     hero: moment.nameOf(carry),
     kdaFrag: describeRecord(moment.script, carry),
     itemName: firstBigItemName(carry),
-    detail: cue ? words.clause(cue) : words.farmed(carry.cs),
+    detail: cue ? words.clause(cue) : figures,
   };
   const praise = () => {
     state.activePrediction = praiseOf(moment, carry, 'lingxi');

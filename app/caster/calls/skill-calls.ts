@@ -29,7 +29,8 @@ const CAST = { freshSec: 2, cameraReach: 1350, enemyReach: 1350 };
 const COMBO_SEC = 2.4;
 const SMITE = { reach: 1050, hpPct: 35 };
 const BASIC_SKILL = { enemyReach: 1250, everySec: 70 };
-const GENTLE_ROLES: ReadonlySet<string> = new Set(['cc', 'shield', 'heal', 'stealth', 'poke']);
+const HARMLESS_ROLES: ReadonlySet<string> = new Set(['shield', 'heal', 'stealth']);
+const GENTLE_ROLES: ReadonlySet<string> = new Set(['cc', 'poke', ...HARMLESS_ROLES]);
 const SHOUT = { casterId: 'xuanxiao', emotion: 'hype', priority: 3, maxAgeMs: 9000 } as const;
 
 /** Comments on summoner spells, combos and ultimates. */
@@ -41,14 +42,18 @@ export function tryCallBasicSkill(desk: CasterDirector, moment: Moment): boolean
   return tryCallRealSkillCast(desk, moment, [basicSkill]);
 }
 
-/** The name of the hero's latest cast. */
+/** The name of the hero's latest cast that can have hurt another hero. */
 export function findRecentSkillByHero(
   { hud, nowSec }: Moment,
   heroId: number,
   withinSec: number,
 ): string | undefined {
-  const cast = hud.recentSkillCasts?.findLast(({ heroEntityId }) => heroEntityId === heroId);
+  const cast = hud.recentSkillCasts?.findLast((other) => other.heroEntityId === heroId && canHurt(other));
   return cast && nowSec - cast.timeSec <= withinSec ? castName(cast) : undefined;
+}
+
+function canHurt({ spellId, heroId, slot }: RecentSkillCast): boolean {
+  return spellId ? spellId === 's_ignite' : !HARMLESS_ROLES.has(getSkillCommentary(heroId, slot)?.role ?? '');
 }
 
 function tryCallRealSkillCast(desk: CasterDirector, moment: Moment, calls: readonly CastCall[]): boolean {

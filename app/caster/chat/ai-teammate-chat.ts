@@ -1,4 +1,5 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
+import { traitsMissingIn } from '#app/caster/facts/match-traits';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { drawFrom } from '#app/caster/script/bank';
@@ -60,6 +61,7 @@ export class AiTeammateChat {
   private remarkOn(entry: KillFeedEntry, hud: HudSnapshot): AllyChatMessage | undefined {
     const { kind, killerName, victimName, multiKill } = entry;
     const hero = heroNameOf(entry.killerHeroId, killerName);
+    this.discourse.missing = traitsMissingIn(hud, this.map);
     const draw = drawFrom(this.script.allyLines, this.discourse, entry.id);
     const isOurs = entry.killerTeam === hud.viewerTeam;
     const cheer = (text: string) => this.tellTeam(hud, text, killerName);

@@ -3,11 +3,14 @@ import { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
 import { findName } from '#app/caster/chat/names-in-text';
 import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { loadChatScript } from '#app/caster/script/script';
 import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
-import type { MapLayout, TurretTier } from '#core/model/map-layout';
+import { buildMapLayout } from '#core/map/map-layouts';
+import type { TurretTier } from '#core/model/map-layout';
+import type { Locale } from '#shared/text/locale';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
-const MAP = { variant: 'classic_5v5' } as MapLayout;
+const MAP = buildMapLayout('classic_5v5');
 
 function snapshot(matchTimeSec: number, kill?: Partial<KillFeedEntry>): HudSnapshot {
   const entry = {
@@ -89,4 +92,28 @@ test('the first class of words answers the player, once in five seconds', () => 
   const dragonLines = CHAT_SCRIPT.allyReplies.find(({ topic }) => topic === 'rep_drg')?.lines;
   expect(dragonLines).toContain(team.reactToPlayerChat('谢谢，打龙', snapshot(100))?.text);
   expect(team.reactToPlayerChat('集合', snapshot(101))).toBeUndefined();
+});
+
+test.each<[string, string, Locale?]>([
+  ['我回城补状态，稳住别开团！', 'rep_ret'],
+  ['速来上半区抢夺裂隙先锋！', 'rep_drg'],
+  ['上，别撤退', 'rep_rally'],
+  ['go back', 'rep_ret', 'en-US'],
+  ['go dragon', 'rep_drg', 'en-US'],
+  ["let's go!", 'rep_rally', 'en-US'],
+])('"%s" is answered by the lines of %s', async (text, topic, language) => {
+  // Ready-made messages arrive in Chinese in every language.
+  for (const locale of language ? [language] : (['zh-CN', 'en-US'] as const)) {
+    const { allyReplies } = await loadChatScript(locale);
+    expect(allyReplies.find(({ words }) => words.test(text))?.topic).toBe(topic);
+  }
+});
+
+test('on a map with one lane, nobody is sent to another', () => {
+  const tower = snapshot(300, { kind: 'tower', coreX: 7000, coreY: 7000 });
+  for (let id = 0; id < 4; id++) {
+    const team = new AiTeammateChat(buildMapLayout('aram'), () => 0, CHAT_SCRIPT);
+    const killFeed = tower.killFeed.map((entry) => ({ ...entry, id }));
+    expect(team.ingestHud({ ...tower, killFeed, units: [] })[0]?.text).toMatch(/塔拿下/);
+  }
 });

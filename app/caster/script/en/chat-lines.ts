@@ -1,3 +1,4 @@
+import { CHINESE_WORDS } from '#app/caster/script/chinese-words';
 import { and, at, dear, own, tally } from '#app/caster/script/en/grammar';
 import type { CasterScript, ChatScript } from '#app/caster/script/script';
 
@@ -142,37 +143,43 @@ export const ALLY_LINES: ChatScript['allyLines'] = {
 export const ALLY_REPLIES: ChatScript['allyReplies'] = [
   {
     topic: 'rep_rally',
-    words: /\b(group|engage|dive|focus|push|go|fight|attack|all in)\b|集合|开团|越塔|集火|推高地|上/i,
+    words: orChinese(
+      'rally',
+      /(?<!\b(?:don't|dont|do not|no) )\b(?:group|engage|dive|focus|push|go(?! (?:back|home|dragon|drake|baron))|fight|attack|all in)\b/,
+    ),
     lines: ['on it, say when [集合]', 'ok, once everybody is here'],
   },
   {
     topic: 'rep_ret',
-    words: /\b(back|retreat|recall|defend|chase|missing|mia|ss|careful)\b|撤退|回城|守塔|别追|消失|小心/i,
+    words: orChinese('retreat', /\b(?:back|home|retreat|recall|defend|chase|missing|mia|ss|careful)\b/),
     lines: ['yep, backing off [撤退]', "got it, i'll be careful"],
   },
   {
     topic: 'rep_drg',
-    words: /\b(dragon|drake|baron|pioneer|wards?|river|pit)\b|龙|先锋|排眼|灵眼|控河/i,
+    words: orChinese('dragon', /\b(?:dragon|drake|baron|pioneer|wards?|river|pit)\b/),
     lines: ['ok, vision in the river first [集合]', 'sure, after this wave'],
   },
   {
     topic: 'rep_thx',
-    words: /\b(thanks|thank you|thx|ty)\b|多谢|谢谢|感谢/i,
+    words: orChinese('thanks', /\b(?:thanks|thank you|thx|ty)\b/),
     lines: ['anytime [抱拳]', 'np'],
   },
   {
     topic: 'rep_sor',
-    words: /\b(sorry|my bad|mb|my fault|oops)\b|失误|我的|抱歉|对不起/i,
+    words: orChinese('sorry', /\b(?:sorry|my bad|mb|my fault|oops)\b/),
     lines: ["np, we'll get the next one [稳住]", 'happens to all of us'],
   },
   {
     topic: 'rep_prs',
-    words:
-      /\b(nice|gj|good job|well played|wp|great|wow|666|lets go|let's go)\b|妙哉|漂亮|秀|点赞|稳住|必胜/i,
+    words: orChinese('praise', /\b(?:nice|gj|good job|well played|wp|great|wow|lets go|let's go)\b/),
     lines: ["let's win this [必胜]", "keep it up, we've got this"],
   },
   { topic: 'rep_gen', words: /./, lines: ['ok', 'saw it, focus up [稳住]'] },
 ];
+
+function orChinese(topic: keyof typeof CHINESE_WORDS, english: RegExp): RegExp {
+  return new RegExp(`${english.source}|${CHINESE_WORDS[topic].source}`, 'i');
+}
 
 /** The casters' answers to viewers while the language model is unavailable. */
 export const ANSWER_LINES: CasterScript['answerLines'] = {
@@ -206,7 +213,7 @@ export const ANSWER_LINES: CasterScript['answerLines'] = {
   ],
   qa_next: [
     (c) => `What's next, chat wants to know. Well, ${c.point}. Right now ${c.goldPhrase}.`,
-    (c) => `As things stand ${c.goldPhrase}, so ${c.point}.`,
+    (c) => `Easy: ${c.point}. As things stand ${c.goldPhrase}.`,
   ],
   qa_cheer: [
     (c) => `Chat is on fire! ${c.score}, and the best is yet to come!`,

@@ -1,4 +1,5 @@
 import { bank } from '#app/caster/script/bank';
+import { CHINESE_WORDS } from '#app/caster/script/chinese-words';
 import { and } from '#app/caster/script/zh/and';
 
 export const SIMULATED_VIEWER_NAMES =
@@ -110,28 +111,28 @@ export const ALLY_CHAT_LINES = {
 export const ALLY_REPLIES = [
   {
     topic: 'rep_rally',
-    words: /集合|开团|越塔|集火|推高地|上/,
+    words: CHINESE_WORDS.rally,
     lines: ['收到，看准了就上[集合]', '好，人齐再动手[破敌]'],
   },
   {
     topic: 'rep_ret',
-    words: /撤退|回城|守塔|别追|消失|小心/,
+    words: CHINESE_WORDS.retreat,
     lines: ['明白，保命要紧[撤退]', '收到，我会留神[稳住]'],
   },
   {
     topic: 'rep_drg',
-    words: /龙|先锋|排眼|灵眼|控河/,
+    words: CHINESE_WORDS.dragon,
     lines: ['好，先把河道视野做好[集合]', '可以，推完线再去最稳'],
   },
-  { topic: 'rep_thx', words: /多谢|谢谢|感谢/, lines: ['自家人，客气什么[抱拳]', '应该的[点赞]'] },
+  { topic: 'rep_thx', words: CHINESE_WORDS.thanks, lines: ['自家人，客气什么[抱拳]', '应该的[点赞]'] },
   {
     topic: 'rep_sor',
-    words: /失误|我的|抱歉|对不起/,
+    words: CHINESE_WORDS.sorry,
     lines: ['没事，下一波打回来[稳住]', '谁都有手滑的时候'],
   },
   {
     topic: 'rep_prs',
-    words: /妙哉|漂亮|666|秀|点赞|稳住|必胜/,
+    words: CHINESE_WORDS.praise,
     lines: ['一起赢[必胜]', '保持住，这把能行[点赞]'],
   },
   { topic: 'rep_gen', words: /./, lines: ['收到', '看到了，专心打[稳住]'] },
