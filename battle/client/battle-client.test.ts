@@ -225,14 +225,15 @@ test('after a jump in a replay, an enemy in the fog is as the team last saw them
 
 test("in a team's view, a spectator still knows the enemies in the fog, unless time went back", () => {
   const staged = new StagedClient();
-  staged.frame({ tick: 900, units: [{ id: 1 }, { id: 2, level: 7 }] });
+  staged.frame({ tick: 900, units: [{ id: 1 }, { id: 2, level: 7, gold: 500 }] });
   staged.show();
-  const levelAt = (tick: number) => {
+  const enemyAt = (tick: number) => {
     staged.transport.notice('spectate_lookahead_reset', '2');
     staged.frame({ tick, forceFull: true, units: [{ id: 1 }] });
-    return staged.client.getAllMatchHeroes(staged.show())[1]!.level;
+    return staged.client.getAllMatchHeroes(staged.show())[1]!;
   };
-  expect([levelAt(900), levelAt(300)]).toEqual([7, 1]);
+  expect(enemyAt(900)).toMatchObject({ level: 7, gold: 0 });
+  expect(enemyAt(300)).toMatchObject({ level: 1 });
 });
 
 describe('notices and forwarders', () => {

@@ -139,12 +139,17 @@ export class UnitSampler {
     return this.lists[this.bank]!;
   }
 
-  /** If the same match continues, its heroes are remembered as they were last seen. */
+  /**
+   * If the same match continues, its heroes are remembered as they were last seen, but for their gold: another
+   * view may hide that of a whole team, and the teams must remain comparable.
+   */
   clear(remembersHeroes = false): void {
     this.hasSampled = false;
     this.sampleNo++;
-    for (const [id, { latest }] of this.tracks) {
-      if (!remembersHeroes || latest.kind !== 'hero') this.tracks.delete(id);
+    for (const [id, track] of this.tracks) {
+      // A copy, because the last list stays for a while.
+      if (remembersHeroes && track.latest.kind === 'hero') track.latest = { ...track.latest, gold: 0 };
+      else this.tracks.delete(id);
     }
   }
 
