@@ -8,6 +8,7 @@ import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { objectiveTimers } from '#shared/view/objective-timers';
 
 export type Hero = InterpolatedUnit;
 
@@ -68,6 +69,12 @@ export class Moment implements Setting {
 
   get missing(): MatchTrait[] {
     return traitsMissingIn(this.hud, this.map);
+  }
+
+  /** Before the baron spawns, its pit belongs to the siege pioneer. */
+  isBaronDue(withinSec: number): boolean {
+    const { baron, isHeraldPhase } = objectiveTimers(this.hud);
+    return baron <= withinSec && !isHeraldPhase;
   }
 
   hero(id: number | null | undefined): Hero | undefined {

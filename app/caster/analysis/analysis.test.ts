@@ -89,6 +89,14 @@ test.each([
   expect(findRecentSkillByHero(moment, 1, 3)).toBe(name);
 });
 
+test.each([
+  ['classic_5v5', 700, 0, false],
+  ['classic_5v5', 1190, 10, true],
+  ['classic_10v10', 890, 10, true],
+])('in %s at %i s, with %i s left, the baron is due: %s', (modeId, matchTimeSec, baronRespawnSec, isDue) => {
+  expect(momentOf({}, { modeId, matchTimeSec, baronRespawnSec }).isBaronDue(25)).toBe(isDue);
+});
+
 test('in the shrinking ring, the casters chat about everything but turrets', () => {
   const lines: CasterLineDraft[] = [];
   const desk = deskThatFills(lines);

@@ -143,7 +143,7 @@ function macroTempo(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): 
   return { key: 'mac', turns };
 }
 
-function nextObjective({ nowSec, hud, map, script }: Moment, baronWithinSec: number): string {
-  if (map.pits.length === 0) return script.words.nextTurret;
-  return nowSec >= 1080 && (hud.baronRespawnSec ?? 999) <= baronWithinSec ? '九渊大龙' : '元素灵龙';
+function nextObjective(moment: Moment, baronWithinSec: number): string {
+  if (moment.map.pits.length === 0) return moment.script.words.nextTurret;
+  return moment.isBaronDue(baronWithinSec) ? '九渊大龙' : '元素灵龙';
 }

@@ -55,13 +55,9 @@ export function winCondition({ moment, style, narrative }: LensView): LensExchan
   };
 }
 
-function topicOf({ nowSec, hud, goldGap, isClassicMap }: Moment): keyof CasterScript['debates'] | undefined {
-  const isBaronNear = (hud.baronRespawnSec ?? 999) <= 25 && nowSec >= 1080;
-  // Before the baron spawns, its pit belongs to the siege pioneer.
-  const isPioneers = hud.units.some(
-    ({ kind, alive, name }) => kind === 'monster' && alive && name.includes('先锋'),
-  );
-  if (isBaronNear && !isPioneers && goldGap) return 'baron_bait';
+function topicOf(moment: Moment): keyof CasterScript['debates'] | undefined {
+  const { nowSec, hud, goldGap, isClassicMap } = moment;
+  if (moment.isBaronDue(25) && goldGap) return 'baron_bait';
   const isSoulOpen = !hud.spectateAnalytics?.dragonSoulTeam;
   if (isSoulOpen && Math.max(hud.blueDragons, hud.redDragons) >= 3) return 'dragon_soul_point';
   if (goldGap === undefined) return undefined;
