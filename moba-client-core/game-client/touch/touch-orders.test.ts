@@ -152,10 +152,17 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
   });
 });
 
-test('a tapped skill that takes the hero out of a fight follows the joystick, not the enemy', async () => {
-  const { battle, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
+test('a skill that takes the hero out of a fight shows where to, and follows the joystick if tapped', async () => {
+  const { battle, client, hud, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
   press('levelup_3')();
   battle.play(0.3);
+  press('skill_3', -60, 0);
+  battle.play(0.1);
+  expect(client.indicators.getActiveSpec()).toMatchObject({
+    radius: 450,
+    vectorEndX: expect.closeTo(battle.hero.x - 450, -1),
+  });
+  hud.handlePointerCancel(2);
   steer(-40, 40);
   press('skill_3')();
   battle.play(1);
