@@ -94,6 +94,9 @@ function describeHero(
     attackSpeed: stats?.as ?? 1,
     critPct: hundredfold(stats?.crit ?? 0),
     items: player.items.map((id) => (id ? getItemNumericId(id) : 0)),
+    itemSlotBadges: adventure.itemStacks.map((value) =>
+      value > 1 ? ({ kind: 'stacks', value } as const) : null,
+    ),
     ccFlags: player.stunTimer > 0 ? STUN_BIT : 0,
   };
 }

@@ -115,6 +115,7 @@ function ItemButton({
   const item = getItemDef(itemId ?? '');
   const cooldownSec = (item?.active && player.itemCooldowns[item.active.id]) ?? 0;
   const name = item && itemName(item);
+  const count = open.world.itemStacks[index] ?? 0;
   const shopKey = formatKeyCodeLabel(resolveKeybinds(open.setup.keybinds).shop);
   return (
     <Socket
@@ -130,6 +131,7 @@ function ItemButton({
       onClick={() => (item?.active ? open.controls.order({ useItemSlot: index }) : open.showPanel('shop'))}
     >
       {itemId ? <ItemIcon itemId={itemId} /> : <span />}
+      <small>{count > 1 && count}</small>
       {cooldownSec > ITEM_READY_SEC && <b>{Math.ceil(cooldownSec)}</b>}
     </Socket>
   );

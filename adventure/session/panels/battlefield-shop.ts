@@ -46,6 +46,7 @@ export function createWorldShopAdapter(
   const { items, gold } = world.player;
   return {
     items,
+    itemStacks: world.itemStacks,
     gold,
     extra,
     canUndo: world.canUndoMobaEquipment(),
@@ -142,13 +143,18 @@ export function buildWorldShopCells(
     }),
     ...adapter.items.map((id, slot) =>
       cellAt(`slot_${slot}`, [10 + 111 * slot, 261, 106, 45], {
-        title: id ? (getItemDef(id)?.name ?? id) : `空位 ${slot + 1}`,
+        title: id ? nameWithCount(id, adapter.itemStacks[slot]) : `空位 ${slot + 1}`,
         icon: id ?? undefined,
         active: state.slot === NO_SLOT ? quote?.consumedSlots.includes(slot) : slot === state.slot,
         tap: () => tapSlot(state, adapter, slot),
       }),
     ),
   ];
+}
+
+function nameWithCount(itemId: string, count = 1): string {
+  const name = getItemDef(itemId)?.name ?? itemId;
+  return count > 1 ? `${name} ×${count}` : name;
 }
 
 function headerCells(adapter: ShopAdapter, close: () => void): PanelCell[] {

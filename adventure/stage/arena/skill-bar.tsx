@@ -24,7 +24,12 @@ interface SkillBarProps {
   keybinds: KeybindMap;
 }
 
-export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybinds }: SkillBarProps) {
+export function SkillBar({
+  controls,
+  snapshot: { player, skills, itemStacks },
+  scheme,
+  keybinds,
+}: SkillBarProps) {
   const { say } = useI18n();
   const labels = castKeyLabels(scheme, keybinds);
   const cast = (slot: number) => controls.cast(slot, controls.aimPoint);
@@ -70,6 +75,7 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
               onClick={() => cast(FIRST_ITEM_SLOT + index)}
             >
               <ItemIcon itemId={itemId} />
+              <small>{itemStacks[index]! > 1 && itemStacks[index]}</small>
             </Socket>
           ),
       )}

@@ -50,6 +50,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
           onClick={() => itemId && setPicked({ itemId, bagSlot: slot })}
         >
           {itemId && <ItemIcon itemId={itemId} />}
+          {shop.itemStacks[slot]! > 1 && <small>{shop.itemStacks[slot]}</small>}
         </Card>
       ))}
       <Button disabled={!shop.canUndo} onClick={() => shop.trade({ undoPurchase: true })}>

@@ -20,6 +20,8 @@ export interface StageSnapshot
   totalWaves: number;
   skills: Record<SkillKey, StageSkill>;
   player: StageRunPlayer;
+  /** How many of its item each slot holds. */
+  itemStacks: number[];
   allies: StageAlly[];
   cauldron: StageCauldron | null;
   enemies: StageEnemy[];
@@ -55,6 +57,7 @@ export function takeStageSnapshot(run: StageRun): StageSnapshot {
       skillRanks: { ...player.skillRanks },
       cooldowns: { ...player.cooldowns },
     },
+    itemStacks: run.itemStacks,
     allies: copies(run.allies),
     cauldron: cauldron && { ...cauldron },
     enemies: copies(run.enemies),

@@ -5,6 +5,7 @@ import type { ItemQuote } from '#core/sessions/pve-combat-session';
 /** Hides from the shop whether it stands in the open world or in a stage. */
 export interface ShopAdapter {
   items: readonly (string | null)[];
+  itemStacks: readonly number[];
   gold: number;
   canUndo: boolean;
   shopZone: boolean;
@@ -23,6 +24,7 @@ export function createStageShopAdapter(run: StageRun, trade: ShopAdapter['trade'
   const { items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
   return {
     items,
+    itemStacks: run.itemStacks,
     gold,
     canUndo,
     trade,

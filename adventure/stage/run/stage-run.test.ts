@@ -8,6 +8,7 @@ import { openChance, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
+import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import { hasCc } from '#core/model/crowd-control';
 
 const HERO = 'pk_jianxian';
@@ -209,6 +210,13 @@ describe('a real hero', () => {
     expect(run.player).toMatchObject({ canUndo: false, shopMessageZh: '需回补给点', recalling: true });
     step(run, 270);
     expect(run.player.inShopZone).toBe(true);
+  });
+
+  test('potions in one slot are counted on touch screens, too', () => {
+    const run = startCore('c2_s1');
+    step(run, 2, { buyItemId: 'c_hp' });
+    expect(run.itemStacks[0]).toBe(2);
+    expect(buildStageHudSnapshot(run, 0).self?.itemSlotBadges?.[0]).toEqual({ kind: 'stacks', value: 2 });
   });
 
   test('fights on after a revival', () => {

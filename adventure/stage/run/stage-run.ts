@@ -217,6 +217,10 @@ export class StageRun {
     return this.combat?.state();
   }
 
+  get itemStacks(): number[] {
+    return this.combat?.hero.inventory.map((held) => held?.stacks ?? 0) ?? [];
+  }
+
   skillManaCost(slot: SkillKey): number {
     return this.combat?.skillCost(slot) ?? 0;
   }

@@ -191,6 +191,10 @@ export class WorldPlayerState extends WorldState {
     return this.combat?.state();
   }
 
+  get itemStacks(): number[] {
+    return this.getActiveHeroChar().equipment?.slots.map((held) => held?.stacks ?? 0) ?? [];
+  }
+
   skillManaCost(slot: SkillKey): number {
     return this.combat?.skillCost(slot) ?? 0;
   }

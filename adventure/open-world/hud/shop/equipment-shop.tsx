@@ -57,7 +57,12 @@ export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
       footer={
         <div className={styles.bag}>
           {[...items.entries()].map(([slot, itemId]) => (
-            <BagSlot key={slot} {...{ slot, itemId }} onSell={() => sellEquipment(open, slot)} />
+            <BagSlot
+              key={slot}
+              {...{ slot, itemId }}
+              count={open.world.itemStacks[slot]}
+              onSell={() => sellEquipment(open, slot)}
+            />
           ))}
           <Button disabled={!open.world.canUndoMobaEquipment()} onClick={() => undoTrade(open)}>
             {say('撤销', 'Undo')}
@@ -178,7 +183,14 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
   );
 }
 
-function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null; onSell(): void }) {
+interface BagSlotProps {
+  slot: number;
+  itemId: string | null;
+  count: number | undefined;
+  onSell(): void;
+}
+
+function BagSlot({ slot, itemId, count = 1, onSell }: BagSlotProps) {
   const { say } = useI18n();
   const item = getItemDef(itemId ?? '');
   const place = slot + 1;
@@ -199,6 +211,7 @@ function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null
       <ItemIcon itemId={item.id} size={32} />
       <span>
         <i>[{place}]</i> {item.active && <em>{say('主动', 'Active')}</em>} {name}
+        {count > 1 && ` ×${count}`}
       </span>
     </button>
   );
