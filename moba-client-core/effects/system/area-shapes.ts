@@ -10,7 +10,7 @@ import { createGroundRingMaterial } from '#client/effects/toolkit/command-marker
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial, DISC_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
-import type { AimedStrike } from '#core/jungle/monster/aimed-strikes';
+import type { StrikeShape } from '#core/jungle/monster/strike-shapes';
 
 /** An effect on the ground that lasts. Its owner positions the root and updates these values every frame. */
 export interface AreaShape {
@@ -27,8 +27,8 @@ export interface AreaState {
   progress: number;
   opacity: number;
   timeSec: number;
-  /** Set for attacks that hit only what is in front of their owner. */
-  strike?: AimedStrike | undefined;
+  /** Set for attacks that do not hit a whole circle. */
+  strike?: StrikeShape | undefined;
 }
 
 /** Radius of the ring's line on its quad, as a share. */
@@ -80,7 +80,7 @@ void main() {${DISC_GLSL}
   paint(uColor, alpha, 0.9 * alpha);
 }`);
 
-/** A cone or a lane along its x axis, which fills from its owner as the blow approaches. */
+/** A ring, or a cone or lane along its x axis, which fills from its owner as the blow approaches. */
 export const STRIKE_MARK: EffectKind<AreaShape> = {
   spares: 2,
   create() {
@@ -90,6 +90,7 @@ export const STRIKE_MARK: EffectKind<AreaShape> = {
       uProgress: 0,
       uHalfAngle: 0,
       uHalfWidth: 0,
+      uHole: 0,
     };
     const material = createEffectMaterial({
       name: 'StrikeMark',
@@ -98,7 +99,7 @@ export const STRIKE_MARK: EffectKind<AreaShape> = {
       isOnGround: true,
     });
     const floor = ordered(new Mesh(SHAPES.decalQuadGeo, unhidden(material)), 17);
-    const { uColor, uOpacity, uProgress, uHalfAngle, uHalfWidth } = material.uniforms;
+    const { uColor, uOpacity, uProgress, uHalfAngle, uHalfWidth, uHole } = material.uniforms;
     return {
       root: new Group().add(floor),
       show({ sizeM, colorHex, opacity, progress, strike }) {
@@ -108,6 +109,7 @@ export const STRIKE_MARK: EffectKind<AreaShape> = {
         uProgress.value = progress;
         uHalfAngle.value = (strike?.coneAngleRad ?? 0) / 2;
         uHalfWidth.value = (strike?.halfWidth ?? 0) / (100 * sizeM);
+        uHole.value = (strike?.innerRadius ?? 0) / (100 * sizeM);
       },
     };
   },
@@ -116,12 +118,14 @@ export const STRIKE_MARK: EffectKind<AreaShape> = {
 const STRIKE_FLOOR = DISC_LIGHTS.add(/* glsl */ `
 uniform float uHalfAngle;
 uniform float uHalfWidth;
+uniform float uHole;
 void main() {
   vec2 at = 2.0 * vUv - 1.0;
   float r = length(at);
-  bool isCone = uHalfAngle > 0.0;
-  float way = isCone ? r : at.x;
-  float aside = isCone ? r * sin(uHalfAngle - abs(atan(at.y, at.x))) : min(at.x, uHalfWidth - abs(at.y));
+  float way = uHalfWidth > 0.0 ? at.x : r;
+  float aside = min(at.x, uHalfWidth - abs(at.y));
+  if (uHalfAngle > 0.0) aside = r * sin(uHalfAngle - abs(atan(at.y, at.x)));
+  if (uHole > 0.0) aside = r - uHole;
   float inside = min(aside, 1.0 - way);
   if (inside < 0.0) discard;
   float filled = fall(uProgress - 0.01, uProgress, way);

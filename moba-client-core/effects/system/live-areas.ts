@@ -13,7 +13,7 @@ import {
 import type { EffectKind, Lifetime } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
-import { AIMED_STRIKES, type AimedStrike } from '#core/jungle/monster/aimed-strikes';
+import { STRIKE_SHAPES, type StrikeShape } from '#core/jungle/monster/strike-shapes';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import { RELIC_PULSE_KEY } from '#core/model/skills';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
@@ -36,8 +36,8 @@ const RELIC_PULSE = zoneVfxWireId(RELIC_PULSE_KEY);
 const RELIC_HEX = 0x34d399;
 /** A frame tells of an area only these two, which differ between all attacks of monsters. */
 const strikeId = (subType: number, radius: number) => 10_000 * subType + radius;
-const STRIKES: ReadonlyMap<number, AimedStrike> = new Map(
-  Object.values(AIMED_STRIKES).map((strike) => [strikeId(zoneVfxWireId(strike.key), strike.radius), strike]),
+const STRIKES: ReadonlyMap<number, StrikeShape> = new Map(
+  Object.values(STRIKE_SHAPES).map((strike) => [strikeId(zoneVfxWireId(strike.key), strike.radius), strike]),
 );
 const SHAPES_OF_ZONES: ReadonlyMap<number, EffectKind<AreaShape>> = new Map([
   [SCANNER_ZONE_SUBTYPE, SCANNER],
@@ -176,7 +176,7 @@ export class LiveAreas {
   }
 }
 
-function strikeOf({ team, subType, radius }: ZoneRecord): AimedStrike | undefined {
+function strikeOf({ team, subType, radius }: ZoneRecord): StrikeShape | undefined {
   return team === 'neutral' ? STRIKES.get(strikeId(subType, radius)) : undefined;
 }
 
@@ -185,9 +185,10 @@ const HEART = { at: new Vector3(), radiusM: 0 };
 /** The largest circle in an area, for what can only be shown as a circle. The record is reused. */
 function heartOf(zone: ZoneRecord): Readonly<typeof HEART> {
   const { x, y, facing, radius } = zone;
-  const strike = strikeOf(zone);
-  const ahead = strike ? 0.6 * radius : 0;
-  HEART.radiusM = (strike ? (strike.halfWidth ?? ahead * Math.sin(strike.coneAngleRad! / 2)) : radius) / 100;
+  const { coneAngleRad, halfWidth } = strikeOf(zone) ?? {};
+  const ahead = coneAngleRad || halfWidth ? 0.6 * radius : 0;
+  const breadth = halfWidth ?? (coneAngleRad ? ahead * Math.sin(coneAngleRad / 2) : radius);
+  HEART.radiusM = breadth / 100;
   groundPoint(x + ahead * Math.cos(facing), y + ahead * Math.sin(facing), 0, HEART.at);
   return HEART;
 }

@@ -9,7 +9,7 @@ import {
 } from '#client/effects/system/leash-arc';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
-import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
+import { STRIKE_SHAPES } from '#core/jungle/monster/strike-shapes';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
 import { zoneVfxWireId } from '#shared/wire/template-ids';
 
@@ -115,11 +115,11 @@ test('an area has its real width, fills evenly between two frames, and disappear
   expect(drawn()).toEqual([]);
 });
 
-test("a monster's attack marks the ground that it hits: a cone, a lane or a circle", () => {
+test("a monster's attack marks the ground that it hits: a cone, a lane, a ring or a circle", () => {
   const { vfx, play, drawn } = stage();
-  const { dragonFire, dragonSpire, wolfBite } = AIMED_STRIKES;
+  const { dragonFire, dragonSpire, dragonThunder } = STRIKE_SHAPES;
   const common = { ownerId: 1, team: 'neutral', x: 0, y: 0, facing: 1, remainSec: 1, maxSec: 0.2 } as const;
-  const marked = [dragonFire, dragonSpire, wolfBite, { key: 'dragon_fire_meteors', radius: 195 }];
+  const marked = [dragonFire, dragonSpire, dragonThunder, { key: 'dragon_fire_meteors', radius: 195 }];
   const zones = marked.map(({ key, radius }, id) => ({
     ...common,
     id,
@@ -129,7 +129,8 @@ test("a monster's attack marks the ground that it hits: a cone, a lane or a circ
   play(0.02, () => vfx.syncZones(zones, 0.02));
   const marks = drawn('StrikeMark');
   expect(marks.map(({ parent }) => parent!.rotation.y)).toEqual([1, 1, 1]);
-  expect(marks.map((mark) => uniformOf(mark, 'uHalfAngle') > 0)).toEqual([true, false, true]);
+  const shapes = ['uHalfAngle', 'uHalfWidth', 'uHole'];
+  expect(marks.map((mark) => shapes.find((name) => uniformOf(mark, name) > 0))).toEqual(shapes);
   expect(drawn('AreaFloor').map(({ scale }) => scale.x)).toEqual([1.95]);
 });
 

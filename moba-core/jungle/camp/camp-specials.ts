@@ -1,7 +1,7 @@
-import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import { logMonster } from '#core/jungle/monster/monster-log';
 import { setMonsterAttackProfile } from '#core/jungle/monster/monster-stats';
 import type { MonsterTick } from '#core/jungle/monster/monster-tick';
+import { STRIKE_SHAPES } from '#core/jungle/monster/strike-shapes';
 import { slows, type TelegraphedHit, telegraphHit } from '#core/jungle/monster/telegraphed-hits';
 import { dist } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
@@ -88,7 +88,7 @@ const CAMP_SPECIALS: ReadonlyMap<MonsterType, CampSpecial> = new Map([
       animationSec: 0.75,
       within: 260,
       hit: {
-        ...AIMED_STRIKES.wolfBite,
+        ...STRIKE_SHAPES.wolfBite,
         delaySec: 0.55,
         durationSec: 0.2,
         damage: { base: 36, perMinute: 1.8, most: 72 },

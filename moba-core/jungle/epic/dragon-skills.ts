@@ -3,9 +3,9 @@ import { applyDamage } from '#core/combat/damage/apply-damage';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import { logMonster } from '#core/jungle/monster/monster-log';
 import { turnTo } from '#core/jungle/monster/monster-motion';
+import { STRIKE_SHAPES } from '#core/jungle/monster/strike-shapes';
 import {
   burns,
   knocksBack,
@@ -45,7 +45,7 @@ const MOUNTAIN_SHIELD = { key: 'dragon_mountain_shield', share: 0.06, durationSe
 /** Thunder takes effect immediately, so it has no delayed hit here. */
 const ELEMENT_HITS: Record<Exclude<DragonElement, 'thunder'>, TelegraphedHit> = {
   fire: {
-    ...AIMED_STRIKES.dragonFire,
+    ...STRIKE_SHAPES.dragonFire,
     delaySec: 0.6,
     durationSec: 0.2,
     damage: 125,
@@ -76,7 +76,7 @@ const ELEMENT_HITS: Record<Exclude<DragonElement, 'thunder'>, TelegraphedHit> = 
     onLanded: drinkSurge,
   },
   cloud: {
-    ...AIMED_STRIKES.dragonGust,
+    ...STRIKE_SHAPES.dragonGust,
     delaySec: 0.5,
     durationSec: 0.2,
     damage: 115,
@@ -97,7 +97,7 @@ const SIGNATURE_HITS: Record<DragonElement, TelegraphedHit> = {
     aftermath: [shredsArmor('dragon_fire_shred', 12, 3)],
   },
   mountain: {
-    ...AIMED_STRIKES.dragonSpire,
+    ...STRIKE_SHAPES.dragonSpire,
     delaySec: 0.7,
     durationSec: 0.25,
     damage: 140,
@@ -115,7 +115,7 @@ const SIGNATURE_HITS: Record<DragonElement, TelegraphedHit> = {
     aftermath: [knocksBack(120, 0.35, 'centre'), slows('dragon_ocean_geyser_slow', 0.3, 1.5)],
   },
   cloud: {
-    ...AIMED_STRIKES.dragonCyclone,
+    ...STRIKE_SHAPES.dragonCyclone,
     delaySec: 0.65,
     durationSec: 0.25,
     damage: 120,
@@ -123,10 +123,7 @@ const SIGNATURE_HITS: Record<DragonElement, TelegraphedHit> = {
     aftermath: [knocksBack(160, 0.38, 'aim')],
   },
   thunder: {
-    key: 'dragon_thunder_ring',
-    shape: 'circle',
-    radius: 430,
-    sparesWithin: 160,
+    ...STRIKE_SHAPES.dragonThunder,
     delaySec: 0.85,
     durationSec: 0.25,
     damage: 145,

@@ -1,9 +1,9 @@
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { castDragonElementSkill, castDragonSignatureSkill } from '#core/jungle/epic/dragon-skills';
 import type { EpicScratch } from '#core/jungle/epic/epic-resets';
-import { AIMED_STRIKES } from '#core/jungle/monster/aimed-strikes';
 import { turnTo } from '#core/jungle/monster/monster-motion';
 import { distanceToCamp, edgeDistance, type MonsterTick } from '#core/jungle/monster/monster-tick';
+import { STRIKE_SHAPES } from '#core/jungle/monster/strike-shapes';
 import {
   type Aftermath,
   burns,
@@ -41,7 +41,7 @@ const corrodes =
     applyBaronCorrosion(monster, hero, damageCtx.timeSec, stacks);
 
 const ELDER_FLAME: TelegraphedHit = {
-  ...AIMED_STRIKES.elderFlame,
+  ...STRIKE_SHAPES.elderFlame,
   delaySec: 0.7,
   durationSec: 0.2,
   damage: 175,
@@ -62,7 +62,7 @@ const ELDER_NOVA: TelegraphedHit = {
 };
 
 const PIONEER_SWIPE: TelegraphedHit = {
-  ...AIMED_STRIKES.pioneerSwipe,
+  ...STRIKE_SHAPES.pioneerSwipe,
   delaySec: 0.65,
   durationSec: 0.2,
   damage: 110,
@@ -70,7 +70,7 @@ const PIONEER_SWIPE: TelegraphedHit = {
 };
 
 const PIONEER_CHARGE: TelegraphedHit = {
-  ...AIMED_STRIKES.pioneerCharge,
+  ...STRIKE_SHAPES.pioneerCharge,
   delaySec: 0.8,
   durationSec: 0.2,
   damage: 165,

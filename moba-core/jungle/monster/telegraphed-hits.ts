@@ -29,7 +29,7 @@ export interface TelegraphedHit {
   readonly damage: number | GrowingDamage;
   readonly damageType: 'physical' | 'magical';
   /** Heroes closer to the monster than this are not hit. */
-  readonly sparesWithin?: number;
+  readonly innerRadius?: number;
   /** Effects on heroes who survive the damage. */
   readonly aftermath?: readonly Aftermath[];
   /** Runs after the hit, even if no hero was hit. */
@@ -100,9 +100,9 @@ export function telegraphHit(
   });
 }
 
-function isHit(unit: Unit, { sparesWithin = 0 }: TelegraphedHit, monster: Unit): boolean {
+function isHit(unit: Unit, { innerRadius = 0 }: TelegraphedHit, monster: Unit): boolean {
   if (unit.kind !== 'hero' || !unit.alive) return false;
-  return distSq(unit.x, unit.y, monster.x, monster.y) >= sparesWithin * sparesWithin;
+  return distSq(unit.x, unit.y, monster.x, monster.y) >= innerRadius * innerRadius;
 }
 
 function strikeHero(hero: Unit, hit: TelegraphedHit, strike: Strike): void {
