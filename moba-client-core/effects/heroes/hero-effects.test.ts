@@ -259,10 +259,13 @@ test('the sword from the sky falls on the target that the match selects, not on 
     { x: AT.x + 150 },
     { x: AT.x + 400, visible: false },
   ];
-  const { play, cast, drawn } = match(
+  const { hero, play, cast, drawn } = match(
     'pk_jianxian',
     foes.map((foe) => ({ radius: 50, ...foe })),
   );
+  Object.assign(hero, { castSkillId: 4, castRemainSec: 0.2 });
+  play(0.04, { zones: [{ ...zone(CAST_ZONE_SUBTYPE), x: AT.x + 500 }] });
+  expect(drawn('GroundRuneDisc').map((seal) => placeOf(seal).x)).toEqual([expect.closeTo(51.5)]);
   cast(3);
   play(0.04);
   expect(placeOf(drawn('ScorchCrater')[0]).x).toBeCloseTo(51.5);

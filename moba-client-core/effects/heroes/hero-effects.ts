@@ -139,7 +139,7 @@ export class HeroEffects {
     for (const unit of units) {
       if (unit.kind !== 'hero') continue;
       const look = this.lookOf(unit.heroId);
-      look?.syncCaster?.(unit);
+      look?.syncCaster?.(unit, this.casts.windups.aimOf(unit.id));
       if (!look?.marksGround) this.casts.windups.follow(unit);
     }
   }

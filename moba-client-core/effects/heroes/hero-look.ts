@@ -49,7 +49,8 @@ export interface HeroLook {
   queueLaunch?(delaySec: number, release: () => void): void;
   /** Shows an effect that normally only appears in a match, so that its shader is compiled in advance. */
   rehearseWarning?(at: Vector3): void;
-  syncCaster?(unit: InterpolatedUnit): void;
+  /** `aim` is the point of a ground skill in its windup, once the frames have reported it. */
+  syncCaster?(unit: InterpolatedUnit, aim?: Vec2): void;
   syncProjectile?(projectile: ClientProjectile): boolean;
   spawnMissileImpact?(projectile: ClientProjectile, at: Vec2): boolean;
   syncZone?(zone: ZoneRecord, remainSec: number): void;

@@ -69,17 +69,18 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
       } else jianxian.spawnSkillR(to, yaw);
     },
 
-    syncCaster(unit) {
+    syncCaster(unit, aim) {
       const { position, visible } = match.bodyOf(unit.id);
       const windup = visible ? windupOf(unit) : undefined;
       jianxian.isEnemy = match.isHostile(unit.team);
-      if (windup && windup !== windups.get(unit.id)) {
-        const { x, y, facing } = unit;
-        const aim = { x: x + LIBRARY_REACH * Math.cos(facing), y: y + LIBRARY_REACH * Math.sin(facing) };
-        const seal = windup === 'R' ? severedAt(unit, aim) : undefined;
-        jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(facing), seal);
+      // The seal appears under the enemy that the sword will strike, so it waits for the aim.
+      if (windup !== 'R' || aim) {
+        if (windup && windup !== windups.get(unit.id)) {
+          const seal = aim && (severedAt(unit, aim) ?? groundPoint(aim.x, aim.y));
+          jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(unit.facing), seal);
+        }
+        windups.set(unit.id, windup);
       }
-      windups.set(unit.id, windup);
       const seenAt = visible ? jianxian.elapsedSec : -1;
       aura.spinning = seenAt >= (stormEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_e_spin');
       aura.courageActive =

@@ -90,6 +90,10 @@ export class Windups {
     return !!windup;
   }
 
+  aimOf(casterId: number): Vec2 | undefined {
+    return this.byCaster.get(casterId)?.aim;
+  }
+
   /** Called when the skill is released. Returns its mark, which from then on belongs to the caller. */
   finish(casterId: number, shown: ShownSkill): Mark | undefined {
     const known = this.byCaster.get(casterId);
