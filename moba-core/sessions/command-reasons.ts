@@ -5,6 +5,7 @@ export type ExplainedResult = CommandResult & { reasonZh: string };
 
 const REASONS: ReadonlyMap<string, string> = new Map<CommandCode, string>([
   ['OK', ''],
+  ['E_BAD_ARG', '不满足购买或施法条件'],
   ['E_NO_GOLD', '缺金币'],
   ['E_INV_FULL', '背包已满'],
   ['E_NOT_IN_SHOP', '需回补给点'],
@@ -21,9 +22,7 @@ const REASONS: ReadonlyMap<string, string> = new Map<CommandCode, string>([
 ]);
 
 export function commandErrorReasonZh(code: string, message?: string): string {
-  const known = REASONS.get(code);
-  if (known !== undefined) return known;
-  return message || (code === 'E_BAD_ARG' ? '不满足购买或施法条件' : '操作不可用');
+  return message || (REASONS.get(code) ?? '操作不可用');
 }
 
 export function explain(result: CommandResult): ExplainedResult {

@@ -79,6 +79,8 @@ test('the stick walks, the shop quotes, an attack is told phase by phase', () =>
   hero.gold = 1000;
   session.dispatchCommand({ type: 'Buy', itemId: 'i_boots' });
   expect(session.quoteItem('i_boots').reasonZh).toBe('同类唯一限制');
+  for (let i = 0; i < 5; i++) session.dispatchCommand({ type: 'Buy', itemId: 'c_hp' });
+  expect(session.quoteItem('c_hp').reasonZh).toBe('最多携带 5 个');
   session.setInShopZone(false);
   expect(session.dispatchCommand({ type: 'Buy', itemId: 'i_boots' }).reasonZh).toBe('需回补给点');
 

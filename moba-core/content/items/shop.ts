@@ -42,7 +42,8 @@ export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: b
   if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
   if (hasLimitConflict(unit, item, consumedSlots)) return refused('E_BAD_ARG', '同类唯一限制');
   if (item.maxStack > 1) {
-    if (countHeld(unit, itemId) >= item.maxStack) return refused('E_INV_FULL');
+    if (countHeld(unit, itemId) >= item.maxStack)
+      return refused('E_INV_FULL', `最多携带 ${item.maxStack} 个`);
     const stackSlot = unit.inventory.findIndex((held) => held?.itemId === itemId);
     if (stackSlot >= 0) {
       if (commit) addToStack(unit, stackSlot, cost, ctx);

@@ -248,6 +248,7 @@ export const OPEN_WORLD_PHRASES: Phrases = {
 
   '存档未确认，请稍后重试': 'Not saved yet. Try again soon.',
   背包已满: 'Your bag is full',
+  '最多携带 {most} 个': 'You can carry {most}',
 
   推荐法爆神装: 'Mage · Burst',
   极速金身秒杀: 'Mage · Stasis',
