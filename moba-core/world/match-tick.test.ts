@@ -129,11 +129,12 @@ describe('the match', () => {
     const other = match.hero('red', { x: 2000, y: 2000, base: { hp: 1e4 } });
     world.royaleZone!.currentRadius = 4000;
     Object.assign(world.royaleZone!, { phaseIndex: 5, phaseElapsed: 0 });
-    match.run(2);
-    expect([survivor, other].map(({ buffs }) => buffs.some(({ key }) => key === 'royale_poison'))).toEqual([
-      false,
-      true,
-    ]);
+    const isPoisonedAt = [2000, centre, 2000].map((place) => {
+      Object.assign(other, { x: place, y: place });
+      match.run(1);
+      return other.buffs.some(({ key }) => key === 'royale_poison');
+    });
+    expect(isPoisonedAt).toEqual([true, false, true]);
     match.runUntil(() => world.winner !== null, 60);
     expect(world).toMatchObject({ winner: 'blue', winReason: 'royale_last_team' });
     expect(other).toMatchObject({ alive: false, respawnAt: 0 });

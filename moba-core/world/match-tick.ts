@@ -1,6 +1,7 @@
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
 import { stepAutoAttack } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
+import { removeBuffsWhere } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { distSq } from '#core/kernel/geometry';
 import { checkDuelWinCondition } from '#core/lanes/modes/duel-rules';
@@ -192,8 +193,6 @@ function stepMapSystems(
 }
 
 const RING_POISON = 'royale_poison';
-/** Slightly longer than the time between two hits, so that the state is shown without a gap. */
-const RING_POISON_SEC = 1.1;
 
 /** The ring shrinks continuously and deals damage once a second. */
 function stepRing(world: MatchWorld, ring: RoyaleZone, damageCtx: DamageCtx, isWholeSecond: boolean): void {
@@ -201,7 +200,12 @@ function stepRing(world: MatchWorld, ring: RoyaleZone, damageCtx: DamageCtx, isW
   if (!isWholeSecond) return;
   const { centerX, centerY, currentRadius, dpsMaxHpPct } = ring;
   for (const hero of world.heroes) {
-    if (!hero.alive || distSq(centerX, centerY, hero.x, hero.y) <= currentRadius * currentRadius) continue;
+    if (!hero.alive || distSq(centerX, centerY, hero.x, hero.y) <= currentRadius * currentRadius) {
+      removeBuffsWhere(hero, ({ key }) => key === RING_POISON);
+      continue;
+    }
+    // Has no effect of its own: it shows the player why the hero loses health.
+    applyBuff(hero, { key: RING_POISON, sourceId: 0, now: world.timeSec });
     applyDamage(damageCtx, {
       source: null,
       target: hero,
@@ -213,9 +217,6 @@ function stepRing(world: MatchWorld, ring: RoyaleZone, damageCtx: DamageCtx, isW
       dotKind: 'poison',
       canCrit: false,
     });
-    // Has no effect of its own: it shows the player why the hero loses health.
-    if (hero.alive)
-      applyBuff(hero, { key: RING_POISON, sourceId: 0, duration: RING_POISON_SEC, now: world.timeSec });
   }
 }
 
