@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
+import { findCarry } from '#core/bots/lane/support-lane';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { botScenario } from '#core/testing/bot-scenario';
@@ -45,4 +46,18 @@ it('gives way to a lone wave in its lane, but not in front of its nexus', () => 
   };
   expect(strikes(() => ({ x: 6000, y: 6000 }))).toBe(false);
   expect(strikes(({ nexus }) => nexus.blue)).toBe(true);
+});
+
+it('leaves the last hits to whoever plays the lane, and stays beside them rather than another support', () => {
+  const match = botScenario({ map: 'real', isQuiet: true, atSec: 200 });
+  const { x, y } = match.world.map.lanes.bot[2]!;
+  const support = match.bot('blue', { heroId: 'kazim', role: 'support', x, y });
+  match.bot('blue', { heroId: 'orik', role: 'support', x: x + 50, y });
+  expect(findCarry(match.context(support))).toBeUndefined();
+
+  const healer = match.bot('blue', { heroId: 'lyra', role: 'bot', x: x + 1000, y });
+  expect(findCarry(match.context(support))).toBe(healer);
+  match.assign(support, { lane: 'bot' });
+  match.turn(support);
+  expect(match.ordersOf(support, 'Move')[0]?.x).toBeGreaterThan(x + 600);
 });

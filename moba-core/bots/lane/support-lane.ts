@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { attackLandTime, gapTo, heroAttackDamageOn } from '#core/bots/fight/attack-damage';
 import { chooseWaveState } from '#core/bots/lane/wave-state';
@@ -13,14 +14,21 @@ import type { Unit } from '#core/model/unit';
 
 const CARRY_RADIUS = 1250;
 
+/**
+ * The role decides, not the hero: two tanks may support the same lane, and a player may farm with a healer.
+ */
+export function isSupport({ ai }: BotWorld, { id, heroId = '' }: Unit): boolean {
+  return (ai.roleByUnitId.get(id) ?? getBotHeroProfile(heroId).archetype) === 'support';
+}
+
 /** The nearest ally that needs last hits. */
-export function findCarry({ hero, allies }: BotActionContext): Unit | undefined {
+export function findCarry({ world, hero, allies }: BotActionContext): Unit | undefined {
   let nearest: Unit | undefined;
   let leastSq = CARRY_RADIUS * CARRY_RADIUS;
   for (const ally of allies) {
     if (ally === hero || !ally.alive) continue;
     const distanceSq = distSq(ally.x, ally.y, hero.x, hero.y);
-    if (distanceSq > leastSq || getBotHeroProfile(ally.heroId ?? '').archetype === 'support') continue;
+    if (distanceSq > leastSq || isSupport(world, ally)) continue;
     nearest = ally;
     leastSq = distanceSq;
   }

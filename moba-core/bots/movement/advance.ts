@@ -3,13 +3,14 @@ import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-ar
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
+import { isSupport } from '#core/bots/lane/support-lane';
 import { hover } from '#core/bots/movement/idle-loops';
 import { findRingGoal } from '#core/bots/movement/ring-goal';
 import { withHardPush } from '#core/bots/turn/action-context';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -35,8 +36,8 @@ export function workNearbyWave(turn: BrainTurn): boolean {
       return false;
     default:
   }
-  const { world, hero, team, role, allies } = context;
-  if (role === 'support' && hasCarryNear(allies, hero)) return false;
+  const { world, hero, team, role } = context;
+  if (role === 'support' && hasCarryNear(context)) return false;
   const memory = botMemory(hero);
   const radius = turn.now - memory._waveOnWayAt < WORKED_WAVE.sec ? WORKED_WAVE.radius : MINION_RADIUS;
   if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, radius, visibleIds)) return false;
@@ -45,13 +46,13 @@ export function workNearbyWave(turn: BrainTurn): boolean {
   return runLaneWaveRoutine(withHardPush(context, forceHardPush));
 }
 
-function hasCarryNear(allies: readonly Unit[], hero: Unit): boolean {
+function hasCarryNear({ world, hero, allies }: BotActionContext): boolean {
   return allies.some(
     (ally) =>
       ally !== hero &&
       ally.alive &&
       distSq(hero.x, hero.y, ally.x, ally.y) <= CARRY_RADIUS_SQ &&
-      getBotHeroProfile(ally.heroId ?? '').archetype !== 'support',
+      !isSupport(world, ally),
   );
 }
 
