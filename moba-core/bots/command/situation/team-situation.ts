@@ -7,7 +7,11 @@ import { surveySiege } from '#core/bots/command/situation/siege-survey';
 import { compareTeams } from '#core/bots/command/situation/team-comparison';
 import { countUnits } from '#core/bots/command/situation/unit-census';
 import type { CompStyle } from '#core/bots/command/team-plan';
-import { type BotCognitionFactors, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
+import {
+  type BotCognitionFactors,
+  deriveBotCognition,
+  profileSkillScalar,
+} from '#core/bots/difficulty/difficulty-profile';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -238,7 +242,7 @@ function createEmptySituation({ world, profile }: SituationSource): TeamSituatio
     objectiveSkill: profile.objectiveSetupSkill,
     visionSkill: profile.visionControlSkill,
     cognition: deriveBotCognition(profile),
-    teamSkillElo: profile.teamSkillElo ?? 0,
+    teamSkillElo: profile.teamSkillElo ?? profileSkillScalar(profile),
     siegeAllowed: false,
     siegeTarget: undefined,
     siegeWindow: false,
