@@ -5,6 +5,7 @@ import { kindFromSnapshot } from '#battle/client/entity-view';
 import { EventDelivery } from '#battle/client/event-delivery';
 import { EventInbox } from '#battle/client/event-inbox';
 import { receiveFrame } from '#battle/client/frame-intake';
+import { HeroDeeds } from '#battle/client/hero-deeds';
 import { HeroFalls } from '#battle/client/hero-falls';
 import { SelfHeroDetail } from '#battle/client/hero-hud-detail';
 import { HeroPrediction } from '#battle/client/hero-prediction';
@@ -82,6 +83,7 @@ export class BattleClient {
   lastMatchId: string | undefined;
   readonly roster = new MatchRoster();
   readonly falls = new HeroFalls();
+  readonly deeds = new HeroDeeds();
   readonly connection = new ConnectionQuality();
   nextCmdSeq = 1;
   lastAckSentMs = 0;
@@ -253,6 +255,7 @@ export class BattleClient {
     if (event.type === WireEventType.MissileSpawn) this.projectiles.spawn(event, lateSec);
     else this.endMissile(record);
     if (event.type === WireEventType.Kill) this.noteKill(event.victimId);
+    if (!this.instantReplay.transport) this.deeds.note(record);
     for (const listener of this.eventListeners.all) listener(record);
   }
 

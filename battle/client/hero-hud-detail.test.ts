@@ -183,6 +183,26 @@ describe('the heroes of the match', () => {
     expect(foe()).toMatchObject({ alive: true });
   });
 
+  it('score although nobody sees them', () => {
+    const staged = new StagedClient();
+    const foeAt = (sec: number, more: Partial<StagedFrame> = {}) => {
+      staged.frame({ tick: 30 * sec, ...more });
+      return staged.client.getAllMatchHeroes(staged.show())[1];
+    };
+    const seen = (kills: number) => ({ units: [{ id: 1 }, { id: 2, kills }] });
+    const kill = { type: WireEventType.Kill, multiKill: 1, streak: 1, flags: 0, x: 0, y: 0 } as const;
+    const events: WireEvent[] = [
+      { ...kill, victimId: 1, killerId: 2 },
+      { type: WireEventType.Assist, victimId: 1, killerId: 3, assistIds: [2] },
+    ];
+    foeAt(1, seen(1));
+    foeAt(2, { events });
+    expect(foeAt(3)).toMatchObject({ visible: false, kills: 2, deaths: 0, assists: 1 });
+    foeAt(4, seen(2));
+    foeAt(5);
+    expect(foeAt(6)).toMatchObject({ visible: false, kills: 2, assists: 0 });
+  });
+
   it('do not include one to play for a spectator', () => {
     const staged = new StagedClient({ heroId: 0 });
     staged.frame({ tick: 1 });

@@ -1,4 +1,5 @@
 import { blankUnit } from '#battle/client/entity-view';
+import type { HeroDeeds } from '#battle/client/hero-deeds';
 import type { HeroFalls } from '#battle/client/hero-falls';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -29,8 +30,9 @@ export interface MatchRosterHero {
 
 /** What the player's team knows about the heroes. */
 interface SeenSoFar {
-  sampler: Pick<UnitSampler, 'getLastSeen'>;
+  sampler: Pick<UnitSampler, 'getLastSeen' | 'getLastSeenTick'>;
   falls: HeroFalls;
+  deeds: HeroDeeds;
   matchTimeSec: number;
 }
 
@@ -89,7 +91,7 @@ export class MatchRoster {
    */
   allHeroes(
     units: readonly InterpolatedUnit[],
-    { sampler, falls, matchTimeSec }: SeenSoFar,
+    { sampler, falls, deeds, matchTimeSec }: SeenSoFar,
   ): InterpolatedUnit[] {
     const shown = new Map<number, InterpolatedUnit>();
     for (const unit of units) if (unit.kind === 'hero') shown.set(unit.id, unit);
@@ -104,7 +106,8 @@ export class MatchRoster {
       }
       const lastSeen = sampler.getLastSeen(meta.entityId);
       const remembered = lastSeen ? { ...lastSeen, visible: false } : placeholderHero(meta);
-      heroes.push(falls.broughtUpToDate(remembered, PLACEHOLDER_POINTS[meta.team], matchTimeSec));
+      const scored = deeds.addedTo(remembered, sampler.getLastSeenTick(meta.entityId));
+      heroes.push(falls.broughtUpToDate(scored, PLACEHOLDER_POINTS[meta.team], matchTimeSec));
     }
     return heroes.concat(...shown.values());
   }

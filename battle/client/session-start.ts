@@ -37,6 +37,7 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
   if (!isSameMatch) {
     client.recording.dropTimeBase();
     client.falls.clear();
+    client.deeds.clear();
   }
 
   resetSnapshotDecodeState(client.decodeState);
@@ -91,6 +92,7 @@ function restartTimeline(client: BattleClient): void {
   client.recording.dropTimeBase();
   client.projectiles.clear();
   client.objects.clear();
+  client.deeds.clear();
   client.globalStats = undefined;
   client.showFog(null);
   recallHeroes(client);

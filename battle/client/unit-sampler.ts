@@ -34,6 +34,8 @@ interface UnitTrack {
   latest: InterpolatedUnit;
   /** Number of the last sample that had the unit. */
   sampleNo: number;
+  /** Of the last frame that had it. */
+  tick: number;
 }
 
 /** Which match the units belong to. */
@@ -94,7 +96,7 @@ export class UnitSampler {
     for (let i = 0; i < older.count; i++) {
       const entity = older.entities[i]!;
       if (entity.kind === EntityKind.Zone || entity.kind === EntityKind.Wall) continue;
-      const unit = this.recordFor(entity, match.roster);
+      const unit = this.recordFor(entity, match.roster, older.serverTick);
       const at = newer ? findEntity(newer, entity.id, expectedAt) : -1;
       if (at >= 0) expectedAt = at + 1;
       placeUnit(unit, entity, at < 0 ? undefined : newer!.entities[at]);
@@ -119,6 +121,11 @@ export class UnitSampler {
     return this.tracks.get(id)?.latest;
   }
 
+  /** The tick of that state; 0 for a unit that was never displayed. */
+  getLastSeenTick(id: number): number {
+    return this.tracks.get(id)?.tick ?? 0;
+  }
+
   /** Remembers the heroes of an earlier frame as they were then, unless they were seen since. */
   recall(frame: BufferedSnapshot, match: SampledMatch): void {
     const { moment } = this;
@@ -129,7 +136,7 @@ export class UnitSampler {
     for (let i = 0; i < frame.count; i++) {
       const entity = frame.entities[i]!;
       if (entity.kind !== EntityKind.Hero || this.tracks.has(entity.id)) continue;
-      placeUnit(this.recordFor(entity, match.roster), entity, undefined);
+      placeUnit(this.recordFor(entity, match.roster, frame.serverTick), entity, undefined);
       this.tracks.get(entity.id)!.sampleNo = 0;
     }
   }
@@ -153,7 +160,7 @@ export class UnitSampler {
     }
   }
 
-  private recordFor(entity: BufferedEntity, roster: MatchRoster): InterpolatedUnit {
+  private recordFor(entity: BufferedEntity, roster: MatchRoster, tick: number): InterpolatedUnit {
     const { id } = entity;
     let track = this.tracks.get(id);
     if (!track) {
@@ -163,6 +170,7 @@ export class UnitSampler {
     const unit = track.records[this.bank]!;
     track.latest = unit;
     track.sampleNo = this.sampleNo;
+    track.tick = tick;
     const meta = entity.kind === EntityKind.Hero ? roster.get(id) : undefined;
     viewEntity(unit, entity, track.memory, meta, this.moment);
     return unit;
@@ -177,7 +185,7 @@ export class UnitSampler {
 
 function newTrack(id: number): UnitTrack {
   const records = Array.from({ length: BANKS }, () => blankUnit(id));
-  return { memory: blankMemory(), records, latest: records[0]!, sampleNo: 0 };
+  return { memory: blankMemory(), records, latest: records[0]!, sampleNo: 0, tick: 0 };
 }
 
 /** The last frame that is not after the moment, or -1. */

@@ -1,0 +1,38 @@
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireEventRecord } from '#shared/wire/event-record';
+import { WireEventType } from '#shared/wire/wire-enums';
+
+interface Deed {
+  tick: number;
+  heroId: number;
+  of: 'kills' | 'deaths' | 'assists';
+}
+
+/**
+ * Kills and assists are reported even of heroes who are not visible. They keep the scoreboard correct until the
+ * next frame with such a hero.
+ */
+export class HeroDeeds {
+  private deeds: Deed[] = [];
+
+  note({ tick, event }: WireEventRecord): void {
+    if (event.type === WireEventType.Kill) {
+      this.deeds.push({ tick, heroId: event.victimId, of: 'deaths' });
+      this.deeds.push({ tick, heroId: event.killerId, of: 'kills' });
+    } else if (event.type === WireEventType.Assist) {
+      for (const heroId of event.assistIds) this.deeds.push({ tick, heroId, of: 'assists' });
+    }
+  }
+
+  /** The hero with what it has done since the tick of the last frame that showed it. */
+  addedTo(hero: InterpolatedUnit, seenTick: number): InterpolatedUnit {
+    const { id, kills, deaths, assists } = hero;
+    const score = { kills, deaths, assists };
+    for (const { tick, heroId, of } of this.deeds) if (heroId === id && tick > seenTick) score[of]++;
+    return { ...hero, ...score };
+  }
+
+  clear(): void {
+    this.deeds = [];
+  }
+}
