@@ -30,8 +30,8 @@ export function createHealthRelicStates(map: MapLayout): HealthRelicState[] {
 }
 
 /**
- * Health relics on the single-lane map: heal the hero who collects one, and to a lesser extent allies
- * nearby.
+ * Health relics on the single-lane map: heal the hero who collects one, and soon after every hero nearby, enemies
+ * included.
  */
 export function stepHealthRelics(world: MatchWorld, primCtx: PrimCtx): void {
   for (const relic of world.healthRelicStates) {

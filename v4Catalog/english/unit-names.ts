@@ -53,7 +53,7 @@ const KINDS = {
   高地水晶: 'Inhibitor',
   水晶枢纽: 'Nexus',
   元素灵龙: 'Spirit Dragon',
-  演武木桩: 'Training Dummy',
+  演武木桩: 'Dummy',
   友方木桩: 'Allied Dummy',
   // Causes of death that are not units.
   泉水禁制: 'Fountain',

@@ -109,4 +109,5 @@ test('unknown values of a hero are estimated', () => {
   expect([experience(0, 0), experience(2, 0), experience(25, 999)]).toEqual([0, 280, 18_360 + 1700]);
   const jungler = { heroId: 'lyra', spells: ['s_flash'], items: [getItemNumericId('i_jg')] };
   expect(effectiveSummonerSpells(jungler, undefined)).toEqual(['s_smite', 's_flash']);
+  expect(effectiveSummonerSpells({ ...jungler, heroId: undefined }, undefined)).toEqual([]);
 });

@@ -3,6 +3,7 @@ import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
+import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Team } from '#core/model/basics';
@@ -35,6 +36,7 @@ const BOT_NAMES: ReadonlySet<string> = new Set([
   ...ALLY_BOT_NAMES,
   ...ENEMY_BOT_NAMES,
   ...Object.values(ONLINE_BOT_NAMES).flat(),
+  TRAINING_DUMMY_NAME,
 ]);
 /** Cached by player name, because name plates need these in every frame. */
 const fullNames = new Map<string, { hero: string; name: string }>();

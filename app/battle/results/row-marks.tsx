@@ -1,7 +1,8 @@
-import { heroName, playerOf } from '#app/battle/hud/hud-texts';
+import { heroName, playerOf, unitName } from '#app/battle/hud/hud-texts';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { translate } from '#shared/text/translate';
 import { MedalIcon, ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -19,7 +20,8 @@ export function CardArt({ heroId, className }: { heroId: string; className?: str
 
 /** The same name as above the hero during the match. */
 export function HeroName({ row }: { row: MatchResultRow }) {
-  return <b className={text.oneLine}>{heroName(row.heroId)}</b>;
+  const name = row.name === TRAINING_DUMMY_NAME ? unitName(row.name) : heroName(row.heroId);
+  return <b className={text.oneLine}>{name}</b>;
 }
 
 /** The name of the player. For bots, the title of the hero. */

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { formatThousandsK, heroName, playerOf, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
+import { formatThousandsK, playerOf, SIDE_TONES, shortNameOf, sideName } from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace, KEEPS_FOCUS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import {
@@ -110,6 +110,7 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
   const hero = useHud(atSeat(seat, identityOf));
   if (!hero) return null;
   const { heroId, level, alive, respawnSec, ultimate, isLocal } = hero;
+  const name = shortNameOf(heroId, hero.name);
   const Cells = CELLS[tab];
   return (
     <li className={styles.row} data-local={isLocal} data-dead={!alive}>
@@ -128,11 +129,11 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
         </HeroFace>
       </span>
       <span className={styles.names}>
-        <b className={text.oneLine}>{heroName(heroId)}</b>
+        <b className={text.oneLine}>{name}</b>
         <small className={text.oneLine}>{playerOf(hero)}</small>
       </span>
       <Cells {...seat} />
-      <span className={styles.marks}>{!isLocal && <Marks id={hero.id} name={heroName(heroId)} />}</span>
+      <span className={styles.marks}>{!isLocal && heroId && <Marks id={hero.id} name={name} />}</span>
     </li>
   );
 });

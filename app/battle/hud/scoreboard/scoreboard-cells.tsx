@@ -59,11 +59,14 @@ const Loadout = memo(function Loadout(seat: Seat) {
   const trinket = getItemByNumericId(row.items[TRINKET_INDEX] ?? 0);
   return (
     <div className={styles.loadout}>
-      {[0, 1].map((slot) => (
-        <span key={slot} className={styles.spell} title={spellWords(row.spells[slot] ?? '').name}>
-          <SpellIcon spellId={row.spells[slot] ?? 's_flash'} />
-        </span>
-      ))}
+      {[0, 1].map((slot) => {
+        const spellId = row.spells[slot];
+        return (
+          <span key={slot} className={styles.spell} title={spellId && spellWords(spellId).name}>
+            {spellId && <SpellIcon spellId={spellId} />}
+          </span>
+        );
+      })}
       {[0, 1, 2, 3, 4, 5].map((slot) => {
         const item = getItemByNumericId(row.items[slot] ?? 0);
         const words = item && [`${itemName(item)} (${item.cost}g)`, formatItemStatLines(item, zh).join(' ')];

@@ -114,13 +114,14 @@ const SPELL_OF_ROLE: Partial<Record<HeroRole, string>> = {
   Assassin: 's_ignite',
 };
 
-/** The spells that a hero is known to have, otherwise the usual ones for this hero. */
+/** The spells that a hero is known to have, otherwise the usual ones for this hero. A dummy has none. */
 export function effectiveSummonerSpells(
   { heroId, spells, items }: Pick<InterpolatedUnit, 'heroId' | 'spells' | 'items'>,
   localSpells: readonly string[] | undefined,
 ): string[] {
   if (localSpells) return [...localSpells];
   if (spells?.length === 2 && spells.every((id) => SPELL_INFO.has(id))) return [...spells];
+  if (!heroId) return [];
   const { lanesEn, role } = getUiHero(heroId);
   const jungles = bagOf(items).some(({ category }) => category === 'jungle') || /^jungle/i.test(lanesEn);
   return [jungles ? 's_smite' : (SPELL_OF_ROLE[role] ?? 's_tp'), 's_flash'];
