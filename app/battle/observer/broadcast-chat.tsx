@@ -15,6 +15,8 @@ export function BroadcastChat() {
   const messages = useBattle((battle) =>
     session.launch.kind === 'online' ? battle.chatLines : battle.viewerMessages,
   );
+  const hasCasters = useBattle(({ observer }) => observer.liveCommentary);
+  const questions = VIEWER_QUICK_QUESTIONS.filter(({ asksCaster }) => hasCasters || !asksCaster);
   const [draft, setDraft] = useState('');
   const send = (event: FormEvent): void => {
     event.preventDefault();
@@ -37,7 +39,7 @@ export function BroadcastChat() {
       </div>
       {session.launch.kind !== 'online' && (
         <div className={styles.questions}>
-          {VIEWER_QUICK_QUESTIONS.map(({ id, labelZh, labelEn, textZh, textEn }) => (
+          {questions.map(({ id, labelZh, labelEn, textZh, textEn }) => (
             <Button
               key={id}
               variant="quiet"
