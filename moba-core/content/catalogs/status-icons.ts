@@ -164,6 +164,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [55, 'elder_burn', '远古龙火', 'Elder Burn', 3],
       [90, 'i_torment_burn', '焚魂', 'Soulburn', 3],
       [127, 'vagner_q_burn', '烈焰缠身', 'Kindle', 4],
+      [154, 'dragon_fire_burn', '龙炎灼烧', 'Dragonfire', 3, '#ef4444'],
     ],
   },
   shred: {
@@ -177,6 +178,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [123, 'pk_jianxian_e_shred', '剑气破甲', 'Sword-Torn Armor', 6],
       [147, 'kazim_q_shred', '裂岩破甲', 'Cracked Armor', 4],
       [148, 'lan_zephyr_r_shred', '风暴破甲', 'Storm-Torn Armor', 6],
+      [155, 'dragon_fire_shred', '陨火破甲', 'Molten Armor', 3],
     ],
   },
   haste: {
@@ -319,6 +321,7 @@ const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
   ['i_bc_shred', '破甲'],
   ['baron_corrosion', '腐蚀'],
   ['wukong_q_shred', '碎甲'],
+  ['dragon_fire_shred', '破甲'],
   ['pk_jianxian_e_shred', '破甲'],
   ['yufu_q_spring', '引泉'],
   ['yufu_q_ally_spring', '灵泉'],
@@ -400,6 +403,8 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['s_exhaust_dmg', ['减速40%，造成的伤害降低35%', 'Slowed by 40%, deals 35% less damage']],
   ['red_burn', ['持续受到真实灼烧伤害', 'Burns for true damage']],
   ['elder_burn', ['持续受到龙火灼烧', 'Burns with elder dragonfire']],
+  ['dragon_fire_burn', ['持续受到龙炎的魔法伤害', 'Burns for magic damage']],
+  ['dragon_fire_shred', ['护甲 -12', '-12 armor']],
   ['i_torment_burn', ['每秒受到2%最大生命的魔法伤害', 'Takes 2% of maximum health as magic damage a second']],
   ['i_bc_shred', ['每层护甲降低5%', '-5% armor per stack']],
   ['i_gw_debuff', ['受到的治疗降低40%', 'Healing received is cut by 40%']],
@@ -485,6 +490,7 @@ export function buffKeyToIconId(key: string): number | undefined {
 
 /** States that use the icon of another key. */
 const KEY_ALIASES: ReadonlyMap<string, number> = new Map([
+  ['elder_flame_burn', 55],
   ['lingfeng_p_runic_blade', 5],
   ['lingfeng_r_windslash', 6],
   ['sushuang_q_focus', 15],
