@@ -150,10 +150,18 @@ function purchaseDeal(change: BagChange): ShopDeal | undefined {
   if (!item) return undefined;
   const order = pending.takePendingShop('buy', item.id);
   if (item.notDirectlyPurchasable && !order) return undefined;
+  if (!order && change.gold >= 0) return giftDeal(item, slotIndex);
   const isUpgrade =
     (filled.length < slots.length || before.items[slotIndex] !== 0) && Boolean(item.from?.length);
   const goldDelta = paid(change, order?.expectedCost ?? (isUpgrade ? undefined : item.cost));
   return itemDeal(isUpgrade ? 'upgrade' : 'buy', item, { slotIndex, goldDelta });
+}
+
+/** A rune gives boots. */
+function giftDeal(item: ItemDefinition, slotIndex: number): ShopDeal {
+  const { name, nameEn = name } = item;
+  const texts = { messageZh: `免费获得【${name}】`, messageEn: `${nameEn} for free` };
+  return { ...itemDeal('buy', item, { slotIndex, goldDelta: 0 }), ...texts };
 }
 
 function saleDeal({ before, now, pending, slots, gold }: BagChange): ShopDeal | undefined {

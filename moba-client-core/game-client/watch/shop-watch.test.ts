@@ -77,6 +77,16 @@ test("a player who leaves the bridge's fountain is told when shopping is possibl
   );
 });
 
+test('boots that a rune gives are not called bought', async () => {
+  const battle = await new StagedBattle().connect();
+  const { client, hero } = battle;
+  const told = vi.spyOn(client.hud, 'pushShopFeedback');
+  hero.runePage = { ...hero.runePage!, secondaryMinors: ['r_m_boots'] };
+  hero.runeState!.bootsUnlockAt = 0;
+  battle.play(2);
+  expect(told.mock.calls.map(([{ messageEn }]) => messageEn)).toEqual(['Cloudwalk Sandals for free']);
+});
+
 test('an elixir is used at once if there is no room for it', async () => {
   const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
   const toast = vi.spyOn(battle.client.mobileHud, 'showToast');
