@@ -29,7 +29,7 @@ import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
-import { WireCommandType } from '#shared/wire/wire-enums';
+import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
@@ -180,6 +180,22 @@ test('an idle player is warned ten seconds before a bot takes over, and any inpu
   expect(battle().afkWarning?.remainSec).toBeLessThanOrEqual(6);
   session.idleWatch?.noteActivity();
   expect(battle().afkWarning).toBeNull();
+});
+
+test('the panel of the waves, left open, does not call an absent player back when the bot walks home', async () => {
+  const { session } = await open({});
+  const hud = battle().hud!;
+  const self = { ...hud.self!, inBaseDoctrineZone: true };
+  const minionDoctrine = { ...hud.minionDoctrine, supportHeroId: self.entityId } as typeof hud.minionDoctrine;
+  const units = (ccFlags: number) =>
+    hud.units.map((unit) => (unit.id === hud.localHeroId ? { ...unit, ccFlags } : unit));
+  const told = vi.spyOn(session.client.session, 'sendMinionDoctrine');
+  setBattlePanel('doctrine', true);
+  told.mockClear();
+  for (const flags of [WireCcFlags.AI_TAKEOVER, 0]) {
+    useBattle.setState({ hud: { ...hud, self, minionDoctrine, units: units(flags) } });
+    expect(told.mock.lastCall?.[0]).toEqual(flags ? undefined : { kind: 'config_session', open: true });
+  }
 });
 
 test('settings reach the running battle at once, but leave the free camera free', async () => {

@@ -47,9 +47,12 @@ export class IdleWatch {
   }
 }
 
-/** Whether the player has the panel of the waves open and may change something there. */
+/**
+ * Whether the player has the panel of the waves open and may change something there. A panel that an absent player
+ * left open doesn't count: the match would return the hero whenever the bot walks home.
+ */
 export function isCommandingWaves({ panels, hud }: BattleState): boolean {
-  if (!panels.has('doctrine') || !hud?.self) return false;
+  if (!panels.has('doctrine') || !hud?.self || isTakenOver(hud)) return false;
   return hud.self.inBaseDoctrineZone === true && hud.self.entityId === hud.minionDoctrine?.supportHeroId;
 }
 
