@@ -250,6 +250,7 @@ function viewMonster(unit: InterpolatedUnit, { subType, templateIdx, ownerId, mp
   unit.monsterResetting = (mp & MonsterStatusFlags.RESETTING) !== 0;
   unit.monsterEngaged = (mp & MonsterStatusFlags.HAS_TARGET) !== 0;
   unit.monsterSoftResetting = (mp & MonsterStatusFlags.SOFT_RESET) !== 0;
+  unit.monsterEyeOpen = (mp & MonsterStatusFlags.EYE_OPEN) !== 0;
 }
 
 function viewStructure(unit: InterpolatedUnit, entity: WireEntity, memory: UnitMemory): void {
@@ -346,6 +347,7 @@ export function blankUnit(id: number): InterpolatedUnit {
     monsterAggroTargetId: undefined,
     monsterResetting: undefined,
     monsterSoftResetting: undefined,
+    monsterEyeOpen: undefined,
     wardKind: undefined,
     wardDisabled: undefined,
   };

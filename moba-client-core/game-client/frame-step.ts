@@ -79,6 +79,7 @@ function showEffects(
   vfx.syncProjectiles(session.getProjectiles());
   vfx.syncZones(session.getZones(), dtSec);
   vfx.syncWalls(session.getWalls());
+  vfx.syncWeakSpots(latestUnits);
   vfx.update(dtSec);
   renderer.recordTelemetry({
     activeParticles: units.buffParticles.getActiveParticleCount() + vfx.heroes.getActiveParticleCount(),

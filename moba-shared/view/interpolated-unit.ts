@@ -106,6 +106,8 @@ export interface InterpolatedUnit {
   monsterAggroTargetId?: number;
   monsterResetting?: boolean;
   monsterSoftResetting?: boolean;
+  /** The rift pioneer's weak spot is exposed. */
+  monsterEyeOpen?: boolean;
 
   // Wards.
   wardKind?: WardKind;

@@ -28,7 +28,7 @@ export interface AreaState {
   opacity: number;
   timeSec: number;
   /** Set for attacks that do not hit a whole circle. */
-  strike?: StrikeShape | undefined;
+  strike?: Pick<StrikeShape, 'coneAngleRad' | 'halfWidth' | 'innerRadius'> | undefined;
 }
 
 /** Radius of the ring's line on its quad, as a share. */
@@ -123,9 +123,10 @@ void main() {
   vec2 at = 2.0 * vUv - 1.0;
   float r = length(at);
   float way = uHalfWidth > 0.0 ? at.x : r;
-  float aside = min(at.x, uHalfWidth - abs(at.y));
+  float aside = 1.0;
+  if (uHalfWidth > 0.0) aside = min(at.x, uHalfWidth - abs(at.y));
   if (uHalfAngle > 0.0) aside = r * sin(uHalfAngle - abs(atan(at.y, at.x)));
-  if (uHole > 0.0) aside = r - uHole;
+  if (uHole > 0.0) aside = min(aside, r - uHole);
   float inside = min(aside, 1.0 - way);
   if (inside < 0.0) discard;
   float filled = fall(uProgress - 0.01, uProgress, way);
