@@ -1,6 +1,7 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import {
@@ -61,7 +62,7 @@ function hearPing(
     intent,
     x,
     y,
-    targetId,
+    targetId: targetId || (intent === 'focus_hero' ? (findPointedHero(world, team, { x, y })?.id ?? 0) : 0),
     issuerUnitId: unitId,
     createdAt: nowSec,
     expiresAt: nowSec + (OBJECTIVE_INTENTS.has(intent) ? OBJECTIVE_NOTE_SEC : NOTE_SEC),
@@ -130,6 +131,15 @@ export function classifyHumanPingIntent(
 function isAtPit(world: World, objective: 'dragon' | 'baron', point: Vec2): boolean {
   const centre = world.royaleZone ? undefined : getObjectivePitCenter(world, objective);
   return centre !== undefined && isWithin(centre, point, PIT_RADIUS);
+}
+
+/** The game's clients name only the place that was pinged. */
+function findPointedHero(world: World, team: PlayTeam, place: Vec2): Unit | undefined {
+  const isMeant = (unit: Unit) =>
+    attackIntent(unit, team) === 'focus_hero' &&
+    isWithin(unit, place, HERO_RADIUS) &&
+    world.isUnitVisibleToTeam(team, unit);
+  return findNearest(world.units.filter(isMeant), place);
 }
 
 /** What to do with a marked enemy; undefined for units that a team would not attack. */

@@ -9,4 +9,6 @@ export const PING_ANSWERS = {
   tooStrong: '打不过，我先撤',
   baseFirst: '先守基地',
   midFirst: '先清中线',
+  /** On maps with a single lane. */
+  waveFirst: '先清兵线',
 } as const;

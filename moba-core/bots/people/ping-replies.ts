@@ -5,6 +5,7 @@ import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import type { PingResponse } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
+import { lanesOf } from '#core/map/map-layouts';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -27,10 +28,12 @@ export function emitHumanPingResponse(
   if (!responder) return;
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
-  const isMidThreatened = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat;
+  const threatenedMid = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat
+    ? PING_ANSWERS[lanesOf(world.map).length === 1 ? 'waveFirst' : 'midFirst']
+    : undefined;
   const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
-  const reply = turret?.reply ?? chooseReply(intent, etaSec, { isMidThreatened, isDefending });
+  const reply = turret?.reply ?? chooseReply(intent, etaSec, { threatenedMid, isDefending });
   ai.lastPingReplyAt[team] = nowSec;
   say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
 
@@ -139,14 +142,13 @@ export const TOO_LONG_AWAY_SEC = 9;
 function chooseReply(
   intent: HumanPingIntent,
   etaSec: number,
-  { isMidThreatened, isDefending }: { isMidThreatened: boolean; isDefending: boolean },
+  { threatenedMid, isDefending }: { threatenedMid?: string; isDefending: boolean },
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
   if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
   if (etaSec > TOO_LATE_SEC) return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
   if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
-  if (isMidThreatened && etaSec > TOO_LONG_AWAY_SEC)
-    return { accepted: false, reasonZh: PING_ANSWERS.midFirst };
+  if (threatenedMid && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: threatenedMid };
   return { accepted: true, reasonZh: PING_ANSWERS.coming };
 }
 

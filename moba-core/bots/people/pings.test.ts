@@ -191,7 +191,7 @@ describe('the bots follow', () => {
       });
     const dragon = epic('fire_dragon', 900);
     const baron = epic('baron', 990);
-    ping(PingKind.attack, foe, foe.id);
+    ping(PingKind.attack, foe);
     match.run(0.6);
     expect(blackboard.humanFocusTargetId).toBe(foe.id);
     expect(blackboard.humanObjectiveAssist).toMatchObject({ kind: 'dragon', unitId: dragon.id });

@@ -147,6 +147,7 @@ const BOTS: Phrases = {
   '打不过，我先撤': "Can't win this, backing off",
   先守基地: 'Defend the base first',
   先清中线: 'Clearing mid first',
+  先清兵线: 'Clearing the wave first',
 };
 
 const WAVE_COMMAND: Phrases = {
