@@ -163,10 +163,8 @@ test('a line does not come back within five minutes, whomever it is about', () =
   ]);
 });
 
-test.each([
-  ['names who did most of it', 2, true],
-  ['names nobody who may have fought elsewhere', 0, false],
-])('the recap of a fight %s', (_, kills, isNamed) => {
+/** Shows the summary of a fight in which the first hero did all the damage. */
+function endFight(startTimeSec: number, kills = 2): void {
   const row = { heroId: 'lyra', name: '莱拉', team: 'blue', alive: true } as const;
   const heroes = [battle.hero.id, 901, 902].map((entityId, index) => ({
     ...row,
@@ -174,10 +172,24 @@ test.each([
     ...(index === 0 ? { damage: 3000, kills } : { damage: 0, kills: 0 }),
   }));
   const sums = { blueKills: 2, redKills: 0, blueDamage: 3000, redDamage: 0, goldSwing: 600 };
-  const teamfight = { active: false, startTimeSec: nowSec - 10, durationSec: 8, ...sums, heroes };
+  const teamfight = { active: false, startTimeSec, durationSec: nowSec - 2 - startTimeSec, ...sums, heroes };
   pass(1, { spectateAnalytics: { ...battle.client.getHudSnapshot()!.spectateAnalytics!, teamfight } });
+}
+
+test.each([
+  ['names who did most of it', 2, true],
+  ['names nobody who may have fought elsewhere', 0, false],
+])('the recap of a fight %s', (_, kills, isNamed) => {
+  endFight(nowSec - 10, kills);
   expect(heard).toEqual([expect.stringContaining('天庭打出0换2')]);
   expect(heard[0]!.includes('莱拉')).toBe(isNamed);
+});
+
+test('a fight that a jump in time cut in half gets no recap', () => {
+  const jumpSec = nowSec;
+  pass(6);
+  endFight(jumpSec);
+  expect(heard.join()).not.toContain('天庭打出');
 });
 
 test.each([

@@ -26,6 +26,7 @@ const LEAST_DAMAGE = 450;
  */
 const LEAST_HEALTH_LOST = 20;
 const RECAP_WITHIN_SEC = 15;
+const JUMP_SLACK_SEC = 2;
 const LONE_KILL_RECAP_SEC = 120;
 const LIVE_CALL_GAP_SEC = 12;
 const LINE_GRACE_MS = 1500;
@@ -110,10 +111,16 @@ function canInterject({ playback, wallMs }: CasterDirector, active: boolean): bo
   return !busy || (active && activeLine !== undefined && wallMs - activeLine.startedAtMs >= LINE_GRACE_MS);
 }
 
-function isWorthCalling({ discourse }: MatchState, fight: TeamfightSummary, { nowSec }: Moment): boolean {
+function isWorthCalling(
+  { discourse, watchingSinceSec }: MatchState,
+  fight: TeamfightSummary,
+  { nowSec }: Moment,
+): boolean {
   const kills = fight.blueKills + fight.redKills;
   if (fight.active) return kills > 0 || fight.blueDamage + fight.redDamage >= LEAST_DAMAGE;
   if (nowSec - fight.startTimeSec - fight.durationSec > RECAP_WITHIN_SEC) return false;
+  // The summary of a fight that was under way at a jump in time begins with the jump, so it is incomplete.
+  if (Math.abs(fight.startTimeSec - watchingSinceSec) <= JUMP_SLACK_SEC) return false;
   // A single kill has already been announced, so it is not summarised again.
   const isLone = kills === 1 && fight.heroes.length >= 5;
   return kills >= 2 || (isLone && discourse.takeTopic('lone_kill_recap', nowSec, LONE_KILL_RECAP_SEC));
