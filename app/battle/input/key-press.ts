@@ -41,7 +41,7 @@ export function pressKey(input: PcInputController, event: KeyboardEvent): void {
     callbacks.onOpenChat?.(event.shiftKey);
     return;
   }
-  if (ui.shopOpen || (input.isFreeCamera() && input.freeKeys.press(event))) return;
+  if (input.isUiBlockingWorld() || (input.isFreeCamera() && input.freeKeys.press(event))) return;
 
   const boundSlot = ui.isSpectate ? undefined : boundCastSlot(code, input.keys);
   if (pressForCamera(input, event, boundSlot !== undefined)) return;

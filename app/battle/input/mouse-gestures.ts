@@ -42,8 +42,8 @@ export class MouseGestures {
   press(event: PointerEvent): void {
     const { input } = this;
     this.noticeReleased(event.buttons);
-    if (input.isUiBlockingWorld() || isHudElement(event.target, input.element)) return;
     input.engine.audio.unlock();
+    if (input.isUiBlockingWorld() || isHudElement(event.target, input.element)) return;
     input.pointer.update(event);
     input.orders.noteActivity();
     const at = input.pointer.pixelsOf(event);

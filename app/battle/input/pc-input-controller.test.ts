@@ -191,6 +191,22 @@ describe('mouse', () => {
     expect(onToggleShop).toHaveBeenCalledOnce();
   });
 
+  test('impatient clicks and keys during the opening flight send the hero nowhere', async () => {
+    const { battle, press, release, key, orders } = await sitDown({
+      battle: { openingMeteorIntroEnabled: true },
+    });
+    const act = () => {
+      press(2);
+      release(2);
+      key('KeyF');
+    };
+    act();
+    expect(orders()).toEqual([]);
+    battle.play(8);
+    act();
+    expect(orders()).toMatchObject([{ type: Move }, { type: Cast }]);
+  });
+
   test("the doctrine's key closes its own window, and opens nothing over another", async () => {
     const onToggleMinionDoctrine = vi.fn();
     const { input, key } = await sitDown({ callbacks: { onToggleMinionDoctrine } });

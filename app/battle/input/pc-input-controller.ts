@@ -159,8 +159,10 @@ export class PcInputController {
     return this.engine.platform.now();
   }
 
+  /** During the opening scene, clicks would hit the ground below the flying camera, far from the hero. */
   isUiBlockingWorld(): boolean {
-    return this.ui.shopOpen || this.ui.modalOpen;
+    const isInScene = this.engine.opening.isScene && !this.isWatching();
+    return this.ui.shopOpen || this.ui.modalOpen || isInScene;
   }
 
   isFreeCamera(): boolean {
