@@ -101,8 +101,10 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   }
   // A finger may stay on the joystick or attack button for minutes without a new event.
   client.subscribeHudState(() => {
-    if (client.mobileHud.getJoystickState().magnitude > 0 || client.touch.attacks.heldMode)
-      idleWatch.noteActivity();
+    const isAttacking = client.touch.attacks.heldMode !== null;
+    if (isAttacking || client.mobileHud.getJoystickState().magnitude > 0) idleWatch.noteActivity();
+    // Unlike the joystick, the attack button gives no orders while there is nobody to attack.
+    if (isAttacking) input.orders.noteActivity();
   });
 }
 
