@@ -146,14 +146,19 @@ export class TouchAttacks {
       return [mode === 'tower' ? '防御塔在射程外，靠近后攻击' : '小兵/野怪在射程外，靠近后攻击', 1200];
     }
     if (mode === 'lasthit') return ['附近无可攻击小兵/野怪', 1200];
-    const isProtected = units.some(
+    const shielded = units.filter(
       (unit) =>
         isStructure(unit) &&
         unit.turretInvulnerable &&
         unit.team !== hero.team &&
         isFoundWithin(hero, unit, range),
     );
-    return [isProtected ? '目标建筑受护阵保护，需先摧毁外塔' : '附近无可攻击防御塔', 1350];
+    if (shielded.length === 0) return ['附近无可攻击防御塔', 1350];
+    // An inhibitor that was restored protects the turrets of the nexus again.
+    const guards = shielded.filter(({ kind }) => kind !== 'nexus');
+    return guards.length > 0 && guards.every(({ turretTier }) => turretTier === 'nexus')
+      ? ['目标建筑受护阵保护，需先摧毁高地水晶', 1350]
+      : ['目标建筑受护阵保护，需先摧毁外塔', 1350];
   }
 
   private order({ id }: InterpolatedUnit, isSteered: boolean): void {

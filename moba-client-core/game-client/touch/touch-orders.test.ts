@@ -221,6 +221,18 @@ test('a button that finds no target says so, and orders nothing', async () => {
   expect(orders(WireCommandType.AttackUnit)).toEqual([]);
 });
 
+test('a protected turret tells what must fall first: another turret, or an inhibitor before the nexus', async () => {
+  const { battle, hud, press } = await duel(5000);
+  const hints = ['tw_mid_2_r', 'tw_nex_a_r'].map((name) => {
+    const { x, y } = battle.host.world.allStructures.find((structure) => structure.name === name)!;
+    Object.assign(battle.hero, { x: x + 350, y: y + 350 });
+    battle.play(1.6);
+    press('tower')();
+    return hud.getActiveToast()?.message;
+  });
+  expect(hints).toEqual(['目标建筑受护阵保护，需先摧毁外塔', '目标建筑受护阵保护，需先摧毁高地水晶']);
+});
+
 test('an emote that the hero cannot play is not sent; a sticker always is', async () => {
   const { client, orders } = await duel(5000);
   vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(false);
