@@ -22,7 +22,8 @@ import { print } from './terminal/report-text';
  * "workWave > keepSafeOrTrade > stepOutOfMinions" turned back because of minions.
  *
  * The match is the same as in match.ts and on the page with the same options, or with --lobby the same as in
- * bot-report. --every prints each decision; --who accepts several bots, separated by commas.
+ * bot-report. --every prints each decision; --who accepts several bots, separated by commas, also by hero
+ * (blue_orik), since larger teams have two for each role.
  */
 
 const { seed, who, from, to, mode, blue, red, every, lobby } = orFail(
@@ -54,7 +55,9 @@ const ways = new Map<Unit, string>();
 const turns = new Map<Unit, BrainTurn>();
 const written = new Map<Unit, { about: string; way: string; news: string }>();
 for (const name of who.split(',')) {
-  const player = players.find(({ seat }) => `${seat.team}_${seat.role}` === name);
+  const player = players.find(({ seat: { team, role }, hero }) =>
+    [`${team}_${role}`, `${team}_${hero.heroId}`].includes(name),
+  );
   orders.set(player?.hero ?? fail(`nobody plays ${name}; try ${names().join(', ')}`), []);
 }
 

@@ -71,7 +71,7 @@ const RIVER_BONUS = 350;
 const ENEMY_PENALTY = 420;
 const SAME_PLACE_SQ = 100 * 100;
 
-/** Supports collect essence for the team's minions. */
+/** The support that commands the team's minions collects essence for them; nobody else can. */
 export function takeSpiritCrystal({
   seat,
   context,
@@ -82,6 +82,7 @@ export function takeSpiritCrystal({
 }: BrainTurn): boolean {
   const { world, hero, role, tier, visibleEnemies, moveTo } = context;
   if (role !== 'support' || !canMove || focusTarget || health < FIT) return false;
+  if (!world.minionDoctrine.canHeroCommand(hero, false)) return false;
   if (order !== 'LANING' && order !== 'PREPARE_DRAGON' && order !== 'PREPARE_BARON') return false;
   const { macroTempoSkill } = tier;
   if (macroTempoSkill < LEAST_TEMPO_SKILL) return false;
