@@ -13,7 +13,7 @@ export interface QuickChatMessage {
   /** Shown on the button. */
   shortLabel: string;
   text: string;
-  /** The ping that says the same. */
+  /** Sent along with the message, because bots understand pings. */
   pingType?: PingType;
 }
 
@@ -80,23 +80,28 @@ export const DEFAULT_QUICK_CHAT_WHEEL: readonly string[] = [
 ];
 
 type Ground = Pick<MapLayout, 'lanes' | 'pits' | 'camps'>;
-const hasPit =
-  (id: MapPit['id']) =>
-  ({ pits }: Ground) =>
-    pits.some((pit) => pit.id === id);
 
-/** Messages are only offered if the map has what they mention. */
-const NEEDS: ReadonlyMap<string, (map: Ground) => boolean> = new Map([
-  ['atk_mid_group', ({ lanes }: Ground) => lanes.mid.length > 0],
-  ['obj_dragon', hasPit('pit_dragon')],
-  ['obj_pioneer', hasPit('pit_baron')],
-  ['obj_vision', hasPit('pit_dragon')],
-  ['obj_baron_check', hasPit('pit_baron')],
-  ['obj_buff', ({ camps }: Ground) => camps.length > 0],
+const PIT_OF: ReadonlyMap<string, MapPit['id']> = new Map([
+  ['obj_dragon', 'pit_dragon'],
+  ['obj_pioneer', 'pit_baron'],
+  ['obj_vision', 'pit_dragon'],
+  ['obj_baron_check', 'pit_baron'],
 ]);
 
-export function isSaidOn(map: Ground, { id }: QuickChatMessage): boolean {
-  return NEEDS.get(id)?.(map) ?? true;
+/** The pit that a message is about. All others are about the place where the player is. */
+export function findQuickChatPit(
+  { pits }: Pick<Ground, 'pits'>,
+  { id }: QuickChatMessage,
+): MapPit | undefined {
+  return pits.find((pit) => pit.id === PIT_OF.get(id));
+}
+
+/** Messages are only offered if the map has what they mention. */
+export function isSaidOn(map: Ground, message: QuickChatMessage): boolean {
+  const { id } = message;
+  if (PIT_OF.has(id)) return findQuickChatPit(map, message) !== undefined;
+  if (id === 'atk_mid_group') return map.lanes.mid.length > 0;
+  return id !== 'obj_buff' || map.camps.length > 0;
 }
 
 /** The praise for a hero, by its Chinese name, or for the whole team. */

@@ -4,6 +4,7 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { fullNameOf, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
+import { findQuickChatPit, type QuickChatMessage } from '#shared/chat/quick-chat';
 import { readyLineText } from '#shared/chat/ready-lines';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -53,6 +54,19 @@ export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', 
   client.platform.setTimeout(() => {
     if (!session.disposed) addBattleChat([reply], client.session.getMatchTimeSec());
   }, TYPING_MS);
+}
+
+/** Sends a prepared message to the team, with its ping: the bots then do what it says, and answer by themselves. */
+export function sendQuickChat(session: BattleSession, message: QuickChatMessage): void {
+  const { client } = session;
+  const { text, pingType } = message;
+  if (pingType === undefined) {
+    sendPlayerChat(session, 'team', text);
+    return;
+  }
+  client.sendChat('team', text);
+  const place = findQuickChatPit(client.placeNameMap, message)?.center;
+  client.mobileHud.callbacks.onQuickPing?.(pingType, place?.x, place?.y);
 }
 
 /**

@@ -12,6 +12,7 @@ import type { DvrClip } from '#app/battle/clips/clip-shelf';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf } from '#app/battle/observer/playback';
+import { sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
@@ -27,6 +28,7 @@ import { useViewport } from '#app/shell/viewport-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
+import { getQuickChatMessage } from '#shared/chat/quick-chat';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
@@ -151,7 +153,8 @@ test('the menu pauses a local match, and Escape closes one thing at a time', asy
     [true, ''],
     [false, ''],
   ]);
-  play(1);
+  // The opening flight, which blocks the input as well, is over by then.
+  play(8);
   expect(session.client.session.getLastServerTick()).toBeGreaterThan(haltedAt);
   expect(session.input.isUiBlockingWorld()).toBe(false);
 });
@@ -180,6 +183,16 @@ test('an idle player is warned ten seconds before a bot takes over, and any inpu
   expect(battle().afkWarning?.remainSec).toBeLessThanOrEqual(6);
   session.idleWatch?.noteActivity();
   expect(battle().afkWarning).toBeNull();
+});
+
+test.each<[string, string]>([
+  ['def_retreat', '收到，立即后撤'],
+  ['obj_dragon', '来不及，换上塔'],
+])('bots take the prepared message %s as an order', async (id, answer) => {
+  const { session, play } = await open({ modeId: 'classic_5v5' });
+  sendQuickChat(session, getQuickChatMessage(id)!);
+  play(0.5);
+  expect(battle().chatLines.map(({ text }) => text)).toEqual([getQuickChatMessage(id)!.text, answer]);
 });
 
 test('the panel of the waves, left open, does not call an absent player back when the bot walks home', async () => {

@@ -4,7 +4,7 @@ import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { MatchVoice } from '#app/battle/screen/match-voice.tsx';
 import { BattleEmoteWheel } from '#app/battle/screen/mobile/battle-emote-wheel.tsx';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
-import { sendPlayerChat } from '#app/battle/session/battle-chat';
+import { sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -43,7 +43,10 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
       <QuickChatPanel
         compact
         map={session.client.placeNameMap}
-        onSendQuick={({ text }) => send(text)}
+        onSendQuick={(message) => {
+          sendQuickChat(session, message);
+          onClose();
+        }}
         onSendSticker={send}
       />
       <form onSubmit={submit}>

@@ -152,7 +152,7 @@ export const ALLY_REPLIES: ChatScript['allyReplies'] = [
   {
     topic: 'rep_ret',
     words: orChinese('retreat', /\b(?:back|home|retreat|recall|defend|chase|missing|mia|ss|careful)\b/),
-    lines: ['yep, backing off [撤退]', "got it, i'll be careful"],
+    lines: ['yep, staying alive comes first [撤退]', "got it, i'll be careful"],
   },
   {
     topic: 'rep_drg',
