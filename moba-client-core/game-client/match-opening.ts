@@ -11,6 +11,7 @@ import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 export const LANE_GUIDE_SEC = 10;
 /** How long the scenery of the opening may take to fade after the barrier and the lane guide have ended. */
@@ -245,8 +246,7 @@ export class MatchOpening {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || this.laneGuideSec === 0) return;
     this.isGuideLaid = true;
-    const definition = sharedHeroRegistry.get(hero.heroId ?? '');
-    const lane = this.lane ?? inferOpeningLane(definition && roleWordsOf(definition), hero.spells);
+    const lane = this.lane ?? session.roster.get(hero.id)?.lane ?? guessLane(hero);
     mapScene.configureOpeningLaneGuide(this.side(), lane, this.laneGuideSec, revealStartSec, hero);
   }
 
@@ -300,4 +300,9 @@ export class MatchOpening {
     const team = this.client.getLocalHeroRenderState()?.team;
     return team === 'blue' || team === 'red' ? team : this.client.session.getViewerTeam();
   }
+}
+
+function guessLane({ heroId = '', spells }: InterpolatedUnit): SeatRole {
+  const definition = sharedHeroRegistry.get(heroId);
+  return inferOpeningLane(definition && roleWordsOf(definition), spells);
 }
