@@ -49,8 +49,8 @@ export const AI_TIER_CARDS: readonly AiTierCard[] = [
     id: 'doom',
     nameZh: '末日',
     nameEn: 'Doom',
-    descZh: '末日天劫 · 噩梦级对局，末日人机中另有属性强化',
-    descEn: 'Plays like Nightmare; stronger stats in Doom AI',
+    descZh: '末日天劫 · 极限反应，末日人机中另有属性强化',
+    descEn: 'Near-instant reactions; stronger stats in Doom AI',
     color: '#a855f7',
   },
 ];
