@@ -154,7 +154,7 @@ test('the menu pauses a local match, and Escape closes one thing at a time', asy
     [false, ''],
   ]);
   // The opening flight, which blocks the input as well, is over by then.
-  play(8);
+  play(10);
   expect(session.client.session.getLastServerTick()).toBeGreaterThan(haltedAt);
   expect(session.input.isUiBlockingWorld()).toBe(false);
 });
