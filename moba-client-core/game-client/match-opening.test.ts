@@ -47,6 +47,16 @@ test('meteors, barriers and the way to the lane follow each other, and nothing o
   client.dispose();
 });
 
+test('meteors strike where the heroes stand, and not where they set out from', async () => {
+  const { battle, client } = await watchOpening();
+  battle.play(1);
+  battle.hero.x += 400;
+  battle.play(6.8);
+  const { x, z } = client.camera.getFocusThree();
+  expect(Math.hypot(x - battle.hero.x / 100, z + battle.hero.y / 100)).toBeLessThan(1);
+  client.dispose();
+});
+
 test('a hero who was given no lane at the launch is led to the one that the match has for it', async () => {
   const battle = new StagedBattle();
   const { hero, host, client } = battle;

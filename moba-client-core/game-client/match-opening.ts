@@ -20,6 +20,11 @@ const AFTERGLOW_SEC = 5;
 const LEAP_SEC = 4;
 /** On a slow device the intro ends after this time, in modes without a barrier that holds the heroes back. */
 const LONGEST_INTRO_SEC = 25;
+/**
+ * The intro's time at which the meteors are aimed. Bots have walked to their places in the fountain by then, and
+ * no meteor has left the spiral yet.
+ */
+const AIM_SEC = 3.1;
 const SHAKE = { intensityM: 0.5, sec: 0.45 };
 const SOUNDS = {
   launch: 'ult_tempest',
@@ -256,7 +261,7 @@ export class MatchOpening {
     if (!intro?.isActive()) return;
     const { latestUnits, session, units } = this.client;
     units.setHeroArrivals(this.bringsHeroes ? intro : null);
-    if (!this.bringsHeroes) return;
+    if (!this.bringsHeroes || intro.getElapsedSec() < AIM_SEC) return;
     let known = 0;
     for (const { kind } of latestUnits) if (kind === 'hero') known += 1;
     if (known === this.boundHeroes) return;
