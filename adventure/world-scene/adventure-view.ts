@@ -62,6 +62,7 @@ export class AdventureView {
     if (quality === this.quality) return;
     this.quality = quality;
     this.renderer.setQuality(quality);
+    this.assets.setQuality(quality);
     // The renderer has returned to the light of a battle.
     if (this.map) lightScene(this.renderer, this.map.mapId, this.map.meta);
   }

@@ -7,6 +7,7 @@ import { ShaderChunk } from 'three';
  */
 const PLAIN_LIGHT = /* glsl */ `
 #if defined(USE_FOG) && !defined(USE_SHADOWMAP)
+#undef USE_ENVMAP
 // Materials with an occlusion map are made for light from their surroundings, which is replaced by skylight here.
 #ifdef USE_AOMAP
 #undef USE_AOMAP

@@ -68,6 +68,14 @@ describe('scene renderer with a drawing context', () => {
     expect([chainOf(view), view.sunLight.castShadow]).toEqual(['none', false]);
   });
 
+  it('offers the reflections that units need when the quality is raised later', () => {
+    const { view } = open({ quality: 'low' });
+    const atStart = view.getUnitEnvMap();
+    view.setQuality('high');
+    expect(atStart).not.toBeNull();
+    expect(view.getUnitEnvMap()).toBe(atStart);
+  });
+
   it('draws no more pixels than preset and owner allow', () => {
     expect(open({ quality: 'high' }).view.renderer?.getPixelRatio()).toBe(3);
     expect(open({ quality: 'medium', maxPixelRatioOverride: 0.2 }).view.renderer?.getPixelRatio()).toBe(1);

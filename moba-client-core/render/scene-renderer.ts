@@ -129,7 +129,8 @@ export class SceneRenderer {
     installPlainLight();
     this.renderer = this.createWebGL2Renderer(canvas);
     if (this.renderer) {
-      this.initSunlitEnvironmentIbl();
+      // Also created for weak devices, whose plain light ignores it, because the quality may be raised later.
+      this.environment = createRoomLight();
       this.applyRendererSettings();
     }
   }
@@ -148,7 +149,6 @@ export class SceneRenderer {
 
   setQuality(name: QualityName): void {
     this.preset = RENDER_QUALITY_PRESETS[name];
-    this.initSunlitEnvironmentIbl();
     this.resolution.restart(this.preset.renderScale);
     this.applySunShadow();
     this.applyRendererSettings();
@@ -415,11 +415,6 @@ export class SceneRenderer {
     if (this.disposed) return;
     this.applyRendererSettings();
   };
-
-  /** The plain light of weak devices has no reflections. */
-  private initSunlitEnvironmentIbl(): void {
-    if (this.renderer && this.preset.shadowMapSize > 0) this.environment ??= createRoomLight();
-  }
 
   /** Asked only once, because the answer has to wait for all pending work of the driver. */
   private drawsInSoftware(renderer: WebGLRenderer): boolean {
