@@ -82,4 +82,13 @@ describe('fog of war', () => {
     fog.setViewMode('red');
     expect(shown(fog, 1, 1, 'uFogCurr')).toBe(0);
   });
+
+  it('stays lifted until the opening is over, even if the view is confirmed again', () => {
+    const fog = new FogOfWar(layout, false);
+    fog.lift(true);
+    fog.setViewMode('blue');
+    expect(fog.uniforms.uFogEnabled.value).toBe(0);
+    fog.lift(false);
+    expect(fog.uniforms.uFogEnabled.value).toBe(1);
+  });
 });

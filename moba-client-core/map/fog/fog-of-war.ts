@@ -33,6 +33,7 @@ export class FogOfWar {
   private readonly walls = new FogLayer();
   private readonly exploredGrid = new Uint8Array(FOG_GRID_SIDE * FOG_GRID_SIDE).fill(1);
   private readonly wallLight: WallLight;
+  private isLifted = false;
 
   constructor(layout: MapLayout, softEdges: boolean) {
     this.wallLight = new WallLight(layout);
@@ -61,7 +62,7 @@ export class FogOfWar {
   setViewMode(mode: FogViewMode): void {
     const former = this.viewMode;
     this.viewMode = mode;
-    this.uniforms.uFogEnabled.value = mode === 'all' ? 0 : 1;
+    this.applyVisibility();
     if (mode === 'all') {
       this.fill(VISIBLE);
     } else if (former === null) {
@@ -76,7 +77,8 @@ export class FogOfWar {
 
   /** Shows the whole map, for scenes before the fight. Vision updates are still recorded. */
   lift(isLifted: boolean): void {
-    this.uniforms.uFogEnabled.value = isLifted || this.viewMode === 'all' ? 0 : 1;
+    this.isLifted = isLifted;
+    this.applyVisibility();
   }
 
   /** Takes the team's vision as one bit per cell, least significant bit first, in words or in bytes. */
@@ -97,6 +99,10 @@ export class FogOfWar {
 
   dispose(): void {
     for (const texture of this.textures) texture.dispose();
+  }
+
+  private applyVisibility(): void {
+    this.uniforms.uFogEnabled.value = this.isLifted || this.viewMode === 'all' ? 0 : 1;
   }
 
   private fill(value: number): void {
