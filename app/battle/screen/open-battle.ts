@@ -75,8 +75,10 @@ function followSize(session: BattleSession, { container, scene, overlay }: Battl
 
 /** The graphics driver may remove the context, and often restores it later. */
 function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
-  const { signal } = session;
+  const { client, signal } = session;
   const goOn = (): void => {
+    // The last frame of a paused battle is gone.
+    client.stillPicture.disturb();
     if (useBattle.getState().failure?.kind === 'context_lost') useBattle.setState({ failure: null });
   };
   scene.addEventListener('webglcontextlost', () => session.fail('context_lost'), { signal });
