@@ -1,6 +1,14 @@
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
-import { dist, distSq, normalize, pointInCone, pointInOrientedRect, rotated } from '#core/kernel/geometry';
+import {
+  dist,
+  distSq,
+  isWithin,
+  normalize,
+  pointInCone,
+  pointInOrientedRect,
+  rotated,
+} from '#core/kernel/geometry';
 import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { AreaEffect } from '#core/model/skills';
@@ -49,6 +57,8 @@ const ESCAPE_MARGIN_OF_SEVERAL = 250;
 const ESCAPE_TURNS = [0, 0.45, -0.45, 0.9, -0.9];
 const AT_TURRET = 8;
 const PLAIN_ESCAPE = 650;
+/** A hero between two ways out that tries both by turns dies under the turret. */
+const UNDERWAY = { beyond: 300, bonus: 1 };
 const BORDER = 80;
 
 /** The point to which a hero should walk to leave the range of one or more turrets. */
@@ -70,22 +80,28 @@ export function findTurretEscapePoint(
   const blend = normalize(away.x + home.x, away.y + home.y);
   const directions = [...ESCAPE_TURNS.map((turn) => rotated(blend, turn)), home, away];
 
+  const points = directions.map(({ x, y }) =>
+    navGrid.clampToWalkable(centre.x + reach * x, centre.y + reach * y, team),
+  );
+  const destination = hero.moveWaypoints.at(-1);
+  if (destination && isWithin(centre, destination, reach + UNDERWAY.beyond)) points.push(destination);
+
   let best: Vec2 | undefined;
   let leastScore = Number.POSITIVE_INFINITY;
-  for (const { x, y } of directions) {
-    const point = navGrid.clampToWalkable(centre.x + reach * x, centre.y + reach * y, team);
+  for (const point of points) {
     if (isAtBorder(world, point)) continue;
     const progress = ((point.x - centre.x) * home.x + (point.y - centre.y) * home.y) / Math.max(1, reach);
     const score =
       turretPenalty(world, team, hero, point) +
       1.4 * tactical.sampleDanger(point.x, point.y) +
       dist(hero.x, hero.y, point.x, point.y) / 500 -
-      1.8 * progress;
+      1.8 * progress -
+      (point === destination ? UNDERWAY.bonus : 0);
     if (score >= leastScore) continue;
     best = point;
     leastScore = score;
   }
-  if (best) return best;
+  if (best) return { x: best.x, y: best.y };
   const homeward = normalize(fountainX - hero.x, fountainY - hero.y);
   return navGrid.clampToWalkable(
     hero.x + PLAIN_ESCAPE * homeward.x,

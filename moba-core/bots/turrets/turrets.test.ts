@@ -50,6 +50,21 @@ describe('an enemy turret', () => {
     expect(dist(whereTo(match, bot).x, whereTo(match, bot).y, turret.x, turret.y)).toBeLessThan(reach);
   });
 
+  it('is left by one way, even if another is as good', () => {
+    const match = botScenario({ map: 'real', modeId: 'aram', structures: true });
+    const bot = match.bot('blue', { x: 8275, y: 1290, tier: 'hard', base: { hp: 9000 } });
+    const { allStructures } = match.world;
+    const isOut = () =>
+      allStructures.every(
+        (unit) =>
+          unit.team !== 'red' ||
+          unit.kind !== 'turret' ||
+          dist(bot.x, bot.y, unit.x, unit.y) > turretReach(unit, bot.radius),
+      );
+    expect(isOut()).toBe(false);
+    match.runUntil(isOut, 2.5);
+  });
+
   it('is passed at a distance', () => {
     const { match, turret, bot, reach } = atTurret();
     match.world.ai.step = () => {};
