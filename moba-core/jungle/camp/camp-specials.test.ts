@@ -124,4 +124,17 @@ describe('the river crab', () => {
     match.run(2);
     expect(crab.hp).toBeGreaterThan(100);
   });
+
+  test('does not tremble on the spot when it is driven to the end of its area', () => {
+    const { match, monster: crab, hero } = duel('crab', 300, -100);
+    const turns: number[] = [];
+    for (let tick = 0; tick < 300; tick++) {
+      if (tick % 30 === 0) hurt(match, hero, crab);
+      const { vx, vy } = crab;
+      match.ticks(1);
+      if (vx * crab.vx + vy * crab.vy < 0) turns.push(tick);
+    }
+    expect(turns.length).toBeGreaterThan(0);
+    expect(turns.length).toBeLessThan(15);
+  });
 });

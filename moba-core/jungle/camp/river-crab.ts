@@ -15,7 +15,8 @@ const RIVER_Y = -Math.sqrt(0.5);
 
 const PATROL = { halfLength: 550, speed: 220, arrived: 15 };
 const FLIGHT = { sec: 5, speed: 275, slowedSpeed: 190, startSec: 0.55, startMult: 1.15, reportEverySec: 4.5 };
-const TETHER = { length: 1400, turnsBackAt: 1320 };
+/** It runs back for a moment; turning at every step, it would tremble on the spot. */
+const TETHER = { length: 1400, turnsBackAt: 1320, backSec: 0.6 };
 const ARMOR = { calm: 40, fleeing: 60, held: 20 };
 const REGENERATION = { afterSec: 6, perSec: 0.12 };
 
@@ -30,6 +31,12 @@ const HOLDING =
   CC_FLAGS.polymorph;
 
 const NO_DIRECTION = 0.0001;
+
+/** What a crab remembers in its `customState`. */
+interface CrabScratch {
+  _crabLastEvadeAt?: number;
+  _crabBackUntil?: number;
+}
 
 export function stepRiverCrab(
   crab: Unit,
@@ -108,7 +115,10 @@ function flee(
   const homeX = data.spawnX - fromX;
   const homeY = data.spawnY - fromY;
   const fromHome = Math.sqrt(homeX * homeX + homeY * homeY);
-  if (fromHome >= TETHER.turnsBackAt && dirX * homeX + dirY * homeY < 0) {
+  const scratch: CrabScratch = crab.customState;
+  const isOutward = dirX * homeX + dirY * homeY < 0;
+  if (isOutward && fromHome >= TETHER.turnsBackAt) scratch._crabBackUntil = now + TETHER.backSec;
+  if (isOutward && now < (scratch._crabBackUntil ?? 0)) {
     dirX = (0.65 * homeX) / fromHome - 0.35 * riverX;
     dirY = (0.65 * homeY) / fromHome - 0.35 * riverY;
   }
@@ -152,7 +162,7 @@ function reportFlight(
   now: number,
   telemetry: TelemetrySink | undefined,
 ): void {
-  const scratch: { _crabLastEvadeAt?: number } = crab.customState;
+  const scratch: CrabScratch = crab.customState;
   if (now - (scratch._crabLastEvadeAt ?? Number.NEGATIVE_INFINITY) < FLIGHT.reportEverySec) return;
   scratch._crabLastEvadeAt = now;
   telemetry?.incEnv('crabEvades');
