@@ -77,6 +77,8 @@ export function executeCombatAgainstHero(
 // ---------------------------------------------------------------- at a turret
 
 const STAND_OFF_MARGIN = 65;
+/** An enemy who steps out of sight for a moment is still there, so the hero does not turn back to the turret. */
+const STAND_OFF_SEC = 1;
 
 /** Returns true if the hero must stay outside the turret's range; it has then already acted. */
 function fightAtTurret(
@@ -96,6 +98,7 @@ function fightAtTurret(
     } else if (isFree) {
       const towards = normalize(target.x - turret.x, target.y - turret.y);
       const away = turretReachWithMargin(turret, hero.radius, STAND_OFF_MARGIN);
+      standOff(world, hero);
       moveThrottled(world, seat, hero, turret.x + towards.x * away, turret.y + towards.y * away, true);
     }
     return true;
@@ -104,9 +107,17 @@ function fightAtTurret(
   if (distance > reach + 25 && isInAttackRange(hero, target)) {
     issueAttackUnitIfNeeded(world, hero, target.id);
   } else if (isFree && escapePos && distance <= reach + 40) {
+    standOff(world, hero);
     moveThrottled(world, seat, hero, escapePos.x, escapePos.y, true, true);
   }
   return true;
+}
+
+function standOff({ timeSec }: BotWorld, hero: Unit): void {
+  const memory = botMemory(hero);
+  const until = timeSec + STAND_OFF_SEC;
+  memory._turretEscapeUntil = Math.max(memory._turretEscapeUntil, until);
+  memory._turretNoReenterUntil = Math.max(memory._turretNoReenterUntil, until);
 }
 
 // ---------------------------------------------------------------- position

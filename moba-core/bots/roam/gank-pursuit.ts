@@ -50,7 +50,7 @@ const NEAR_RALLY_SQ = 1600 * 1600;
 const AT_LAST_PLACE_SQ = 220 * 220;
 
 function searchTarget(context: BotActionContext, call: GankCall): boolean {
-  const { world, hero, moveTo } = context;
+  const { world, hero, moveTo, isUnsafeUnderEnemyTurret } = context;
   const { rallyPos, lastKnownTargetPos: last } = call;
   if (world.timeSec - call.targetLastSeenAt > PATIENCE_SEC) {
     const isNear = distSq(hero.x, hero.y, rallyPos.x, rallyPos.y) <= NEAR_RALLY_SQ;
@@ -58,6 +58,8 @@ function searchTarget(context: BotActionContext, call: GankCall): boolean {
   }
   if (distSq(hero.x, hero.y, last.x, last.y) <= AT_LAST_PLACE_SQ)
     return endGank(context, call, SHOVE_SEC.lost);
+  if (!call.isDive && isUnsafeUnderEnemyTurret(last.x, last.y))
+    return endGank(context, call, SHOVE_SEC.turret);
   moveTo(last.x, last.y, true);
   return true;
 }
