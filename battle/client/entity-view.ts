@@ -124,9 +124,7 @@ export function viewEntity(
       viewStructure(unit, entity, memory);
       return;
     case EntityKind.Ward:
-      unit.name = '守卫';
-      unit.wardKind = entity.subType === 1 ? 'control' : entity.subType === 2 ? 'farsight' : 'stealth';
-      unit.wardDisabled = (entity.ccFlags & WireCcFlags.DISARM) !== 0;
+      viewWard(unit, entity);
       return;
     default:
       unit.name = SUMMON_TEMPLATE_VISUALS[entity.templateIdx]?.nameZh ?? '灵物';
@@ -237,6 +235,15 @@ const SOURCE: Parameters<typeof fillHeroDetail>[2] = {
   modeId: undefined,
   mapId: undefined,
 };
+
+/** For wards, `mp` contains the remaining time, and the flag for disarmed units means that it is disabled. */
+function viewWard(unit: InterpolatedUnit, { subType, ccFlags }: WireEntity): void {
+  hideResource(unit);
+  unit.wardKind = subType === 1 ? 'control' : subType === 2 ? 'farsight' : 'stealth';
+  unit.wardDisabled = (ccFlags & WireCcFlags.DISARM) !== 0;
+  unit.ccFlags = ccFlags & ~WireCcFlags.DISARM;
+  unit.name = unit.wardDisabled ? '失效的守卫' : '守卫';
+}
 
 /** For monsters, `mp` contains status bits and `maxMp` the leash radius, so no mana is shown. */
 function viewMonster(unit: InterpolatedUnit, { subType, templateIdx, ownerId, mp, maxMp }: WireEntity): void {

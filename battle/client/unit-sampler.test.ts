@@ -9,7 +9,7 @@ import type { Unit } from '#core/model/unit';
 import { PlayedMatch } from '#shared/testing/played-match';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { channelCastSkillId } from '#shared/wire/packed-status';
-import { EntityKind } from '#shared/wire/wire-enums';
+import { EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
 
 describe('between two frames', () => {
   /** Shows a unit between two states that are one tick apart. */
@@ -56,6 +56,10 @@ describe('a real match', () => {
       match.step();
       world.drainEvents();
     }
+    for (let count = 1; count <= 9; count++) {
+      const ward = world.placeWard(hero!, 'farsight', hero!.x, hero!.y, 60);
+      ward!.wardData!.disabled = count === 1;
+    }
     const feed = new MatchFeed(world, hero!);
     const transport = new FeedTransport(feed, 'offline_core');
     client = new BattleClient(transport, { now: () => 0 });
@@ -85,7 +89,11 @@ describe('a real match', () => {
         expect(view).toMatchObject({ heroId, level, cs, formId: unit.form, resourceType: unit.resourceType });
         expect(view.spells).toEqual(unit.spells?.map(({ spellId }) => spellId));
       } else expect(view).toMatchObject({ heroId: undefined, heroDetail: undefined });
-      const { turretData, monsterData } = unit;
+      const { turretData, monsterData, wardData } = unit;
+      if (wardData) {
+        expect(view).toMatchObject({ wardKind: wardData.kind, wardDisabled: wardData.disabled, maxMp: 0 });
+        expect(view.ccFlags & WireCcFlags.DISARM).toBe(0);
+      }
       if (turretData) {
         expect(view).toMatchObject({
           turretTier: turretData.tier,
@@ -105,12 +113,13 @@ describe('a real match', () => {
         });
       }
     }
-    for (const kind of ['hero', 'minion', 'turret', 'inhibitor', 'nexus']) expect(kinds).toContain(kind);
+    for (const kind of ['hero', 'minion', 'turret', 'inhibitor', 'nexus', 'ward'])
+      expect(kinds).toContain(kind);
   });
 
   it("includes more about the player's hero than about others", () => {
     const own = shown.get(hero!)!;
-    expect(own.heroDetail).toMatchObject({ level: hero!.level, gold: Math.round(hero!.gold) });
+    expect(own.heroDetail).toMatchObject({ level: hero!.level, gold: Math.round(hero!.gold), wardCount: 7 });
     expect(own.attackRange).toBe(Math.round(hero!.stats.range));
     for (const [unit, { heroDetail }] of shown) if (unit !== hero) expect(heroDetail).toBeUndefined();
   });

@@ -164,6 +164,9 @@ export class HeroTemplateTable {
   }
 }
 
+/** Frames have three bits for the number. */
+const MOST_WARDS_SENT = 7;
+
 /** Details that are only sent to the hero's own player and to spectators. */
 function buildSelfDetail(
   hero: Unit,
@@ -198,7 +201,7 @@ function buildSelfDetail(
     attackRange: Math.round(stats.range),
     rangeType: stats.rangeType === 'ranged' ? 1 : 0,
     undoDepth: hero.undoStack.length,
-    wardCount: countWardsOf(hero, units),
+    wardCount: Math.min(MOST_WARDS_SENT, countWardsOf(hero, units)),
   };
 }
 

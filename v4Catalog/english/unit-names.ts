@@ -47,6 +47,7 @@ const KINDS = {
   先锋神兵: 'Vanguard',
   远程神兵: 'Super Ranged Minion',
   守卫: 'Ward',
+  失效的守卫: 'Disabled Ward',
   灵物: 'Spirit',
   野怪: 'Monster',
   防御塔: 'Turret',

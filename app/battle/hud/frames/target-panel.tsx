@@ -108,7 +108,7 @@ function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapsho
   const detail = self?.entityId === unit.id ? self : unit.heroDetail;
   const guessed = () =>
     isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined;
-  const hasResource = kind !== 'ward' && unit.maxMp > 0 && resourceType !== 'none';
+  const hasResource = unit.maxMp > 0 && resourceType !== 'none';
   return {
     heroId,
     level,
