@@ -16,8 +16,7 @@ const projected = new Vector3();
  * plane to the height of the ground.
  */
 export function groundUnderScreenPoint(camera: PerspectiveCamera, nx: number, ny: number): Vec2 | null {
-  devicePoint.set(2 * nx - 1, 1 - 2 * ny);
-  raycaster.setFromCamera(devicePoint, camera);
+  rayThroughScreenPoint(camera, nx, ny);
   const point = hitLevel(0);
   if (!point) return null;
   const height = terrainElevationAtCore(point.x, point.y);
@@ -27,6 +26,12 @@ export function groundUnderScreenPoint(camera: PerspectiveCamera, nx: number, ny
   const raisedHeight = terrainElevationAtCore(raised.x, raised.y);
   if (Math.abs(raisedHeight - height) <= LEVEL_M) return raised;
   return hitLevel(raisedHeight) ?? raised;
+}
+
+/** The next call of a function in this file overwrites the ray. */
+export function rayThroughScreenPoint(camera: PerspectiveCamera, nx: number, ny: number): Raycaster {
+  raycaster.setFromCamera(devicePoint.set(2 * nx - 1, 1 - 2 * ny), camera);
+  return raycaster;
 }
 
 export function screenPointOfGround(camera: PerspectiveCamera, point: Vec2, heightM: number): Vec2 | null {

@@ -1,7 +1,7 @@
-import type { BattleCamera } from '#client/camera/battle-camera';
+import { rayThroughScreenPoint } from '#client/camera/ground-picking';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
-import type { UnitKind, Vec2 } from '#core/model/basics';
+import type { UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isPickup } from '#shared/wire/template-visuals';
@@ -26,7 +26,7 @@ export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): In
     if (unit.kind === 'flag' || isPickup(unit)) continue;
     const distance = Math.min(
       distanceBetween(ground, unit),
-      distanceToBody(camera, point, unit, TOP_M[unit.kind] ?? 1),
+      distanceToBody(client, point, unit, TOP_M[unit.kind] ?? 1),
     );
     if (distance > Math.max(LEAST_PICK_RADIUS, unit.radius + (PICK_SLACK[unit.kind] ?? 48))) continue;
     const score =
@@ -46,20 +46,21 @@ function biasOf(unit: InterpolatedUnit, viewerTeam: string): number {
 
 /**
  * The distance from a position in the view to the line between a figure's foot and its top, in map units at
- * the camera's focus.
+ * the camera's focus. Dragons and the baron lie far beyond that line, so every part of them counts as near.
  */
 export function distanceToBody(
-  camera: BattleCamera,
+  { camera, units }: GameClient,
   { nx, ny, aspect }: ViewPoint,
-  { x, y }: Vec2,
+  { id, x, y, radius, isEpic }: InterpolatedUnit,
   topM: number,
 ): number {
   const foot = camera.projectCoreToNormalized(x, y, 0);
   const top = camera.projectCoreToNormalized(x, y, topM);
   if (!foot || !top) return Infinity;
   const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan((camera.getFovDeg() * Math.PI) / 360) * 100;
-  return (
+  const distance =
     unitsPerView *
-    Math.sqrt(pointSegmentDistSq(nx * aspect, ny, foot.x * aspect, foot.y, top.x * aspect, top.y))
-  );
+    Math.sqrt(pointSegmentDistSq(nx * aspect, ny, foot.x * aspect, foot.y, top.x * aspect, top.y));
+  if (!isEpic || distance <= radius) return distance;
+  return units.isFigureHit(id, rayThroughScreenPoint(camera.camera, nx, ny)) ? radius : distance;
 }

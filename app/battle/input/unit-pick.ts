@@ -42,7 +42,7 @@ export function pickUnitNearCore(
   point: Vec2,
   options: PickOptions,
 ): InterpolatedUnit | undefined {
-  const { camera, session } = engine;
+  const { session } = engine;
   const viewerTeam = session.getViewerTeam();
   const localHeroId = session.getLocalHeroId();
   const view = { nx: pointer.nx, ny: pointer.ny, aspect: pointer.aspect() };
@@ -52,7 +52,7 @@ export function pickUnitNearCore(
     if (!isCandidate(unit, viewerTeam, localHeroId, options)) continue;
     const isPreferred = unit.id === options.preferredUnitId;
     const ground = Math.hypot(unit.x - point.x, unit.y - point.y);
-    const distance = Math.min(ground, distanceToBody(camera, view, unit, TOP_M[unit.kind] ?? 0.95));
+    const distance = Math.min(ground, distanceToBody(engine, view, unit, TOP_M[unit.kind] ?? 0.95));
     if (distance > pickRadius(unit, options, isPreferred)) continue;
     const score = scoreOf(unit, distance, options, isPreferred);
     const isTie = best !== undefined && Math.abs(score - bestScore) <= SAME_SCORE;
