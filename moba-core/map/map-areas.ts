@@ -52,10 +52,10 @@ interface CampZoneKind {
 const CAMP_ZONE_KINDS: Readonly<Record<CampType, CampZoneKind>> = {
   blue: { radius: 1120, buffZone: 'blue_buff', zh: '蓝BUFF区', en: 'Blue Buff' },
   red: { radius: 1120, buffZone: 'red_buff', zh: '红BUFF区', en: 'Red Buff' },
-  wolf: { radius: 880, buffZone: 'blue_buff', zh: '蓝区苍狼点', en: 'Blue-Side Wolves' },
-  gromp: { radius: 820, buffZone: 'blue_buff', zh: '蓝区金蟾点', en: 'Blue-Side Golden Toad' },
-  bird: { radius: 680, buffZone: 'red_buff', zh: '红区食铁雀点', en: 'Red-Side Raptors' },
-  golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Red-Side Golems' },
+  wolf: { radius: 880, buffZone: 'blue_buff', zh: '蓝区苍狼点', en: 'Wolves' },
+  gromp: { radius: 820, buffZone: 'blue_buff', zh: '蓝区金蟾点', en: 'Golden Toad' },
+  bird: { radius: 680, buffZone: 'red_buff', zh: '红区食铁雀点', en: 'Raptors' },
+  golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Golems' },
 };
 
 /** Named circles around all jungle camps, each blue camp followed by its red counterpart. */
@@ -208,7 +208,7 @@ function campZone({ campType, pos }: ClassicCampRow, side: PlayTeam): MapAreaZon
     radius,
     info: {
       zh: `${names.zh}${zh}`,
-      en: `${names.en} ${en}`,
+      en: `${names.en}-Side ${en}`,
       shortZh: quarterName(side, buffZone),
       area: 'jungle',
       side,
