@@ -45,8 +45,8 @@ export function createUnitRecord(stage: UnitStage, unit: InterpolatedUnit): Unit
 }
 
 /**
- * Shows a unit as dead before the frames do, and ignores older frames in which it is alive. Deaths of units
- * other than heroes are reported by events, which arrive earlier than the displayed frames.
+ * Shows a unit as dead that the frames still report alive or have dropped, and ignores frames in which it
+ * still lives.
  */
 export function markDead(stage: UnitStage, record: UnitVisualRecord): void {
   if (record.isStructure && record.wasAlive) startCollapse(stage, record);

@@ -22,7 +22,7 @@ export interface LaneMinionOptions extends Vec2 {
 
 /** A minion with the stats of the first wave. */
 export function laneMinion(
-  match: Scenario,
+  match: Pick<Scenario, 'world'>,
   team: PlayTeam,
   minionType: MinionType,
   { lane = 'mid', base, x, y }: LaneMinionOptions,

@@ -179,19 +179,23 @@ export class EventEffects {
     }
   }
 
-  private showDeath({ victimId, killerId, x, y, flags }: WireKillEvent): void {
+  private showDeath({ victimId, x, y, flags }: WireKillEvent): void {
     const { vfx } = this.client;
     const victim = this.client.findUnit(victimId);
-    if ((victim?.kind !== 'hero' && victim?.kind !== 'monster') || isKillPositionHidden(x, y, flags)) return;
-    const side =
-      victim.team === 'neutral' ? 'neutral' : vfx.stage.isHostile(victim.team) ? 'enemy' : 'friend';
-    vfx.spawnDeathBurst(x, y, DEATH_HEX[side]);
+    if (victim?.kind !== 'hero' || isKillPositionHidden(x, y, flags)) return;
+    vfx.spawnDeathBurst(x, y, vfx.stage.isHostile(victim.team) ? DEATH_HEX.enemy : DEATH_HEX.friend);
+  }
+
+  /** A monster's strength passes to the hero who killed it. */
+  showCreatureFall({ kind, isEpic, templateIdx, x, y }: InterpolatedUnit, killerId: number): void {
+    const { audio, vfx } = this.client;
+    if (kind !== 'monster') return;
+    vfx.spawnDeathBurst(x, y, DEATH_HEX.neutral);
     const killer = this.seen(killerId);
-    const blessing = victim.isEpic ? EPIC_BLESSING : BLESSINGS.get(victim.templateIdx);
-    if (victim.kind === 'monster' && blessing && killer?.kind === 'hero') {
-      vfx.spawnBuffAcquireBurst(killer.x, killer.y, blessing[0], blessing[1], victim.isEpic);
-      this.client.audio.playSfx('buff_acquire', killer);
-    }
+    const blessing = isEpic ? EPIC_BLESSING : BLESSINGS.get(templateIdx);
+    if (!blessing || killer?.kind !== 'hero') return;
+    vfx.spawnBuffAcquireBurst(killer.x, killer.y, blessing[0], blessing[1], isEpic);
+    audio.playSfx('buff_acquire', killer);
   }
 
   private seen(unitId: number): InterpolatedUnit | undefined {

@@ -3,10 +3,10 @@ import { getHeroAudioCue } from '#client/battle-audio/hero-sound-cues';
 import { MELEE_RANGE } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
 import { normalizeSfxCue, type SfxCue } from '#client/sound/sound-cues';
+import type { Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { isKillPositionHidden } from '#shared/wire/event-flags';
 import type {
   WireCastEvent,
   WireEvent,
@@ -119,14 +119,13 @@ function playLaunch(client: GameClient, shot: WireMissileSpawnEvent): void {
 function playDeath(client: GameClient, kill: WireKillEvent): void {
   const victim = client.findUnit(kill.victimId);
   const killer = client.findUnit(kill.killerId);
-  if (victim?.kind === 'hero') {
-    sayIfMine(client, victim, 'death');
-    sayIfMine(client, killer, 'kill');
-  } else if (victim?.kind === 'minion' || victim?.kind === 'monster') {
-    if (kill.killerId === client.session.getLocalHeroId() && killer) client.audio.playSfx('gold_lasthit');
-    if (!isKillPositionHidden(kill.x, kill.y, kill.flags))
-      client.audio.playSfx('hit_minion_death', kill, 2 * GAIN.crowd);
-  }
+  if (victim?.kind !== 'hero') return;
+  sayIfMine(client, victim, 'death');
+  sayIfMine(client, killer, 'kill');
+}
+
+export function playCreatureFall(client: GameClient, place: Vec2): void {
+  client.audio.playSfx('hit_minion_death', place, 2 * GAIN.crowd);
 }
 
 function sayIfMine(client: GameClient, hero: InterpolatedUnit | undefined, line: string): void {

@@ -37,6 +37,7 @@ export function handleHit(client: GameClient, hit: WireHitEvent): void {
   if (flags & DamageFlags.AUTO_ATTACK && hit.sourceId === session.getLocalHeroId()) {
     client.prediction.confirmAttack('landed');
   }
+  if (!(flags & DamageFlags.SHIELD_ABSORB)) client.worldWatch.falls.noteHit(target, hit.sourceId, hit.amount);
   if (isLive) chronicle.recordDamage(target, source, hit);
   if (!isByHero) return;
   // The shots of others land after their attack has ended.
@@ -94,11 +95,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   // Heroes may also kill and die out of sight.
   const roster = client.getMatchHeroes();
   const victim = roster.find(({ id }) => id === victimId);
-  if (!victim) {
-    // Frames report dead heroes. All other units just disappear from them.
-    client.units.markUnitDead(victimId);
-    return;
-  }
+  if (!victim) return;
   const killer = roster.find(({ id }) => id === killerId) ?? client.findUnit(killerId);
   // A turret, a monster or the shrinking ring got the kill, so it counts for nobody.
   const isExecuted = (flags & KillFlags.EXECUTED) !== 0;

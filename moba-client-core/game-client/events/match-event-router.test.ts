@@ -3,6 +3,7 @@ import { takeNotice } from '#battle/client/session-start';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import type { PlayTeam } from '#core/model/basics';
+import { laneMinion } from '#core/testing/lane-scenario';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { WireKillEvent } from '#shared/wire/event-record';
 import {
@@ -234,4 +235,16 @@ test.each([
   [undefined, 0, 500, false],
 ])('%s fires a projectile with slot %i at reach %i: %s', (heroId, slot, reach, fires) => {
   expect(isProjectileCastSlot(heroId, slot, reach)).toBe(fires);
+});
+
+test('a minion that is struck down falls, and its killer hears the gold', async () => {
+  const { battle, client, audio } = await stage({ hero: { x: 7400, y: 7400 } });
+  const victim = laneMinion(battle.host, 'red', 'melee', { x: 7600, y: 7400 });
+  battle.play(0.5);
+  victim.hp = 5;
+  const felled = vi.spyOn(client.units, 'markUnitDead');
+  client.sendCommand({ type: WireCommandType.AttackUnit, targetId: victim.id, flags: 0 });
+  battle.play(2);
+  expect(felled.mock.calls).toEqual([[victim.id]]);
+  expect(audio.playSfx).toHaveBeenCalledWith('gold_lasthit');
 });

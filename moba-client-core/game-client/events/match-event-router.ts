@@ -1,12 +1,13 @@
 import { isBasicAttackShot } from '#battle/client/client-projectiles';
 import { EventEffects } from '#client/game-client/events/event-effects';
-import { playEventSound } from '#client/game-client/events/event-sounds';
+import { playCreatureFall, playEventSound } from '#client/game-client/events/event-sounds';
 import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
 import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-client/events/fight-events';
 import { MatchEnd } from '#client/game-client/events/match-end';
 import { ObjectiveKills } from '#client/game-client/events/objective-kills';
 import { StructureEvents } from '#client/game-client/events/structure-events';
 import type { GameClient } from '#client/game-client/game-client';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEvent } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
@@ -43,6 +44,11 @@ export class MatchEventRouter {
     const isInInstantReplay = this.client.session.isInInstantReplay();
     if (isInInstantReplay !== this.wasInInstantReplay) this.showAgain();
     this.wasInInstantReplay = isInInstantReplay;
+  }
+
+  showCreatureFall(creature: InterpolatedUnit, killerId: number): void {
+    this.effects.showCreatureFall(creature, killerId);
+    playCreatureFall(this.client, creature);
   }
 
   private handleEvent(event: WireEvent): void {

@@ -8,11 +8,15 @@ const ARRIVAL_SEC = 5;
 const HOME_RADIUS = 1350;
 const RUSTLE = { pauseMs: 900, gain: 0.52 };
 
-/** Sounds for players about their own hero: when it respawns, returns to the fountain, or enters a bush. */
+/**
+ * Sounds for players about their own hero: when it respawns, returns to the fountain, enters a bush, or lands
+ * the last hit on a minion or monster.
+ */
 export class OwnHeroSounds {
   private wasDead = false;
   private wasRecalling = false;
   private wasInBush = false;
+  private lastHits = Infinity;
   private lastBushRustleMs = -Infinity;
 
   constructor(private readonly client: GameClient) {}
@@ -33,13 +37,16 @@ export class OwnHeroSounds {
       this.lastBushRustleMs = nowMs;
       audio.playSfx('bush_enter', hero, RUSTLE.gain);
     }
+    if (hero.cs > this.lastHits) audio.playSfx('gold_lasthit');
     this.wasDead = !hero.alive;
     this.wasRecalling = isRecalling;
     this.wasInBush = isInBush;
+    this.lastHits = hero.cs;
   }
 
   reset(): void {
     this.wasDead = this.wasRecalling = false;
+    this.lastHits = Infinity;
   }
 
   private isHome(hero: InterpolatedUnit): boolean {

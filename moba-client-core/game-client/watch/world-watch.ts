@@ -1,6 +1,7 @@
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { GameClient } from '#client/game-client/game-client';
 import { CampWatch } from '#client/game-client/watch/camp-watch';
+import { CreatureFalls } from '#client/game-client/watch/creature-falls';
 import { HealNumbers } from '#client/game-client/watch/heal-numbers';
 import { OwnHeroSounds } from '#client/game-client/watch/own-hero-sounds';
 import { ScannerSweeps } from '#client/game-client/watch/scanner-sweeps';
@@ -15,11 +16,12 @@ const DASH_TRAIL_SEC = 0.04;
 
 /**
  * Detects everything not reported by events by comparing two frames, and displays it: sweeps, regeneration,
- * starting and ending effects, threatening turrets, camps' areas, and purchases.
+ * falling minions and monsters, starting and ending effects, threatening turrets, camps' areas, and purchases.
  */
 export class WorldWatch {
   readonly scanners: ScannerSweeps;
   readonly heals: HealNumbers;
+  readonly falls: CreatureFalls;
   private readonly statuses: StatusTransitions;
   private readonly ownHero: OwnHeroSounds;
   private readonly structures: StructureWatch;
@@ -31,6 +33,7 @@ export class WorldWatch {
   constructor(private readonly client: GameClient) {
     this.scanners = new ScannerSweeps(client);
     this.heals = new HealNumbers(client);
+    this.falls = new CreatureFalls(client);
     this.statuses = new StatusTransitions(client);
     this.ownHero = new OwnHeroSounds(client);
     this.structures = new StructureWatch(client);
@@ -51,6 +54,7 @@ export class WorldWatch {
     }
     // Effects do not fade during a pause, so new ones would pile up.
     const effectSec = dtSec * Math.min(1, session.pace);
+    this.falls.sync(dtSec * session.pace);
     this.structures.sync(units, effectSec);
     this.threats.sync(units);
     this.trailDashes(units, effectSec);
@@ -60,8 +64,8 @@ export class WorldWatch {
 
   /** Called when the next frame does not continue from the last one, for example after a jump in a replay. */
   reset(): void {
-    const { scanners, heals, statuses, ownHero, structures, camps, shop } = this;
-    for (const watch of [scanners, heals, statuses, ownHero, structures, camps, shop]) watch.reset();
+    const { scanners, heals, falls, statuses, ownHero, structures, camps, shop } = this;
+    for (const watch of [scanners, heals, falls, statuses, ownHero, structures, camps, shop]) watch.reset();
   }
 
   private trailDashes(units: readonly InterpolatedUnit[], dtSec: number): void {

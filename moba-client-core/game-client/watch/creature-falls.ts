@@ -1,0 +1,48 @@
+import type { GameClient } from '#client/game-client/game-client';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** A replay tells of a blow this long before the view shows it, in seconds of the match. */
+const MOST_EARLY_SEC = 0.3;
+/** Health and damage are rounded separately. */
+const ROUNDING = 2;
+
+interface Blow {
+  /** As last shown. */
+  unit: InterpolatedUnit;
+  sourceId: number;
+  damage: number;
+  sec: number;
+}
+
+/**
+ * Events only report the deaths of heroes; minions and monsters just disappear from the frames. One that
+ * disappears after a blow as heavy as the health it had left has fallen, others have gone out of sight.
+ */
+export class CreatureFalls {
+  private readonly blows = new Map<number, Blow>();
+
+  constructor(private readonly client: GameClient) {}
+
+  noteHit(unit: InterpolatedUnit, sourceId: number, damage: number): void {
+    if (unit.kind !== 'minion' && unit.kind !== 'monster') return;
+    const before = this.blows.get(unit.id)?.damage ?? 0;
+    this.blows.set(unit.id, { unit, sourceId, damage: before + damage, sec: 0 });
+  }
+
+  sync(matchSec: number): void {
+    const { latestUnitById, matchEvents, units } = this.client;
+    for (const [id, blow] of this.blows) {
+      const unit = latestUnitById.get(id);
+      blow.sec += matchSec;
+      if (unit) blow.unit = unit;
+      if (!unit || blow.sec > MOST_EARLY_SEC) this.blows.delete(id);
+      if (unit || blow.damage < blow.unit.hp - ROUNDING) continue;
+      units.markUnitDead(id);
+      matchEvents.showCreatureFall(blow.unit, blow.sourceId);
+    }
+  }
+
+  reset(): void {
+    this.blows.clear();
+  }
+}
