@@ -14,7 +14,10 @@ const SHAKE_FADE_SEC = 0.18;
 const CLEARANCE_M = 0.9;
 const MOVE_OUT_PER_SEC = 1.2;
 const SIGHT_STEPS = 14;
+/** Half the breadth of people and beasts, as a share of their height. */
+const FIGURE_BREADTH = 0.35;
 const GOAL = new Vector3();
+const HEAD = new Vector3();
 const [OUT, LENS] = [new Vector3(), new Vector3()];
 
 /** A camera that circles the player. All fields can be changed from outside. */
@@ -113,6 +116,14 @@ export class WorldOrbitCamera {
     return (
       hit?.point ??
       this.raycaster.ray.intersectPlane(new Plane(new Vector3(0, 1, 0), -groundY), new Vector3())
+    );
+  }
+
+  /** Whether the last `raycastGround` pointed at a figure that stands there, and not only at the ground near it. */
+  isPointedAt(feet: Vector3, heightM: number): boolean {
+    const reach = FIGURE_BREADTH * heightM;
+    return (
+      this.raycaster.ray.distanceSqToSegment(feet, HEAD.copy(feet).setY(feet.y + heightM)) < reach * reach
     );
   }
 

@@ -2,6 +2,7 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { handleWorldKeyDown } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { capturePointer } from '#client/viewport/touch-surface';
@@ -69,27 +70,32 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 
 /** Talks, attacks, gathers or walks, depending on what is at the position. */
 export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
-  const { world, controls } = open;
+  const { world, controls, scene } = open;
   const { player } = world;
   const point = open.groundUnder(at);
   if (!point) return;
   controls.aimPoint = point;
   const isWithin = (one: ScenePoint, reach: number) => groundDistance(one, point) <= reach;
-  const npc = worldRegions[player.region].npcs.find((one) => isWithin(one, REACH_M.npc));
+  const npc = findMeant(open, worldRegions[player.region].npcs, scene.npcs, (one) =>
+    isWithin(one, REACH_M.npc),
+  );
   if (npc) {
     if (groundDistance(npc, player) <= REACH_M.talking) open.showPanel('npc', npc.id);
     else setOff(open, npc);
     return;
   }
-  const mob = world.mobs.find(
-    (one) => one.alive && isWithin(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
+  const living = world.mobs.filter(({ alive }) => alive);
+  const mob = findMeant(open, living, scene.mobs, (one) =>
+    isWithin(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
   );
   if (mob) {
     controls.attack(mob);
     controls.order({ aimX: mob.x, aimZ: mob.z });
     return;
   }
-  const peer = open.socket.getVisiblePeers().find((one) => isWithin(one, REACH_M.peer));
+  const peer = findMeant(open, open.socket.getVisiblePeers(), scene.peers, (one) =>
+    isWithin(one, REACH_M.peer),
+  );
   if (peer) {
     controls.select(peer.id);
     return;
@@ -99,6 +105,24 @@ export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: nu
     controls.halt();
     world.startGathering(node.id);
   } else setOff(open, node ?? point);
+}
+
+interface Figures {
+  get(id: string): { actor: Pick<MmoActor, 'root' | 'heightM'> } | undefined;
+}
+
+/** The one whose figure was clicked, or else one near the clicked ground, which may lie far behind a tall figure. */
+function findMeant<One extends { id: string }>(
+  { view }: OpenWorld,
+  all: readonly One[],
+  figures: Figures,
+  isNear: (one: One) => boolean,
+): One | undefined {
+  const isClicked = ({ id }: One) => {
+    const actor = figures.get(id)?.actor;
+    return actor !== undefined && view.orbit.isPointedAt(actor.root.position, actor.heightM);
+  };
+  return all.find(isClicked) ?? all.find(isNear);
 }
 
 function setOff({ controls, scene }: OpenWorld, point: ScenePoint): void {

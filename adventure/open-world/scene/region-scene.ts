@@ -68,8 +68,8 @@ export class RegionScene {
   readonly player: MmoActor;
   visuals: MmoCombatVisuals | null = null;
   readonly mobs: RollCall<WorldMob, Figure>;
-  private readonly npcs: RollCall<RegionNpc, Figure>;
-  private readonly peers: RollCall<WorldPeer, PeerFigure>;
+  readonly npcs: RollCall<RegionNpc, Figure>;
+  readonly peers: RollCall<WorldPeer, PeerFigure>;
   private readonly pose = new HeroPose();
   private readonly plates: NameplateEntry[] = [];
   private readonly statuses: ActorStatusSample[] = [];
