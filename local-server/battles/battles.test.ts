@@ -3,6 +3,7 @@ import { enterLobby } from '#server/testing/lobby-player';
 import { joinBattle, openBattle } from '#server/testing/online-match';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { ReplayTransport } from '#shared/replay/replay-transport';
+import { itemIdToWireIndex } from '#shared/wire/id-tables';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -69,6 +70,21 @@ test('players see only their own side, and control their own hero only with the 
     expect([own!.skills!.Q.rank, own!.skills!.W.rank, enemy!.skills!.Q.rank]).toEqual([1, 0, 0]),
   );
   expect([own, enemy].map((hero) => picture(blue).entities.has(hero!.id))).toEqual([true, false]);
+});
+
+test('who has loaded first can shop and learn while the others load', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const battle = openBattle(local, 'ranked_1v1', { blue: [ann], red: [bob] });
+  const blue = await joinBattle(local, ann, { matchId: battle.matchId });
+  const itemId = itemIdToWireIndex('c_hp')!;
+  const commands = [
+    { type: WireCommandType.LevelUp, seq: 0, slot: 0 },
+    { type: WireCommandType.Buy, seq: 1, itemId },
+  ];
+  blue.send({ t: 'cmd', batch: { sessionEpoch: 1, clientTick: 0, commands } });
+  await vi.waitFor(() => expect(picture(blue).ack).toBe(1));
+  const { items, selfDetail } = picture(blue).entities.get(battle.seats[0]!.hero.id)!;
+  expect([battle.phase, items.includes(itemId), selfDetail?.skillLevels[0]]).toEqual(['loading', true, 1]);
 });
 
 test('a surrender is settled once: rank, gold, history, likes, reports and the replay', async () => {

@@ -4,7 +4,7 @@ import {
   type Commander,
   SURRENDER_VOTES,
 } from '#battle/host/command-intake';
-import { SurrenderVote } from '#shared/wire/command-record';
+import { SurrenderVote, type WireCommand } from '#shared/wire/command-record';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import type { Server } from '../frame/server';
 import { noteArrival } from '../lobby/matches';
@@ -74,8 +74,7 @@ export class Player implements Attendant, Commander {
         seat.isLoaded ||= message.progress >= 100;
         break;
       case 'cmd':
-        if (message.batch.sessionEpoch === seat.epoch)
-          applyCommands(battle.world, this, message.batch.commands);
+        if (message.batch.sessionEpoch === seat.epoch) this.obey(message.batch.commands);
         break;
       case 'vote':
         if (SURRENDER_VOTES.has(message.voteKind)) this.surrender();
@@ -94,6 +93,16 @@ export class Player implements Attendant, Commander {
         seat.frames.forgetBaseline();
         break;
     }
+  }
+
+  /**
+   * Purchases are shown at once, and everything is while others still load: the match sends no frames then, and
+   * the player would buy or learn again what doesn't appear.
+   */
+  private obey(commands: readonly WireCommand[]): void {
+    const { battle, seat } = this;
+    const hasShopped = applyCommands(battle.world, this, commands);
+    if (hasShopped || battle.phase === 'loading') battle.sendFrame(seat, []);
   }
 
   readonly refuse: Commander['refuse'] = (ack) => this.line.send({ t: 'cmd_ack', ack });
