@@ -1,4 +1,4 @@
-import { aimAngle, describeAim } from '#app/battle/input/aim-indicator';
+import { aimAngle, describeAim, pullIntoRange } from '#app/battle/input/aim-indicator';
 import {
   FIRST_ITEM,
   resolveSlotSpec,
@@ -122,7 +122,10 @@ export class Aiming {
     const spec = this.specOf(slot);
     const isCasting = (this.owner.hero?.castRemainSec ?? 0) > 0;
     const flags = (quick ? CastFlags.QUICK : 0) | (spec.isFlash && isCasting ? CastFlags.FLASH_BUFFER : 0);
-    this.cast(slot, this.targetAt(spec, point, unit), flags);
+    const { hero } = this.owner;
+    // The match refuses wards that are too far away, but the indicator shows them at the limit of their range.
+    const place = hero && spec.isWardPlacement ? pullIntoRange(hero, point, spec.range) : point;
+    this.cast(slot, this.targetAt(spec, place, unit), flags);
   }
 
   private targetAt(spec: SlotSpec, point: Vec2, unit: InterpolatedUnit | undefined): WireCastTarget {

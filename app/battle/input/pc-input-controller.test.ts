@@ -280,6 +280,13 @@ describe('keys', () => {
     ]);
   });
 
+  test('a ward aimed too far away is placed at the limit of its range', async () => {
+    const { key, point, orders } = await sitDown();
+    point({ x: HERO.x + 800, y: HERO.y });
+    key('Digit4');
+    expect(orders()).toMatchObject([{ slot: 12, target: near({ x: HERO.x + 600, y: HERO.y }) }]);
+  });
+
   test('a mouse that rests while a panel closes aims where it is', async () => {
     const { input, key, point, orders } = await sitDown();
     input.setUiState({ modalOpen: true });
