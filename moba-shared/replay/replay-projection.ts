@@ -57,6 +57,8 @@ export class ReplayProjection {
   private readonly baseline = createSnapshotEncodeState();
   private readonly teams: Record<PlayTeam, TeamKnowledge> = { blue: knowNothing(), red: knowNothing() };
   private hasExactVisibility = false;
+  /** Ids that the chosen team has seen in the last frame. */
+  private lastVisible: readonly number[] = [];
   private readonly header: ProjectedHeader;
   private mapSize: FogMapSize | undefined;
 
@@ -106,11 +108,21 @@ export class ReplayProjection {
       },
       this.baseline,
     );
-    return { snapshot, events: events && filterEvents(events, sight) };
+    const known = this.withFallen(sight);
+    return { snapshot, events: events && filterEvents(events, known) };
+  }
+
+  /** Whoever has just died is gone from the frame, but the team has seen the blow. */
+  private withFallen(sight: TeamSight): TeamSight {
+    const { visible, entities } = sight;
+    const fallen = this.lastVisible.filter((id) => !entities.has(id));
+    this.lastVisible = [...visible];
+    return fallen.length > 0 ? { ...sight, visible: new Set([...visible, ...fallen]) } : sight;
   }
 
   /** Makes the next frame a full one. */
   restart(): void {
+    this.lastVisible = [];
     resetSnapshotEncodeState(this.baseline);
   }
 
