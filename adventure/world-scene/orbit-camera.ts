@@ -20,6 +20,11 @@ const GOAL = new Vector3();
 const HEAD = new Vector3();
 const [OUT, LENS] = [new Vector3(), new Vector3()];
 
+export interface StandingFigure {
+  readonly root: Object3D;
+  readonly heightM: number;
+}
+
 /** A camera that circles the player. All fields can be changed from outside. */
 export class WorldOrbitCamera {
   readonly camera: PerspectiveCamera;
@@ -119,12 +124,22 @@ export class WorldOrbitCamera {
     );
   }
 
-  /** Whether the last `raycastGround` pointed at a figure that stands there, and not only at the ground near it. */
-  isPointedAt(feet: Vector3, heightM: number): boolean {
-    const reach = FIGURE_BREADTH * heightM;
-    return (
-      this.raycaster.ray.distanceSqToSegment(feet, HEAD.copy(feet).setY(feet.y + heightM)) < reach * reach
-    );
+  /**
+   * The one whose figure the last `raycastGround` pointed at. The ground there may lie far behind a tall
+   * figure.
+   */
+  findPointedAt<One extends { id: string }>(
+    all: readonly One[],
+    figureOf: (id: string) => StandingFigure | undefined,
+  ): One | undefined {
+    return all.find(({ id }) => {
+      const figure = figureOf(id);
+      if (!figure) return false;
+      const { root, heightM } = figure;
+      HEAD.copy(root.position).setY(root.position.y + heightM);
+      const reach = FIGURE_BREADTH * heightM;
+      return this.raycaster.ray.distanceSqToSegment(root.position, HEAD) < reach * reach;
+    });
   }
 
   /** Called in every frame with the player's position. */

@@ -107,22 +107,14 @@ export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: nu
   } else setOff(open, node ?? point);
 }
 
-interface Figures {
-  get(id: string): { actor: Pick<MmoActor, 'root' | 'heightM'> } | undefined;
-}
-
-/** The one whose figure was clicked, or else one near the clicked ground, which may lie far behind a tall figure. */
+/** The one whose figure was clicked, or else one near the clicked ground. */
 function findMeant<One extends { id: string }>(
   { view }: OpenWorld,
   all: readonly One[],
-  figures: Figures,
+  figures: { get(id: string): { actor: MmoActor } | undefined },
   isNear: (one: One) => boolean,
 ): One | undefined {
-  const isClicked = ({ id }: One) => {
-    const actor = figures.get(id)?.actor;
-    return actor !== undefined && view.orbit.isPointedAt(actor.root.position, actor.heightM);
-  };
-  return all.find(isClicked) ?? all.find(isNear);
+  return view.orbit.findPointedAt(all, (id) => figures.get(id)?.actor) ?? all.find(isNear);
 }
 
 function setOff({ controls, scene }: OpenWorld, point: ScenePoint): void {

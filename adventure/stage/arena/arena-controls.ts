@@ -1,7 +1,7 @@
 import { directionTo, groundDistance, isTilted } from '#adventure/ground-geometry';
 import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
@@ -9,6 +9,8 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
+
+type FigureOf = (enemyId: string) => StandingFigure | undefined;
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const ARRIVED_M = 1.6;
@@ -118,14 +120,15 @@ export class ArenaControls {
   }
 
   /**
-   * Attacks the enemy at the point, otherwise walks there if `mayWalk`. Returns whether the hero starts
-   * walking.
+   * Attacks the enemy whose figure was clicked or who is near the point, otherwise walks there if `mayWalk`.
+   * Returns whether the hero starts walking.
    */
-  click(point: ScenePoint, mayWalk: boolean): boolean {
+  click(point: ScenePoint, mayWalk: boolean, figureOf: FigureOf = () => undefined): boolean {
     this.aimPoint = point;
-    const enemy = this.run.enemies.find(
-      (one) => one.alive && groundDistance(one, point) <= one.radius + CLICK_SLACK_M,
-    );
+    const living = this.run.enemies.filter(({ alive }) => alive);
+    const enemy =
+      this.orbit.findPointedAt(living, figureOf) ??
+      living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M);
     if (!enemy && !mayWalk) return false;
     this.preyId = enemy?.id;
     this.moveTarget = enemy ? null : point;

@@ -21,9 +21,10 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
       drag = { x: event.clientX, y: event.clientY };
       capturePointer(canvas, event.pointerId);
     } else if (button === LEFT || button === RIGHT) {
+      const { enemies, visuals } = arena.scene;
       const point = view.groundUnder(event);
-      if (point && controls.click(point, button === RIGHT || !isMoba))
-        arena.scene.visuals.showMoveMarker(point.x, point.z);
+      if (point && controls.click(point, button === RIGHT || !isMoba, (id) => enemies.get(id)))
+        visuals.showMoveMarker(point.x, point.z);
     }
   };
   const onPointerMove = (event: PointerEvent): void => {
