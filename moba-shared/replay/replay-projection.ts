@@ -1,7 +1,7 @@
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { PlayTeam } from '#core/model/basics';
-import { applyVisibilityPatch, type ReplayFrame } from '#shared/replay/replay-chunk';
-import type { ReplayFileHeader } from '#shared/replay/replay-file';
+import { applyVisibilityPatch, decodeReplayChunk, type ReplayFrame } from '#shared/replay/replay-chunk';
+import type { ReplayFile, ReplayFileHeader } from '#shared/replay/replay-file';
 import { filterEventForTeamView, type TeamSight, visibleByFog } from '#shared/replay/team-view';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { WireReader } from '#shared/wire/byte-io';
@@ -151,6 +151,17 @@ export class ReplayProjection {
     }
     return this.mapSize;
   }
+}
+
+/** The score at the end of a recording. Undefined if its last part is damaged; the rest can still be played. */
+export function readFinalStats(file: ReplayFile): GlobalStats | undefined {
+  const projection = new ReplayProjection(file.header);
+  try {
+    for (const frame of decodeReplayChunk(file, file.header.keyframes.at(-1)!)) projection.apply(frame);
+  } catch {
+    return undefined;
+  }
+  return projection.lastApplied?.globalStats;
 }
 
 function knowNothing(): TeamKnowledge {

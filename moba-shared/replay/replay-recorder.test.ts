@@ -1,11 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { decodeReplayChunk } from '#shared/replay/replay-chunk';
 import { openReplayFile } from '#shared/replay/replay-file';
+import { readFinalStats } from '#shared/replay/replay-projection';
 import { type ReplayCaptureInput, ReplayRecorder } from '#shared/replay/replay-recorder';
 import { blankEntity } from '#shared/wire/entity-record';
 import { decodeEventBlock } from '#shared/wire/event-codec';
 import type { WireEvent } from '#shared/wire/event-record';
 import { createFogGrid } from '#shared/wire/fog-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 
@@ -115,6 +117,14 @@ describe('ReplayRecorder', () => {
     const late = new ReplayRecorder();
     late.capture(frame(1001));
     expect(read(late).header).toMatchObject({ truncated: true, startTimeMs: 1001, durationMs: 1101 });
+  });
+
+  it('tells the score of the whole match, even if its beginning is missing', () => {
+    const recorder = new ReplayRecorder({ maxBodyBytes: 1 });
+    const globalStats = { blueKills: 0, redKills: 3 } as GlobalStats;
+    for (let timeMs = 0; timeMs < 20000; timeMs += 500)
+      recorder.capture({ ...frame(timeMs), globalStats: { ...globalStats, blueKills: timeMs / 500 } });
+    expect(readFinalStats(read(recorder))).toMatchObject({ blueKills: 39, redKills: 3 });
   });
 
   it('never writes a chunk that readers refuse', () => {

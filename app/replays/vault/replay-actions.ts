@@ -1,7 +1,7 @@
 import { isKeptOnlyInMemory, loadVaultReplay, saveReplayToVault } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/replays/vault/vault-records';
-import type { PlayTeam } from '#core/model/basics';
 import { openReplayFile } from '#shared/replay/replay-file';
+import { readFinalStats } from '#shared/replay/replay-projection';
 import { downloadFile } from '#ui/files/download-file';
 import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
 import { say } from '#ui/language/i18n';
@@ -24,8 +24,9 @@ export function downloadReplayFile(bytes: Uint8Array, name: string): void {
 export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | undefined> {
   try {
     const replayBytes = new Uint8Array(await file.arrayBuffer());
-    const { modeId, durationMs, winner, markers } = openReplayFile(replayBytes).header;
-    const killsOf = (side: PlayTeam) => markers.filter(({ kind, team }) => kind === 'kill' && team === side);
+    const replay = openReplayFile(replayBytes);
+    const { modeId, durationMs, winner } = replay.header;
+    const { blueKills, redKills } = readFinalStats(replay) ?? { blueKills: 0, redKills: 0 };
     return await keepReplay({
       source: 'import',
       modeId,
@@ -33,8 +34,8 @@ export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | un
       winner,
       blueTeamName: '',
       redTeamName: '',
-      blueKills: killsOf('blue').length,
-      redKills: killsOf('red').length,
+      blueKills,
+      redKills,
       highlights: [],
       replayBytes,
     });
