@@ -51,8 +51,8 @@ export function buildNantianmenVista(rules: SculptingRules): RealmPart {
 
 const GATE_SCALE = 2.4;
 const GATE_AT: Vector3Tuple = [0, 0, 19];
-/** Directly in front of the archway's plaque. */
-const PLAQUE_AT: Vector3Tuple = [0, GATE_SCALE * 8.15, 19 + GATE_SCALE * 0.58];
+/** In front of the jewel on the archway's own plaque, which would cover the middle of the name. */
+const PLAQUE_AT: Vector3Tuple = [0, GATE_SCALE * 8.15, 19 + GATE_SCALE * 0.95];
 
 const ROCKS = [
   { seed: 703.1, radius: 36, depth: 74, at: [0, 0, 0] as Vector3Tuple },
