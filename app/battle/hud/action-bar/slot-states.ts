@@ -30,11 +30,10 @@ export function skillOf(self: SelfHeroHudDetail, slot: number) {
 
 export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   const { letter, rank, maxRank, cost, fullCooldownSec, usesEnergy } = skillOf(self, slot);
-  const recastSec = self.recastRemainSec?.[slot] ?? 0;
-  const recasts = recastSec > READY_SEC;
+  const recast = secondCastText(self.recastRemainSec?.[slot]);
   const isCooling = (self.cooldownsSec[slot] ?? 0) > READY_SEC;
-  const isShort = self.mp < cost;
-  const isAvailable = rank > 0 && (recasts || !(isCooling || isShort));
+  const isShort = !recast && self.mp < cost;
+  const isAvailable = rank > 0 && (Boolean(recast) || !(isCooling || isShort));
   const isRecommended = pickAutoLevelUpSlot(self) === slot;
   return {
     letter,
@@ -46,10 +45,15 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
     heroId: self.heroId,
     look: rank === 0 ? 'unlearned' : isShort ? 'short' : usesEnergy ? 'energy' : 'mana',
     cost: isCooling ? 0 : Math.round(cost),
-    recast: recasts ? `${recastSec.toFixed(1)}s` : undefined,
+    recast,
     glows: isRecommended || (letter === 'R' && isAvailable),
     mayRankUp: canLevelUpSlot(self, slot),
   };
+}
+
+/** How long a skill or spell can still be cast a second time, if it can. */
+export function secondCastText(leftSec = 0): string | undefined {
+  return leftSec > READY_SEC ? `${leftSec.toFixed(1)}s` : undefined;
 }
 
 /** Returns the hero's passive while it has an effect. */
