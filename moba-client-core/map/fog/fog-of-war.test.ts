@@ -83,6 +83,14 @@ describe('fog of war', () => {
     expect(shown(fog, 1, 1, 'uFogCurr')).toBe(0);
   });
 
+  it('shows the ground to both teams from the start, whatever was set before the team was known', () => {
+    const fog = new FogOfWar(layout, false);
+    fog.setViewMode('blue');
+    fog.setViewMode('red');
+    fog.updateFromBitmap(sight([1, 1]));
+    expect([shown(fog, 1, 1, 'uFogCurr'), shown(fog, 9, 9, 'uFogCurr')]).toEqual([255, 128]);
+  });
+
   it('stays lifted until the opening is over, even if the view is confirmed again', () => {
     const fog = new FogOfWar(layout, false);
     fog.lift(true);

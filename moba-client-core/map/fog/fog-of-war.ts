@@ -34,6 +34,7 @@ export class FogOfWar {
   private readonly exploredGrid = new Uint8Array(FOG_GRID_SIDE * FOG_GRID_SIDE).fill(1);
   private readonly wallLight: WallLight;
   private isLifted = false;
+  private hasBegun = false;
 
   constructor(layout: MapLayout, softEdges: boolean) {
     this.wallLight = new WallLight(layout);
@@ -60,16 +61,15 @@ export class FogOfWar {
   }
 
   setViewMode(mode: FogViewMode): void {
-    const former = this.viewMode;
+    const hasChanged = mode !== this.viewMode;
     this.viewMode = mode;
     this.applyVisibility();
     if (mode === 'all') {
       this.fill(VISIBLE);
-    } else if (former === null) {
-      // The ground of the map counts as explored from the start.
-      this.exploredGrid.fill(1);
+    } else if (!this.hasBegun) {
+      // The ground counts as explored from the start, whichever view was chosen before the team was known.
       this.fill(SEEN_BEFORE);
-    } else if (mode !== former) {
+    } else if (hasChanged) {
       this.exploredGrid.fill(0);
       this.fill(NEVER_SEEN);
     }
@@ -83,7 +83,9 @@ export class FogOfWar {
 
   /** Takes the team's vision as one bit per cell, least significant bit first, in words or in bytes. */
   updateFromBitmap(bitmap: Uint32Array | Uint8Array | null | undefined): void {
-    if (!bitmap || this.viewMode === 'all') return;
+    if (!bitmap) return;
+    this.hasBegun = true;
+    if (this.viewMode === 'all') return;
     if (!this.readBitmap(bitmap)) return;
     this.wallLight.derive(this.ground.next, this.walls.next);
     const shown = this.alpha < 0.999 ? this.alpha : 1;
