@@ -69,6 +69,8 @@ const castOn = (slot: number, targetId: number) => ({
   target: { kind: CastTargetKind.Unit, targetId },
 });
 
+const FARSIGHT_MIRROR = [0, 0, 0, 0, 0, 0, getItemNumericId('t_blue')];
+
 test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['stick', [0.005, 0.005], undefined],
   ['stick', [2, 0], { type: Move, x: 5800, y: 5000, flags: 2 }],
@@ -84,6 +86,7 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['tower', [], undefined],
   ['ward', [5300, 5000], castAt(12, 5300, 5000)],
   ['ward', [5700, 5000], castAt(12, 5260, 5000)],
+  ['ward', [8900, 5000], castAt(12, 8900, 5000), { self: { items: FARSIGHT_MIRROR } }],
   ['learn', [0, 0, 4], undefined],
   ['learn', [0, 0, 3], { type: LevelUp, slot: 3 }],
   // Cut to 16 bits for transmission, this would be item 1.

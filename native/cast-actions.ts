@@ -1,5 +1,6 @@
 import { skillInSlot } from '#battle/client/hero-skills';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
+import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
@@ -23,6 +24,7 @@ const DEFAULT_CAST_RANGE = 650;
 const WALK_UP = 275;
 const DEFAULT_ITEM_RANGE = 600;
 const ITEM_AHEAD = 300;
+/** The Farsight Mirror reaches farther. */
 const WARD_RANGE = 620;
 const WARD_AHEAD = 260;
 
@@ -144,8 +146,9 @@ export function orderItem(input: HostInput): WireOrder | undefined {
 }
 
 export function orderWard(input: HostInput): WireOrder | undefined {
-  const { hero } = input;
-  const point = isInReach(hero, input, WARD_RANGE) ? input : ahead(hero, WARD_AHEAD);
+  const { hero, self } = input;
+  const reach = Math.max(WARD_RANGE, resolveWardControlSpec(self, TRINKET_SLOT).range);
+  const point = isInReach(hero, input, reach) ? input : ahead(hero, WARD_AHEAD);
   return castAt(TRINKET_SLOT, pointTarget(point));
 }
 
