@@ -8,6 +8,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
+const SWEEPER = { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')] };
+
 interface Scene extends TouchHudOptions {
   self?: Partial<SelfHeroHudDetail>;
   hero?: Partial<InterpolatedUnit>;
@@ -166,13 +168,7 @@ describe('a skill button', () => {
       ['onSkillAimCast', 4, 0.24, -0.97, 0.62, 2],
     ],
     ['of a ward plants it', {}, 'ward', [[-90, 0]], ['onPlaceWard', 2400, 3000, 12]],
-    [
-      'of the sweeper needs no aim',
-      { self: { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')!] } },
-      'ward',
-      [[-90, 0]],
-      ['onPlaceWard', 3000, 3000, 12],
-    ],
+    ['of the sweeper needs no aim', { self: SWEEPER }, 'ward', [[-90, 0]], ['onPlaceWard', 3000, 3000, 12]],
     [
       'recasts during its cooldown',
       { self: { cooldownsSec: [9], recastRemainSec: [2] } },
@@ -195,6 +191,7 @@ describe('a skill button', () => {
     ['spell_5', { self: { ccFlags: WireCcFlags.STUN } }, '处于控制状态，无法施放', 'warn'],
     ['skill_0', { self: { cooldownsSec: [9.96] } }, '技能冷却中 (10.0s)', 'cd'],
     ['spell_4', { self: { cooldownsSec: [0, 0, 0, 0, 10.2] } }, '点燃冷却中 (11s)', 'cd'],
+    ['ward', { self: { ...SWEEPER, cooldownsSec: Array(13).fill(30) } }, '扫描冷却中 (30s)', 'cd'],
     ['skill_0', { self: { skillCosts: [60] } }, '法力不足 (需 60，当前 50)', 'mana'],
   ])('%s is refused with its reason', (control, scene, message, flash) => {
     const thumbs = new Thumbs(scene);

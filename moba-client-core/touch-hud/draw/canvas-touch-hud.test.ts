@@ -97,6 +97,7 @@ describe('a frame', () => {
     [{ modeId: 'royale', units: [] }, '存活 0/1'],
     [{ self: { gold: 12_345 } }, '12.3k'],
     [{ self: { gold: 100_000 } }, '100k'],
+    [{ self: { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')] } }, '扫描'],
     [{ matchTimeSec: 10 }, '✦ 灵泉启阵倒计时 15s ✦'],
     [{ matchTimeSec: 24.2 }, '✦ 灵泉启阵倒计时 1s ✦'],
     [{ matchTimeSec: 26 }, '✦ 全 军 出 击 ✦'],

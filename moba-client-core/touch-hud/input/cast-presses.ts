@@ -40,8 +40,10 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   const hero = localHeroOf(lastHudState);
   const isSkill = control.kind === 'skill';
   const spell = control.kind === 'spell' ? control.spell : undefined;
+  const isSweep = control.kind === 'ward' && control.ward.isSelfCast;
   if (hero?.alive === false) {
-    return [control.kind === 'ward' ? '已阵亡，无法放置守卫' : '已阵亡，无法施放技能', 'warn', 1400, 'warn'];
+    const isWard = control.kind === 'ward' && !isSweep;
+    return [isWard ? '已阵亡，无法放置守卫' : '已阵亡，无法施放技能', 'warn', 1400, 'warn'];
   }
   if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
     const isTooEarly = slot === ULTIMATE_SLOT && self.level < ULTIMATE_LEVEL;
@@ -53,7 +55,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
     return undefined;
   const cooldownSec = self.cooldownsSec[slot] ?? 0;
   if (cooldownSec > OVER_SEC) {
-    const label = spell?.labelZh ?? (isSkill ? '技能' : '守卫');
+    const label = spell?.labelZh ?? (isSkill ? '技能' : isSweep ? '扫描' : '守卫');
     return [
       `${label}冷却中 (${cooldownSec >= 10 ? Math.ceil(cooldownSec) : cooldownSec.toFixed(1)}s)`,
       'info',

@@ -36,6 +36,7 @@ const TOUCH_HUD: Phrases = {
   补兵: 'Last hit',
   推塔: 'Turret',
   插眼: 'Ward',
+  扫描: 'Sweep',
   回城: 'Recall',
   进攻: 'Attack',
   撤退: 'Retreat',

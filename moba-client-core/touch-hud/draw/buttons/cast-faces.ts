@@ -3,6 +3,7 @@ import { hudIconUrl, itemIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { castControlOf, isHeldByCc } from '#client/touch-hud/input/cast-control';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
@@ -63,10 +64,16 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
   return {
     slot,
     icon: itemIconUrl(self.items[slot - FIRST_ITEM_SLOT] ?? 0) ?? (slot === TRINKET_SLOT ? WARD_ICON : null),
-    caption: kind === 'item' ? undefined : caption,
+    caption: kind === 'item' ? undefined : isSweeper(self, slot) ? '扫描' : caption,
     hindrance: held,
     stacks: badge?.kind === 'stacks' ? badge.value : undefined,
   };
+}
+
+/** While the hero holds a pioneer eye, the trinket's button summons the pioneer and is called as usual. */
+function isSweeper(self: SelfHeroHudDetail, slot: number): boolean {
+  const holdsEye = self.buffs?.some(({ key }) => key === 'pioneer_eye');
+  return slot === TRINKET_SLOT && !holdsEye && resolveWardControlSpec(self, slot).isSelfCast;
 }
 
 function skillFace(self: SelfHeroHudDetail, slot: number): CastFace {
