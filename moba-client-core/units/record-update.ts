@@ -9,9 +9,9 @@ import { updateDetail } from '#client/units/models/figure-detail';
 import { applyBodyLook } from '#client/units/models/material-looks';
 import { syncWeaponVisibility } from '#client/units/models/model-installer';
 import { updatePolymorph } from '#client/units/models/polymorph';
+import { fadeBeforeHeroes } from '#client/units/models/see-through';
 import { stepStructure } from '#client/units/models/structure-life';
 import { showRuin, stepCollapse } from '#client/units/models/structure-ruins';
-import { fadeBeforeHeroes } from '#client/units/models/transparent-structures';
 import { anchorParticles } from '#client/units/unit-particles';
 import { knockUpLiftM } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -50,11 +50,11 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   if (record.isStructure) {
     stepCollapse(record, dtSec);
     stepStructure(record, dtSec, stage.elapsedSec);
-    fadeBeforeHeroes(stage, record, dtSec);
   } else {
     turn(record, dtSec);
     lift(record, dtSec);
   }
+  fadeBeforeHeroes(stage, record, dtSec);
   animate(stage, record, dtSec * paceOf(stage, record));
   noteHits(record);
   updateDetail(stage, record);

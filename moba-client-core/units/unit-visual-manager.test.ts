@@ -82,20 +82,23 @@ describe('lives of units', () => {
     ]);
   });
 
-  it('makes a turret transparent if it hides a hero', () => {
-    const turret = stagedUnit({ kind: 'turret', heroId: undefined });
-    const hero = stagedUnit({ y: 3200 });
-    const stage = new StagedUnits().show(turret, hero);
-    const camera = new PerspectiveCamera();
-    camera.position.set(30, 14, -20);
-    camera.lookAt(30, 0, -30);
-    const opacityWith = (x: number) => {
-      hero.x = x;
-      stage.run(1, camera);
-      return stage.recordOf(turret).materials[0]!.material.opacity;
-    };
-    expect([opacityWith(3000) < 0.5, opacityWith(3400)]).toEqual([true, 1]);
-  });
+  it.each([{ kind: 'turret' }, { kind: 'monster', team: 'neutral', templateIdx: 20 }] as const)(
+    'makes a $kind transparent if it hides a hero',
+    (giant) => {
+      const cover = stagedUnit({ heroId: undefined, ...giant });
+      const hero = stagedUnit({ y: 3200 });
+      const stage = new StagedUnits().show(cover, hero);
+      const camera = new PerspectiveCamera();
+      camera.position.set(30, 14, -20);
+      camera.lookAt(30, 0, -30);
+      const opacityWith = (x: number) => {
+        hero.x = x;
+        stage.run(1, camera);
+        return stage.recordOf(cover).materials[0]!.material.opacity;
+      };
+      expect([opacityWith(3000) < 0.5, opacityWith(3400)]).toEqual([true, 1]);
+    },
+  );
 
   it('puts a tower on a terrain that came after it', () => {
     const turret = stagedUnit({ kind: 'turret', heroId: undefined });

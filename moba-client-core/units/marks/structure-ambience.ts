@@ -1,7 +1,7 @@
 import { PlaneGeometry } from 'three';
 import { addMarkDrawing, type Mark, MarkLayer } from '#client/render/mark-layer';
 import { type Ambience, ambienceOf, type Halo } from '#client/units/marks/ambience-kinds';
-import { opacityOf } from '#client/units/models/transparent-structures';
+import { opacityOf } from '#client/units/models/see-through';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam } from '#core/model/basics';
 

@@ -1,7 +1,7 @@
 import { Color, type MeshStandardMaterial, NoBlending, NormalBlending, type Texture } from 'three';
 import { shareFadingProgram } from '#client/render/figure-material';
 import { litMaterialsOf } from '#client/units/models/model-copies';
-import { opacityOf } from '#client/units/models/transparent-structures';
+import { opacityOf } from '#client/units/models/see-through';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 

@@ -1,0 +1,42 @@
+import { easeToward } from '#client/platform/easing';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+
+interface Body {
+  radiusM: number;
+  heightM: number;
+}
+
+/** Of everything that heroes can disappear behind, by kind or by model. */
+const BODIES: ReadonlyMap<string, Body> = new Map([
+  ['turret', { radiusM: 1.7, heightM: 4.6 }],
+  ['inhibitor', { radiusM: 1.5, heightM: 3.2 }],
+  ['nexus', { radiusM: 2.4, heightM: 6 }],
+  ['boss_baron', { radiusM: 2.6, heightM: 5.4 }],
+]);
+/** How much opacity a unit loses while it hides a hero. */
+const TRANSPARENT_SHARE = 0.62;
+const FADE_RATE = 9;
+const SETTLED = 0.02;
+
+/** Makes a structure, or the baron, transparent while a hero stands behind it. */
+export function fadeBeforeHeroes(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
+  const body = BODIES.get(record.kind) ?? BODIES.get(record.assetId);
+  if (!body) return;
+  const goal = record.lastState.alive && hidesHero(stage, record, body) ? 1 : 0;
+  const next = easeToward(record.transparency, goal, FADE_RATE, dtSec);
+  record.transparency = Math.abs(next - goal) < SETTLED ? goal : next;
+}
+
+export function opacityOf({ visionAlpha, transparency }: UnitVisualRecord): number {
+  return visionAlpha * (1 - TRANSPARENT_SHARE * transparency);
+}
+
+function hidesHero({ records, sight }: UnitStage, { root: hiding }: UnitVisualRecord, body: Body): boolean {
+  if (sight.attentionAt(hiding.position) !== 'shown') return false;
+  for (const { kind, lastState, root } of records.values()) {
+    if (kind !== 'hero' || !lastState.alive || !root.visible) continue;
+    if (sight.isHiddenBy(root.position, hiding.position, body)) return true;
+  }
+  return false;
+}
