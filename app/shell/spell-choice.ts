@@ -1,5 +1,7 @@
 import { useSelections } from '#app/shell/selections-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
+import type { SeatRole } from '#core/model/systems';
+import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 
 export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
@@ -32,9 +34,28 @@ export function startingSpells(
   return brought.map((id) => (allowed.includes(id) ? id : spare.shift()!));
 }
 
-/** Keeps the spells for the next match, unless the mode had replaced those that the player brought. */
-export function rememberSpells(modeId: string, spells: string[]): void {
+/** The usual spells of a lane, such as Smite for the jungle, as far as the mode allows them. */
+export function spellsForLane(modeId: string, lane: SeatRole): string[] {
+  return startingSpells(modeId, defaultSpellsForLane(lane));
+}
+
+export function areSameSpells(one: readonly string[], other: readonly string[]): boolean {
+  return one.every((id, slot) => id === other[slot]);
+}
+
+/** Undefined as long as the player leaves the spells to the lane. */
+export function chosenSpells(): string[] | undefined {
+  const { spells } = useSelections.getState();
+  return spells === useSelections.getInitialState().spells ? undefined : spells;
+}
+
+/**
+ * Keeps the spells of a match for the next one, unless they came with the lane or the mode had replaced those
+ * that the player brought.
+ */
+export function rememberSpells(modeId: string, lane: SeatRole, spells: string[]): void {
   const own = useSelections.getState().spells;
-  const wasFree = startingSpells(modeId, own).every((id, slot) => id === own[slot]);
-  if (wasFree) useSelections.setState({ spells });
+  const wasFree = areSameSpells(startingSpells(modeId, own), own);
+  const cameWithLane = !chosenSpells() && areSameSpells(spells, spellsForLane(modeId, lane));
+  if (wasFree && !cameWithLane) useSelections.setState({ spells });
 }

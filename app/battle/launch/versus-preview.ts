@@ -1,8 +1,7 @@
-import { startingSpells } from '#app/shell/spell-choice';
+import { spellsForLane } from '#app/shell/spell-choice';
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
 import { botSeat, type Lineup, LOCAL_PLAYER_ID } from './bot-lineup';
 
@@ -39,7 +38,7 @@ export function buildVsMatchPreview(choice: Pairing, playerName: string): MatchS
       rank: null,
       isBot: true,
       lane: lanes[index]!,
-      spells: startingSpells(modeId, defaultSpellsForLane(lanes[index]!)),
+      spells: spellsForLane(modeId, lanes[index]!),
     }));
   return {
     matchId: 'local_match',

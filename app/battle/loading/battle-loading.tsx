@@ -5,8 +5,7 @@ import { buildVsMatchPreview } from '#app/battle/launch/versus-preview';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
 import { readySkillIcons } from '#app/battle/loading/ready-icons';
 import { useLobby } from '#app/shell/lobby-model';
-import { startingSpells } from '#app/shell/spell-choice';
-import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
+import { spellsForLane } from '#app/shell/spell-choice';
 import { useI18n } from '#ui/language/use-i18n';
 
 /** The players are taken from the lobby or the launch, otherwise from the server's welcome. */
@@ -44,7 +43,7 @@ function shownMatch(launch: BattleState['launch']): LoadingMatch {
     heroId,
     team,
     lane,
-    spells: lane && startingSpells(modeId, defaultSpellsForLane(lane)),
+    spells: lane && spellsForLane(modeId, lane),
     playerId: `${team}${place}`,
     isBot: kind === 'local',
   }));

@@ -10,7 +10,7 @@ import {
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import type { LocalMatch } from '#app/shell/lobby-model';
-import { startingSpells } from '#app/shell/spell-choice';
+import { spellsForLane, startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -26,7 +26,8 @@ export interface MatchFlowInputs extends LocalMatch {
   initialHeroId: string;
   initialLane?: SeatRole;
   initialSkinId?: string;
-  initialSpells: readonly string[];
+  /** Absent if the player leaves them to the lane. */
+  initialSpells?: readonly string[];
   inscriptionStore: OwnPages;
   playerName: string;
   /** Determines which heroes the bots play. */
@@ -61,15 +62,18 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const isDrafted = inputs.isRankedBp && !isTrainingMode;
   const hasLanes = !isTrainingMode && teamSize >= 5 && hasLaneRoles(modeId);
   const random = new Mulberry32Random(inputs.seed);
+  const initialLane = laneOn(mapVariant, inputs.initialLane ?? 'mid');
   const store = createStore<MatchFlowState>(() => ({
     phase: isDrafted ? 'ban' : hasLanes ? 'lanes' : 'pick',
-    lane: laneOn(mapVariant, inputs.initialLane ?? 'mid'),
+    lane: initialLane,
     laneSecondsLeft: LANE_SEC,
     roster: random.shuffled(ROSTER),
     bans: [],
     heroId: inputs.initialHeroId,
     skinId: inputs.initialSkinId,
-    spells: startingSpells(modeId, inputs.initialSpells),
+    spells: inputs.initialSpells
+      ? startingSpells(modeId, inputs.initialSpells)
+      : spellsForLane(modeId, initialLane),
     chat: [],
   }));
   const { getState, setState } = store;
@@ -117,7 +121,10 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     selectHero,
     offeredPages,
     request,
-    selectLane: (lane: SeatRole) => choose({ lane, laneSecondsLeft: LANE_SEC }),
+    selectLane(lane: SeatRole): void {
+      choose({ lane, laneSecondsLeft: LANE_SEC });
+      if (!inputs.initialSpells) setState({ spells: spellsForLane(modeId, lane) });
+    },
     passLaneSecond(): void {
       const laneSecondsLeft = getState().laneSecondsLeft - 1;
       setState(laneSecondsLeft > 0 ? { laneSecondsLeft } : { laneSecondsLeft, phase: 'pick' });
