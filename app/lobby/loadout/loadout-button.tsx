@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
@@ -74,6 +74,10 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const chosen = useChosenBuild(heroId);
   const builds = !chosen || offered.some(({ id }) => id === chosen.id) ? offered : [chosen, ...offered];
   const inUse = builds.find(({ id }) => id === chosen?.id) ?? builds[0];
+  // The account's build may have been saved on another device, and the shop only knows what this one keeps.
+  useEffect(() => {
+    if (inUse && saved?.builds.includes(inUse)) chooseBuild(heroId, inUse);
+  }, [heroId, inUse, saved]);
   const wear = (build: BuildPlan) => {
     chooseBuild(heroId, build);
     props.onSelectBuild?.(build.id);
