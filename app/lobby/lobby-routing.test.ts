@@ -3,7 +3,7 @@ import { getDisplayRank } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
-import { showScreen, useShell } from '#app/shell/shell-model';
+import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
 import type {
   LobbyChatLine,
@@ -142,10 +142,12 @@ test('bots accept two at a time, and wait eighteen seconds for the player', () =
   ]);
 });
 
-test('a match with people ends the call to one against bots', () => {
+test('a match with people ends the call to one against bots, and its draft is not hidden by a window', () => {
   quickStartMode('classic_5v5');
   push.onReady({ proposalId: 'online' } as ReadyCheck);
+  openPanel('store');
   push.onDraft({} as DraftView, 'match_5v5', []);
+  expect(useShell.getState().panel).toBeNull();
   vi.advanceTimersByTime(20_000);
   expect([lobby().localReadyCheck, screen(), toast()]).toEqual([null, 'online_draft', undefined]);
 });

@@ -9,6 +9,7 @@ import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
 import {
   ADVENTURES,
   type AppScreen,
+  closePanel,
   openPanel,
   showFailure,
   showScreen,
@@ -131,6 +132,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (!readyCheck) tell(readyEnding(reason, culprit));
   },
   onDraft(draft, modeId, seatsMeta) {
+    // Whoever browsed the store while waiting must not miss the first turns behind it.
+    if (!useLobby.getState().onlineDraft) closePanel();
     useLobby.setState({ queue: null, readyCheck: null, onlineDraft: { draft, modeId, seatsMeta } });
     showScreen('online_draft');
   },
