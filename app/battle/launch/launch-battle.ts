@@ -3,7 +3,7 @@ import { battleToken } from '#app/battle/launch/battle-socket';
 import { noteNativeBattle } from '#app/battle/launch/left-match';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/shell/lobby-model';
-import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
+import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { say } from '#ui/language/i18n';
@@ -25,7 +25,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     noteNativeBattle(false);
-    leaveBattle(useLobby.getState().party ? 'party' : 'title');
+    returnToCompany();
     showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
   });
   if (isTaken) {
@@ -51,6 +51,13 @@ export function leaveBattle(screen: AppScreen = 'title'): void {
   showScreen(screen);
 }
 
+/** Leaves the battle for the party or custom room in which the player can start the next one. */
+function returnToCompany(): void {
+  const { party, customRoom } = useLobby.getState();
+  leaveBattle(party ? 'party' : 'title');
+  if (customRoom) openPanel('rooms');
+}
+
 // The screen may also be changed by messages from the lobby.
 useShell.subscribe((now, before) => before.screen === 'battle' && now.screen !== 'battle' && forgetBattle());
 
@@ -67,7 +74,7 @@ function forgetBattle(): void {
 export function playAgain(): void {
   const { launch } = useBattle.getState();
   if (!launch) return;
-  if (launch.kind === 'online') leaveBattle(useLobby.getState().party ? 'party' : 'title');
+  if (launch.kind === 'online') returnToCompany();
   else launchBattle(repeatOf(launch));
 }
 

@@ -25,7 +25,7 @@ import { useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
 import type { MatchDetail } from '#shared/account-api/matches';
-import type { PartyState } from '#shared/lobby/lobby-records';
+import type { CustomRoomView, PartyState } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -46,7 +46,7 @@ test.each([
   expect(battleSocketUrl(path)).toBe(url);
 });
 
-test('a match of the lobby fills in what its roster lacks, and "again" leads back to the party', async () => {
+test('a match of the lobby fills in what its roster lacks, and "again" leads back to the company', async () => {
   const { spells: ownSpells } = useSelections.getState();
   const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells: ['s_heal'], isBot: false }];
   await startLobbyMatch({
@@ -78,6 +78,18 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     null,
     null,
   ]);
+  useLobby.setState({ party: null, customRoom: {} as CustomRoomView });
+  await startLobbyMatch({
+    matchId: 'n',
+    playerId: 'me',
+    mapMode: '',
+    ruleset: '',
+    aiTier: '',
+    wsPath: '',
+    roster,
+  });
+  playAgain();
+  expect(useShell.getState()).toMatchObject({ screen: 'title', panel: 'rooms' });
 });
 
 test('a repeated match against bots keeps all players on their lanes', () => {
