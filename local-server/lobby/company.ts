@@ -9,7 +9,7 @@ import {
   statusOf,
   tell,
 } from './lobby';
-import { profileOf, wornSkin } from './profiles';
+import { heroPoolOf, profileOf, wornSkin } from './profiles';
 
 /* Sends parties and custom rooms to their members, and lets members leave. */
 
@@ -34,21 +34,10 @@ export function showRoom(room: CustomRoom): void {
     side.map((seat) => slotOf(seat, owner)),
   );
   room.changedAt = nowOf(owner);
-  tell(
-    seatsOfRoom(room).map(({ player }) => player),
-    {
-      t: 'custom',
-      room: {
-        roomId,
-        code,
-        ownerRoleId: owner.roleId,
-        mapMode: mode.mapMode,
-        ruleset: mode.ruleset,
-        blue,
-        red,
-      },
-    },
-  );
+  const { mapMode, ruleset } = mode;
+  const shown = { roomId, code, ownerRoleId: owner.roleId, mapMode, ruleset, blue, red };
+  for (const { player } of seatsOfRoom(room))
+    tell(player, { t: 'custom', room: { ...shown, heroPool: heroPoolOf(player, mode) } });
 }
 
 /**

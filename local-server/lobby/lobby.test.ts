@@ -287,7 +287,10 @@ describe('the way into a match', () => {
 
   test('a custom room plays the sides and heroes that were chosen in it', async () => {
     await a.lobby.createCustomRoom('3v3', 'urf', 'yuanying');
-    await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
+    const { roomCode, heroPool } = (await a.hears('onCustomRoom'))[0]!;
+    const heroId = [...HERO_DATA_TABLE.keys()].find((id) => !heroPool!.includes(id))!;
+    await refused(a.lobby.updateCustomMember({ heroId }), 'ITEM_NOT_OWNED');
+    await b.lobby.joinCustomRoom(roomCode);
     await b.lobby.moveTeam('blue');
     await refused(b.lobby.call({ t: 'custom.move', side: 'red', slot: 3 }), 'ROOM_FULL');
     await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');

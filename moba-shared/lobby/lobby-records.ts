@@ -113,6 +113,8 @@ export interface LobbyRoom {
   ruleset: string;
   blue: LobbyRoomSlot[];
   red: LobbyRoomSlot[];
+  /** The heroes that the receiver can choose; all if absent. */
+  heroPool?: readonly string[];
 }
 
 export interface LobbyRoomSlot {
@@ -136,6 +138,8 @@ export interface CustomRoomView {
   status: 'lobby';
   /** Blue team first. */
   members: CustomRoomMember[];
+  /** The heroes that the player can choose; all if absent. */
+  heroPool?: readonly string[];
 }
 
 export interface CustomRoomMember {

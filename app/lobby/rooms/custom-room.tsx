@@ -34,7 +34,11 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
         <Select
           label={t('lobby.party.switch_hero')}
           hideLabel
-          options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({ value: id, label: say(nameZh, nameEn) }))}
+          options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({
+            value: id,
+            label: say(nameZh, nameEn),
+            disabled: room.heroPool?.includes(id) === false,
+          }))}
           value={resolveUiHeroId(me?.heroId)}
           onChange={(heroId) => updatePartyMember({ heroId })}
         />

@@ -36,6 +36,7 @@ export function OnlineRooms({ onClose }: PanelProps) {
 
 function WaysIntoRooms() {
   const { t, say } = useI18n();
+  const hasMates = useLobby(({ party }) => party !== null && party.members.length > 1);
   const [mapMode, setMapMode] = useState('5v5');
   const [wantedRules, setWantedRules] = useState('match');
   const [code, setCode] = useState('');
@@ -45,31 +46,41 @@ function WaysIntoRooms() {
   const create = () =>
     lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
   return (
-    <div className={styles.columns}>
-      <Panel inset title={t('lobby.button.create_room')}>
-        <p className={text.soft}>{t('lobby.party.create_desc')}</p>
-        <Select
-          label={say('地图', 'Map')}
-          options={optionsOf(ROOM_MAPS)}
-          value={mapMode}
-          onChange={setMapMode}
-        />
-        <Select
-          label={say('规则', 'Rules')}
-          options={optionsOf(rules)}
-          value={ruleset}
-          onChange={setWantedRules}
-        />
-        <Button variant="gold" onClick={create}>
-          {t('lobby.button.create_room')}
-        </Button>
-      </Panel>
-      <Panel inset title={t('lobby.party.join_code_label')}>
-        <TextField label={t('lobby.party.join_code_placeholder')} value={code} onChange={setCode} />
-        <Button disabled={!code.trim()} onClick={() => lobbyClient.joinCustomRoom(code).catch(showFailure)}>
-          {t('lobby.button.join_room')}
-        </Button>
-      </Panel>
-    </div>
+    <>
+      {hasMates && (
+        <p role="note">
+          {say(
+            '进入房间会离开当前队伍，道友将留在队中。',
+            'A room takes you out of your party. The others stay.',
+          )}
+        </p>
+      )}
+      <div className={styles.columns}>
+        <Panel inset title={t('lobby.button.create_room')}>
+          <p className={text.soft}>{t('lobby.party.create_desc')}</p>
+          <Select
+            label={say('地图', 'Map')}
+            options={optionsOf(ROOM_MAPS)}
+            value={mapMode}
+            onChange={setMapMode}
+          />
+          <Select
+            label={say('规则', 'Rules')}
+            options={optionsOf(rules)}
+            value={ruleset}
+            onChange={setWantedRules}
+          />
+          <Button variant="gold" onClick={create}>
+            {t('lobby.button.create_room')}
+          </Button>
+        </Panel>
+        <Panel inset title={t('lobby.party.join_code_label')}>
+          <TextField label={t('lobby.party.join_code_placeholder')} value={code} onChange={setCode} />
+          <Button disabled={!code.trim()} onClick={() => lobbyClient.joinCustomRoom(code).catch(showFailure)}>
+            {t('lobby.button.join_room')}
+          </Button>
+        </Panel>
+      </div>
+    </>
   );
 }

@@ -15,6 +15,7 @@ export function mapCustomRoom(room: LobbyRoom): CustomRoomView {
     ruleset: room.ruleset || 'party',
     status: 'lobby',
     members: TEAMS.flatMap((team) => room[team].flatMap((slot) => memberIn(slot, team) ?? [])),
+    heroPool: room.heroPool,
   };
 }
 
