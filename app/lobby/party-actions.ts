@@ -14,15 +14,14 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 /**
- * Opens the party for this queue. A leader switches the existing party to it; players without a party get a
- * new one.
+ * Opens the party for this queue. A leader switches the existing party to it, and others are told why it
+ * plays another mode; players without a party get a new one.
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
-  const { party, roleId, queue } = useLobby.getState();
+  const { party } = useLobby.getState();
   if (!party) return isStillInMatch() || isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
-  if (party.leaderRoleId === roleId && party.modeId !== queueModeId && !queue)
-    await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
+  if (party.modeId !== queueModeId) await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
 
 /** Goes back to the player's party, whatever it plays, or founds one for this mode. */

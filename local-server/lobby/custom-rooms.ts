@@ -14,6 +14,7 @@ import {
   type Lobby,
   type Player,
   type RoomSeat,
+  requireFree,
   seatsOfRoom,
 } from './lobby';
 import { launchMatch, type SeatPick } from './matches';
@@ -29,7 +30,7 @@ interface RoomWish {
 }
 
 export function createRoom(owner: Player, { mapMode, ruleset, aiTier = 'normal' }: RoomWish): void {
-  if (owner.stage) refuse('PLAYER_BUSY');
+  requireFree(owner);
   const { lobby } = owner;
   const map = [...GAME_MODES.values()].find((mode) => mode.mapMode === mapMode)!;
   const mode: GameModeDef = { ...map, id: 'custom', ruleset: ruleset === 'doom_bots' ? 'doom' : ruleset };
@@ -54,7 +55,7 @@ export function joinRoom(guest: Player, code: string): void {
   const room = rooms.get(code);
   if (room?.owner.regionId !== guest.regionId) refuse('ROOM_NOT_FOUND');
   if (guest.room === room) return;
-  if (guest.stage) refuse('PLAYER_BUSY');
+  requireFree(guest);
   if (neighbours.isBlocked(guest.roleId, room.owner.roleId)) refuse('BLOCKED');
   admit(room, guest);
 }

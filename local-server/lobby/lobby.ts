@@ -6,6 +6,7 @@ import type { DraftState } from '#shared/draft/draft-state';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
 import type { DraftSeatMeta, MatchStartInfo, PresenceStatus } from '#shared/lobby/lobby-records';
 import { GAME_MODE_OPTIONS, type GameModeDef } from '#shared/matchmaking/game-modes';
+import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { type LobbyNeighbours, neighboursOf } from './neighbours';
 
@@ -155,6 +156,11 @@ export function statusOf({ line, stage, party, room }: Player): PresenceStatus {
   if (!line) return hasPlace ? 'away' : 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
   return hasPlace ? 'in_party' : 'online';
+}
+
+/** Refuses players who would have to leave their own queue or match first. */
+export function requireFree({ stage }: Player): void {
+  if (stage) refuse(stage.kind === 'match' ? 'PLAYER_BUSY' : 'ALREADY_IN_QUEUE');
 }
 
 /** Whether the account is on the way to a match or in one, in any region. */

@@ -6,14 +6,14 @@ import { type GameModeDef, getGameMode } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
 import { postChat, requirePatience } from './chat';
 import { handOverParty, leaveCompany, leaveParty, showParty } from './company';
-import { drawCode, nowOf, type Party, type Player, tell } from './lobby';
+import { drawCode, nowOf, type Party, type Player, requireFree, tell } from './lobby';
 import { profileOf } from './profiles';
 
 const INVITATION_MS = 60_000;
 
 export function createParty(leader: Player, modeId: string): void {
   const mode = partyMode(modeId);
-  if (leader.stage) refuse('PLAYER_BUSY');
+  requireFree(leader);
   const party: Party = {
     partyId: randomUUID(),
     code: drawCode(leader.lobby),
@@ -169,7 +169,8 @@ function reach({ lobby, roleId, regionId }: Player, otherRoleId: string): Player
 
 function join(party: Party, guest: Player): void {
   if (guest.party === party) return;
-  if (guest.stage || !isResting(party)) refuse('PLAYER_BUSY');
+  requireFree(guest);
+  if (!isResting(party)) refuse('PLAYER_BUSY');
   if (guest.lobby.neighbours.isBlocked(guest.roleId, party.leader.roleId)) refuse('BLOCKED');
   if (party.members.length >= party.mode.partyMax) refuse('PARTY_FULL');
   admit(party, guest);
