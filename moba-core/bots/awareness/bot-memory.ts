@@ -86,6 +86,8 @@ export interface BotMemory {
    * or a support's short trip.
    */
   _stepBackUntil: number;
+  /** Until when a laner does not walk to a minion from which it has turned back. */
+  _settledUntil: number;
   _laneWaitUntil: number;
   _laneWaitPt: Vec2 | undefined;
   _supErrandUntil: number;
@@ -229,6 +231,7 @@ const FRESH: Readonly<BotMemory> = {
   _lastWaveTrimAt: -99,
   _awaitedCreepId: -1,
   _stepBackUntil: 0,
+  _settledUntil: 0,
   _laneWaitUntil: 0,
   _laneWaitPt: undefined,
   _supErrandUntil: 0,

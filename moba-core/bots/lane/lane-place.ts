@@ -116,7 +116,9 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
   else placeInWaiting(context, view);
   const { x, y } = place;
   if (!isWithin(hero, place, isSoon ? AT_PLACE : AROUND_PLACE) || (isSoon && next.walkSec > 0)) {
-    if (!isOnWay(hero, x, y)) moveTo(x, y, true);
+    if (isOnWay(hero, x, y)) return;
+    if (hasJustSteppedBack(context) && (x - hero.x) * view.backX + (y - hero.y) * view.backY < 0) return;
+    moveTo(x, y, true);
   } else {
     holdFire(context);
     paceLaneIdle(context, view.front.x, view.front.y);
@@ -201,6 +203,13 @@ function isOnWay({ moveWaypoints, autoAttack }: Unit, x: number, y: number): boo
     autoAttack.targetId === null &&
     distSq(goal.x, goal.y, x, y) <= SAME_PLACE * SAME_PLACE
   );
+}
+
+const LET_GO_SEC = 0.7;
+
+/** Minions need a moment to let go of a hero who has left them. Going back at once would draw them again. */
+function hasJustSteppedBack({ world, hero }: BotActionContext): boolean {
+  return world.timeSec < botMemory(hero)._stepBackUntil + LET_GO_SEC;
 }
 
 // ---------------------------------------------------------------- movement while waiting

@@ -22,6 +22,24 @@ it('farms its lane, and better at a higher tier', () => {
   expect(best).toBeGreaterThan(1.3 * farm('novice'));
 });
 
+it('does not return at once to minions from which it has stepped back', () => {
+  const match = botScenario({ map: 'real', isQuiet: true, atSec: 200 });
+  const laner = match.bot('blue', { heroId: 'kazim', role: 'mid', tier: 'hard', x: 6000, y: 6000 });
+  for (const [team, at] of [
+    ['blue', 6500],
+    ['red', 6650],
+  ] as const) {
+    for (let i = 0; i < 3; i++) laneMinion(match, team, 'melee', { lane: 'mid', x: at, y: at + 40 * i });
+  }
+  match.ticks(1);
+  const returnsAfter = (seconds: number) => {
+    botMemory(laner)._stepBackUntil = match.world.timeSec - seconds;
+    runLaneWaveRoutine(match.context(laner));
+    return match.ordersOf(laner, 'Move').length > 0;
+  };
+  expect([returnsAfter(0.3), returnsAfter(2)]).toEqual([false, true]);
+});
+
 it('trades again a few seconds after its last poke', () => {
   const match = botScenario({ map: 'real' });
   const laner = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'hard', x: 7000, y: 7000 });

@@ -3,6 +3,7 @@ import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { partySize } from '#core/bots/awareness/team/party-size';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { gapTo } from '#core/bots/fight/attack-damage';
 import { forecastCreeps } from '#core/bots/lane/creep-forecast';
 import {
   giveWay,
@@ -44,8 +45,20 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
   if (!isGuest(context) && takeLastHit(context, view, hits)) return true;
   if (keepSafeOrTrade(context, view, hits.freeSec)) return true;
   if (clearWithSkill(context, view, state)) return true;
-  if (!attackSpareTarget(context, view, state, hits)) takePlace(context, view, hits);
+  if (!attackSpareTarget(context, view, state, hits)) {
+    noteTurningBack(context);
+    takePlace(context, view, hits);
+  }
   return true;
+}
+
+const SETTLE_SEC = 1;
+
+/** Whoever has just turned back from a minion leaves it alone for a moment, instead of swaying to and fro. */
+function noteTurningBack({ world, hero }: BotActionContext): void {
+  const { targetId, cooldownRemaining } = hero.autoAttack;
+  if (targetId === null || cooldownRemaining > 0 || hero.moveWaypoints.length === 0) return;
+  botMemory(hero)._settledUntil = world.timeSec + SETTLE_SEC;
 }
 
 function attackSpareTarget(
@@ -54,9 +67,14 @@ function attackSpareTarget(
   state: WaveState,
   hits: LastHits,
 ): boolean {
+  const { world, hero } = context;
   const spare = findSpareTarget(context, view, state, hits);
-  if (spare) context.attackUnit(spare.id);
-  return spare !== undefined;
+  if (!spare) return false;
+  const { _settledUntil, _stepBackUntil } = botMemory(hero);
+  const isSettled = world.timeSec < Math.max(_settledUntil, _stepBackUntil + SETTLE_SEC);
+  if (isSettled && gapTo(hero, spare) > 0) return false;
+  context.attackUnit(spare.id);
+  return true;
 }
 
 /** In the early game, a jungler helps with the wave but leaves last hits to the lane's own player. */
