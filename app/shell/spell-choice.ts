@@ -39,7 +39,7 @@ export function spellsForLane(modeId: string, lane: SeatRole): string[] {
   return startingSpells(modeId, defaultSpellsForLane(lane));
 }
 
-export function areSameSpells(one: readonly string[], other: readonly string[]): boolean {
+function areSameSpells(one: readonly string[], other: readonly string[]): boolean {
   return one.every((id, slot) => id === other[slot]);
 }
 
@@ -47,6 +47,13 @@ export function areSameSpells(one: readonly string[], other: readonly string[]):
 export function chosenSpells(): string[] | undefined {
   const { spells } = useSelections.getState();
   return spells === useSelections.getInitialState().spells ? undefined : spells;
+}
+
+/** The player's own spells for a lane that somebody else has assigned. Smite is only for whoever got the jungle. */
+export function chosenSpellsFor(modeId: string, lane: SeatRole | null): string[] | undefined {
+  const chosen = chosenSpells();
+  const suitsLane = chosen?.includes('s_smite') === (lane === 'jungle');
+  return suitsLane ? startingSpells(modeId, chosen) : undefined;
 }
 
 /**

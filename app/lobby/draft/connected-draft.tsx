@@ -1,9 +1,11 @@
+import { useEffect } from 'react';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
+import { chosenSpellsFor } from '#app/shell/spell-choice';
 import { useI18n } from '#ui/language/use-i18n';
 import { actionsAsRequests } from './actions-as-requests';
 import type { DraftActions } from './draft-reading';
@@ -15,10 +17,18 @@ const ACTIONS: DraftActions = {
   onSendChat: lobbyClient.sendDraftChat,
 };
 
+/** The server gives everybody the usual spells of their lane. */
+function bringOwnSpells(): void {
+  const { draft, modeId } = useLobby.getState().onlineDraft ?? {};
+  const spells = draft && chosenSpellsFor(modeId!, draft.seats[draft.mySeat]!.lane);
+  if (spells) ACTIONS.onLoadout({ spells });
+}
+
 export function ConnectedDraft() {
   const { zh } = useI18n();
   const online = useLobby((lobby) => lobby.onlineDraft);
   const chatLines = useLobby((lobby) => lobby.draftChat);
+  useEffect(bringOwnSpells, []);
   // Unsaved changes are not shown, because the server uses the saved pages.
   const { pages, activePageId } = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
   // The draft is over and its match is about to start.

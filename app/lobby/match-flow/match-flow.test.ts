@@ -5,7 +5,7 @@ import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
 import { betterPage, presetPages } from '#app/lobby/loadout/loadout-choices';
 import { useSelections } from '#app/shell/selections-model';
-import { chosenSpells, rememberSpells, startingSpells } from '#app/shell/spell-choice';
+import { chosenSpells, chosenSpellsFor, rememberSpells, startingSpells } from '#app/shell/spell-choice';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
@@ -188,4 +188,7 @@ test('spells that nobody has chosen are those of the lane, and change with it', 
   expect(chosenSpells()).toBeUndefined();
   rememberSpells('classic_5v5', 'support', ['s_heal', 's_flash']);
   expect(chosenSpells()).toEqual(['s_heal', 's_flash']);
+  // Online, the jungler keeps Smite.
+  const online = (['top', 'jungle'] as const).map((lane) => chosenSpellsFor('match_5v5', lane));
+  expect(online).toEqual([['s_heal', 's_flash'], undefined]);
 });
