@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
@@ -7,6 +7,7 @@ import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
+import type { DraftLoadout } from '#shared/draft/draft-state';
 import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -79,7 +80,8 @@ export function DraftBoard(props: BoardProps) {
               className={styles.chat}
             />
           )}
-          <Loadout {...props} heroId={heroId} />
+          {/* Nobody equips the hero whom he is about to ban. */}
+          <Loadout {...props} heroId={phase === 'ban' ? shownHeroOf(draft, undefined) : heroId} />
           <DraftButtons {...{ draft, heroId, banTarget, actions }} />
         </>
       }
@@ -181,6 +183,17 @@ function Loadout({
   const { modeId, me } = draft;
   const offered = { pages: localInscriptionPages, activePageId: activeInscriptionPageId };
   const page = pageInUse(offered, heroId, me.runePageId);
+  // A page is chosen for one hero. Another one, also after a ban or a trade, begins with his own.
+  const [equippedId, setEquippedId] = useState<string>();
+  useEffect(() => {
+    if (!equippedId || equippedId === heroId) return;
+    setEquippedId(undefined);
+    onLoadout({ runePageId: '' });
+  }, [equippedId, heroId, onLoadout]);
+  const equip = (loadout: DraftLoadout) => {
+    setEquippedId(heroId);
+    onLoadout(loadout);
+  };
   return (
     <>
       <SpellSlots
@@ -193,8 +206,8 @@ function Loadout({
         betterPage={betterPage(offered, heroId, me.runePageId)}
         pages={offered.pages}
         presetBuilds={draftBuilds(heroId)}
-        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: page.id })}
-        onSelectPage={(runePageId) => onLoadout({ runePageId })}
+        onSelectBuild={(buildPresetId) => equip({ buildPresetId, runePageId: page.id })}
+        onSelectPage={(runePageId) => equip({ runePageId })}
       />
     </>
   );
