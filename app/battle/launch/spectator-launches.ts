@@ -80,8 +80,9 @@ export interface Exhibition extends FirstView, Partial<TeamNames> {
 
 export function launchExhibition(exhibition: Exhibition): void {
   const { blueHeroes, redHeroes, tierKey, tierTitle, tierBadge, avgMmr, ...sameNamed } = exhibition;
-  const { modeId, aiTier, blueSeats, redSeats } = exhibition;
-  useSelections.setState({ modeId, aiTier });
+  const { modeId, blueSeats, redSeats } = exhibition;
+  // The difficulty stays as it is, because the bots of the viewer's own next match would take it over.
+  useSelections.setState({ modeId });
   launchBattle({
     ...watching(blueHeroes[0]),
     // The rune page of the viewer must not be given to the first hero.
