@@ -200,7 +200,7 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
     ...titleOf('clone'),
     subtitleZh: '五人同将 · 十套连招引爆全场',
     subtitleEn: '5x Identical Heroes · Wild Combos',
-    descZh: '己方五人投票化身同一本命神话神将，五重技能连锁轰炸，体验颠覆常规的欢乐对局！',
+    descZh: '己方五人化身同一本命神话神将，五重技能连锁轰炸，体验颠覆常规的欢乐对局！',
     descEn: 'All five teammates pick the same hero for wild overlapping combos.',
     avgDurationZh: '约 20–28 分钟',
     avgDurationEn: '~20–28 min',
