@@ -96,6 +96,12 @@ test('a finished match keeps its result and recording, and the recording plays',
   expect([...battle().panels]).toEqual(['exporter']);
 });
 
+test('a player who wants less motion finds the own hero in the fountain, and no meteors', async () => {
+  vi.stubGlobal('matchMedia', (query: string) => ({ matches: query.includes('reduced-motion') }));
+  const { client } = (await open({})).session;
+  expect(client.units.records.get(client.session.getLocalHeroId())?.root.visible).toBe(true);
+});
+
 test('a match is paid when it ends, though the player leaves before the result shows', async () => {
   const { session, play } = await open({});
   play(2);

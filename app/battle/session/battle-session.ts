@@ -22,6 +22,7 @@ import { useViewport } from '#app/shell/viewport-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
+import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
 import { loadMinionSkinChoice } from '#core/content/catalogs/minion-skins';
 import type { BattleTransport } from '#shared/transport/battle-transport';
@@ -69,6 +70,8 @@ export class BattleSession {
       localMinionSkinId: loadMinionSkinChoice(),
       chosenBuildOf: (heroId) => chosenBuild(heroId)?.items,
       localLane,
+      // Without the camera's flight, the player would wait before an empty fountain for the heroes to arrive.
+      openingMeteorIntroEnabled: prefersReducedMotion() ? false : undefined,
       hasPicture,
       enableDebugPerf: isDebugPageMode,
       onFrameError: (error) => this.fail('match_stopped', error),
