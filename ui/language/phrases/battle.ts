@@ -14,6 +14,7 @@ const LOADING: Phrases = {
   '峡谷地形就绪，载入神将与防御塔模型 ({loaded}/{all})...': 'Loading heroes and turrets ({loaded}/{all})...',
   '峡谷地形就绪，正在装配战阵...': 'Placing heroes...',
   '缺少战场模型 {id}': 'The model {id} is missing.',
+  战场模型贴图载入失败: "A model's textures couldn't be loaded.",
 };
 
 const HOSTS: Phrases = {
