@@ -14,7 +14,7 @@ export interface Commander {
   playerId: string;
   frames: FrameEncoder;
   refuse(ack: CmdAck): void;
-  surrender(): void;
+  voteOnSurrender(agrees: boolean): void;
 }
 
 /** Executes a player's orders. Returns whether one of them concerned the shop. */
@@ -27,7 +27,7 @@ export function applyCommands(
   for (const command of commands) {
     commander.frames.lastAckSeq = command.seq;
     if (command.type === WireCommandType.Surrender) {
-      if (command.vote === SurrenderVote.For) commander.surrender();
+      commander.voteOnSurrender(command.vote === SurrenderVote.For);
       continue;
     }
     const order = translateV4ToCoreCommand(command);

@@ -204,7 +204,7 @@ export class LocalCoreHost {
       playerId: this.config.localPlayerId,
       frames: this.frames,
       refuse: (ack) => this.callbacks.onCmdAck(ack),
-      surrender: () => this.triggerSurrender(),
+      voteOnSurrender: (agrees) => agrees && this.triggerSurrender(),
     };
     let hasShopped = false;
     try {

@@ -219,7 +219,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
       playerId: this.localPlayerId,
       frames: this.frames,
       refuse: (ack) => this.cmdAckCallback?.(ack),
-      surrender: () => this.surrender(),
+      voteOnSurrender: (agrees) => agrees && this.surrender(),
     };
     if (applyCommands(this.world, commander, decodeCommandBatch(bytes).commands)) this.emitFrame(false);
   }

@@ -171,13 +171,18 @@ test('a bot replaces a missing player until the return; a second device takes ov
     await joinBattle(local, bob, { matchId }),
   ];
   for (const peer of [first, ally]) peer.send({ t: 'load', progress: 100 });
-  ally.send({ t: 'vote', voteKind: 1 });
-  await vi.waitFor(() => expect(first.heard('chat')[0]?.text).toContain('1/2'));
-  await vi.waitFor(() =>
-    expect(picture(first).stats).toMatchObject({ surrenderActive: true, surrenderYes: 1 }),
-  );
-  first.send({ t: 'vote', voteKind: 0 });
-  await vi.waitFor(() => expect(picture(first).stats).toMatchObject({ surrenderActive: false }));
+  // Pages vote by a message, the native shells by an order.
+  const commands = [{ type: WireCommandType.Surrender, seq: 0, vote: 0 }];
+  const order = { t: 'cmd', batch: { sessionEpoch: 1, clientTick: 0, commands } } as const;
+  for (const refusal of [{ t: 'vote', voteKind: 0 } as const, order]) {
+    ally.send({ t: 'vote', voteKind: 1 });
+    await vi.waitFor(() => expect(first.heard('chat')[0]?.text).toContain('1/2'));
+    await vi.waitFor(() =>
+      expect(picture(first).stats).toMatchObject({ surrenderActive: true, surrenderYes: 1 }),
+    );
+    first.send(refusal);
+    await vi.waitFor(() => expect(picture(first).stats).toMatchObject({ surrenderActive: false }));
+  }
   first.socket.terminate();
   await vi.waitFor(() => expect(notices(ally)).toContain('player_disconnected'));
   skip(battle, 16);

@@ -77,8 +77,8 @@ export class Player implements Attendant, Commander {
         if (message.batch.sessionEpoch === seat.epoch) this.obey(message.batch.commands);
         break;
       case 'vote':
-        if (SURRENDER_VOTES.has(message.voteKind)) this.surrender();
-        else if (message.voteKind === SurrenderVote.Against) voteOnSurrender(battle, seat, false);
+        if (SURRENDER_VOTES.has(message.voteKind)) this.voteOnSurrender(true);
+        else if (message.voteKind === SurrenderVote.Against) this.voteOnSurrender(false);
         break;
       case 'chat':
         this.speak(message.channel === ChatChannel.All ? 'all' : 'team', message.text);
@@ -107,8 +107,8 @@ export class Player implements Attendant, Commander {
 
   readonly refuse: Commander['refuse'] = (ack) => this.line.send({ t: 'cmd_ack', ack });
 
-  surrender(): void {
-    voteOnSurrender(this.battle, this.seat, true);
+  voteOnSurrender(agrees: boolean): void {
+    voteOnSurrender(this.battle, this.seat, agrees);
   }
 
   private speak(channel: 'team' | 'all', text: string): void {
