@@ -11,6 +11,7 @@ import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 export const FIRST_SPELL = 4;
 export const FIRST_ITEM = 6;
@@ -46,19 +47,21 @@ export interface SlotOwner {
   localSpells: readonly string[];
 }
 
-/** Whether it makes sense to aim the slot now. The match makes the final decision. */
-export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boolean {
+/** Why the match would refuse a cast from the slot now, as far as the frame tells. */
+export function findCastObstacle(slot: number, { hero, detail }: SlotOwner): CmdRejectCode | undefined {
+  const { Dead, NotLearned, Cooldown, NoResource, NotOwned } = CmdRejectCode;
   const active = slot >= FIRST_ITEM && slot < TRINKET ? itemIn(slot, detail)?.active : undefined;
-  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= READY;
-  if (hero && !hero.alive) return active?.usableWhileDead === true && isReady;
-  if (!detail) return true;
+  const cooldown = (detail?.cooldownsSec[slot] ?? 0) > READY ? Cooldown : undefined;
+  if (hero && !hero.alive) return active?.usableWhileDead ? cooldown : Dead;
+  if (!detail) return undefined;
   if (slot < FIRST_SPELL) {
-    if ((detail.skillLevels[slot] ?? 0) === 0) return false;
-    if ((detail.recastRemainSec?.[slot] ?? 0) > READY) return true;
-    return isReady && (detail.skillCosts[slot] ?? 0) <= detail.mp;
+    if ((detail.skillLevels[slot] ?? 0) === 0) return NotLearned;
+    if ((detail.recastRemainSec?.[slot] ?? 0) > READY) return undefined;
+    return cooldown ?? ((detail.skillCosts[slot] ?? 0) > detail.mp ? NoResource : undefined);
   }
-  if (slot < FIRST_ITEM) return isReady || (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY;
-  return isReady && (slot >= TRINKET || active !== undefined);
+  if (slot < FIRST_ITEM)
+    return (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY ? undefined : cooldown;
+  return slot >= TRINKET || active ? cooldown : NotOwned;
 }
 
 export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
@@ -115,17 +118,20 @@ function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
   };
 }
 
+/** The match refuses skills on structures and wards, where they have no effect. */
+const CREATURES: readonly UnitKind[] = ['hero', 'minion', 'monster', 'summon'];
+
 const TARGETING: Readonly<
-  Record<SkillDefinition['targetType'], Pick<SlotSpec, 'targetType' | 'unitFilter'>>
+  Record<SkillDefinition['targetType'], Pick<SlotSpec, 'targetType' | 'unitFilter' | 'kinds'>>
 > = {
   none: { targetType: 'none', unitFilter: 'enemy' },
   self: { targetType: 'self', unitFilter: 'enemy' },
   ground: { targetType: 'point', unitFilter: 'enemy' },
   vector: { targetType: 'vector', unitFilter: 'enemy' },
   direction: { targetType: 'direction', unitFilter: 'enemy' },
-  enemyUnit: { targetType: 'unit', unitFilter: 'enemy' },
+  enemyUnit: { targetType: 'unit', unitFilter: 'enemy', kinds: CREATURES },
   allyUnit: { targetType: 'unit', unitFilter: 'ally' },
-  anyUnit: { targetType: 'unit', unitFilter: 'any' },
+  anyUnit: { targetType: 'unit', unitFilter: 'any', kinds: CREATURES },
 };
 
 function rangeWithoutCast({ indicator, targetType }: SkillDefinition): number {

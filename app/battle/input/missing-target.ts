@@ -12,13 +12,14 @@ export function explainMissingTarget(engine: GameClient, slot: number, spec: Slo
   tellPlayer(engine, message, message);
 }
 
-function wantedTarget({ unitFilter, heroesOnly, kinds }: SlotSpec): MessagePair {
-  if (kinds) return { zh: '请指向友方防御塔、小兵或守卫', en: 'Point at an allied turret, minion or ward' };
+function wantedTarget({ unitFilter, heroesOnly }: SlotSpec): MessagePair {
   switch (unitFilter) {
     case 'monster':
       return { zh: '请指向野怪', en: 'Point at a monster' };
     case 'ally':
-      return { zh: '请指向友方英雄', en: 'Point at an ally' };
+      return heroesOnly
+        ? { zh: '请指向友方英雄', en: 'Point at an ally' }
+        : { zh: '请指向友方防御塔、小兵或守卫', en: 'Point at an allied turret, minion or ward' };
     case 'enemy':
       return heroesOnly
         ? { zh: '请指向敌方英雄', en: 'Point at an enemy hero' }

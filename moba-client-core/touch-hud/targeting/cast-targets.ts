@@ -10,6 +10,7 @@ import {
 } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
+import { isStructureLike } from '#core/model/unit-kinds';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -34,14 +35,14 @@ interface AimedSearch {
 }
 
 const PASSES: Record<TargetFilter, (unit: InterpolatedUnit, caster: InterpolatedUnit) => boolean> = {
-  enemy: (unit, caster) => unit.team !== caster.team,
+  enemy: (unit, caster) => unit.team !== caster.team && !isStructureLike(unit),
   enemyHero: (unit, caster) => unit.kind === 'hero' && unit.team !== caster.team && unit.team !== 'neutral',
   monster: (unit) => unit.kind === 'monster',
   ally: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team,
   allyOther: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team && unit.id !== caster.id,
   allyTp: ({ kind, team }, caster) =>
     team === caster.team && (kind === 'turret' || kind === 'minion' || kind === 'ward'),
-  any: () => true,
+  any: (unit) => !isStructureLike(unit),
 };
 
 /** Without aiming, "any" is limited to these kinds of units; the others must be aimed at. */

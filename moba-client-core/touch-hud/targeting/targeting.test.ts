@@ -113,12 +113,16 @@ describe('casts', () => {
       { x: 600, y: 40 },
       { x: 600, y: -120 },
     ]);
-    const crystals = unitsOf([{ x: 600, kind: 'summon', templateIdx: SummonTemplate.SpiritCrystal }]);
+    const immune = unitsOf([
+      { x: 600, kind: 'summon', templateIdx: SummonTemplate.SpiritCrystal },
+      { x: 600, kind: 'turret' },
+      { x: 600, kind: 'ward' },
+    ]);
     const search = { aim: { x: 600, y: 0 }, filter: 'enemy', range: 800 } as const;
     expect(pickUnitNearAimPoint(caster, units, search)?.id).toBe(1);
     expect(pickUnitNearAimPoint(caster, units, { ...search, stickyId: 2 })?.id).toBe(2);
     expect(pickUnitNearAimPoint(caster, units, { ...search, aim: { x: 20, y: 0 } })).toBeNull();
-    expect(pickUnitNearAimPoint(caster, crystals, search)).toBeNull();
+    expect(pickUnitNearAimPoint(caster, immune, search)).toBeNull();
   });
 
   it('aimed toward an allied hero mean him, and the caster only if nobody else is there', () => {

@@ -11,7 +11,7 @@ import type { SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
-import { isStructure } from '#core/model/unit-kinds';
+import { isStructureLike } from '#core/model/unit-kinds';
 import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
@@ -165,7 +165,7 @@ function aimAtUnit(
   if (targetType === 'enemyUnit' && isAlly) return 'E_NO_TARGET';
   if (targetType === 'allyUnit' && !isAlly) return 'E_NO_TARGET';
   // Targeted skills have no effect on these.
-  if (isStructure(target) || target.kind === 'flag') return 'E_NO_TARGET';
+  if (isStructureLike(target)) return 'E_NO_TARGET';
   if (!isAlly && !world.isUnitVisibleToViewer(unit, target)) return 'E_NOT_VISIBLE';
   return { targetId: target.id, targetPos: { x: target.x, y: target.y } };
 }

@@ -197,11 +197,14 @@ describe('skills', () => {
     ]);
     const ally = match.hero('blue', { x: 1100, y: 1000 });
     const hidden = match.hero('red', { x: 5000, y: 5000 });
+    const spy = match.hero('red', { x: 1300, y: 1000 });
+    const ward = match.world.placeWard(spy, 'control', 1350, 1000, 60)!;
     match.ticks(3);
     const at = (slot: number, targetId: number) =>
       match.order(hero, cast(slot, { targetKind: 'unit', targetId }));
     expect(at(0, ally.id).code).toBe('E_NO_TARGET');
     expect(at(0, 999).code).toBe('E_NO_TARGET');
+    expect(at(0, ward.id).code, 'a skill would be wasted on it').toBe('E_NO_TARGET');
     expect(at(0, hidden.id).code).toBe('E_NOT_VISIBLE');
     expect(match.order(hero, cast(0)).code).toBe('E_NO_TARGET');
     expect(match.order(hero, cast(1)).code).toBe('OK');
