@@ -211,7 +211,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   const scope = tacticalScopeOf(slot, aiming.owner);
   if (scope) {
     if (pending?.mode === 'sniperScope' && pending.slot === slot) aiming.fireScope();
-    else if (canArm) aiming.openScope(slot, scope);
+    else if (input.mayAim(slot)) aiming.openScope(slot, scope);
     return;
   }
   const mode = castModeOf(input, slot, shiftKey);
@@ -220,7 +220,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
     aiming.clear();
     aiming.cast(slot, { kind: CastTargetKind.Self }, mode === 'normal' ? 0 : CastFlags.QUICK);
   } else if (mode !== 'quick') {
-    if (canArm) aiming.arm(slot, mode);
+    if (input.mayAim(slot)) aiming.arm(slot, mode);
   } else {
     aiming.clear();
     input.setAttackMoveArmed(false);

@@ -373,6 +373,27 @@ describe('keys', () => {
     ]);
   });
 
+  test('a press that would cast nothing tells why, also if it only aims', async () => {
+    const { battle, input, point, key, orders } = await sitDown({ castMode: 'normal' });
+    const { client, host, enemy } = battle;
+    const toast = vi.spyOn(client.hud, 'pushHudToast');
+    const ward = host.world.placeWard(enemy, 'control', HERO.x, HERO.y + 300, 60)!;
+    battle.play(0.3);
+    point(ward);
+    expect(input.hoveredUnit?.id).toBe(ward.id);
+    key('shift+KeyQ');
+    const poor = { ...client.session.getSelfHeroHudDetail()!, mp: 0 };
+    vi.spyOn(client.session, 'getSelfHeroHudDetail').mockReturnValue(poor);
+    key('KeyE');
+    input.triggerSkillFromHud(1);
+    expect(toast.mock.calls.map(([, , english]) => english)).toEqual([
+      'Point at an enemy',
+      'Not enough mana or energy',
+      'Not enough mana or energy',
+    ]);
+    expect(orders()).toEqual([]);
+  });
+
   test.each([
     [100, 'shows the place for a while'],
     [400, 'ends with the press'],

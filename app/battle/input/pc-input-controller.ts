@@ -1,5 +1,5 @@
 import { Aiming } from '#app/battle/input/aiming';
-import { canArmCastSlot, FIRST_ITEM, FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import { FIRST_ITEM, FIRST_SPELL, findCastObstacle, tacticalScopeOf } from '#app/battle/input/cast-slots';
 import { chooseCursor } from '#app/battle/input/cursor-choice';
 import { type CursorKind, CursorManager } from '#app/battle/input/cursor-set';
 import { FreeCameraKeys } from '#app/battle/input/free-camera-keys';
@@ -209,8 +209,16 @@ export class PcInputController {
     this.refreshCursor();
   }
 
+  /** Whether it makes sense to aim the slot now. The match makes the final decision. */
   canArmCastSlot(slot: number): boolean {
-    return canArmCastSlot(slot, this.aiming.owner);
+    return findCastObstacle(slot, this.aiming.owner) === undefined;
+  }
+
+  /** The same for a press that only aims. If it is in vain, the player hears why, as from the match. */
+  mayAim(slot: number): boolean {
+    const obstacle = findCastObstacle(slot, this.aiming.owner);
+    if (obstacle !== undefined) this.engine.commands.refusals.show(obstacle, undefined);
+    return obstacle === undefined;
   }
 
   // ---------------------------------------------------------------- units under the pointer
@@ -338,7 +346,7 @@ export class PcInputController {
       aiming.clear();
       return;
     }
-    if (!this.canArmCastSlot(slot)) return;
+    if (!this.mayAim(slot)) return;
     const { targetType } = aiming.specOf(slot);
     if (scope) aiming.openScope(slot, scope);
     else if (targetType === 'none' || targetType === 'self') {
