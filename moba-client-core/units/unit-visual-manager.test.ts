@@ -50,6 +50,17 @@ describe('lives of units', () => {
     expect(stage.visuals.records.size).toBe(0);
   });
 
+  it('lets the fallen stand at once when the match continues from an earlier time', () => {
+    const minion = soldier();
+    const stage = new StagedUnits().show(minion);
+    stage.visuals.markUnitDead(minion.id);
+    stage.run(0.1);
+    expect(stage.recordOf(minion).lastState.alive).toBe(false);
+    stage.visuals.forgetDeaths();
+    stage.run(0.1);
+    expect(stage.recordOf(minion).lastState.alive).toBe(true);
+  });
+
   it('keeps a destroyed structure down despite late reports, but lets an inhibitor return', () => {
     const nexus = stagedUnit({ kind: 'nexus', heroId: undefined });
     const inhibitor = stagedUnit({ kind: 'inhibitor', heroId: undefined, hp: 500 });

@@ -160,10 +160,15 @@ export class UnitVisualManager {
     }
   }
 
-  /** Shows a unit as dead before the frames report it. */
+  /** Shows a unit as dead that the frames still report alive, or have dropped. */
   markUnitDead(unitId: number): void {
     const record = this.stage.records.get(unitId);
     if (record) markDead(this.stage, record);
+  }
+
+  /** Called when the match continues from another time, at which the fallen may still live. */
+  forgetDeaths(): void {
+    for (const record of this.stage.records.values()) record.deadLatchTimer = 0;
   }
 
   /**

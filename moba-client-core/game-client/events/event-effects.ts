@@ -97,6 +97,7 @@ export class EventEffects {
     this.client.vfx.clear();
     this.client.worldWatch.reset();
     this.client.units.triggerVictoryAnimation(null);
+    this.client.units.forgetDeaths();
     this.hits.reset();
   }
 
