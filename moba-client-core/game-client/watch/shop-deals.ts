@@ -165,12 +165,14 @@ function giftDeal(item: ItemDefinition, slotIndex: number): ShopDeal {
 }
 
 function saleDeal({ before, now, pending, slots, gold }: BagChange): ShopDeal | undefined {
-  if (slots.length === 0) return undefined;
+  // Whoever sells one of several potions keeps the others in the same slot.
+  const soldSlot = pending.list.find(({ kind }) => kind === 'sell')?.invSlot ?? -1;
+  const slotIndex = now.stacks[soldSlot]! < before.stacks[soldSlot]! ? soldSlot : slots[0];
+  if (slotIndex === undefined) return undefined;
   const order = pending.takePendingShop('sell');
   const wasUsedUp = !order && now.undoDepth <= before.undoDepth && gold < GOLD_NOISE.sale;
   // The last charge of a potion may be used in the same frame in which a bounty is paid.
   if (wasUsedUp || (!order && !now.inShopZone)) return undefined;
-  const slotIndex = slots.find((slot) => slot === order?.invSlot) ?? slots[0]!;
   const item = getItemByNumericId(before.items[slotIndex]!);
   return itemDeal('sell', item, { slotIndex, goldDelta: gold > 0 ? gold : (item?.sellPrice ?? 0) });
 }
