@@ -10,8 +10,9 @@ export function buyEquipment(open: OpenWorld, itemId: string): void {
 }
 
 export function sellEquipment(open: OpenWorld, slot: number): void {
-  if (!keepIf(open, open.world.sellMobaEquipment(slot).ok))
-    open.notice('回到补给圈内方可出售', 'Sell inside the circle where heroes arrive');
+  if (keepIf(open, open.world.sellMobaEquipment(slot).ok)) return;
+  if (open.world.isInShopZone()) open.notice('该物品不可出售', "This can't be sold");
+  else open.notice('回到补给圈内方可出售', 'Sell inside the circle where heroes arrive');
 }
 
 export function undoTrade(open: OpenWorld): void {

@@ -3,7 +3,6 @@ import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { ItemCategory, ItemDefinition } from '#core/model/items';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
 
@@ -47,6 +46,7 @@ export function createWorldShopAdapter(
   return {
     items,
     itemStacks: world.itemStacks,
+    itemRefunds: world.itemRefunds,
     gold,
     extra,
     canUndo: world.canUndoMobaEquipment(),
@@ -132,7 +132,7 @@ export function buildWorldShopCells(
       title: detail?.name ?? '暂无装备',
       detail: recipe || detail?.tacticalDescZh || ' ',
     }),
-    state.slot === NO_SLOT ? buyCell(adapter, selected, quote) : sellCell(state, adapter, held),
+    state.slot === NO_SLOT ? buyCell(adapter, selected, quote) : sellCell(state, adapter),
     cellAt('undo', [444, 182, 224, 35], {
       title: '撤销上一笔交易',
       disabled: !adapter.canUndo,
@@ -189,14 +189,11 @@ function buyCell(
   });
 }
 
-function sellCell(state: ShopPanelState, adapter: ShopAdapter, item: ItemDefinition | undefined): PanelCell {
-  const canSell = adapter.shopZone && item?.sellable === true;
+function sellCell(state: ShopPanelState, adapter: ShopAdapter): PanelCell {
+  const refund = adapter.itemRefunds[state.slot] ?? 0;
+  const canSell = adapter.shopZone && refund > 0;
   return cellAt('sell', MAIN_BUTTON, {
-    title: canSell
-      ? `出售  +${computeItemRefund({ itemId: item.id })} 金币`
-      : adapter.shopZone
-        ? '不可出售'
-        : '需回补给点',
+    title: canSell ? `出售  +${refund} 金币` : adapter.shopZone ? '不可出售' : '需回补给点',
     active: canSell,
     disabled: !canSell,
     tap: () => {

@@ -36,6 +36,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const missing = shelved.find(({ id }) => !shop.items.includes(id));
   const item = getItemDef(picked?.itemId ?? '') ?? next ?? missing ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
+  const refund = shop.itemRefunds[bagSlot ?? -1] ?? 0;
   const quote = shop.quote(item.id);
   const beastNote = beastNoteOf(item);
 
@@ -63,10 +64,10 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
       ) : (
         <Button
           variant="cinnabar"
-          disabled={!shop.shopZone}
+          disabled={!shop.shopZone || refund === 0}
           onClick={() => shop.trade({ sellItemSlot: bagSlot })}
         >
-          {say('出售', 'Sell')}
+          {refund > 0 ? `${say('出售', 'Sell')} +${refund}` : say('不可出售', "Can't be sold")}
         </Button>
       )}
     </div>

@@ -6,6 +6,8 @@ import type { ItemQuote } from '#core/sessions/pve-combat-session';
 export interface ShopAdapter {
   items: readonly (string | null)[];
   itemStacks: readonly number[];
+  /** What each slot sells for; 0 if nothing. */
+  itemRefunds: readonly number[];
   gold: number;
   canUndo: boolean;
   shopZone: boolean;
@@ -25,6 +27,7 @@ export function createStageShopAdapter(run: StageRun, trade: ShopAdapter['trade'
   return {
     items,
     itemStacks: run.itemStacks,
+    itemRefunds: run.itemRefunds,
     gold,
     canUndo,
     trade,

@@ -36,6 +36,7 @@ import { drillWaves, firstLessonWaves, pacedWaves } from '#adventure/stage/run/s
 import { judgeTrialSegment } from '#adventure/stage/run/trial-segments';
 import { computeVerificationHash } from '#adventure/stage/run/verification-hash';
 import { spawnDueWaves } from '#adventure/stage/run/wave-spawning';
+import { computeItemRefund } from '#core/content/items/purchase-cost';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
@@ -219,6 +220,11 @@ export class StageRun {
 
   get itemStacks(): number[] {
     return this.combat?.hero.inventory.map((held) => held?.stacks ?? 0) ?? [];
+  }
+
+  /** What each slot sells for; 0 if nothing. */
+  get itemRefunds(): number[] {
+    return this.combat?.hero.inventory.map((held) => (held ? computeItemRefund(held) : 0)) ?? [];
   }
 
   skillManaCost(slot: SkillKey): number {

@@ -374,6 +374,15 @@ describe('items', () => {
       'not_in_shop',
     ]);
   });
+
+  test('the shop knows that boots are enchanted: for the next enchantment and for their price', () => {
+    const world = withHero({ gold: 9000, items: ['i_boot_swift', 'c_hp'] });
+    world.buyMobaEquipment('i_ench_home');
+    expect(world.quoteMobaEquipment('i_ench_home').reasonZh).toBe('已附魔当前技能');
+    const [refund, potion] = world.itemRefunds;
+    expect([world.sellMobaEquipment(0).refund, world.sellMobaEquipment(1).refund]).toEqual([refund, potion]);
+    expect(refund).toBeGreaterThan(getItemDef('i_boot_swift')!.sellPrice);
+  });
 });
 
 describe('under a world server', () => {

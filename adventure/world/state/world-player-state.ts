@@ -98,6 +98,7 @@ import type { WorldSave } from '#adventure/world/state/world-save';
 import { getSnapshot, type WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { WorldState, type WorldStateOptions } from '#adventure/world/state/world-state';
 import { stepWorld } from '#adventure/world/state/world-step';
+import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { SkillKey } from '#core/model/basics';
 import type { SandboxHeroState } from '#core/sessions/combat-sandbox';
 
@@ -193,6 +194,14 @@ export class WorldPlayerState extends WorldState {
 
   get itemStacks(): number[] {
     return this.getActiveHeroChar().equipment?.slots.map((held) => held?.stacks ?? 0) ?? [];
+  }
+
+  /** What each slot sells for; 0 if nothing. */
+  get itemRefunds(): number[] {
+    const { items, equipment } = this.getActiveHeroChar();
+    return items.map((itemId, slot) =>
+      itemId ? computeItemRefund({ itemId, enchantId: equipment?.slots[slot]?.enchantId }) : 0,
+    );
   }
 
   skillManaCost(slot: SkillKey): number {

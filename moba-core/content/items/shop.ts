@@ -122,6 +122,7 @@ function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, comm
   const slotIndex = findFinishedBoots(unit.inventory);
   const boots = unit.inventory[slotIndex];
   if (!boots) return refused('E_BAD_ARG', '需先拥有二级鞋');
+  if (boots.enchantId === enchant.id) return refused('E_NO_GOLD', '已附魔当前技能');
   const { cost } = computeItemPurchaseCost(unit, enchant.id);
   if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
   if (!commit) return accepted();

@@ -222,6 +222,7 @@ const SESSIONS: Phrases = {
   不满足购买或施法条件: "You can't do that now",
   同类唯一限制: 'One only',
   需先拥有二级鞋: 'Needs better boots',
+  已附魔当前技能: 'Already enchanted',
   操作不可用: "You can't do that now",
   物品不可购买: "You can't buy that",
   标准校准模式: 'Drill',

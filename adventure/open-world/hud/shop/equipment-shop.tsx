@@ -10,7 +10,6 @@ import { RIVAL_KILL } from '#adventure/world/state/activities/battle-royale';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
 import { formatItemEffectLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -61,6 +60,7 @@ export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
               key={slot}
               {...{ slot, itemId }}
               count={open.world.itemStacks[slot]}
+              refund={open.world.itemRefunds[slot]}
               onSell={() => sellEquipment(open, slot)}
             />
           ))}
@@ -187,10 +187,11 @@ interface BagSlotProps {
   slot: number;
   itemId: string | null;
   count: number | undefined;
+  refund: number | undefined;
   onSell(): void;
 }
 
-function BagSlot({ slot, itemId, count = 1, onSell }: BagSlotProps) {
+function BagSlot({ slot, itemId, count = 1, refund = 0, onSell }: BagSlotProps) {
   const { say } = useI18n();
   const item = getItemDef(itemId ?? '');
   const place = slot + 1;
@@ -201,11 +202,14 @@ function BagSlot({ slot, itemId, count = 1, onSell }: BagSlotProps) {
       </button>
     );
   const name = itemName(item);
-  const refund = computeItemRefund({ itemId: item.id });
   return (
     <button
       type="button"
-      title={say(`${name} · 点击出售 +${refund}G`, `Sell ${name} for ${formatNumber(refund)}G`)}
+      title={
+        refund > 0
+          ? say(`${name} · 点击出售 +${refund}G`, `Sell ${name} for ${formatNumber(refund)}G`)
+          : say(`${name} · 不可出售`, `${name} can't be sold`)
+      }
       onClick={onSell}
     >
       <ItemIcon itemId={item.id} size={32} />
