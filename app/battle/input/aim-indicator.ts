@@ -87,10 +87,9 @@ function describeUnitAim(spec: SlotSpec, base: AimBase, { point, pickUnit }: Aim
 
 function describePointAim(spec: SlotSpec, base: AimBase, { hero, point, bushes }: AimScene): IndicatorSpec {
   const range = Math.min(LONGEST.point, spec.range);
-  const clamped = pullIntoRange(hero, point, range);
-  const { x, y } = spec.isWardPlacement || spec.clampGroundToRange ? clamped : point;
-  const tone = spec.isWardPlacement && bushes.some((bush) => isInBush(clamped, bush)) ? 'ally' : 'self';
-  return { ...base, kind: 'circle', range, targetX: x, targetY: y, radius: spec.radius, tone };
+  const place = spec.clampGroundToRange ? pullIntoRange(hero, point, spec.range) : point;
+  const tone = spec.isWardPlacement && bushes.some((bush) => isInBush(place, bush)) ? 'ally' : 'self';
+  return { ...base, kind: 'circle', range, targetX: place.x, targetY: place.y, radius: spec.radius, tone };
 }
 
 export function pullIntoRange(origin: Vec2, point: Vec2, range: number): Vec2 {

@@ -36,7 +36,7 @@ export interface SlotSpec {
   /** Goes to the player's own hero if no unit is pointed at. */
   takesSelf?: boolean;
   isFlash?: boolean;
-  /** The indicator shows where the skill will land, which is limited by its range. */
+  /** The indicator shows where the cast will land, which is limited by its range. */
   clampGroundToRange?: boolean;
   isWardPlacement?: boolean;
 }
@@ -233,6 +233,7 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
     unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',
     heroesOnly: targetType === 'unit',
     takesSelf: active.targetFilter === 'ally',
+    clampGroundToRange: true,
     isWardPlacement,
   };
 }

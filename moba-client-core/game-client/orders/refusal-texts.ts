@@ -33,6 +33,11 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.InvalidState, refusal('当前状态无法施放', "You can't cast right now", 'warn', 1400)],
   [CmdRejectCode.Dead, refusal('已阵亡，无法操作', "You can't do that while dead", 'warn', 1400)],
   [CmdRejectCode.NotOwned, refusal('该栏位没有装备', 'No item in that slot', 'info', 1300)],
+  // The player already sees and hears the ping, and would believe that the team does, too.
+  [
+    CmdRejectCode.PingLimit,
+    refusal('信号过于频繁，队友未收到', 'Too many pings. Nobody saw it.', 'info', 1300),
+  ],
   [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', "You can't place more wards", 'warn', 1500)],
 ]);
 
