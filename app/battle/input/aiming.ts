@@ -69,14 +69,19 @@ export class Aiming {
     this.input.engine.camera.setTacticalSkillZoom(true, rangeCore);
     this.scopeTimer = setTimeout(() => this.clear(), SCOPE_DURATION_MS);
     this.updateIndicator();
-    this.tickScope();
+    this.tick();
     this.input.refreshCursor();
   }
 
   /** Called after every frame. */
-  tickScope(): void {
+  tick(): void {
     const { current, input } = this;
-    if (current?.mode !== 'sniperScope') return;
+    if (current?.mode === 'sniperScope') this.tickScope(current);
+    else if (current && !this.owner.hero?.alive && !input.canArmCastSlot(current.slot)) this.clear();
+  }
+
+  private tickScope(current: AimState): void {
+    const { input } = this;
     const remainSec = ((current.expiresAtMs ?? 0) - input.now()) / 1000;
     if (remainSec <= 0 || !input.canArmCastSlot(current.slot)) {
       this.clear();
@@ -216,7 +221,7 @@ export class Aiming {
     const spec = this.specOf(slot);
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
-    else if (this.input.canArmCastSlot(slot)) explainMissingTarget(this.input.engine, slot, spec);
+    else if (this.input.mayAim(slot)) explainMissingTarget(this.input.engine, slot, spec);
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */

@@ -382,6 +382,12 @@ describe('keys', () => {
     point(ward);
     expect(input.hoveredUnit?.id).toBe(ward.id);
     key('shift+KeyQ');
+    key('KeyQ');
+    Object.assign(battle.hero, { alive: false, hp: 0 });
+    battle.play(0.3);
+    expect(input.getAimingSlot(), 'death ends the aim').toBeUndefined();
+    Object.assign(battle.hero, { alive: true, hp: 500 });
+    battle.play(0.3);
     const poor = { ...client.session.getSelfHeroHudDetail()!, mp: 0 };
     vi.spyOn(client.session, 'getSelfHeroHudDetail').mockReturnValue(poor);
     key('KeyE');

@@ -257,7 +257,7 @@ export class PcInputController {
   }
 
   private afterFrame(): void {
-    this.aiming.tickScope();
+    this.aiming.tick();
     const isPointing = this.enabled && this.mouse.isLocated;
     if (isPointing && this.hover(FRAME_HOVER_INTERVAL_MS)) this.aiming.updateIndicator();
   }

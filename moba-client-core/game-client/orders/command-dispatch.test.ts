@@ -47,6 +47,7 @@ test.each([
   ['Cooldown', 450, 2, 2],
   ['NotVisible', 1000, 1, 0],
   ['RateLimited', 2000, 2, 0],
+  ['PingLimit', 500, 2, 2],
   ['BadArg', 500, 0, 2],
 ] as const)(
   'two refusals for %s, %i ms apart, give %i messages and %i sounds',
