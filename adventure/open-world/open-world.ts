@@ -284,8 +284,11 @@ export class OpenWorld {
       link.report(event);
     }
     const { lastActivitySummary: summary } = world;
-    if (summary && summary !== this.reportedActivity) reportActivity(this, summary);
-    this.reportedActivity = summary;
+    // Missing during a practice run, after which the same one is back.
+    if (summary && summary !== this.reportedActivity) {
+      this.reportedActivity = summary;
+      reportActivity(this, summary);
+    }
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
     if (this.setup.cloud) this.realm.follow(this.realmPort, this.store.getState().panel?.kind === 'realm');
