@@ -4,6 +4,7 @@ import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -17,11 +18,13 @@ export function buildPins({ stage, world }: AdventureSession): AdventurePin[] {
   if (!world) return [];
   const { npcs, teleports } = worldRegions[world.player.region];
   const quest = currentQuest(world);
+  const chest = chestPlaceOf(world.activity);
   return [
     ...npcs.map((npc) => pinAt(npc, npc.nameZh)),
     ...world.gatherNodes.filter(({ available }) => available).map((node) => pinAt(node, node.nameZh)),
     ...teleports.map((teleport) => pinAt(teleport, teleport.nameZh)),
     ...(quest ? [pinAt({ x: quest.waypointX, z: quest.waypointZ }, quest.titleZh)] : []),
+    ...(chest ? [pinAt(chest, '九霄灵脉宝箱')] : []),
   ];
 }
 

@@ -32,6 +32,7 @@ const CALLOUTS: Phrases = {
   '盗宝妖逃遁，已收集掉落灵石球 {orbs} 份！': 'The sprite got away. Stones picked up: {orbs}',
   '成功擒获鎏金盗宝妖！满地灵石爆仓！': 'The sprite is yours, and all it carried!',
   '全歼三波裂隙妖潮！获得称号【百妖斩】！': 'All three waves are down. You are now a Demon Tide Breaker!',
+  九霄灵脉宝箱: 'Sky chest',
   '抢先开启九霄灵脉宝箱！斩获仙玉髓与海量灵石！': 'You were first at the chest!',
   '🏆 缩圈大乱斗制霸全场！斩获满额夺魁赏金！': 'You are the last one standing!',
   '奇遇时间结束，已结算参与奖励': 'Time is up. You are paid for taking part',

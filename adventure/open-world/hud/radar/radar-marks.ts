@@ -1,5 +1,6 @@
 import type { RadarMark } from '#adventure/open-world/hud/radar/world-radar.tsx';
 import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
+import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -19,8 +20,8 @@ export function listRadarMarks(
   for (const { id, x, z } of socket.getVisiblePeers()) marks.push({ id, x, z, kind: 'peer' });
   for (const { id, x, z, radius, fromPlayer } of socket.visibleTelegraphs(telegraphs))
     if (!fromPlayer) marks.push({ id, x, z, radiusM: radius, kind: 'danger' });
-  if (activity?.kind === 'sky_chest' && activity.targetX !== undefined && activity.targetZ !== undefined)
-    marks.push({ id: 'sky_chest', kind: 'quest', x: activity.targetX, z: activity.targetZ });
+  const chest = chestPlaceOf(activity);
+  if (chest) marks.push({ id: 'sky_chest', kind: 'quest', ...chest });
   markQuests(snapshot, marks);
   return marks;
 }

@@ -1,6 +1,7 @@
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { type ActivityRules, spawnActivityMob } from '#adventure/world/state/activities/activity-rules';
 import { spawnLootOrb } from '#adventure/world/state/activities/pickups';
+import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { clampToRegion } from '#adventure/world/terrain/region-terrain';
@@ -35,6 +36,12 @@ export const SKY_CHEST: ActivityRules = {
     });
   },
 };
+
+/** Where players have to go for the chest, or undefined if there is none. */
+export function chestPlaceOf(activity: WorldActivityRun | null): ScenePoint | undefined {
+  const { kind, targetX: x, targetZ: z } = activity ?? {};
+  return kind === 'sky_chest' && x !== undefined && z !== undefined ? { x, z } : undefined;
+}
 
 function drawPlace(state: WorldState): ScenePoint {
   const { region } = state.player;
