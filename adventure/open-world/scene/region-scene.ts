@@ -269,6 +269,7 @@ export class RegionScene {
     Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
     const title = titlesById.get(player.equippedTitleId);
     plate.subtitle = title && say(title.nameZh, title.nameEn);
+    plate.isRedName = isOutlaw(player);
     plate.progress = gatheringNodeId ? gatherProgress : 0;
     this.plates.push(plate);
   }
