@@ -1,25 +1,30 @@
+import { leaveDuel } from '#adventure/open-world/actions/duels';
+import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
 import { activityRecordOf } from '#adventure/session/world-requests';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { worldQuests } from '#adventure/world/catalog/quests';
+import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
+  if (mustRiseFirst(open)) return;
+  leaveDuel(open);
   if (!world.startActivity(id)) return;
   const shared = SHARED_EVENT_KINDS.find((kind) => kind === id);
   if (shared && socket.getStatus().mode === 'online') socket.sendEventStart(shared);
   open.closePanel();
   open.publish();
-  const { kind, nameZh = '', targetX, targetZ } = world.activity ?? {};
-  if (kind === 'sky_chest' && targetX !== undefined && targetZ !== undefined) {
-    controls.walkTo({ x: targetX, z: targetZ });
-    scene.visuals?.showMoveMarker(targetX, targetZ);
+  const chest = chestPlaceOf(world.activity);
+  if (chest) {
+    controls.walkTo(chest);
+    scene.visuals?.showMoveMarker(chest.x, chest.z);
   }
-  open.notice(`🎯 奇遇已开启：${nameZh}`, 'Activity Started!');
+  open.notice(`🎯 奇遇已开启：${world.activity?.nameZh ?? ''}`, 'Activity Started!');
 }
 
 /** In the dojo activity, everything is ready immediately and has short cooldowns. */

@@ -1,4 +1,5 @@
 import { placeAt } from '#adventure/ground-geometry';
+import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import {
   type ActiveWorldDuel,
   DUEL_RADIUS,
@@ -19,6 +20,7 @@ const PEER_HP = 1000;
 /** Duels between two players run on the server; those with a computer-controlled opponent run here. */
 export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   const { world, socket } = open;
+  if (mustRiseFirst(open)) return;
   if (peer.isRealPeer && socket.getStatus().mode === 'online') {
     socket.sendDuelChallenge(peer.id);
     open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `You challenged ${peer.name} to a duel`);
@@ -41,6 +43,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
 }
 
 export function summonSparringMaster(open: OpenWorld, difficulty: SparringDifficulty): void {
+  if (mustRiseFirst(open)) return;
   const { name, nameEn, heroId, hp } = sparringMasters[difficulty];
   const { x, z } = open.world.player;
   beginHere(
@@ -71,6 +74,7 @@ function beginHere(
 ): void {
   const { world, ring, controls } = open;
   const { player } = world;
+  leaveDuel(open);
   open.closePanel();
   controls.letGo();
   player.flying = false;
@@ -91,6 +95,13 @@ function beginHere(
   open.publish();
 }
 
+/** Must be called before the player does anything outside the ring, which would hold the hero back. */
+export function leaveDuel({ ring, link }: OpenWorld): void {
+  // On the server, only players who leave the area have given up.
+  if (ring.duel?.isOnline) link.follow();
+  else ring.cancel();
+}
+
 /** Called when a duel that runs on this device has ended. */
 export function settleDuel(open: OpenWorld, hasWon: boolean): void {
   const { world, audio } = open;
@@ -107,6 +118,7 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
 
 export function answerInvitation(open: OpenWorld, isAccepted: boolean): void {
   const { invitation } = open.store.getState();
+  if (isAccepted && mustRiseFirst(open)) return;
   if (invitation) open.socket.sendDuelRespond(invitation.duelId, isAccepted);
   open.store.setState({ invitation: null });
 }

@@ -1,3 +1,4 @@
+import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { SkillKey } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
@@ -9,6 +10,8 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
     return;
   }
   const { region } = world.player;
+  if (heroId === world.player.heroId) return;
+  leaveDuel(open);
   if (!world.switchHero(heroId)) return;
   const { player, heroProfile } = world;
   open.controls.letGo();

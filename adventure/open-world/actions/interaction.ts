@@ -23,6 +23,13 @@ export function interact(open: OpenWorld): void {
   }
 }
 
+/** Returns true, and says so, if the hero has fallen and cannot begin anything. */
+export function mustRiseFirst(open: OpenWorld): boolean {
+  const { alive } = open.world.player;
+  if (!alive) open.notice('复活后才能出发', 'You can set off once you have returned');
+  return !alive;
+}
+
 export function findSpeaker({ world: { player } }: OpenWorld): RegionNpc | undefined {
   return worldRegions[player.region].npcs.find((npc) => groundDistance(npc, player) <= TALKING_M);
 }

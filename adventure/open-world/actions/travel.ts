@@ -1,3 +1,4 @@
+import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -12,6 +13,7 @@ export function travelTo(
 ): void {
   const { world } = open;
   open.controls.letGo();
+  if (regionId === world.player.region) leaveDuel(open);
   world.teleportTo(regionId, x, z);
   open.closePanel();
   open.publish();

@@ -1,5 +1,6 @@
 import { toggleQuestPractice } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
+import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import { followCall } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { CALLS } from '#adventure/world/catalog/elder-lines';
@@ -108,8 +109,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
     open.publish();
   };
   const guide = () => {
-    if (!open.world.player.alive)
-      return open.notice('复活后才能出发', 'You can set off once you have returned');
+    if (mustRiseFirst(open)) return;
     setOff();
     open.notice(`自动寻路前往：${titleZh}`, `On the way to ${titleEn}`);
   };

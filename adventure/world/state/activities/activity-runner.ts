@@ -37,7 +37,8 @@ const FIRST_ORB_SEC = 1.6;
 const KEPT_CHAT_MESSAGES = 24;
 
 /**
- * Starts an activity around the player and ends a running drill or activity. Returns false for unknown ids.
+ * Starts an activity around the player and ends a running drill or activity. Returns false for unknown ids, and
+ * for fallen heroes, who return somewhere else.
  */
 export function startActivity(
   state: WorldState,
@@ -45,7 +46,7 @@ export function startActivity(
   { mode = 'entertainment' }: ActivityOptions = {},
 ): boolean {
   const activity = activitiesById.get(activityId);
-  if (!activity) return false;
+  if (!activity || !state.player.alive) return false;
   stopQuestReplayDrill(state);
   stopActivity(state);
   const { player } = state;

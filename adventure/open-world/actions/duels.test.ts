@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { groundDistance } from '#adventure/ground-geometry';
+import { startWorldActivity } from '#adventure/open-world/actions/activities';
+import { settleDuel, summonSparringMaster } from '#adventure/open-world/actions/duels';
+import { switchWorldHero } from '#adventure/open-world/actions/heroes';
+import { travelTo } from '#adventure/open-world/actions/travel';
+import { DuelRing } from '#adventure/open-world/duels/duel-ring';
+import { WorldControls } from '#adventure/open-world/input/world-controls';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+
+const REST = { moveX: 0, moveZ: 0 };
+
+/** A player about to meet a sparring master, 60 m from where heroes arrive. */
+function visit() {
+  const world = new WorldPlayerState({ now: () => 0 });
+  const { x, z } = world.player;
+  world.teleportTo('taoyuan', x, z - 60);
+  const nothing = () => {};
+  const open = {
+    world,
+    controls: new WorldControls(world, new WorldOrbitCamera()),
+    scene: { player: { swapAppearance: nothing }, readySkills: nothing },
+    socket: { updatePlayerHero: nothing, getStatus: () => ({ mode: 'local' }) },
+    claimer: { pending: false },
+    setup: {},
+    closePanel: nothing,
+    publish: nothing,
+    save: nothing,
+    notice: nothing,
+  } as unknown as OpenWorld;
+  const ring = new DuelRing({
+    world,
+    findPeer: () => undefined,
+    strike: nothing,
+    onEnd: (hasWon) => settleDuel(open, hasWon),
+  });
+  return Object.assign(open, { ring });
+}
+
+test.each<[string, (open: OpenWorld) => void]>([
+  ['changes hero', (open) => switchWorldHero(open, 'lyra')],
+  ['recalls', (open) => travelTo(open, 'taoyuan')],
+  ['sets off for a chest', (open) => startWorldActivity(open, 'sky_chest')],
+])('whoever %s during a duel is not held back by its ring', (_, act) => {
+  const open = visit();
+  const { world, ring } = open;
+  summonSparringMaster(open, 'normal');
+  act(open);
+  const { x, z } = world.player;
+  world.step(REST);
+  ring.step();
+  expect([ring.duel, groundDistance(world.player, { x, z }) < 1]).toEqual([null, true]);
+});
+
+test('the fallen begin no duel, which would be lost at once, and no activity', () => {
+  const open = visit();
+  const { world, ring } = open;
+  world.player.duelWinStreak = 3;
+  world.damagePlayer(1e6, 'none', 0, 'true');
+  summonSparringMaster(open, 'normal');
+  ring.step();
+  startWorldActivity(open, 'combo_dojo');
+  expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
+});
