@@ -1,7 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
-import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
+import type { FogViewMode, HeroScore, SpectateStart } from '#shared/transport/battle-transport';
 import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 
 /** Everything a screen says about the battle that it starts: local, on the game server, or a replay. */
@@ -35,6 +35,8 @@ export interface BattleLaunchConfig {
   replayBytes?: Uint8Array;
   /** What was noted while the replay was recorded: the exporter offers these before they are played again. */
   replayHighlights?: HighlightMoment[];
+  /** The final figures of the recorded match, which its frames do not contain. */
+  replayScores?: readonly HeroScore[];
   /** Opens the highlight exporter when the first units are displayed. */
   openExporterOnLaunch?: boolean;
 

@@ -157,7 +157,7 @@ export interface BattleResult {
   matchId: string | undefined;
   /** A copy of the last snapshot of the match. */
   hud: HudSnapshot;
-  scores: HeroScore[] | undefined;
+  scores: readonly HeroScore[] | undefined;
   /** Rewards added to the device's wallet because nobody is signed in. */
   localMatchPayout?: LocalMatchPayout;
   /** Set for a match on this device that the server still has to confirm. */
@@ -173,6 +173,7 @@ export interface RecordedReplayInfo {
   winner: PlayTeam | null;
   durationSec: number;
   highlights: HighlightMoment[];
+  scores: readonly HeroScore[] | undefined;
 }
 
 export interface Playback {

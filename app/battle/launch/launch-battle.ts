@@ -92,6 +92,7 @@ const REPEATED_FIELDS = [
   'spectate',
   'replayBytes',
   'replayHighlights',
+  'replayScores',
   'blueTeamName',
   'redTeamName',
   'initialFogView',
@@ -134,6 +135,7 @@ export function watchReplay(openExporterOnLaunch = false): void {
     replayBytes,
     // A file that was imported brings none. Watching it has found them.
     replayHighlights: launch.replayHighlights?.length ? launch.replayHighlights : recordedReplay?.highlights,
+    replayScores: recordedReplay?.scores,
     openExporterOnLaunch,
   });
 }

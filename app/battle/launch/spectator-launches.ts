@@ -10,7 +10,7 @@ import type { BattleLaunchConfig, LaunchSeat, ShowcaseRosterEntry } from '#battl
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import type { LiveMatch } from '#shared/lobby/running-matches';
-import type { SpectateStart } from '#shared/transport/battle-transport';
+import type { HeroScore, SpectateStart } from '#shared/transport/battle-transport';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -101,7 +101,12 @@ export function launchExhibition(exhibition: Exhibition): void {
 
 /** Plays a replay stored on this device or in the cloud. */
 export function playReplay(
-  replay: Partial<TeamNames> & { bytes: Uint8Array; modeId: string; highlights?: HighlightMoment[] },
+  replay: Partial<TeamNames> & {
+    bytes: Uint8Array;
+    modeId: string;
+    highlights?: HighlightMoment[];
+    scores?: readonly HeroScore[];
+  },
   openExporterOnLaunch = false,
 ): void {
   launchBattle({
@@ -113,6 +118,7 @@ export function playReplay(
     aiTier: 'normal',
     replayBytes: replay.bytes,
     replayHighlights: replay.highlights,
+    replayScores: replay.scores,
     openExporterOnLaunch,
   });
 }

@@ -85,15 +85,21 @@ test('a finished match keeps its result and recording, and the recording plays',
   // The results, the replay and the server's record tell the same length.
   expect(battle().result?.hud.matchTimeSec).toBe(battle().recordedReplay?.durationSec);
 
+  const scores = battle().result?.scores;
+  expect(scores).toHaveLength(2);
+
   watchReplay(true);
   expect(session.disposed).toBe(true);
   expect(battle()).toMatchObject({
     result: null,
     launch: { kind: 'replay', spectate: true, blueTeamName: 'Cranes' },
   });
-  await open();
+  const replay = await open();
   expect(battle().hud?.units.length).toBeGreaterThan(0);
   expect([...battle().panels]).toEqual(['exporter']);
+  // To its end, whose figures are those of the match.
+  replay.play(6);
+  expect(battle().result).toMatchObject({ reason: 'replay_end', matchId: undefined, scores });
 });
 
 test('a player who wants less motion finds the own hero in the fountain, and no meteors', async () => {

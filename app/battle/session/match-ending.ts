@@ -71,15 +71,27 @@ function keepResult(session: BattleSession, over: MatchOverInfo, earnings: Earni
   // The last frame rounds the time, but the server's record of the match doesn't.
   const hud = { ...lastSnapshot(client), matchTimeSec: over.durationSec };
   client.stop();
-  const matchId = launch.kind === 'online' ? launch.matchId : undefined;
-  const { winner, reason, scores } = over;
+  const { winner, reason } = over;
   const recordedReplay = recordingOf(session, over);
   putIntoVault(launch, recordedReplay, hud);
+  const scores = scoresOf(session, over);
   useBattle.setState({
-    result: { winner, reason, matchId, hud, scores, ...earnings },
+    result: { winner, reason, matchId: onlineIdOf(session), hud, scores, ...earnings },
     recordedReplay,
     panels: new Set(),
   });
+}
+
+/** The server tells the figures of an online match, also to those who watch its replay. */
+function onlineIdOf({ client, launch }: BattleSession): string | undefined {
+  if (launch.kind === 'online') return launch.matchId;
+  const matchId = client.session.getMatchId();
+  return matchId?.startsWith('local_') ? undefined : matchId;
+}
+
+/** A replay ends with the figures of its match. */
+function scoresOf({ launch }: BattleSession, { scores }: Pick<MatchOverInfo, 'scores'>) {
+  return scores ?? launch.replayScores;
 }
 
 /** A hidden page draws no frames and therefore has no final snapshot. */
@@ -115,9 +127,10 @@ function payFor({ launch, client }: BattleSession, { winner, scores, played }: M
 }
 
 function recordingOf(
-  { client, launch }: BattleSession,
-  { winner, durationSec }: Pick<MatchOverInfo, 'winner' | 'durationSec'>,
+  session: BattleSession,
+  over: Pick<MatchOverInfo, 'winner' | 'durationSec' | 'scores'>,
 ): RecordedReplayInfo | null {
+  const { client, launch } = session;
   const bytes = launch.replayBytes ?? client.exportRecordedReplay();
   if (!bytes) return null;
   return {
@@ -126,9 +139,10 @@ function recordingOf(
     modeId: launch.modeId,
     blueTeamName: launch.blueTeamName ?? '',
     redTeamName: launch.redTeamName ?? '',
-    winner,
-    durationSec,
+    winner: over.winner,
+    durationSec: over.durationSec,
     highlights: [...client.chronicle.highlights],
+    scores: scoresOf(session, over),
   };
 }
 
@@ -139,7 +153,7 @@ function putIntoVault(
 ): void {
   if (!recording || launch.kind === 'replay') return;
   const { bytes, ...described } = recording;
-  const self = buildMatchResultRows({ hud, winner: recording.winner }).find(({ isMe }) => isMe);
+  const self = buildMatchResultRows({ hud, ...described }).find(({ isMe }) => isMe);
   void keepReplay({
     ...described,
     source: launch.spectate ? 'spectate' : 'self',

@@ -1,6 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import { crc32 } from '#shared/replay/crc32';
 import { openReplayFile, type ViewPrecision } from '#shared/replay/replay-file';
+import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
 /** The description of a replay as shown in lists. */
@@ -27,6 +28,8 @@ export interface ReplayVaultMeta {
   localHeroName?: string;
   localKda?: string;
   highlights: HighlightMoment[];
+  /** Only known for matches that were played on this device. */
+  scores?: readonly HeroScore[];
   /** Pinned replays are listed first and never deleted automatically. */
   pinned: boolean;
   sizeBytes: number;
@@ -43,7 +46,8 @@ export type UnsavedReplay = Omit<ReplayVaultEntry, 'sizeBytes'>;
 export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
   const { id, createdAt, source, modeId, durationSec, winner, highlights, pinned, sizeBytes } = record;
   const { startTimeMs, truncated, formatVersion, viewPrecision, hasDualFog, byteDigest } = record;
-  const { blueTeamName, redTeamName, blueKills, redKills, localHeroId, localHeroName, localKda } = record;
+  const { blueTeamName, redTeamName, blueKills, redKills, localHeroId, localHeroName, localKda, scores } =
+    record;
   return {
     id,
     createdAt,
@@ -60,6 +64,7 @@ export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
     localHeroName,
     localKda,
     highlights,
+    scores,
     pinned,
     sizeBytes,
   };
