@@ -1,8 +1,9 @@
 import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { loadCloudSettings, syncCloudSettings } from '#app/account/cloud-settings';
-import { changeSettings, useSettings } from '#app/settings/settings-model';
+import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { startTestServer } from '#server/testing/test-server';
 import type { SettingsData } from '#shared/account-api/settings';
+import { DEFAULT_KEYBINDS, rebindKey, resolveKeybinds } from '#shared/input/keybinds';
 
 const local = await startTestServer();
 const settings = () => useSettings.getState().settings;
@@ -67,6 +68,18 @@ it('saves several changes together, based on what another device has saved since
     data: { later: true, clientSettings: { ...theirs, quality: 'medium', colorblind: true } },
   });
   await expect.poll(settings).toMatchObject({ fpsCap: 120, audio: { sfx: 33 } });
+});
+
+it('resets all keys that another device has swapped, also those without a row in the settings', async () => {
+  const client = await syncedWith({});
+  setKeybinds({ ...DEFAULT_KEYBINDS });
+  await expect.poll(client.getSettings).toMatchObject({ version: 2 });
+  const { data } = await client.getSettings();
+  stop();
+  setKeybinds(rebindKey(DEFAULT_KEYBINDS, 'skill_r', 'Digit2'));
+  await client.saveSettings(data, 2);
+  await loadCloudSettings(true);
+  expect(useSettings.getState().keybinds).toEqual(resolveKeybinds());
 });
 
 it('keeps what was changed offline, and sends it at the next sign-in', async () => {

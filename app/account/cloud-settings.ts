@@ -10,7 +10,7 @@ import { readStoredUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
 import { isMobileDevice } from '#client/viewport/device-kind';
 import type { SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
-import { readStoredKeybinds } from '#shared/input/keybinds';
+import { readStoredKeybinds, resolveKeybinds } from '#shared/input/keybinds';
 import { fieldsOf } from '#shared/text/outside-values';
 import { apiClient } from './api-client';
 
@@ -137,7 +137,9 @@ function withOwnChanges(own: object, agreed: unknown, account: SettingsData): Se
 }
 
 function readDocument(): CloudSettingsDocument {
-  const { settings, hudLayoutStore, keybinds } = useSettings.getState();
+  const { settings, hudLayoutStore, keybinds: changed } = useSettings.getState();
+  // Complete, because a reset that left out actions would not reset them on the other devices.
+  const keybinds = resolveKeybinds(changed);
   const extraUiPrefs = readStoredUiPrefs();
   return { clientSettings: settings, hudLayoutStore, keybinds, ...(extraUiPrefs ? { extraUiPrefs } : {}) };
 }

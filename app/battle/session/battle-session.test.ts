@@ -167,8 +167,13 @@ test('the menu pauses a local match, and Escape closes one thing at a time', asy
   ]);
   // The opening flight, which blocks the input as well, is over by then.
   play(10);
-  expect(session.client.session.getLastServerTick()).toBeGreaterThan(haltedAt);
+  const goneOnTo = session.client.session.getLastServerTick();
+  expect(goneOnTo).toBeGreaterThan(haltedAt);
   expect(session.input.isUiBlockingWorld()).toBe(false);
+  // The HUD also has a button for the settings alone, which hide the battle as well.
+  setBattlePanel('settings', true);
+  play(1);
+  expect(session.client.session.getLastServerTick()).toBe(goneOnTo);
 });
 
 test('a match against bots waits for a player who has left the page, but no other match does', async () => {

@@ -122,6 +122,9 @@ export function followControls(session: BattleSession): (() => void)[] {
   ];
 }
 
+/** These cover the match or are opened to leave it for a while. */
+const PAUSING_PANELS: readonly BattlePanel[] = ['pause', 'settings', 'hud_editor'];
+
 function isCovered({ ready, failure, result }: BattleState): boolean {
   return !ready || failure !== null || result !== null;
 }
@@ -131,7 +134,8 @@ function isCovered({ ready, failure, result }: BattleState): boolean {
  * continues, unless its viewer had paused it before.
  */
 function followPauses({ client, launch, spectating }: BattleSession): (now: BattleState) => void {
-  const mustWait = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
+  const mustWait = ({ panels, failure }: BattleState) =>
+    failure !== null || PAUSING_PANELS.some((panel) => panels.has(panel));
   let waits = false;
   let wasPaused = false;
   return (now) => {
