@@ -66,6 +66,18 @@ test.each([
 });
 
 test.each([
+  [1920, [1.2, 0.8], [1.2, 0.8]],
+  [1920, [0.8, 1.2], [0.8, 1.2]],
+  [1280, [1.5, 0.7], [0.81, 0.7]],
+])('at a width of %i, skills and bag of the sizes %j get %j', (width, [skills, bag], shown) => {
+  const { widgets } = createHudLayoutProfile('pc');
+  widgets.skillbar.scale = skills!;
+  widgets.itembar.scale = bag!;
+  const { barScale, bagScale } = fitHud({ width, height: 1080, widgets, minimapSize: 'medium' });
+  expect([barScale, barScale * bagScale]).toEqual(shown.map((scale) => expect.closeTo(scale)));
+});
+
+test.each([
   [100, undefined, { dragon: 200, baron: 380, isHeraldPhase: true }],
   [500, undefined, { dragon: 0, baron: 0, isHeraldPhase: true }],
   [900, 300, { dragon: 0, baron: 300, isHeraldPhase: false }],

@@ -21,6 +21,8 @@ export interface HudFit {
   isMinimapDockedLeft: boolean;
   /** The bag is hidden or has been moved away from the skills. */
   isBagApart: boolean;
+  /** Size of a bag beside the skills, compared with them. */
+  bagScale: number;
   minimapPx: number;
   /** Factor for the width of the action bar. */
   barScale: number;
@@ -46,12 +48,14 @@ export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate 
   const holdsCorner = minimap.visible && (isMinimapDockedLeft || !isWidgetMoved(minimap));
   const reserve = max(holdsCorner ? minimapPx + 36 : 0, width < 1150 ? 16 : 246);
   const halfWidth = max(240, width / 2 - reserve);
-  const fit = clamp(halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2), 0.58, 1);
+  const fit = max(0.58, halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2));
+  const barScale = isWidgetMoved(skillbar) ? skillbar.scale : min(skillbar.scale, fit);
   return {
     isMinimapDockedLeft,
     isBagApart,
+    barScale,
+    bagScale: min(itembar.scale, fit) / barScale,
     minimapPx,
-    barScale: isWidgetMoved(skillbar) ? skillbar.scale : min(skillbar.scale, fit),
     scoreScale: scoreboard.scale * (width < 1200 ? 0.78 : width < 1500 ? 0.86 : 0.94),
   };
 }
@@ -78,6 +82,11 @@ export function widgetStyle(
   const look = { scale, opacity, display: visible ? undefined : 'none' };
   if (isDocked) return look;
   return { ...look, inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% 0', transformOrigin: 'top' };
+}
+
+/** For the two halves of the action bar: one may be hidden or faded without the other, and neither moves then. */
+export function halfStyle({ opacity, visible }: HudWidgetLayout): CSSProperties {
+  return { opacity, visibility: visible ? undefined : 'hidden' };
 }
 
 /** Controls that the player has moved are positioned by their centre. */

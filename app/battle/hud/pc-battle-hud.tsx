@@ -9,7 +9,7 @@ import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
 import { TargetPanel } from '#app/battle/hud/frames/target-panel.tsx';
 import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { HudToasts } from '#app/battle/hud/hud-toasts';
-import { controlStyle, fitHud, widgetStyle } from '#app/battle/hud/layout-fit';
+import { controlStyle, fitHud, halfStyle, widgetStyle } from '#app/battle/hud/layout-fit';
 import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
 import { PingWheelView } from '#app/battle/hud/minimap/ping-wheel-view.tsx';
 import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
@@ -70,9 +70,18 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
           <div className={styles.allies} style={widgetStyle(teamframes, teamframes.scale)}>
             <AllyFrames engine={session.client} />
           </div>
-          <div className={styles.bar} style={widgetStyle(skillbar, fit.barScale * toRem)}>
-            <ActionBar session={session} />
-            {!fit.isBagApart && <Bag session={session} />}
+          <div
+            className={styles.bar}
+            style={widgetStyle({ ...skillbar, opacity: 1, visible: true }, fit.barScale * toRem)}
+          >
+            <div style={halfStyle(skillbar)}>
+              <ActionBar session={session} />
+            </div>
+            {!fit.isBagApart && (
+              <div style={{ ...halfStyle(itembar), zoom: fit.bagScale }}>
+                <Bag session={session} />
+              </div>
+            )}
           </div>
           {fit.isBagApart && (
             <div className={styles.bag} style={widgetStyle(itembar, itembar.scale)}>

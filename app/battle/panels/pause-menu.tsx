@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
+import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
@@ -92,6 +93,7 @@ function PauseMenu(props: PauseMenuProps) {
   const { isOnline, onResume, onOpenSkillDetails, onSurrender } = props;
   const { say } = useI18n();
   const wasAway = useBattle((battle) => battle.pausedInAbsence);
+  const hasDetailsKey = useOpensPanel('K');
   const hasKeys = props.effectiveControlMode === 'pc';
   const hint = (key: string) => hasKeys && <span className={styles.hint}>{` (${key})`}</span>;
   return (
@@ -124,7 +126,7 @@ function PauseMenu(props: PauseMenuProps) {
         {onOpenSkillDetails && (
           <Button className={styles.wide} onClick={onOpenSkillDetails}>
             {say('查看功法与技能详情', 'View Skill Codex')}
-            {hint('K')}
+            {hasDetailsKey && hint('K')}
           </Button>
         )}
         <Button onClick={props.onOpenSettings}>{say('画质与音效', 'Settings')}</Button>

@@ -2,6 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { toggleStats } from '#app/battle/battle-panels';
 import { BuffStrip } from '#app/battle/hud/action-bar/buff-strip.tsx';
 import { SkillSlots } from '#app/battle/hud/action-bar/skill-slots.tsx';
+import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { exactStats } from '#app/battle/hud/hero-estimates';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { Gauge, healthShares, healthText, shareOf } from '#app/battle/hud/pieces.tsx';
@@ -33,6 +34,7 @@ export function ActionBar({ session }: { session: BattleSession }) {
 
 function Portrait() {
   const { say } = useI18n();
+  const hasKey = useOpensPanel('C');
   const self = useSelf(({ heroId, level, xpRatio, hp }) => ({
     heroId,
     level,
@@ -41,6 +43,7 @@ function Portrait() {
   }));
   if (!self) return null;
   const { heroId, ...state } = self;
+  const title = say('详细属性', 'Stats');
   return (
     <div className={styles.portrait}>
       <PortraitXpButton
@@ -49,7 +52,7 @@ function Portrait() {
         heroName={heroName(heroId)}
         fallbackChar={heroName(heroId).charAt(0)}
         fallbackBg={`radial-gradient(at 35% 25%, ${getUiHero(heroId).secondaryColor}, var(--ink-0) 85%)`}
-        title={say('详细属性 [C]', 'Stats [C]')}
+        title={hasKey ? `${title} [C]` : title}
         onClick={toggleStats}
       />
     </div>

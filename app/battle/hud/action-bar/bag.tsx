@@ -7,7 +7,7 @@ import {
   useSwapByDragging,
 } from '#app/battle/hud/action-bar/bag-slots.tsx';
 import { emptyTrinketTooltip, itemSlotTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
-import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
+import { Slot, Sweep, useKeyLabel, useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
@@ -144,6 +144,8 @@ function Purse() {
 function SideTools({ session: { client } }: { session: BattleSession }) {
   const { say } = useI18n();
   const lockKey = useKeyLabel('camera_lock');
+  const doctrine = say('基地司阵台', 'Wave command');
+  const doctrineHasKey = useOpensPanel('O');
   const isLocked = useBattle((battle) => battle.cameraLocked);
   const hasDoctrine = useHud(
     ({ minionDoctrine, modeId }) => Boolean(minionDoctrine) && modeId !== 'classic_1v1',
@@ -159,7 +161,7 @@ function SideTools({ session: { client } }: { session: BattleSession }) {
       {hasDoctrine && (
         <IconButton
           glyph="flag"
-          label={`${say('基地司阵台', 'Wave command')} [O]`}
+          label={doctrineHasKey ? `${doctrine} [O]` : doctrine}
           onClick={() => toggleBattlePanel('doctrine')}
         />
       )}

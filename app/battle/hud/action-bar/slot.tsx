@@ -6,6 +6,7 @@ import { useSelf } from '#app/battle/hud/use-hud';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
 import { clamp } from '#core/kernel/geometry';
+import { boundCastSlot } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindAction, resolveKeybinds } from '#shared/input/keybinds';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { Tooltip } from '#ui/layers/tooltip.tsx';
@@ -66,6 +67,13 @@ export function Sweep({ slot, fullSec, least = 0 }: { slot: number; fullSec: num
 
 export function useKeyLabel(action: KeybindAction): string {
   return formatKeyCodeLabel(resolveKeybinds(useSettings((state) => state.keybinds))[action]);
+}
+
+/** The letter keys of panels cannot be changed, but casts that the player assigns to them come first. */
+export function useOpensPanel(letter: 'C' | 'K' | 'O'): boolean {
+  return useSettings(
+    ({ keybinds }) => boundCastSlot(`Key${letter}`, resolveKeybinds(keybinds)) === undefined,
+  );
 }
 
 export function TooltipCard({ select }: { select: (self: SelfHeroHudDetail) => HudTooltip | undefined }) {

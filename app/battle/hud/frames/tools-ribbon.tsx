@@ -1,5 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { setBattlePanel, toggleBattlePanel, toggleScoreboardPin } from '#app/battle/battle-panels';
+import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { toggleBattleSound } from '#app/battle/session/apply-settings';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -17,6 +18,7 @@ export function ToolsRibbon({ session, isCompact = false }: { session: BattleSes
   useI18n();
   const isMuted = useBattle((battle) => battle.soundMuted);
   const { showKda, showNetInfo } = useSettings((state) => state.settings);
+  const hasDetailsKey = useOpensPanel('K');
   const plays = !session.launch.spectate;
   return (
     <div className={styles.tools} data-compact={isCompact}>
@@ -25,8 +27,12 @@ export function ToolsRibbon({ session, isCompact = false }: { session: BattleSes
           <Tool
             glyph="scroll"
             label={say('功法', 'Skills')}
-            keyCap="K"
-            hint={say('查看仙将功法与技能详情 [K]', 'Skill Codex & Details [K]')}
+            keyCap={hasDetailsKey ? 'K' : undefined}
+            hint={
+              hasDetailsKey
+                ? say('查看仙将功法与技能详情 [K]', 'Skill Codex & Details [K]')
+                : say('查看仙将功法与技能详情', 'Skill Codex & Details')
+            }
             data-testid="pc-skill-details-btn"
             onClick={() => toggleBattlePanel('skill_details')}
           />

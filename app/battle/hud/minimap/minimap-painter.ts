@@ -1,6 +1,6 @@
 import type { RecentPing } from '#app/battle/battle-model';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
-import type { MapSquare } from '#app/battle/hud/minimap/map-square';
+import { isMinimapTurned, type MapSquare } from '#app/battle/hud/minimap/map-square';
 import { contextOf, MinimapGround } from '#app/battle/hud/minimap/minimap-ground';
 import { PING_COLORS } from '#app/battle/hud/minimap/ping-kinds';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
@@ -43,6 +43,7 @@ export class MinimapPainter {
   );
   private readonly badges = new Map<string, HTMLCanvasElement>();
   private readonly density: number;
+  private isTurned = false;
   private fogged = { timeSec: Number.NEGATIVE_INFINITY, view: '' };
 
   constructor(
@@ -64,6 +65,7 @@ export class MinimapPainter {
 
   paint(hud: HudSnapshot, pings: readonly RecentPing[]): void {
     const { units, localHeroId, royaleZone, matchTimeSec } = hud;
+    this.isTurned = isMinimapTurned(this.engine.camera);
     this.paintGround(hud);
     if (royaleZone) this.shadeOutside(royaleZone);
     const shown = units.filter(({ alive, visible, kind }) => alive && (visible || this.shapes.has(kind)));
@@ -83,7 +85,11 @@ export class MinimapPainter {
       this.fogged = { timeSec, view };
       this.ground.cover(view === 'all' ? null : this.engine.session.getCurrentFogGrid());
     }
-    this.context.drawImage(this.ground.picture, 0, 0, SIDE, SIDE);
+    const { context, isTurned } = this;
+    context.save();
+    if (isTurned) context.transform(-1, 0, 0, -1, SIDE, SIDE);
+    context.drawImage(this.ground.picture, 0, 0, SIDE, SIDE);
+    context.restore();
   }
 
   private shadeOutside({ centerX: x, centerY: y, currentRadius }: RoyaleZoneView): void {
@@ -200,7 +206,8 @@ export class MinimapPainter {
   }
 
   private place({ x, y }: Vec2): [number, number] {
-    return [this.square.u(x) * SIDE, this.square.v(y) * SIDE];
+    const [left, top] = [this.square.u(x) * SIDE, this.square.v(y) * SIDE];
+    return this.isTurned ? [SIDE - left, SIDE - top] : [left, top];
   }
 
   private traceCircle(centre: Vec2, radius: number): void {

@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
-import { MapSquare } from '#app/battle/hud/minimap/map-square';
+import { isMinimapTurned, MapSquare } from '#app/battle/hud/minimap/map-square';
 import { MinimapPainter } from '#app/battle/hud/minimap/minimap-painter';
 import { ObjectiveStrip } from '#app/battle/hud/minimap/objective-strip.tsx';
 import { PING_COLORS } from '#app/battle/hud/minimap/ping-kinds';
@@ -45,7 +45,8 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   const mayPing = !controller.isWatching();
   const pointOf = ({ currentTarget: element, clientX, clientY }: PointerEvent<HTMLElement>): Vec2 => {
     const { x, y } = mapClientPointToElement(element, clientX, clientY);
-    return square.pointAt(x / (element.clientWidth || sizePx), y / (element.clientHeight || sizePx));
+    const [u, v] = [x / (element.clientWidth || sizePx), y / (element.clientHeight || sizePx)];
+    return isMinimapTurned(engine.camera) ? square.pointAt(1 - u, 1 - v) : square.pointAt(u, v);
   };
   const ping = ({ x, y }: Vec2, pingType: PingType, label: string): void => {
     controller.handleMinimapPing(x, y, pingType);

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
+import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { PassiveCard, SkillCard } from '#app/battle/panels/skill-details/skill-cards.tsx';
 import { buildSkillDetailRows } from '#app/battle/panels/skill-details/skill-rows';
 import { SkillTacticsColumn } from '#app/battle/panels/skill-details/skill-tactics-column.tsx';
@@ -57,6 +58,7 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
   const { heroId, self, isMobile } = codex;
   const { say, zh } = useI18n();
   const isCompact = useViewport(({ height }) => height <= 540);
+  const hasKey = useOpensPanel('K');
   const { defaultForm, formSkills = {} } = sharedHeroRegistry.get(heroId) ?? {};
   const forms = [...new Set([defaultForm ?? [], Object.keys(formSkills)].flat())];
   const [form, setForm] = useState(self?.formId ?? defaultForm ?? '');
@@ -89,7 +91,7 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
       onChange={setTab}
     />
   ) : (
-    !isMobile && <small>{say('按 K 或 Esc 关闭', 'K / Esc to close')}</small>
+    !isMobile && hasKey && <small>{say('按 K 或 Esc 关闭', 'K / Esc to close')}</small>
   );
   return (
     <Window
