@@ -52,8 +52,13 @@ function touchDownShape(hud: TouchHud, hero: InterpolatedUnit, slot: number): Sh
   const filter = unitFilterOf(control.skill);
   if (filter) return { ...best(filter, range), range };
   if (indicator?.shape !== 'selfAoe') return range > 0 ? { kind: 'rangeRing', range } : undefined;
-  const radius = indicator.radius ?? range;
+  const radius = reachAround(control.skill);
   return radius > 0 ? circleAt(hero, 0, radius) : undefined;
+}
+
+/** Some skills that the hero casts on himself also reach allies beyond the area that they strike. */
+function reachAround({ castRange, indicator }: SkillControlSpec): number {
+  return Math.max(castRange, indicator?.radius ?? 0);
 }
 
 /** Shown on the ground while a skill is aimed. It turns red when releasing would cancel the cast. */
@@ -104,7 +109,7 @@ function skillShape(hud: TouchHud, aim: Aim, skill: SkillControlSpec): Shape {
     const hero = heroPositionOf(hud.lastHudState);
     const { dirWorldX, dirWorldY } = aim.wheel;
     return {
-      ...circleAt(hero, 0, radius ?? (range || 260)),
+      ...circleAt(hero, 0, reachAround(skill) || 260),
       ...(targetType === 'direction' && arrowTo(Math.atan2(dirWorldY, dirWorldX), hero, range)),
     };
   }
