@@ -1,12 +1,13 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { setBalances, useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
-import { enterRegion } from '#app/account/entry';
+import { enterOffline, enterRegion } from '#app/account/entry';
 import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
 import { endGuestNotice, followGuestProgress, useGuestProgress } from '#app/account/guest-progress';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
+import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
@@ -55,6 +56,13 @@ test('whoever plays offline after a change of language has a name in that langua
   expect(useAccount.getState().profile.summonerName).toBe('Riftblade');
   i18n.setLocale('zh-CN');
   expect(useAccount.getState().profile.summonerName).toBe('穹沙剑尊');
+});
+
+test('without an account, the lobby shows what can be claimed, and the time for online gifts runs', async () => {
+  server.openPage();
+  enterOffline();
+  await vi.waitUntil(() => useAccount.getState().badges.events > 0);
+  expect(getOnlineGiftTiers(Date.now() + 10 * 60_000).elapsedMinutes).toBe(15);
 });
 
 test('a hero on trial is not taken for owned', async () => {

@@ -1,6 +1,7 @@
 import { forgetAccount, keepForAccount } from '#app/account/account-belongings';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
 import { refreshInscriptions, resetInscriptions } from '#app/collection/inscriptions/inscription-model';
@@ -25,7 +26,17 @@ export function followAccountSession(): void {
     if (wasOnline && !apiClient.loggedIn) returnToGate();
     else void lookForLeftMatch();
   });
-  useShell.subscribe((now, before) => now.screen !== before.screen && void lookForLeftMatch());
+  useShell.subscribe(({ screen }, before) => {
+    if (screen === before.screen) return;
+    void lookForLeftMatch();
+    if (screen === 'title') void showDeviceRewards();
+  });
+}
+
+/** The lobby tells players without an account, too, what they can claim. An account's refresh does it by itself. */
+async function showDeviceRewards(): Promise<void> {
+  const events = await orNothing(import('#app/economy/events/events-model'));
+  if (!apiClient.loggedIn) events?.countDeviceRewards();
 }
 
 function returnToGate(): void {

@@ -66,6 +66,15 @@ export async function loadEvents(): Promise<void> {
   if (active && board) setBadges({ events: countClaims(active, board) });
 }
 
+/**
+ * Counts what a player without an account can claim. This also starts the day's online time, as entering a
+ * region does for an account.
+ */
+export function countDeviceRewards(): void {
+  const { active, board } = readDevice();
+  setBadges({ events: countClaims(active, board) });
+}
+
 /** Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. */
 export function runClaim(failure: string, claim: () => Promise<string | undefined>): Promise<void> {
   return act('claim', failure, async () => {
@@ -89,7 +98,7 @@ function accountExtras({ skinVote, weekendBuffs, weeklyFree }: EventsExtras): Ex
   };
 }
 
-function readDevice(): Partial<EventsState> {
+function readDevice(): { board: TaskBoard; active: ActiveEvents; extras: Extras } {
   const book = openDeviceBook();
   const votedSkinIds = loadDeviceVotes();
   const candidates = SKIN_VOTE_CANDIDATES.map(({ heroId, skinId, baseVotes, tagZh, tagEn }) => ({
