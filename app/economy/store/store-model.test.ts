@@ -14,7 +14,7 @@ import { openingStoreState, STORE_RAILS } from './store-state';
 const server = await startTestServer();
 afterAll(() => server.close());
 
-const OPENING = openingStoreState(DEFAULT_LOCAL_GUEST_PROFILE, { tab: 'home', currencyFocus: undefined });
+const OPENING = openingStoreState(DEFAULT_LOCAL_GUEST_PROFILE, { tab: 'home' });
 const KAZAR = { kind: 'hero', id: 'kazar', name: '卡扎' } as const;
 const pack = (id: string) => SHOP_PACKS.find((pack) => pack.id === id)!;
 

@@ -65,7 +65,7 @@ export class StoreModel {
   }
 
   openEarnGuide(currencyFocus: CurrencyId): void {
-    this.store.setState({ tab: 'welfare', currencyFocus, shortage: undefined });
+    this.store.setState({ tab: 'welfare', rewards: 'earn', currencyFocus, shortage: undefined });
   }
 
   /** Parts that cannot be loaded stay as they are. */

@@ -1,5 +1,6 @@
 import { balancesOf } from '#app/account/account-model';
 import type { AccountProfile } from '#app/account/account-profile';
+import type { RewardsView } from '#app/economy/rewards/currency-wallet-panel.tsx';
 import type { HeroRole } from '#catalog/heroes/hero-record';
 import type {
   CatalogSkin,
@@ -28,8 +29,9 @@ export interface StorePlace {
   role: 'all' | HeroRole;
   priceFilter: 'all' | CurrencyId;
   search: string;
-  /** The currency whose ways of earning it are shown first. */
-  currencyFocus: CurrencyId | undefined;
+  rewards: RewardsView;
+  /** The currency whose ways of earning it are shown. */
+  currencyFocus: CurrencyId;
 }
 
 /** What the player gets, and what it costs. */
@@ -73,7 +75,8 @@ export function openingStoreState(
   return {
     tab,
     goods,
-    currencyFocus,
+    rewards: currencyFocus ? 'earn' : 'ads',
+    currencyFocus: currencyFocus ?? 'spirit_stone',
     rail: 'hot',
     exchange: 'skin',
     role: 'all',

@@ -43,7 +43,7 @@ export function StoreTabRail({ model }: { model: StoreModel }) {
 }
 
 export function StoreView({ model }: { model: StoreModel }) {
-  const { tab, wallet, orders, products, currencyFocus, question } = useStore(model.store);
+  const { tab, wallet, orders, products, rewards, currencyFocus, question } = useStore(model.store);
   if (tab === 'home') return <StoreHome model={model} />;
   return (
     <div className={styles.page}>
@@ -54,7 +54,10 @@ export function StoreView({ model }: { model: StoreModel }) {
           balances={wallet}
           orders={orders}
           products={products}
-          initialCurrencyFocus={currencyFocus}
+          view={rewards}
+          onView={(rewards) => model.go({ rewards })}
+          focus={currencyFocus}
+          onFocus={(currencyFocus) => model.go({ currencyFocus })}
           onEarnAction={model.host.onEarnAction}
           onToast={model.host.onToast}
           onBalancesUpdated={(balances) => model.adoptBalances(balances)}
