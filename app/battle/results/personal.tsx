@@ -23,7 +23,8 @@ export function Personal(view: ResultView) {
   const { selfRow, teammates, videoBonus, model } = view;
   const footer = (
     <>
-      {videoBonus}
+      {/* Matches that pay nothing have no bonus either. */}
+      {!selfRow?.unpaidFor && videoBonus}
       <Earned {...view} />
       <Button onClick={() => model.setStage(teammates.length > 0 ? 'team_likes' : 'splash')}>
         {say('上一步', 'Back')}
