@@ -50,7 +50,7 @@ export async function consumeBagItem(itemId: string, count: number, heroId: stri
   const { usable, nameZh, nameEn } = describeBagItem(itemId);
   if (!usable) return;
   await act(itemId, say('使用失败', 'Failed to use item'), async () => {
-    if (!apiClient.loggedIn) return pretendToConsume(itemId, count, heroId);
+    if (!apiClient.loggedIn) return say('演示：', 'Demo: ') + pretendToConsume(itemId, count, heroId);
     const { useInventoryItem: consume } = apiClient;
     const heroField = HERO_FIELDS.get(itemId);
     const { message } = await consume({ itemId, count, ...(heroField && { [heroField]: heroId }) });

@@ -80,7 +80,7 @@ export function checkInWorldSect(): Promise<void> {
       checkedInToday: true,
       totalCheckIns: totalCheckIns + 1,
     }));
-    return say('宗门签到成功：金币 +200，贡献 +50', 'Sect check-in: +200 gold');
+    return say('演示：宗门签到成功，金币 +200，贡献 +50', 'Demo: sect check-in, +200 gold');
   });
 }
 
@@ -102,12 +102,14 @@ export function donateToWorldSect(): Promise<void> {
     if (!mySect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a sect before you give');
     const growth = growSect(mySect, DONATION);
     adopt({ ...mySect, ...growth });
-    return growth.level > mySect.level
-      ? say(
-          `捐献 100 金币成功！【${mySect.nameZh}】已晋升新等级！`,
-          `You gave 100 gold. ${mySect.nameEn} leveled up!`,
-        )
-      : thanks;
+    const news =
+      growth.level > mySect.level
+        ? say(
+            `捐献 100 金币成功！【${mySect.nameZh}】已晋升新等级！`,
+            `You gave 100 gold. ${mySect.nameEn} leveled up!`,
+          )
+        : thanks;
+    return say('演示：', 'Demo: ') + news;
   });
 }
 
