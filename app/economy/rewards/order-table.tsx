@@ -1,3 +1,4 @@
+import { apiClient } from '#app/account/api-client';
 import { currencyDisplayName } from '#app/economy/currency-labels';
 import type { ShopOrder, ShopProduct } from '#shared/account-api/store';
 import { formatDate, plural } from '#ui/language/amounts';
@@ -33,7 +34,14 @@ export function OrderTable({ orders, products }: OrderTableProps) {
       <Heading tools={count}>{say('最近商城购买与订单流水', 'Recent Store Orders')}</Heading>
       {orders.length === 0 ? (
         <Empty
-          title={say('暂无商城订单记录，前往「商品 -> 道具/礼包」选购心仪道具吧！', 'No store orders yet.')}
+          title={
+            apiClient.loggedIn
+              ? say('暂无商城订单记录，前往「商品 -> 道具/礼包」选购心仪道具吧！', 'No store orders yet.')
+              : say(
+                  '登录后，购买记录会保存在账号中',
+                  'Sign in, and your account keeps a record of your orders',
+                )
+          }
         />
       ) : (
         <table className={styles.orders}>
