@@ -37,7 +37,8 @@ export interface SkinCandidate {
 export interface EventsExtras {
   /** `votedSkinId` is the skin the player voted for today, or empty. */
   skinVote: { votedSkinId: string; candidates: SkinCandidate[] };
-  weekendBuffs: { activeIds: string[] };
+  /** `spentIds` are the buffs that cannot be activated again this week. */
+  weekendBuffs: { activeIds: string[]; spentIds: string[] };
   weeklyFree: string[];
 }
 

@@ -20,6 +20,7 @@ export interface Extras {
   votesADay: number;
   votedSkinIds: readonly string[];
   activeBuffIds: readonly string[];
+  spentBuffIds: readonly string[];
   weeklyFree: readonly string[];
 }
 
@@ -95,6 +96,7 @@ function accountExtras({ skinVote, weekendBuffs, weeklyFree }: EventsExtras): Ex
     votesADay: 1,
     votedSkinIds: votedSkinId ? [votedSkinId] : [],
     activeBuffIds: weekendBuffs.activeIds,
+    spentBuffIds: weekendBuffs.spentIds,
   };
 }
 
@@ -119,6 +121,7 @@ function readDevice(): { board: TaskBoard; active: ActiveEvents; extras: Extras 
       candidates,
       votedSkinIds,
       activeBuffIds: [],
+      spentBuffIds: [],
       votesADay: DEVICE_VOTES_A_DAY,
       weeklyFree: UI_HEROES.map(({ id }) => id),
     },

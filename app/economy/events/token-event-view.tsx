@@ -97,7 +97,7 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
       {kind === 'hero' && <HeroAvatar heroId={targetId} size={48} frame="gold" />}
       {kind === 'item' && <InventoryItemIcon itemId={targetId} size={48} />}
       {kind === 'currency' && <CurrencyGlyph currency={targetId} size={48} />}
-      <span className={layout.grow}>{name}</span>
+      <span className={layout.grow}>{withCondition(kind, name)}</span>
       <span className={text.faint}>{say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}</span>
       <Button
         size="small"

@@ -150,7 +150,7 @@ export const WEEKEND_BUFFS = [
     badgeEn: '2x GOLD',
     descZh: '激活后 24 小时内联网对局结算金币收益翻倍，每周最高累计 +2000 金币。',
     descEn: 'Online matches pay double gold for 24 hours (up to +2,000 a week).',
-    durationZh: '每周可激活 2 次，每次 24 小时',
+    durationZh: '每周可激活 2 次，每次 24 小时，不与双倍卡叠加',
     iconId: 'gold_double_card',
   },
   {
@@ -161,7 +161,7 @@ export const WEEKEND_BUFFS = [
     badgeEn: '2x EXP',
     descZh: '激活后 24 小时内，账号等级经验与联网对局的神将熟练度双倍成长。',
     descEn: 'Double account XP for 24 hours, and double hero mastery from online matches.',
-    durationZh: '每周可激活 2 次，每次 24 小时',
+    durationZh: '每周可激活 2 次，每次 24 小时，不与双倍卡叠加',
     iconId: 'exp_double_card',
   },
   {
