@@ -1,4 +1,5 @@
-import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Page } from 'playwright-core';
+import { BUY, ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
 
@@ -22,6 +23,12 @@ export const route: Route = {
       await visitor.press(zh, en);
       await visitor.stop(`shop-${en}`);
     }
+    if (thumbs) {
+      await visitor.press(/回春丹/, /Vitality Pill/);
+      await player.press(BUY);
+      await dragFirstItem(page, thumbs);
+      await player.playUntil('self.items[3]', 2);
+    }
     await page.keyboard.press('Escape');
 
     await visitor.press('功法', 'Skills');
@@ -44,6 +51,15 @@ export const route: Route = {
     await visitor.stop('menu');
   },
 };
+
+async function dragFirstItem(page: Page, thumbs: Thumbs): Promise<void> {
+  const [from, to] = await Promise.all(
+    [0, 3].map(async (slot) => (await page.locator(`[data-bag-slot="${slot}"]`).boundingBox())!),
+  );
+  const { x, y, width, height } = from!;
+  await thumbs.hold(1, { x: x + width / 2, y: y + height / 2 }, { x: to!.x - x, y: 0 });
+  await thumbs.lift(1);
+}
 
 const SHELVES = [
   ['推荐', 'Rec'],

@@ -1,4 +1,4 @@
-import { type DragEvent, type SyntheticEvent, useRef } from 'react';
+import { type DragEvent, type PointerEvent, type SyntheticEvent, useRef } from 'react';
 import { useHud } from '#app/battle/hud/use-hud';
 import { useSettings } from '#app/settings/settings-model';
 import type { GameClient } from '#client/game-client/game-client';
@@ -41,8 +41,18 @@ export function useSwapByDragging(engine: GameClient) {
   const forget = (): void => {
     source.current = undefined;
   };
+  const swap = (slotA: number, slotB: number): void => {
+    if (slotA !== slotB) engine.sendCommand({ type: WireCommandType.SwapItem, slotA, slotB });
+  };
   return (slot: number, isFilled: boolean) => ({
+    'data-bag-slot': slot,
     draggable: isFilled,
+    // Many phones drag nothing for a finger, so its path is followed here.
+    style: { touchAction: 'none' },
+    onPointerUp: ({ pointerType, clientX, clientY }: PointerEvent) => {
+      const under = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-bag-slot]');
+      if (pointerType === 'touch' && isFilled && under) swap(slot, Number(under.dataset.bagSlot));
+    },
     // The surrounding panel cancels the default action of presses, which would also prevent dragging.
     onMouseDown: (event: SyntheticEvent) => event.stopPropagation(),
     onMouseUp: (event: SyntheticEvent<HTMLElement>) => event.currentTarget.blur(),
@@ -53,10 +63,8 @@ export function useSwapByDragging(engine: GameClient) {
     },
     onDragOver: (event: DragEvent) => source.current !== undefined && event.preventDefault(),
     onDrop: (event: DragEvent) => {
-      const slotA = source.current;
       event.preventDefault();
-      if (slotA !== undefined && slotA !== slot)
-        engine.sendCommand({ type: WireCommandType.SwapItem, slotA, slotB: slot });
+      if (source.current !== undefined) swap(source.current, slot);
       forget();
     },
     onDragEnd: forget,

@@ -24,7 +24,7 @@ export function ShopBag({ engine }: { engine: GameClient }) {
   const { say } = useI18n();
   const dragging = useSwapByDragging(engine);
   const keys = useBagKeyLabels();
-  const selectedSlot = useShop((shop) => shop.selectedSlot);
+  const { selectedId, selectedSlot } = useShop();
   const mayUndo = useSelf(({ undoDepth }) => undoDepth > 0);
   const slots = (useSelf((self) => BAG_SLOTS.map((slot) => heldIn(self, slot))) ?? []).map((held, slot) => {
     const item = getItemByNumericId(held.numericId);
@@ -35,7 +35,8 @@ export function ShopBag({ engine }: { engine: GameClient }) {
       refund !== undefined && engine.sendCommand({ type: WireCommandType.Sell, invSlot: slot });
     return { slot, held, item, refund, sell, key: keys[slot]! };
   });
-  const selected = slots[selectedSlot ?? -1];
+  // After a swap or an undo, the slot may hold something else than what the player has selected.
+  const selected = slots.find(({ slot, item }) => slot === selectedSlot && item?.id === selectedId);
   return (
     <footer className={styles.bag}>
       {slots.map(({ slot, held, item, refund, sell, key }) => {
@@ -54,7 +55,7 @@ export function ShopBag({ engine }: { engine: GameClient }) {
             keyLabel={key}
             title={title}
             aria-label={name}
-            aria-pressed={Boolean(item) && slot === selectedSlot}
+            aria-pressed={slot === selected?.slot}
             onClick={select}
             onContextMenu={(event) => (isRightClick(event) ? sell() : select())}
             {...dragging(slot, Boolean(item))}
