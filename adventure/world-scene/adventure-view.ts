@@ -5,7 +5,7 @@ import { type LoadedWorldMap, loadWorldMap } from '#adventure/world-scene/map/ma
 import { layPlainGround } from '#adventure/world-scene/map/plain-ground';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { type ScreenRect, WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
-import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
+import { type NameplateEntry, readyNoticeFont } from '#adventure/world-scene/overlay/plate-painter';
 import { syncTouchHudSpells } from '#adventure/world-scene/touch-hud-bridge';
 import { AssetManager } from '#client/assets/asset-manager';
 import { FrameLoop } from '#client/pacing/frame-loop';
@@ -54,6 +54,7 @@ export class AdventureView {
     this.renderer = new SceneRenderer({ platform, canvas: canvases.scene, quality });
     this.assets = new AssetManager({ platform, quality });
     this.pen = canvases.overlay.getContext('2d');
+    void readyNoticeFont();
     this.resize();
     this.sizeWatch.observe(canvases.scene);
   }

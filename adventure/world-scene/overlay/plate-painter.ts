@@ -63,8 +63,16 @@ const CROWN = [
   [-4.5, 5],
 ] as const;
 
+/** The page adds the last font, for devices without emoji. */
+const FONTS = 'system-ui, sans-serif, Marks';
+
+/** Otherwise the browser would load it for the first notice over a head, and show an empty box until then. */
+export async function readyNoticeFont(): Promise<void> {
+  await document.fonts.load(`14px ${FONTS}`, '🎯');
+}
+
 export function lettering(font: string, outline = 'rgba(4, 9, 18, 0.88)', outlineWidth = 3): Lettering {
-  return { font: `${font} system-ui, sans-serif`, outline, outlineWidth };
+  return { font: `${font} ${FONTS}`, outline, outlineWidth };
 }
 
 const QUEST_MARK = lettering('bold 22px', 'rgba(0, 0, 0, 0.85)', 4);
