@@ -40,7 +40,8 @@ import { say } from '#ui/language/i18n';
 
 export interface OpenWorldSetup extends WorldServices {
   heroId: string;
-  skinId?: string;
+  /** The skin that the player has chosen for a hero. */
+  skinOf(heroId: string): string | undefined;
   playerName: string;
   /** The world stored on the server; null for players without an account. */
   cloud: CloudSaves<WorldAccount> | null;
@@ -120,7 +121,7 @@ export class OpenWorld {
     this.world = world;
     this.day = new GameDay(world, cloud !== null);
     // The save may continue with another hero than the one selected in the lobby.
-    const skinId = world.player.heroId === heroId ? setup.skinId : undefined;
+    const skinId = setup.skinOf(world.player.heroId);
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
     this.scene = new RegionScene(this.view, world, skinId);
     this.controls = new WorldControls(world, this.view.orbit);

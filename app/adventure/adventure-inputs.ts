@@ -23,6 +23,7 @@ export function useAdventureInputs() {
     device: DEVICE,
     heroId,
     skinId: skins.get(heroId),
+    skinOf: (id: string) => skins.get(id),
     playerName: useAccount(({ profile }) => profile.summonerName),
     effectiveControlMode: useViewport((viewport) => viewport.controlMode),
     audio: appAudio,

@@ -24,7 +24,7 @@ function visit() {
     scene: { player: { swapAppearance: nothing }, readySkills: nothing },
     socket: { updatePlayerHero: nothing, getStatus: () => ({ mode: 'local' }) },
     claimer: { pending: false },
-    setup: {},
+    setup: { skinOf: nothing },
     closePanel: nothing,
     publish: nothing,
     save: nothing,

@@ -16,7 +16,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   const { player, heroProfile } = world;
   open.controls.letGo();
   // Without the empty text, others would see the new hero in the skin of the former one.
-  const skinId = player.heroId === open.setup.heroId ? (open.setup.skinId ?? '') : '';
+  const skinId = open.setup.skinOf(player.heroId) ?? '';
   scene.player.swapAppearance(`hero_${player.heroId}`, player.heroId, skinId);
   open.socket.updatePlayerHero(player.heroId, skinId);
   if (player.region === region) void scene.readySkills();
