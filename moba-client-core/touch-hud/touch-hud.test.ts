@@ -186,7 +186,8 @@ describe('a skill button', () => {
   it.each<[string, Scene, string, string]>([
     ['ward', { hero: { alive: false } }, '已阵亡，无法放置守卫', 'warn'],
     ['skill_3', {}, '终极技能需 6 级解锁', 'warn'],
-    ['skill_3', { self: { level: 6 } }, '请先点击上方「+」学习该技能', 'warn'],
+    ['skill_3', { self: { level: 6, skillPoints: 1 } }, '请先点击上方「+」学习该技能', 'warn'],
+    ['skill_3', { self: { level: 6 } }, '升级后才能学习该技能', 'warn'],
     ['skill_0', { self: { ccFlags: WireCcFlags.SILENCE } }, '处于控制状态，无法施放', 'warn'],
     ['spell_5', { self: { ccFlags: WireCcFlags.STUN } }, '处于控制状态，无法施放', 'warn'],
     ['skill_0', { self: { cooldownsSec: [9.96] } }, '技能冷却中 (10.0s)', 'cd'],

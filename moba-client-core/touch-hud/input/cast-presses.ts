@@ -3,11 +3,13 @@ import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
 import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
 
@@ -46,8 +48,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
     return [isWard ? '已阵亡，无法放置守卫' : '已阵亡，无法施放技能', 'warn', 1400, 'warn'];
   }
   if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
-    const isTooEarly = slot === ULTIMATE_SLOT && self.level < ULTIMATE_LEVEL;
-    return [isTooEarly ? '终极技能需 6 级解锁' : '请先点击上方「+」学习该技能', 'warn', 1700, 'warn'];
+    return [howToLearn(self, slot), 'warn', 1700, 'warn'];
   }
   if (isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
   // A second cast is free and does not wait for the cooldown of the first.
@@ -67,4 +68,9 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   if (cost <= 0 || self.mp >= cost) return undefined;
   const resource = hero?.resourceType === 'energy' ? '能量' : '法力';
   return [`${resource}不足 (需 ${cost}，当前 ${Math.floor(self.mp)})`, 'error', 1750, 'mana'];
+}
+
+function howToLearn(self: SelfHeroHudDetail, slot: number): string {
+  if (slot === ULTIMATE_SLOT && self.level < ULTIMATE_LEVEL) return '终极技能需 6 级解锁';
+  return canLevelUpSlot(self, slot) ? '请先点击上方「+」学习该技能' : '升级后才能学习该技能';
 }
