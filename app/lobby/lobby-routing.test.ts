@@ -56,6 +56,8 @@ test('a toast that explains a change of screen or window stays visible after it'
   expect([useShell.getState().panel, toast()]).toEqual(['tribunal', '信誉不足']);
   showScreen('title');
   expect(toast()).toBeUndefined();
+  push.onNotice('party_remind_ready');
+  expect([screen(), toast()]).toEqual(['party', expect.stringContaining('准备就绪')]);
 });
 
 test.each([

@@ -96,6 +96,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     else showToast(reason);
   },
   onNotice(code, params) {
+    // The button that the leader asks for is in the party's room.
+    if (code === 'party_remind_ready' && useShell.getState().screen === 'title') showScreen('party');
     if (code === 'party_member_left') {
       const { name, away } = params ?? {};
       tell(

@@ -1,4 +1,5 @@
 import { Poster } from '#app/lobby/pictures/poster.tsx';
+import { useLobby } from '#app/shell/lobby-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -61,6 +62,7 @@ export function EntryCards({ lobby, cards }: { lobby: LobbyProps; cards: readonl
 /** The ways to start a match: ranked, in a party or against bots. */
 export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenModal }: LobbyProps) {
   const { say } = useI18n();
+  const party = useLobby((lobby) => lobby.party);
   return (
     <div className={styles.ways}>
       <Card tone="violet" className={styles.way} onClick={onOpenRankedHall}>
@@ -71,7 +73,11 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
       <Card tone="jade" className={styles.way} onClick={() => onEnterPartyMode('match_5v5')}>
         <Icon folder="ui" name="menu_friends" size={44} />
         <strong>{say('组队开黑', 'Party')}</strong>
-        <small>{say('5V5 匹配', '5v5 online')}</small>
+        <small>
+          {party
+            ? `${say('组队中', 'In party')} ${party.members.length}/${party.maxSize}`
+            : say('5V5 匹配', '5v5 online')}
+        </small>
       </Card>
       <Button
         variant="gold"
