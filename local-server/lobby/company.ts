@@ -14,9 +14,10 @@ import { heroPoolOf, profileOf, wornSkin } from './profiles';
 /* Sends parties and custom rooms to their members, and lets members leave. */
 
 export function showParty(party: Party, viewers: readonly Player[] = party.members): void {
-  const { partyId, code, title, mode, leader } = party;
+  const { partyId, code, title, mode, aiTier, leader } = party;
   const { neighbours } = leader.lobby;
-  const head = { partyId, code, title, modeId: mode.id, maxSize: mode.partyMax, leaderRoleId: leader.roleId };
+  const { id: modeId, partyMax: maxSize } = mode;
+  const head = { partyId, code, title, modeId, aiTier, maxSize, leaderRoleId: leader.roleId };
   const cards = party.members.map((member) => cardOf(member, member === leader));
   for (const viewer of viewers) {
     const members = cards.map((card) =>

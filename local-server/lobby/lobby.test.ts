@@ -207,6 +207,18 @@ describe('the way into a match', () => {
     );
   });
 
+  test('a party meets bots as good as it was told', async () => {
+    await party('bot_5v5', a, b);
+    await a.lobby.setPartyMode('bot_5v5', 'dujie');
+    await b.hears('onParty', (state) => state?.aiTier === 'nightmare');
+    await a.lobby.startQueue();
+    wait(1);
+    await accept(a, b);
+    await runOutDraft();
+    await a.hears('onMatchStart');
+    expect(lineUps[0]!.aiTier).toBe('nightmare');
+  });
+
   test('ten against ten is open to heroes that nobody owns', async () => {
     await soloDraft('match_10v10');
     const [{ myPool }] = await a.hears('onDraft');

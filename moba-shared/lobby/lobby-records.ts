@@ -22,6 +22,8 @@ export interface PartyState {
   modeId: string;
   maxSize: number;
   leaderRoleId: string;
+  /** The difficulty of the bots, in modes against them. */
+  aiTier?: string;
   /** For recruiting players; may be empty. */
   title: string;
   members: PartyMember[];

@@ -38,8 +38,8 @@ export function ConnectedParty() {
       {...{ party, friends, serverStats, regionId, isQueuing }}
       myRoleId={roleId}
       chatLines={partyChat}
-      onChangeMode={(modeId) =>
-        lobbyClient.setPartyMode(modeId, useSelections.getState().aiTier).catch(showFailure)
+      onChangeMode={(modeId, aiTier = useSelections.getState().aiTier) =>
+        lobbyClient.setPartyMode(modeId, aiTier).catch(showFailure)
       }
       onChangeLanes={wishForLanes}
       onInviteFriend={inviteFriend}

@@ -13,7 +13,7 @@ export interface PartyRoomProps {
   isQueuing: boolean;
   regionId: string;
 
-  onChangeMode: (modeId: string) => unknown;
+  onChangeMode: (modeId: string, aiTier?: string) => unknown;
   onChangeLanes: (lanes: SeatRole[]) => unknown;
   onInviteFriend: (roleId: string, name: string) => unknown;
   onReserveFriend: (roleId: string, name: string) => unknown;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
+import { BotDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { getGameMode } from '#shared/matchmaking/game-modes';
@@ -144,8 +145,16 @@ function Settings({
           disabled: members.length > (getGameMode(value)?.partyMax ?? MOST_SLOTS),
         }))}
         value={party.modeId}
-        onChange={onChangeMode}
+        onChange={(modeId) => onChangeMode(modeId)}
       />
+      {(getGameMode(party.modeId)?.difficulties ?? []).length > 1 && (
+        <BotDifficulty
+          hideLabel
+          disabled={disabled}
+          value={party.aiTier ?? 'normal'}
+          onChange={(aiTier) => onChangeMode(party.modeId, aiTier)}
+        />
+      )}
       <TextField
         label={titleLabel}
         hideLabel

@@ -1,8 +1,10 @@
 import { useState } from 'react';
+import { BotDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { type PanelProps, showFailure } from '#app/shell/shell-model';
+import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -39,12 +41,12 @@ function WaysIntoRooms() {
   const hasMates = useLobby(({ party }) => party !== null && party.members.length > 1);
   const [mapMode, setMapMode] = useState('5v5');
   const [wantedRules, setWantedRules] = useState('match');
+  const [aiTier, setAiTier] = useState<string>(() => resolveTierSpec(useSelections.getState().aiTier).tier);
   const [code, setCode] = useState('');
   const rules = roomRulesOn(mapMode);
   const ruleset = rules.includes(wantedRules) ? wantedRules : rules[0]!;
   const optionsOf = (ids: readonly string[]) => ids.map((value) => ({ value, label: roomChoiceName(value) }));
-  const create = () =>
-    lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
+  const create = () => lobbyClient.createCustomRoom(mapMode, ruleset, aiTier).catch(showFailure);
   return (
     <>
       {hasMates && (
@@ -70,6 +72,7 @@ function WaysIntoRooms() {
             value={ruleset}
             onChange={setWantedRules}
           />
+          {ruleset !== 'doom' && <BotDifficulty value={aiTier} onChange={setAiTier} />}
           <Button variant="gold" onClick={create}>
             {t('lobby.button.create_room')}
           </Button>
