@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { refreshServerStats } from '#app/account/account-refresh';
 import { tellRefusal } from '#app/lobby/lobby-routing';
+import { chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { inviteFriend, joinPartyByCode, reserveFriend, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
@@ -38,9 +39,10 @@ export function ConnectedParty() {
       {...{ party, friends, serverStats, regionId, isQueuing }}
       myRoleId={roleId}
       chatLines={partyChat}
-      onChangeMode={(modeId, aiTier = useSelections.getState().aiTier) =>
-        lobbyClient.setPartyMode(modeId, aiTier).catch(showFailure)
-      }
+      onChangeMode={(modeId, aiTier = useSelections.getState().aiTier) => {
+        chooseDifficulty(aiTier);
+        return lobbyClient.setPartyMode(modeId, aiTier).catch(showFailure);
+      }}
       onChangeLanes={wishForLanes}
       onInviteFriend={inviteFriend}
       onReserveFriend={reserveFriend}

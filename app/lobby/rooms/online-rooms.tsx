@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { BotDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
+import { BotDifficulty, chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { type PanelProps, showFailure } from '#app/shell/shell-model';
-import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -41,7 +40,7 @@ function WaysIntoRooms() {
   const hasMates = useLobby(({ party }) => party !== null && party.members.length > 1);
   const [mapMode, setMapMode] = useState('5v5');
   const [wantedRules, setWantedRules] = useState('match');
-  const [aiTier, setAiTier] = useState<string>(() => resolveTierSpec(useSelections.getState().aiTier).tier);
+  const aiTier = useSelections((selections) => selections.aiTier);
   const [code, setCode] = useState('');
   const rules = roomRulesOn(mapMode);
   const ruleset = rules.includes(wantedRules) ? wantedRules : rules[0]!;
@@ -60,19 +59,21 @@ function WaysIntoRooms() {
       <div className={styles.columns}>
         <Panel inset title={t('lobby.button.create_room')}>
           <p className={text.soft}>{t('lobby.party.create_desc')}</p>
-          <Select
-            label={say('地图', 'Map')}
-            options={optionsOf(ROOM_MAPS)}
-            value={mapMode}
-            onChange={setMapMode}
-          />
-          <Select
-            label={say('规则', 'Rules')}
-            options={optionsOf(rules)}
-            value={ruleset}
-            onChange={setWantedRules}
-          />
-          {ruleset !== 'doom' && <BotDifficulty value={aiTier} onChange={setAiTier} />}
+          <div className={styles.pair}>
+            <Select
+              label={say('地图', 'Map')}
+              options={optionsOf(ROOM_MAPS)}
+              value={mapMode}
+              onChange={setMapMode}
+            />
+            <Select
+              label={say('规则', 'Rules')}
+              options={optionsOf(rules)}
+              value={ruleset}
+              onChange={setWantedRules}
+            />
+          </div>
+          {ruleset !== 'doom' && <BotDifficulty value={aiTier} onChange={chooseDifficulty} />}
           <Button variant="gold" onClick={create}>
             {t('lobby.button.create_room')}
           </Button>
