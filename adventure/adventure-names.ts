@@ -8,6 +8,7 @@ import { worldMaterials, worldRecipes } from '#adventure/world/catalog/economy';
 import * as ELDER_LINES from '#adventure/world/catalog/elder-lines';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
+import { worldTitles } from '#adventure/world/catalog/titles';
 import { signatureCombosOf } from '#adventure/world/heroes/signature-combos';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { type Phrases, twinsOf } from '#shared/text/phrase-book';
@@ -15,7 +16,7 @@ import { type Phrases, twinsOf } from '#shared/text/phrase-book';
 const CATALOGS = [
   ...[stageChapters, stageAffixes, stageBlessings, heroTrials, towerLayerKinds, towerBossRoster],
   ...[worldRegionList, [...worldQuests.values()], worldActivities, worldBounties, activityChests],
-  ...[worldMaterials, worldRecipes, ELDER_LINES],
+  ...[worldMaterials, worldRecipes, worldTitles, ELDER_LINES],
 ];
 
 /**

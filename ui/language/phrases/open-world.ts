@@ -25,6 +25,7 @@ const CALLOUTS: Phrases = {
   '🔥 毒圈灼烧！快进安全圈！': "🔥 You're burning! Get into the ring!",
   '🔥 熔岩灼烧！快离开！': '🔥 The lava burns you! Get out!',
 
+  '🏆 获得称号【{title}】': '🏆 New title: {title}',
   '🎯 活动开启：{activity}': '🎯 {activity}',
   '总伤害 {damage} · 峰值DPS {dps} · 招牌连招 {combos}次':
     '{damage} damage · best {dps}/s · combos: {combos}',

@@ -1,5 +1,5 @@
 import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/economy';
-import type { TitleId } from '#adventure/world/catalog/titles';
+import { type TitleId, titlesById } from '#adventure/world/catalog/titles';
 import { actionCore, copyCombatState } from '#adventure/world/state/fight/live-sandbox';
 import type { HeroMastery } from '#adventure/world/state/world-records';
 import { readMastery } from '#adventure/world/state/world-save';
@@ -34,8 +34,13 @@ export function grantExp(state: WorldState, amount: number): void {
   });
 }
 
-export function unlockTitle({ player }: WorldState, titleId: TitleId): void {
-  if (!player.unlockedTitles.includes(titleId)) player.unlockedTitles.push(titleId);
+/** Practice runs earn none. */
+export function unlockTitle(state: WorldState, titleId: TitleId): void {
+  const { player, activeQuestDrill } = state;
+  if (activeQuestDrill || player.unlockedTitles.includes(titleId)) return;
+  player.unlockedTitles.push(titleId);
+  const { nameZh, color } = titlesById.get(titleId)!;
+  state.pushEventAbove(player, 2.8, { kind: 'callout', label: `🏆 获得称号【${nameZh}】`, color });
 }
 
 /** Only titles the player has earned can be selected. */
