@@ -54,9 +54,12 @@ export function publishPlan(
 
 const PING_EVERY_SEC = 8;
 
-/** The ping is sent in the name of the first living member, whether human or bot. */
+/**
+ * The ping is sent in the name of a living bot. In a player's name, it would use up the player's own pings, and
+ * be hidden from teammates who have muted the player.
+ */
 function announce(
-  { commander, world, team, now, telemetry, situation: s }: CommanderTurn,
+  { commander, world, team, now, telemetry, humanAllyIds, situation: s }: CommanderTurn,
   order: CommittedOrder,
 ): void {
   telemetry?.log(now, 'commander', `Order ${order.previousOrder} -> ${order.order}`, {
@@ -68,7 +71,7 @@ function announce(
       pushLane: s.pushLane,
     },
   });
-  const speaker = s.aliveAllies[0];
+  const speaker = s.aliveAllies.find(({ id }) => !humanAllyIds.has(id)) ?? s.aliveAllies[0];
   if (!speaker || now - commander.lastPingAt < PING_EVERY_SEC) return;
   commander.lastPingAt = now;
   const isWarning = order.order === 'DEFEND_BASE' || order.order === 'CROSS_MAP_TRADE';

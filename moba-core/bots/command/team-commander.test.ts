@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { MACRO_ORDERS } from '#core/bots/policy/macro-orders';
 import { NeuralPolicy } from '#core/bots/policy/neural-policy';
 import { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { TeamScenario } from '#core/testing/team-scenario';
 
@@ -201,6 +202,18 @@ describe('people and coaches', () => {
     });
     team.wait(10);
     expect(team.decide().candidateOrder).not.toBe('CONTEST_BARON');
+  });
+
+  it('lend the commander their name for a ping only when no bot is alive', () => {
+    const speakerAmong = (...people: SeatRole[]) => {
+      const team = new TeamScenario({ at: MIDDLE });
+      team.kill(team.red.jungle, team.red.bot, team.blue.support);
+      team.decide({ humanAllyIds: new Set(people.map((role) => team.blue[role].id)) });
+      const ping = team.match.world.drainEvents().find(({ type }) => type === 'Ping');
+      return Object.values(team.blue).findIndex(({ id }) => id === (ping as { senderId?: number }).senderId);
+    };
+    expect(speakerAmong('top', 'jungle')).toBe(2);
+    expect(speakerAmong('top', 'jungle', 'mid', 'bot')).toBe(0);
   });
 
   it('cannot force an order with an invalid number', () => {
