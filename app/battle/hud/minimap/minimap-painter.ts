@@ -2,7 +2,6 @@ import type { RecentPing } from '#app/battle/battle-model';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import { isMinimapTurned, type MapSquare } from '#app/battle/hud/minimap/map-square';
 import { contextOf, MinimapGround } from '#app/battle/hud/minimap/minimap-ground';
-import { PING_COLORS } from '#app/battle/hud/minimap/ping-kinds';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { GameClient } from '#client/game-client/game-client';
@@ -10,6 +9,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot, RoyaleZoneView } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { hasObjectives, objectiveTimers } from '#shared/view/objective-timers';
+import { PING_COLORS } from '#shared/view/ping-colors';
 import { iconUrl } from '#ui/icons/icon-keys';
 import { hasPicture } from '#ui/pictures/built-pictures';
 

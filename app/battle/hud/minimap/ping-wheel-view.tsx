@@ -1,6 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
-import { PING_COLORS, PING_WHEEL_ENTRIES } from '#app/battle/hud/minimap/ping-kinds';
+import { PING_WHEEL_ENTRIES } from '#app/battle/hud/minimap/ping-kinds';
 import { hue } from '#app/battle/hud/pieces.tsx';
+import { PING_COLORS } from '#shared/view/ping-colors';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './minimap.module.css';

@@ -4,6 +4,7 @@ import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { lengthInCharacters } from '#shared/text/text-lengths';
 import { translate } from '#shared/text/translate';
+import { PING_COLORS } from '#shared/view/ping-colors';
 import { PingType } from '#shared/wire/wire-enums';
 
 interface Signal {
@@ -42,9 +43,43 @@ const FLAG: Signal = {
       .to(-0.55 * r, -0.1 * r)
       .fill(FLAG.color),
 };
+/** Has no button on the touch HUD, and looks like the ping of the desktop, from which it mostly comes. */
+function received(type: PingType, trace: Signal['trace']): [PingType, Signal] {
+  return [type, { color: PING_COLORS.get(type)!, trace }];
+}
+
 const SIGNALS = new Map<number, Signal>([
   [PingType.Attack, SWORD],
   [PingType.Retreat, SHIELD],
+  received(PingType.Normal, (pen, r) => pen.circle(0, 0, 0.5 * r).fill(PING_COLORS.get(PingType.Normal)!)),
+  received(PingType.Danger, (pen, r) =>
+    pen
+      .from(0, -r)
+      .to(0, 0.25 * r)
+      .andFrom(0, 0.8 * r)
+      .to(0, r),
+  ),
+  received(PingType.Missing, (pen, r) =>
+    pen
+      .from(-0.55 * r, -0.6 * r)
+      .to(-0.2 * r, -r)
+      .to(0.3 * r, -r)
+      .to(0.6 * r, -0.6 * r)
+      .to(0, 0)
+      .to(0, 0.3 * r)
+      .andFrom(0, 0.8 * r)
+      .to(0, r),
+  ),
+  received(PingType.OnMyWay, (pen, r) =>
+    pen
+      .from(-0.7 * r, -0.7 * r)
+      .to(0, 0)
+      .to(-0.7 * r, 0.7 * r)
+      .andFrom(0.1 * r, -0.7 * r)
+      .to(0.8 * r, 0)
+      .to(0.1 * r, 0.7 * r),
+  ),
+  received(PingType.Assist, (pen, r) => pen.from(0, -r).to(0, r).andFrom(-r, 0).to(r, 0)),
 ]);
 /** A dragged ping is drawn this far above the finger, which would otherwise hide it. */
 const ABOVE_FINGER_DP = 26;
@@ -84,7 +119,7 @@ export function drawDraggedSignal({ pen, hud }: HudFrame): void {
   pen.restore();
 }
 
-/** A sword for attack, a shield for retreat, a flag for all others. */
+/** A sword for attack, a shield for retreat, a flag for gathering; each other ping has its own sign, too. */
 export function drawSignalGlyph(pen: HudPen, pingType: number, size: number): void {
   const { color, trace } = SIGNALS.get(pingType) ?? FLAG;
   trace(pen, 0.56 * size);
