@@ -31,7 +31,12 @@ export function readMatchDetail(viewer: Viewer, matchId: string): MatchDetail {
     'SELECT player_id FROM match_likes WHERE match_id = ?',
     matchId,
   );
+  const reported = server.db.all<{ id: string }>(
+    'SELECT target_role_id AS id FROM match_reports WHERE match_id = ? AND account_id = ?',
+    ...[matchId, viewer.accountId],
+  );
   for (const player of match.players) {
+    player.isReported = reported.some(({ id }) => id === player.roleId);
     player.isMe = ownRoleId !== undefined && player.roleId === ownRoleId;
     player.likes = likes.filter((like) => like.player_id === player.playerId).length;
   }

@@ -42,6 +42,8 @@ export interface MatchPlayerStat
   extends Omit<SettledPlayer, Earnings | 'accolades'>,
     Partial<Pick<SettledPlayer, Earnings | 'accolades'>> {
   isMe: boolean;
+  /** By the viewer, who can report each player of a match once. */
+  isReported?: boolean;
   roleId?: string;
   playerName: string;
   lane: string;

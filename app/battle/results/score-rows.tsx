@@ -1,3 +1,4 @@
+import { useBattle } from '#app/battle/battle-model';
 import { formatCompactGold, playerOf } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
@@ -112,6 +113,7 @@ function Bar({
 }
 
 function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word } }: RowProps) {
+  const isMarked = useBattle((battle) => battle.reportedUnitIds.has(row.unitId));
   if (row.isMe)
     return (
       <span className={styles.acts}>
@@ -121,7 +123,12 @@ function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word 
   const mark = reportedIds.get(row.unitId);
   const reportLabel = mark
     ? say(`已向天衡司举报 (${mark})`, isDesktop ? 'Reported' : 'Reported to Tribunal')
-    : say('天衡司举报违规', 'Report to Tianheng Tribunal');
+    : isMarked
+      ? say(
+          '天衡司举报违规（你在局内标记过）',
+          'Report to Tianheng Tribunal (marked by you during the match)',
+        )
+      : say('天衡司举报违规', 'Report to Tianheng Tribunal');
   return (
     <span className={styles.acts}>
       <Button
@@ -139,6 +146,7 @@ function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word 
           glyph="tribunal"
           label={reportLabel}
           disabled={mark !== undefined}
+          aria-pressed={isMarked && !mark}
           onClick={() => model.setReportTarget(row)}
         />
       )}

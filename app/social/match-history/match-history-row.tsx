@@ -102,7 +102,7 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
   const target =
     roleId && !isMe && !isBot ? { matchId, roleId, heroName, playerName: playerName || heroName } : null;
   const isReported = useHistory(
-    ({ reportedPlayers }) => target !== null && reportedPlayers.has(reportKey(target)),
+    ({ reportedPlayers }) => player.isReported || (target !== null && reportedPlayers.has(reportKey(target))),
   );
   return (
     <Row

@@ -133,15 +133,21 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
         <small className={text.oneLine}>{playerOf(hero)}</small>
       </span>
       <Cells {...seat} />
-      <span className={styles.marks}>{!isLocal && heroId && <Marks id={hero.id} name={name} />}</span>
+      <span className={styles.marks}>
+        {!isLocal && heroId && <Marks id={hero.id} name={name} isPerson={playerOf(hero) !== undefined} />}
+      </span>
     </li>
   );
 });
 
-/** Touch screens get one large button with the choices behind it, desktops show them directly. */
-function Marks({ id, name }: { id: number; name: string }) {
+/**
+ * Touch screens get one large button with the choices behind it, desktops show them directly. The tribunal only
+ * judges people, and only hears those who played with them; everybody else can just be muted.
+ */
+function Marks({ id, name, isPerson }: { id: number; name: string; isPerson: boolean }) {
   const { say } = useI18n();
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
+  const canReport = useBattle(({ launch }) => launch?.kind === 'online' && !launch.spectate) && isPerson;
   const isMuted = useBattle((battle) => battle.mutedUnitIds.has(id));
   const isReported = useBattle((battle) => battle.reportedUnitIds.has(id));
   const [isAsking, setAsking] = useState(false);
@@ -155,7 +161,7 @@ function Marks({ id, name }: { id: number; name: string }) {
   };
   return (
     <>
-      {!isTouch && (
+      {!(isTouch && canReport) && (
         <button
           type="button"
           data-tone="cinnabar"
@@ -167,16 +173,18 @@ function Marks({ id, name }: { id: number; name: string }) {
           <LineGlyphIcon name={isMuted ? 'sound_off' : 'sound'} size={14} />
         </button>
       )}
-      <button
-        type="button"
-        data-tone="gold"
-        title={label}
-        aria-label={label}
-        aria-pressed={isReported}
-        onClick={() => setAsking(true)}
-      >
-        <LineGlyphIcon name={isTouch && isMuted ? 'sound_off' : 'warning'} size={14} />
-      </button>
+      {canReport && (
+        <button
+          type="button"
+          data-tone="gold"
+          title={label}
+          aria-label={label}
+          aria-pressed={isReported}
+          onClick={() => setAsking(true)}
+        >
+          <LineGlyphIcon name={isTouch && isMuted ? 'sound_off' : 'warning'} size={14} />
+        </button>
+      )}
       {isAsking && (
         <Window
           title={name}

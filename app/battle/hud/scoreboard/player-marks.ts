@@ -22,9 +22,12 @@ export function toggleMute(unitId: number, heroName: string): void {
 
 /** A battle only knows heroes, not accounts, so the actual report is made from the results screen. */
 export function reportPlayer(unitId: number, heroName: string): void {
-  const { reportedUnitIds, launch } = useBattle.getState();
+  const { reportedUnitIds } = useBattle.getState();
   useBattle.setState({ reportedUnitIds: new Set(reportedUnitIds).add(unitId) });
-  const next =
-    launch?.kind === 'online' ? say('，可在结算时提交举报', '. You can file the report after the match') : '';
-  showToast(say(`已标记 ${heroName}`, `Marked ${heroName}`) + next);
+  showToast(
+    say(
+      `已标记 ${heroName}，可在结算时提交举报`,
+      `Marked ${heroName}. You can file the report after the match`,
+    ),
+  );
 }
