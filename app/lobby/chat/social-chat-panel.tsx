@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { refreshBag, useBag } from '#app/collection/bag/bag-model';
 import { joinPartyByCode } from '#app/lobby/party-actions';
 import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { useAnswer } from '#app/shell/use-answer';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -10,6 +11,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import styles from './chat.module.css';
 import { ChatEntry } from './chat-entry.tsx';
+import { inOrder, loadChatHistory } from './chat-history';
 import { ChatLines } from './chat-lines.tsx';
 import { PlayerCard } from './player-card.tsx';
 import { sendChat } from './send-chat';
@@ -37,7 +39,8 @@ export function SocialChatPanel() {
   const [partnerId, setPartnerId] = useState('');
   const [inspected, setInspected] = useState<LobbyChatLine>();
   const toRoleId = (channel === 'private' && partnerId) || undefined;
-  const lines = heard.filter(
+  const history = useAnswer(useCallback(() => loadChatHistory(channel, toRoleId), [channel, toRoleId])) ?? [];
+  const lines = inOrder([...history, ...heard]).filter(
     (line) => line.channel === channel && (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)),
   );
   const whisperTo = (roleId: string) => {

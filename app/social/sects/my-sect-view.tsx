@@ -1,11 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
-import { apiClient } from '#app/account/api-client';
-import { getSelectedRegionId } from '#app/account/region-choice';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
 import { GoalRow, RewardsPicture } from '#app/economy/events/claim-marks.tsx';
 import { formatRewardList } from '#app/economy/gift-claims';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
+import { loadChatHistory } from '#app/lobby/chat/chat-history';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { sendChat } from '#app/lobby/chat/send-chat';
 import { noteChannelSeen, useLobby } from '#app/shell/lobby-model';
@@ -27,8 +26,6 @@ import { SectSettingsForm } from './sect-forms.tsx';
 import { SectGrowthBar } from './sect-marks.tsx';
 import { countSectNotices, mergeSectChat, showSectTab, useSects } from './sect-model';
 import { Applications, SectRoster } from './sect-roster.tsx';
-
-const HISTORY_LINES = 50;
 
 export function MySectView() {
   const { say } = useI18n();
@@ -69,12 +66,7 @@ export function MySectView() {
 }
 
 function SectChat({ sectName }: { sectName: string }) {
-  const history = useAnswer(
-    useCallback(
-      () => apiClient.socialChatHistory(getSelectedRegionId(), 'sect', undefined, HISTORY_LINES),
-      [],
-    ),
-  );
+  const history = useAnswer(useCallback(() => loadChatHistory('sect'), []));
   const live = useLobby((lobby) => lobby.worldChat);
   const unread = useLobby(({ unreadChat }) => unreadChat.sect ?? 0);
   useEffect(() => {
@@ -83,7 +75,7 @@ function SectChat({ sectName }: { sectName: string }) {
   return (
     <>
       <ChatLines
-        lines={mergeSectChat(history?.messages ?? [], live, sectName)}
+        lines={mergeSectChat(history ?? [], live, sectName)}
         onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)}
       />
       <ChatEntry

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { inOrder } from '#app/lobby/chat/chat-history';
 import type { Busy } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import type { FormingSect, MySectStatus, SectSummary } from '#shared/account-api/sects';
@@ -96,13 +97,6 @@ export function mergeSectChat(
   live: readonly LobbyChatLine[],
   sectName: string,
 ): LobbyChatLine[] {
-  const lines = new Map<string, LobbyChatLine>();
-  for (const line of [
-    ...history,
-    ...live.filter((line) => line.channel === 'sect' && line.sectName === sectName),
-  ]) {
-    const key = line.id ? `id:${line.id}` : `${line.fromRoleId}:${line.at}:${line.text}`;
-    if (!lines.has(key)) lines.set(key, line);
-  }
-  return [...lines.values()].sort((a, b) => a.at - b.at).slice(-SHOWN_LINES);
+  const ours = live.filter((line) => line.channel === 'sect' && line.sectName === sectName);
+  return inOrder([...history, ...ours]).slice(-SHOWN_LINES);
 }

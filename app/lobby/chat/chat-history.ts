@@ -1,0 +1,27 @@
+import { apiClient } from '#app/account/api-client';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import type { LobbyChatChannel, LobbyChatLine } from '#shared/lobby/lobby-records';
+
+const LOADED_LINES = 50;
+
+/** What was said before the player came. Recruiting cards are left out, because their parties may be gone. */
+export async function loadChatHistory(
+  channel: LobbyChatChannel,
+  partnerId?: string,
+): Promise<LobbyChatLine[]> {
+  const isKept = channel === 'world' || channel === 'sect' || partnerId !== undefined;
+  if (!isKept || !apiClient.loggedIn) return [];
+  return (await apiClient.socialChatHistory(getSelectedRegionId(), channel, partnerId, LOADED_LINES))
+    .messages;
+}
+
+/** Lines that were both loaded and heard are shown once. The oldest come first. */
+export function inOrder(lines: readonly LobbyChatLine[]): LobbyChatLine[] {
+  const known = new Map<string, LobbyChatLine>();
+  for (const line of lines) {
+    const { id, fromRoleId, at, text } = line;
+    const key = id ? `id:${id}` : `${fromRoleId}:${at}:${text}`;
+    if (!known.has(key)) known.set(key, line);
+  }
+  return [...known.values()].sort((one, other) => one.at - other.at);
+}
