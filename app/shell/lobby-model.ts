@@ -100,6 +100,16 @@ export function noteWhispersSeen(fromRoleId: string): void {
   useLobby.setState({ unreadChat: { ...unreadChat, private: others.length }, unreadWhispers: others });
 }
 
+/** For players who have been blocked. The server sends no further lines of theirs. */
+export function forgetLinesOf(roleId: string): void {
+  const isKept = ({ fromRoleId }: LobbyChatLine) => fromRoleId !== roleId;
+  noteWhispersSeen(roleId);
+  useLobby.setState(({ worldChat, partyChat }) => ({
+    worldChat: worldChat.filter(isKept),
+    partyChat: partyChat.filter(isKept),
+  }));
+}
+
 export function closeChatDrawer(): void {
   useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false } }));
 }

@@ -4,8 +4,9 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { ApiError } from '#app/account/api-error';
 import { FeedbackModel } from '#app/account/feedback/feedback-model';
+import { loadChatHistory } from '#app/lobby/chat/chat-history';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { useLobby } from '#app/shell/lobby-model';
+import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import { sendMail } from '#server/social/mail';
 import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
@@ -14,7 +15,7 @@ import type { Friend } from '#shared/account-api/friends';
 import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
-import { sendGift, setInvisible } from './friends/friend-actions';
+import { sendGift, setBlock, setInvisible } from './friends/friend-actions';
 import { shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
 import { claimMail, deleteMail, deleteReadMails, forgetMail, loadMail, useMail } from './mail/mail-model';
@@ -72,6 +73,17 @@ test('a private message without a connection is shown once, waits for its receiv
     client.socialChatHistory(role.regionId, 'private', myId, 45),
   );
   expect((await Promise.all(reads)).map(({ messages }) => messages.length)).toEqual([1, 0]);
+});
+
+test('whoever blocks a player no longer sees what was said, here or in the history', async () => {
+  const [, rude] = [await server.pagePlayer(), await server.player()];
+  const { regionId, roleId } = rude.role;
+  const { line } = await rude.client.sendSocialChat(regionId, { channel: 'world', text: 'noob' });
+  useLobby.setState({ worldChat: [] });
+  addChatLine(line);
+  expect(await loadChatHistory('world')).toMatchObject([{ text: 'noob' }]);
+  await setBlock(roleId, true);
+  expect([useLobby.getState().worldChat, await loadChatHistory('world')]).toEqual([[], []]);
 });
 
 test('the invisible switch hides the player from a friend, and shows what the lobby holds', async () => {

@@ -72,6 +72,15 @@ test('players see only their own side, and control their own hero only with the 
   expect([own, enemy].map((hero) => picture(blue).entities.has(hero!.id))).toEqual([true, false]);
 });
 
+test('whom a player has blocked is not heard in a match either', async () => {
+  const { ann, bob, blue, red } = await startDuel();
+  await bob.client.setBlock(bob.role.regionId, ann.role.roleId, true);
+  blue.send({ t: 'chat', channel: 1, text: 'noob' });
+  await vi.waitFor(() => expect(blue.heard('chat')).toHaveLength(1));
+  red.send({ t: 'chat', channel: 1, text: 'gl' });
+  await vi.waitFor(() => expect(red.heard('chat').map(({ text }) => text)).toEqual(['gl']));
+});
+
 test('who has loaded first can shop and learn while the others load', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'ranked_1v1', { blue: [ann], red: [bob] });
@@ -117,6 +126,12 @@ test('a surrender is settled once: rank, gold, history, likes, reports and the r
   const report = () => ann.client.report(regionId, { matchId, targetRoleId: roleId, category: 'afk' });
   expect(await report()).toMatchObject({ status: 'rejected' });
   await expect(report()).rejects.toMatchObject({ code: 16009 });
+  const isReportedFor = async ({ client }: typeof ann) =>
+    (await client.matchDetail(matchId)).match.players.map(({ isReported }) => isReported);
+  expect([await isReportedFor(ann), await isReportedFor(bob)]).toEqual([
+    [false, true],
+    [false, false],
+  ]);
 
   const [listed] = (await ann.client.replays()).replays;
   const replay = new ReplayTransport(await ann.client.replayBytes(listed!.replayId));

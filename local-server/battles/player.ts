@@ -8,6 +8,7 @@ import { SurrenderVote, type WireCommand } from '#shared/wire/command-record';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import type { Server } from '../frame/server';
 import { noteArrival } from '../lobby/matches';
+import { neighboursOf } from '../lobby/neighbours';
 import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
 import type { Line } from './line';
@@ -112,10 +113,14 @@ export class Player implements Attendant, Commander {
   }
 
   private speak(channel: 'team' | 'all', text: string): void {
-    const { chat, hero, name, team } = this.seat;
+    const { chat, hero, name, team, roleId } = this.seat;
     if (!text || !chat.spend(this.server.clock.steady())) return;
     const line = chatMessage({ channel, senderId: hero.id, senderName: name, text });
-    this.battle.tell(line, channel === 'team' ? team : undefined);
+    const { isBlocked } = neighboursOf(this.server);
+    for (const hearer of this.battle.players) {
+      const isMeant = channel === 'all' || hearer.team === team;
+      if (isMeant && !isBlocked(roleId!, hearer.roleId!)) hearer.line?.send(line);
+    }
   }
 
   private tellAllies(code: string): void {

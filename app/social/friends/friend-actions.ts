@@ -2,6 +2,7 @@ import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { lobbyClient } from '#app/online/link/lobby-client';
+import { forgetLinesOf } from '#app/shell/lobby-model';
 import { perform } from '#app/shell/server-actions';
 import type { PlayerBrief } from '#shared/account-api/friends';
 import { loadFriends as reload, useFriends } from './friends-model';
@@ -70,6 +71,7 @@ export function setBlock(roleId: string, blocked: boolean): Promise<void> {
     async run() {
       await apiClient.setBlock(region(), roleId, blocked);
       endChatWith(roleId);
+      forgetLinesOf(roleId);
       return blocked ? ['已移入黑名单', 'Blocked player'] : ['已移出黑名单', 'Unblocked player'];
     },
   });

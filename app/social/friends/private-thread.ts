@@ -1,5 +1,6 @@
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { inOrder } from '#app/lobby/chat/chat-history';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine } from '#app/shell/lobby-model';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
@@ -21,14 +22,11 @@ export function threadOf(
   myRoleId: string,
   partnerId: string,
 ): LobbyChatLine[] {
-  const thread = new Map<string, LobbyChatLine>();
-  for (const line of lines) {
-    const { id, channel, fromRoleId, toRoleId = myRoleId, at, text } = line;
+  const thread = lines.filter(({ channel, fromRoleId, toRoleId = myRoleId }) => {
     const isTheirs = fromRoleId === partnerId ? toRoleId === myRoleId : toRoleId === partnerId;
-    const key = id ? `id:${id}` : `${fromRoleId}:${at}:${text}`;
-    if (channel === 'private' && isTheirs && !thread.has(key)) thread.set(key, line);
-  }
-  return [...thread.values()].sort((one, other) => one.at - other.at).slice(-SHOWN_LINES);
+    return channel === 'private' && isTheirs;
+  });
+  return inOrder(thread).slice(-SHOWN_LINES);
 }
 
 /**
