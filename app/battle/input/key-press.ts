@@ -3,7 +3,7 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { boundCastSlot } from '#shared/input/key-actions';
-import { CastFlags } from '#shared/wire/command-record';
+import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 const FIXED_ITEM_KEYS: ReadonlyMap<string, number> = new Map([
@@ -203,9 +203,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   if (pending?.mode === 'quickIndicator' && pending.slot !== slot && canArm) aiming.commitQuickIndicator();
   if (altKey) {
     aiming.clear();
-    const heroId = engine.session.getSelfHeroHudDetail()?.entityId;
-    const target = heroId ? { kind: CastTargetKind.Unit, targetId: heroId } : { kind: CastTargetKind.Self };
-    aiming.cast(slot, target, CastFlags.QUICK | CastFlags.SELF_CAST);
+    aiming.cast(slot, onOwnHero(input, slot), CastFlags.QUICK | CastFlags.SELF_CAST);
     return;
   }
   const scope = tacticalScopeOf(slot, aiming.owner);
@@ -227,6 +225,14 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
     const point = input.pointer.groundPoint();
     if (point) aiming.castAtCursor(slot, point);
   }
+}
+
+function onOwnHero({ aiming }: PcInputController, slot: number): WireCastTarget {
+  const { hero, detail } = aiming.owner;
+  // Without a place, the match plants wards ahead of the hero.
+  if (hero && aiming.specOf(slot).isWardPlacement)
+    return { kind: CastTargetKind.Point, x: hero.x, y: hero.y };
+  return detail ? { kind: CastTargetKind.Unit, targetId: detail.entityId } : { kind: CastTargetKind.Self };
 }
 
 /** Shift temporarily reverses the mode. */

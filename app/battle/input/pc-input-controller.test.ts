@@ -268,6 +268,7 @@ describe('keys', () => {
       ['ctrl+KeyF'],
       ['Digit2', { type: UseItem, slot: 7 }],
       ['Digit4', { type: Cast, slot: 12 }],
+      ['alt+Digit4', { type: Cast, slot: 12, flags: 3, target: near(HERO) }],
       ['shift+KeyX', { type: AttackMove, flags: 2 }],
       ['KeyS', { type: Stop }],
       ['KeyH', { type: Hold }],
