@@ -57,7 +57,6 @@ function describeHero(
   const { heroId, level, hp, maxHp, mp, maxMp, shield, gold, skillPoints, kills, ...player } =
     adventure.player;
   const stats = adventure.getCombatState()?.stats;
-  const spellCooldowns = [player.spellCooldowns[0] ?? 0, player.spellCooldowns[1] ?? 0];
   return {
     heroId,
     level,
@@ -78,14 +77,13 @@ function describeHero(
     skillLevels: SKILL_KEYS.map((slot) => player.skillRanks[slot]),
     cooldownsSec: [
       ...SKILL_KEYS.map((slot) => Math.max(0, player.cooldowns[slot])),
-      ...spellCooldowns,
+      player.spellCooldowns[0] ?? 0,
+      player.spellCooldowns[1] ?? 0,
       ...itemCooldowns,
       0,
     ],
-    skillMaxCooldownsSec: [
-      ...SKILL_KEYS.map((slot) => Math.max(1, skills[slot].cooldownSec)),
-      ...spellCooldowns,
-    ],
+    // The HUD sees each cooldown from its start, after all that shortens it.
+    skillMaxCooldownsSec: SKILL_KEYS.map(() => 0),
     skillCosts: SKILL_KEYS.map((slot) => adventure.skillManaCost(slot)),
     skillRanges: SKILL_KEYS.map((slot) => hundredfold(skills[slot].rangeM)),
     ap: stats?.ap ?? 0,
