@@ -1,5 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
-import { pauseInAbsence } from '#app/battle/battle-panels';
+import { goBackInBattle, pauseInAbsence } from '#app/battle/battle-panels';
 import { routeTouches } from '#app/battle/screen/mobile/touch-routing';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { drawsInSoftware } from '#app/shell/picture-quality';
@@ -26,6 +26,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   watchActivity(session);
   watchAbsence(session);
   routeTouches(session, elements.scene);
+  openMenuByKey(session);
   addEventListener('beforeunload', askBeforeLeaving, { signal });
   for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange'])
     document.addEventListener(type, () => client.stillPicture.disturb(), { signal, capture: true });
@@ -108,6 +109,14 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
     // Unlike the joystick, the attack button gives no orders while there is nobody to attack.
     if (isAttacking) input.orders.noteActivity();
   });
+}
+
+/** The touch controls have no other keys, but may have been chosen by mistake, or on a tablet with a keyboard. */
+function openMenuByKey(session: BattleSession): void {
+  const press = ({ code, repeat }: KeyboardEvent): void => {
+    if (code === 'Escape' && !repeat && session.cameraMode === 'mobile') goBackInBattle();
+  };
+  addEventListener('keydown', press, { signal: session.signal });
 }
 
 /** For example because of a phone call, another tab or a phone held upright, perhaps while the match is loading. */

@@ -139,9 +139,15 @@ function followPauses({ client, launch, spectating }: BattleSession): (now: Batt
   let waits = false;
   let wasPaused = false;
   return (now) => {
-    if (launch.kind === 'online' || waits === mustWait(now)) return;
-    waits = !waits;
-    if (waits) wasPaused = client.session.instantReplay.transport?.isPaused() ?? now.playback.paused;
-    spectating.setPlayback({ paused: waits || wasPaused });
+    if (launch.kind === 'online') return;
+    if (waits !== mustWait(now)) {
+      waits = !waits;
+      if (waits) wasPaused = client.session.instantReplay.transport?.isPaused() ?? now.playback.paused;
+      spectating.setPlayback({ paused: waits || wasPaused });
+    }
+    if (!waits) return;
+    // Whoever changes the volume of the music wants to hear it.
+    if (now.panels.has('settings')) client.audio.resumeBgm();
+    else client.audio.pauseBgm();
   };
 }

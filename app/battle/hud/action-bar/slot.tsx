@@ -14,6 +14,25 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './slot.module.css';
 
+/** Short enough for a slot. */
+const KEY_SIGNS: ReadonlyMap<string, string> = new Map([
+  ['ArrowDown', '↓'],
+  ['ArrowLeft', '←'],
+  ['ArrowRight', '→'],
+  ['ArrowUp', '↑'],
+  ['Backquote', '`'],
+  ['Backslash', '\\'],
+  ['BracketLeft', '['],
+  ['BracketRight', ']'],
+  ['Comma', ','],
+  ['Equal', '='],
+  ['Minus', '-'],
+  ['Period', '.'],
+  ['Quote', "'"],
+  ['Semicolon', ';'],
+  ['Slash', '/'],
+]);
+
 interface SlotProps extends ComponentProps<'button'> {
   /** Set if a click casts this slot, as its key does. Hovering then shows the range. */
   casts?: { input: PcInputController; slot: number };
@@ -42,7 +61,7 @@ export function Slot({ casts, keyLabel, tooltip, className, children, ...button 
         {...button}
       >
         {children}
-        <kbd className={styles.key}>{keyLabel}</kbd>
+        <kbd className={styles.key}>{KEY_SIGNS.get(keyLabel) ?? keyLabel}</kbd>
       </button>
     </Tooltip>
   );
