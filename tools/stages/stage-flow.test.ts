@@ -219,6 +219,10 @@ describe('with a server', () => {
     await claimChapterChest(hub, 1, 1, chests[0]!);
     await expect(client.stageClaimChest(1, 1)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
     expect(stonesOf(accountId) - before).toBe(5 * 60 + 160);
+
+    hub.changeProgress({ stamina: 5 });
+    await sweepStage(hub, FIRST, 5);
+    expect(hub.state.progress.stamina).toBe(60);
   });
 });
 

@@ -153,7 +153,7 @@ export class StageHub {
     this.services.onToast((error instanceof Error && error.message) || otherwise);
   }
 
-  private async readProfile(): Promise<void> {
+  async readProfile(): Promise<void> {
     const { profile } = await this.services.account.stageProfile();
     this.changeProgress(profile);
     this.set({ isCloudSynced: true, towerFloor: profile.bestTowerFloor });

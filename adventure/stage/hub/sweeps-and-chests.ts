@@ -8,6 +8,8 @@ import { say } from '#ui/language/i18n';
 export async function sweepStage(hub: StageHub, stage: StageDefinition, count: number): Promise<void> {
   const { account, onToast, onAssetsUpdated, payOnDevice } = hub.services;
   const cost = stage.staminaCost * count;
+  // An account's stamina returns while the screen is open, but only the server counts it.
+  if (hub.isSignedIn && hub.state.progress.stamina < cost) await hub.readProfile().catch(() => undefined);
   const stamina = hub.state.progress.stamina - cost;
   if (stamina < 0) return onToast(say(`仙露体力不足（需 ${cost} 点）`, `Need ${cost} stamina`));
   if (hub.gate.inFlight) return;
