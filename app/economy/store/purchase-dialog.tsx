@@ -23,7 +23,10 @@ export function PurchaseDialog({ question }: { question: PurchaseQuestion }) {
         {formatNumber(cost.amount)}
       </p>
       <p className={text.faint}>
-        {say(`购买后剩余 ${formatNumber(left)}`, `${formatNumber(left)} left afterwards`)}
+        {say(
+          `${isPurchase ? '购买' : '兑换'}后剩余 ${formatNumber(left)}`,
+          `${formatNumber(left)} left afterwards`,
+        )}
       </p>
     </ConfirmDialog>
   );

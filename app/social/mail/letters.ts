@@ -3,6 +3,7 @@ import type { MailRecord } from '#shared/account-api/mail';
 import { CURRENCIES } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { seasonLabel } from '#ui/rank/rank-label';
 
@@ -25,7 +26,10 @@ export function mailAttachmentLabel(attachment: RewardGrant): { label: string; i
   const { amount } = attachment;
   if (attachment.type === 'currency') {
     const { nameZh, nameEn } = CURRENCIES[attachment.currency];
-    return { label: `${amount} ${say(nameZh, nameEn)}`, iconId: CURRENCY_ICONS[attachment.currency] };
+    return {
+      label: `${formatNumber(amount)} ${say(nameZh, nameEn)}`,
+      iconId: CURRENCY_ICONS[attachment.currency],
+    };
   }
   const { id } = attachment;
   const { zh = id, en = id } = REWARD_ITEM_NAMES.get(id) ?? {};
