@@ -39,14 +39,13 @@ test('a double press buys once, and a refusal for want of funds names the curren
 });
 
 test('nothing is spent before the player agrees', async () => {
-  await server.pagePlayer();
+  const { client } = await server.pagePlayer();
+  const { balances } = await client.assets();
   const { model, state, toasts } = openStore({ isAgreed: false });
-  await model.refreshStore();
-  const before = state();
   await model.purchaseStoreOffer(KAZAR, { currency: 'spirit_stone', amount: 4800 });
   await model.purchaseShopProduct(pack('rename_card'));
   await model.refreshStore();
-  expect([state().wallet, state().orders, toasts()]).toEqual([before.wallet, [], []]);
+  expect([state().wallet, state().orders, toasts()]).toEqual([balances, [], []]);
 });
 
 test('the device sells only currencies, within their limits', async () => {

@@ -174,7 +174,7 @@ export class StoreModel {
   /** The server only says that the player lacks the item, not which one and how many. */
   private shortOf(cost: RewardGrant, error: unknown): string | undefined {
     if (cost.type !== 'item' || !isApiError(error, 'ITEM_NOT_OWNED')) return undefined;
-    const have = this.store.getState().itemCounts.get(cost.id) ?? 0;
+    const have = this.amountHeld(cost);
     const { zh = cost.id, en = cost.id } = REWARD_ITEM_NAMES.get(cost.id) ?? {};
     return errorMessage(API_ERROR_CODES.INSUFFICIENT_BALANCE, {
       currency: say(zh, en),
@@ -183,19 +183,27 @@ export class StoreModel {
     });
   }
 
-  /** Asks the player before anything is spent. Who cannot pay is not asked: the refusal says what is missing. */
-  private agree({ name, cost }: Bargain): Promise<boolean> {
-    const { question, wallet, itemCounts } = this.store.getState();
-    if (question) return Promise.resolve(false);
-    const held = (cost.type === 'item' ? itemCounts.get(cost.id) : wallet[cost.currency]) ?? 0;
-    if (held < cost.amount) return Promise.resolve(true);
+  /**
+   * Asks the player before anything is spent. Who cannot pay is not asked: the refusal says what is missing. What
+   * seems to be missing may only not have been loaded yet.
+   */
+  private async agree({ name, cost }: Bargain): Promise<boolean> {
+    if (this.amountHeld(cost) < cost.amount) await this.readHoldings();
+    if (this.store.getState().question) return false;
+    const left = this.amountHeld(cost) - cost.amount;
+    if (left < 0) return true;
     return new Promise((resolve) => {
       const answer = (isAgreed: boolean) => {
         this.store.setState({ question: undefined });
         resolve(isAgreed);
       };
-      this.store.setState({ question: { name, cost, left: held - cost.amount, answer } });
+      this.store.setState({ question: { name, cost, left, answer } });
     });
+  }
+
+  private amountHeld(cost: RewardGrant): number {
+    const { wallet, itemCounts } = this.store.getState();
+    return (cost.type === 'item' ? itemCounts.get(cost.id) : wallet[cost.currency]) ?? 0;
   }
 
   /** Returns the message to show. */
