@@ -22,7 +22,6 @@ export function useAdventureInputs() {
     account: apiClient,
     device: DEVICE,
     heroId,
-    skinId: skins.get(heroId),
     skinOf: (id: string) => skins.get(id),
     playerName: useAccount(({ profile }) => profile.summonerName),
     effectiveControlMode: useViewport((viewport) => viewport.controlMode),

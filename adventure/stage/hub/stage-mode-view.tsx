@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { type StageArenaProps, StageArenaRunner } from '#adventure/stage/arena/stage-arena-runner.tsx';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
-import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
 import { abandonStageRun, settleStageRun } from '#adventure/stage/hub/run-settlement';
 import { startStageRun } from '#adventure/stage/hub/run-start';
@@ -14,9 +13,13 @@ import { Empty } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './views/hub.module.css';
 
-interface StageModeProps extends StageServices, Omit<StageArenaProps, 'launch' | 'onFinish' | 'onAbort'> {
-  /** The selected hero. `skinId` belongs to this hero. */
+interface StageModeProps
+  extends StageServices,
+    Omit<StageArenaProps, 'launch' | 'skinId' | 'onFinish' | 'onAbort'> {
+  /** The hero selected in the lobby. */
   heroId: string;
+  /** The skin that the player has chosen for a hero. */
+  skinOf(heroId: string): string | undefined;
   /** If set, this stage is started immediately. */
   initialStageId?: string;
   onRetestInTraining?(heroId: string): void;
@@ -27,7 +30,7 @@ interface StageModeProps extends StageServices, Omit<StageArenaProps, 'launch' |
 export function StageModeView(props: StageModeProps) {
   const {
     heroId,
-    skinId,
+    skinOf,
     initialStageId,
     onRetestInTraining,
     onExit,
@@ -53,7 +56,7 @@ export function StageModeView(props: StageModeProps) {
   return (
     <StageArenaRunner
       {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, audio, device, onOpenSettings }}
-      skinId={launch.heroId === resolveKnownHeroId(heroId) ? skinId : undefined}
+      skinId={skinOf(launch.heroId)}
       onFinish={(outcome) => void settleStageRun(hub, outcome)}
       onAbort={() => abandonStageRun(hub)}
     />
