@@ -1,4 +1,5 @@
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
+import type { TowerClimb } from '#adventure/save/tower-climb';
 import { buildAdventureFrame } from '#adventure/session/adventure-frame';
 import { GroundMarks } from '#adventure/session/ground-marks';
 import { createShopPanelState } from '#adventure/session/panels/battlefield-shop';
@@ -10,7 +11,7 @@ import { act } from '#adventure/session/session-actions';
 import { type OneShotInput, stepSession } from '#adventure/session/session-step';
 import { ShellSocket } from '#adventure/session/shell-socket';
 import { openTowerFloor, readShellProgress, type SessionProgress } from '#adventure/session/stage-progress';
-import { type Climb, readProfile, type SessionTicket } from '#adventure/session/stage-runs';
+import { readProfile, type SessionTicket } from '#adventure/session/stage-runs';
 import { UnitPoses } from '#adventure/session/unit-poses';
 import { WorldVisit } from '#adventure/session/world-visit';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -61,7 +62,7 @@ export class AdventureSession {
   chapter = 0;
   floor = 1;
   enhanced = false;
-  climb: Climb | null = null;
+  climb: TowerClimb | null = null;
   trialPage = 0;
   board: readonly StageBoardEntry[] = [];
 

@@ -21,15 +21,6 @@ export interface SessionTicket extends StageTicket {
   modeTag: TowerMode;
 }
 
-/** The next floor of the enhanced tower. */
-export interface Climb {
-  floor: number;
-  /** Collected on the floors below. */
-  blessings: readonly StageBlessing[];
-  /** One of these is chosen before the floor starts. Empty once that is done. */
-  offer: readonly StageBlessing[];
-}
-
 interface Wish {
   kind: StageKind;
   stageId: string;

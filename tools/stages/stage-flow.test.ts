@@ -179,7 +179,8 @@ describe('with a server', () => {
   });
 
   test('a won floor opens the next, earns a blessing and stands on the board', async () => {
-    const { hub, toasts } = await openHub((await server.player('登塔客')).client);
+    const { client } = await server.player('登塔客');
+    const { hub, toasts, records } = await openHub(client);
     await hub.browse({ tab: 'tower', towerMode: 'enhanced' });
     await climbTower(hub);
     await settleStageRun(hub, play(hub));
@@ -190,7 +191,7 @@ describe('with a server', () => {
     await climbTower(hub);
     expect(hub.state).toMatchObject({ launch: null, isResultShown: true, settlement: {} });
     await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, {
-      blessings: hub.state.blessingChoices.slice(0, 1),
+      blessings: hub.state.climb!.offer.slice(0, 1),
     });
     abandonStageRun(hub);
     await climbTower(hub);
@@ -200,6 +201,17 @@ describe('with a server', () => {
       stage: { recommendedPower: Math.round(1200 * 1.13) },
     });
     await settleStageRun(hub, play(hub));
+
+    // Neither other runs nor leaving the screen cost the blessings.
+    await hub.browse({ towerMode: 'standard' });
+    await climbTower(hub);
+    abandonStageRun(hub);
+    const { hub: later } = await openHub(client, records);
+    await later.browse({ tab: 'tower', towerMode: 'enhanced' });
+    expect(later.state).toMatchObject({
+      towerFloor: 3,
+      climb: { blessings: { length: 1 }, offer: { length: 3 } },
+    });
     expect(toasts).toEqual([]);
   });
 
@@ -243,6 +255,13 @@ describe('on the device alone', () => {
       ...world,
       roster: { ...world.roster, [HERO]: { heroId: HERO } },
     });
+  });
+
+  test('signing in leaves the progress of the device alone', async () => {
+    const records = new Map<string, unknown>([[PROGRESS, { starsByStage: { [FIRST.id]: 3 } }]]);
+    await openHub((await server.player()).client, records);
+    const { hub } = await openHub(server.client(), records);
+    expect(hub.state.progress.starsByStage).toEqual({ [FIRST.id]: 3 });
   });
 
   test('sweeps and chests pay what they say', async () => {

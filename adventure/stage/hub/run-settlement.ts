@@ -4,6 +4,7 @@ import { pickTowerBlessingChoices } from '#adventure/stage/catalog/affixes-and-b
 import { cutFailureFrames } from '#adventure/stage/hub/failure-frames';
 import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { keepUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
+import { isEnhancedTower } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { gold } from '#shared/economy/reward-grants';
@@ -43,21 +44,30 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
 
   const hasClimbed = isEarned && launch.kind === 'tower';
-  const isBlessed = hasClimbed && (Boolean(launch.blessings?.length) || hub.state.towerMode === 'enhanced');
-  const settlement = { ...outcome, result, session: launch, firstClearBonus, replayFrames: [] };
+  const earnedBlessing = hasClimbed && isEnhancedTower(launch);
+  if (earnedBlessing)
+    hub.changeClimb({
+      floor: launch.floor + 1,
+      blessings: launch.blessings ?? [],
+      offer: pickTowerBlessingChoices(launch.floor, launch.seed),
+    });
+  const settlement = {
+    ...outcome,
+    result,
+    session: launch,
+    firstClearBonus,
+    earnedBlessing,
+    replayFrames: [],
+  };
   hub.set({
     settlement,
     launch: null,
     pending: null,
     isSettling: false,
     isResultShown: true,
-    blessingChoices: isBlessed
-      ? pickTowerBlessingChoices(launch.floor, launch.seed)
-      : hub.state.blessingChoices,
     towerFloor: hasClimbed
       ? Math.min(launch.floor + 1, hub.state.progress.bestTowerFloor)
       : hub.state.towerFloor,
-    climb: hasClimbed ? { floor: launch.floor + 1, blessings: launch.blessings ?? [] } : hub.state.climb,
   });
   void hub.browse();
   const isWanted = () => hub.state.settlement === settlement;

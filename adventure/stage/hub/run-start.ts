@@ -2,7 +2,7 @@ import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessin
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
 import { towerPreview } from '#adventure/stage/hub/hub-choices';
 import type { StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
-import { type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
+import { isEnhancedTower, type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { say } from '#ui/language/i18n';
 
@@ -49,8 +49,8 @@ export async function startStageRun(
   hub.set({ launch, isResultShown: false });
   // Whoever leaves a practice run finds the last result and its blessings again.
   if (practiceReplay) return;
-  hub.set({ settlement: null, blessingChoices: [] });
-  if (kind === 'tower') hub.set({ climb: { floor, blessings: ticket.blessings ?? [] } });
+  hub.set({ settlement: null });
+  if (isEnhancedTower(ticket)) hub.changeClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
 }
 
 /**
@@ -58,11 +58,17 @@ export async function startStageRun(
  * first.
  */
 export async function climbTower(hub: StageHub): Promise<void> {
-  const { towerMode, climb, blessingChoices } = hub.state;
+  const { towerMode, climb } = hub.state;
   const { stage, floor, seed } = towerPreview(hub.state, hub.todayKey);
-  const goesOn = towerMode === 'enhanced' && climb?.floor === floor;
-  if (goesOn && blessingChoices.length > 0) hub.set({ isResultShown: true });
-  else await startStageRun(hub, 'tower', stage, { floor, seed, blessings: goesOn ? climb.blessings : [] });
+  const { blessings = [], offer = [] } = towerMode === 'enhanced' && climb?.floor === floor ? climb : {};
+  if (offer.length > 0) showOffer(hub);
+  else await startStageRun(hub, 'tower', stage, { floor, seed, blessings });
+}
+
+/** Shows the blessings with the result that earned them, unless another run has been played since. */
+export function showOffer(hub: StageHub): void {
+  const { settlement } = hub.state;
+  hub.set({ isResultShown: true, settlement: settlement?.earnedBlessing ? settlement : null });
 }
 
 async function askServer(

@@ -4,15 +4,11 @@ import { CloudSaves } from '#adventure/save/cloud-saves';
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
 import { dateKeyOf } from '#adventure/save/stage-profile';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import { readClimb, type TowerClimb, writeClimb } from '#adventure/save/tower-climb';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
-import {
-  loadStageProgress,
-  type StageProgress,
-  saveStageProgress,
-} from '#adventure/stage/hub/stage-progress';
+import { loadStageProgress, type StageProgress } from '#adventure/stage/hub/stage-progress';
 import { recallUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
@@ -40,6 +36,8 @@ export interface RunOutcome {
 export interface StageSettlement extends RunOutcome {
   session: StageLaunch;
   firstClearBonus: number;
+  /** Whether it was a victory in the enhanced tower. */
+  earnedBlessing: boolean;
   /** Frames around the first failure. They are added shortly after the other data. */
   replayFrames: StageSnapshot[];
 }
@@ -55,9 +53,7 @@ export interface HubState {
   pending: RunOutcome | null;
   settlement: StageSettlement | null;
   isResultShown: boolean;
-  blessingChoices: StageBlessing[];
-  /** The current floor of the tower and the blessings collected so far. */
-  climb: { floor: number; blessings: readonly StageBlessing[] } | null;
+  climb: TowerClimb | null;
   /** Null while loading. */
   board: StageBoardEntry[] | null;
 
@@ -78,13 +74,20 @@ export class StageHub {
   readonly gate = new IdempotentRequestGate();
   /** Does not change at midnight while the screen is open. */
   readonly todayKey = dateKeyOf(Date.now());
+  private readonly progressKey: string;
+  private readonly climbKey: string;
   private boardSeq = 0;
 
   constructor(
     readonly services: StageServices,
     heroId: string,
   ) {
-    const progress = loadStageProgress(services.device, this.todayKey);
+    const { device, account } = services;
+    // Signing in must not overwrite what was reached on the device without an account.
+    const owner = account.accessToken ? `:${account.accountId}` : '';
+    this.progressKey = `vantor_rift_stage_progress_v5${owner}`;
+    this.climbKey = `vantor_rift_tower_climb_v1${owner}`;
+    const progress = loadStageProgress(device, this.progressKey, this.todayKey);
     const unconfirmed = recallUnconfirmedRun(services);
     this.store = createStore<HubState>(() => ({
       progress,
@@ -94,8 +97,7 @@ export class StageHub {
       pending: unconfirmed?.outcome ?? null,
       settlement: null,
       isResultShown: false,
-      blessingChoices: [],
-      climb: null,
+      climb: readClimb(device, this.climbKey),
       board: null,
       heroId: resolveKnownHeroId(heroId),
       tab: 'campaign',
@@ -134,7 +136,8 @@ export class StageHub {
   async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>> = {}): Promise<void> {
     const seq = ++this.boardSeq;
     this.set({ ...wish, board: null });
-    const { tab, towerMode } = this.state;
+    const { tab, towerMode, climb } = this.state;
+    if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
     if (tab !== 'tower' && tab !== 'daily') return;
     const reply = await this.services.account
       .stageLeaderboard(tab, undefined, tab === 'tower' ? towerMode : 'standard')
@@ -145,8 +148,14 @@ export class StageHub {
   changeProgress(changes: Partial<StageProgress>, stonesEarned = 0): void {
     const before = this.state.progress;
     const progress = { ...before, ...changes, totalStonesEarned: before.totalStonesEarned + stonesEarned };
-    saveStageProgress(this.services.device, progress);
+    this.services.device.write(this.progressKey, progress);
     this.set({ progress });
+  }
+
+  /** Kept for the next visit, because higher floors cannot be won without their blessings. */
+  changeClimb(climb: TowerClimb): void {
+    writeClimb(this.services.device, this.climbKey, climb);
+    this.set({ climb });
   }
 
   toastFailure(error: unknown, otherwise: string): void {

@@ -10,11 +10,9 @@ export interface StageProgress extends StageProfile {
   staminaDay: string;
 }
 
-const PROGRESS_KEY = 'vantor_rift_stage_progress_v5';
-
 /** Without a server, stamina is restored once a day. */
-export function loadStageProgress(device: DeviceRecords, todayKey: string): StageProgress {
-  const stored = device.read(PROGRESS_KEY);
+export function loadStageProgress(device: DeviceRecords, key: string, todayKey: string): StageProgress {
+  const stored = device.read(key);
   const progress: StageProgress = { ...createStageProfile(), totalStonesEarned: 0, staminaDay: todayKey };
   for (const [field, first] of Object.entries(progress)) {
     const value = isRecord(stored) && field !== 'maxStamina' ? stored[field] : undefined;
@@ -27,10 +25,6 @@ export function loadStageProgress(device: DeviceRecords, todayKey: string): Stag
     staminaDay: todayKey,
     bestTowerFloor: Math.max(1, Math.floor(bestTowerFloor)),
   };
-}
-
-export function saveStageProgress(device: DeviceRecords, progress: StageProgress): void {
-  device.write(PROGRESS_KEY, progress);
 }
 
 function kindOf(value: unknown): string {

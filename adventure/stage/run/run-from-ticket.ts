@@ -38,11 +38,18 @@ export function stageOfTicket({ kind, stageId, floor, seed, build }: StageTicket
   stage: StageDefinition;
   affixes: StageAffix[];
 } {
-  // The harder tower is only used for heroes with their own stats instead of those of a training ticket.
-  const isSteep = !build.skillRanks;
-  if (kind === 'tower') return buildTowerFloorStage(floor, seed, isSteep);
-  if (kind === 'daily') return buildDailyStage(stageId, seed, isSteep);
+  if (kind === 'tower') return buildTowerFloorStage(floor, seed, isSteep(build));
+  if (kind === 'daily') return buildDailyStage(stageId, seed, isSteep(build));
   const stage = findStageById(stageId);
   if (!stage) throw new RangeError(`unknown stage "${stageId}"`);
   return { stage, affixes: [] };
+}
+
+export function isEnhancedTower({ kind, build }: Pick<StageTicket, 'kind' | 'build'>): boolean {
+  return kind === 'tower' && isSteep(build);
+}
+
+/** The harder tower is only used for heroes with their own stats instead of those of a training ticket. */
+function isSteep({ skillRanks }: StageLoadout): boolean {
+  return !skillRanks;
 }

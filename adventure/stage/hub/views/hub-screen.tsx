@@ -10,7 +10,7 @@ import type { HubTab, StageHub } from '#adventure/stage/hub/stage-hub';
 import { CampaignTab } from '#adventure/stage/hub/views/campaign-tab.tsx';
 import { Power, Stamina } from '#adventure/stage/hub/views/marks.tsx';
 import { ResultWindow } from '#adventure/stage/hub/views/result-window.tsx';
-import { DailyTab, TowerTab } from '#adventure/stage/hub/views/tower-tabs.tsx';
+import { BlessingWindow, DailyTab, TowerTab } from '#adventure/stage/hub/views/tower-tabs.tsx';
 import { TrialsTab } from '#adventure/stage/hub/views/trials-tab.tsx';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { Button } from '#ui/controls/button.tsx';
@@ -107,7 +107,12 @@ export function HubScreen({ hub, onExit, onRetestInTraining }: HubScreenProps) {
           </div>
         </Window>
       )}
-      {settlement && state.isResultShown && <ResultWindow {...{ hub, settlement, onRetestInTraining }} />}
+      {state.isResultShown &&
+        (settlement ? (
+          <ResultWindow {...{ hub, settlement, onRetestInTraining }} />
+        ) : (
+          <BlessingWindow hub={hub} />
+        ))}
     </Screen>
   );
 }

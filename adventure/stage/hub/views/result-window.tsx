@@ -20,7 +20,7 @@ interface ResultWindowProps {
 
 export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWindowProps) {
   const { say, translate } = useI18n();
-  const { result, session, report, firstClearBonus, replayFrames } = settlement;
+  const { result, session, report, firstClearBonus, earnedBlessing, replayFrames } = settlement;
   const { kind, stage, floor, seed, blessings, heroId } = session;
   const close = () => hub.set({ isResultShown: false });
   const practise = () =>
@@ -69,7 +69,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
           {session.practiceReplay && <Badge>{say('练习不计奖励', 'Practice pays nothing')}</Badge>}
         </section>
         <div className={styles.report}>
-          <BlessingChoices hub={hub} />
+          {earnedBlessing && <BlessingChoices hub={hub} />}
           <dl>
             {figures.map(([name, value]) => (
               <div key={name}>

@@ -4,7 +4,7 @@ import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessin
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
 import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers';
 import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage/hub/hub-choices';
-import { climbTower, startStageRun } from '#adventure/stage/hub/run-start';
+import { climbTower, showOffer, startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Power, StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
 import { TowerPowers } from '#adventure/stage/tower-powers.tsx';
@@ -13,6 +13,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -68,8 +69,8 @@ export function TowerTab({ hub }: { hub: StageHub }) {
         value={state.towerMode}
         onChange={(towerMode) => void hub.browse({ towerMode })}
       />
-      {state.blessingChoices.length > 0 && (
-        <Button variant="jade" onClick={() => hub.set({ isResultShown: true })}>
+      {Boolean(state.climb?.offer.length) && (
+        <Button variant="jade" onClick={() => showOffer(hub)}>
           {say('祝福', 'Blessings')}
         </Button>
       )}
@@ -104,8 +105,8 @@ export function DailyTab({ hub }: { hub: StageHub }) {
 export function BlessingChoices({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
-  const { climb, settlement, blessingChoices } = state;
-  if (!climb || blessingChoices.length === 0) return null;
+  const { climb, settlement } = state;
+  if (!climb?.offer.length) return null;
   const goOn = (blessing: StageBlessing) => {
     hub.set({ towerMode: 'enhanced', towerFloor: climb.floor });
     const { stage, floor, seed } = towerPreview(hub.state, hub.todayKey);
@@ -119,7 +120,7 @@ export function BlessingChoices({ hub }: { hub: StageHub }) {
   return (
     <section className={styles.blessings}>
       <h3>{say('择一祝福，再上一层', 'Take a blessing to the next floor')}</h3>
-      {blessingChoices.map((blessing) => (
+      {climb.offer.map((blessing) => (
         <Card key={blessing.id} tone={RARITY_TONES[blessing.rarity]} onClick={() => void goOn(blessing)}>
           <LineGlyphIcon
             name={blessing.bonusAdPct ? 'sword_clash' : blessing.bonusMaxHpPct ? 'heart' : 'compass'}
@@ -130,6 +131,16 @@ export function BlessingChoices({ hub }: { hub: StageHub }) {
         </Card>
       ))}
     </section>
+  );
+}
+
+/** The same choice without the result that earned it. */
+export function BlessingWindow({ hub }: { hub: StageHub }) {
+  const { say } = useI18n();
+  return (
+    <Window title={say('镇妖塔', 'Tower')} onClose={() => hub.set({ isResultShown: false })}>
+      <BlessingChoices hub={hub} />
+    </Window>
   );
 }
 
