@@ -55,10 +55,15 @@ function travelTo(session: AdventureSession, { id, nameZh, spawnPoint }: WorldRe
 export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): PanelCell[] {
   const { player, bounties } = visit.world;
   const claim = (kind: 'bounty' | 'chest', id: string) => () => void visit.claim(kind, id);
+  // Duels are only fought in the browser, but their reward can also be claimed here.
+  const listed = worldBounties.filter(
+    ({ id }) =>
+      id !== 'bounty_duel_win' || bounties.some((bounty) => bounty.id === id && bounty.progress > 0),
+  );
   return [
     ...buildPanelHeader(`${worldRegions[player.region].nameZh} · 任务与悬赏`, () => session.closePanel()),
     ...questCells(session, visit),
-    ...worldBounties.map(({ id, titleZh, target, rewardStones }, index) => {
+    ...listed.map(({ id, titleZh, target, rewardStones }, index) => {
       const { progress = 0, claimed = false } = bounties.find((bounty) => bounty.id === id) ?? {};
       const isReady = !claimed && progress >= target;
       return cellAt(id, [343, ROW.top + ROW.step * index, ROW.width, ROW.height], {
