@@ -26,7 +26,7 @@ export function interact(open: OpenWorld): void {
 /** Returns true, and says so, if the hero has fallen and cannot begin anything. */
 export function mustRiseFirst(open: OpenWorld): boolean {
   const { alive } = open.world.player;
-  if (!alive) open.notice('复活后才能出发', 'You can set off once you have returned');
+  if (!alive) open.notice('请等神魂归位', 'Wait until you have returned');
   return !alive;
 }
 

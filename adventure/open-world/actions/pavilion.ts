@@ -1,4 +1,5 @@
 import { hasSettledDeals } from '#adventure/open-world/actions/auction';
+import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
@@ -46,6 +47,8 @@ export async function craft(open: OpenWorld, recipeId: string): Promise<void> {
 }
 
 export function takeElixir(open: OpenWorld, recipeId: string): void {
+  // Its healing would be lost.
+  if (mustRiseFirst(open)) return;
   // biome-ignore lint/correctness/useHookAtTopLevel: it is no hook.
   if (open.world.useElixir(recipeId)) succeed(open, recipeId, ['已服用', 'taken']);
 }

@@ -36,15 +36,17 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
     {
       label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
       run: () => toggleFlight(open),
+      disabled: !player.alive,
     },
     // Placed directly below the attack button, so that players find it without looking.
     {
       label: say('闪避', 'Dodge'),
       run: () => dodge(open),
-      disabled: player.flying || player.dodgeCooldown > DODGE_SOON_SEC,
+      disabled: !player.alive || player.flying || player.dodgeCooldown > DODGE_SOON_SEC,
       isUrgent: true,
     },
   ];
+  if (!player.alive) return actions;
   const run = () => interact(open);
   if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
   else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });
