@@ -347,6 +347,12 @@ export class GameClient {
     return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
   }
 
+  /** Unlike the picture, which may go back to before the death for a moment when frames arrive late. */
+  isLocalHeroDead(): boolean {
+    const hero = this.getLocalHeroRenderState();
+    return hero !== null && (!hero.alive || this.session.hasHeroFallen(hero.id));
+  }
+
   /** Can also be used while events are being handled between two frames. */
   findUnit(id: number): InterpolatedUnit | undefined {
     return this.session.getLastInterpolatedUnit(id) ?? this.latestUnitById.get(id);

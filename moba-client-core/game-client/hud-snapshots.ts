@@ -115,8 +115,7 @@ export class HudSnapshots {
       selectedTargetId: client.selectedTargetId,
       mobileLayout: mobileHud.layoutProfile,
       winner,
-      deathRecap:
-        client.getLocalHeroRenderState()?.alive === false ? chronicle.deathLog.buildDeathRecap() : undefined,
+      deathRecap: client.isLocalHeroDead() ? chronicle.deathLog.buildDeathRecap() : undefined,
       ...(isFree && {
         spectatorDirector: client.director.getSnapshot(),
         spectateAnalytics: chronicle.buildSpectateAnalytics(roster),

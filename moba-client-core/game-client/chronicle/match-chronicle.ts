@@ -113,7 +113,7 @@ export class MatchChronicle {
     const timeSec = this.now();
     if (timeSec === this.steppedSec) return;
     this.steppedSec = timeSec;
-    const isDead = client.getLocalHeroRenderState()?.alive === false;
+    const isDead = client.isLocalHeroDead();
     if (this.wasDead && !isDead) this.deathLog.clear();
     this.wasDead = isDead;
     this.teamfights.step(timeSec);

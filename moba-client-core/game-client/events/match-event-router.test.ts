@@ -2,7 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { applyDamage } from '#core/combat/damage/apply-damage';
 import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 import { laneMinion } from '#core/testing/lane-scenario';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { WireKillEvent } from '#shared/wire/event-record';
@@ -201,6 +203,27 @@ test('an inhibitor is announced when it falls, before it rises and when it has r
   expect([stagesAt(1, true), stagesAt(200, false)]).toEqual([[], []]);
   expect([stagesAt(290, false), stagesAt(291, false)]).toEqual([['respawning'], ['respawning']]);
   expect(stagesAt(301, true)).toEqual(['respawning', 'respawned']);
+});
+
+test('nothing returns when the picture goes back for a moment to before it fell', async () => {
+  const { battle, client, audio } = await stage();
+  const { hero, enemy, host } = battle;
+  const { world } = host;
+  const inhibitor = world.units.find(({ kind }) => kind === 'inhibitor')!;
+  const shows = (unit: Unit) => client.latestUnitById.get(unit.id)?.alive;
+  battle.play(6);
+  applyDamage(world.getDamageCtx(), { source: enemy, target: hero, amount: 1e5, damageType: 'true' });
+  Object.assign(inhibitor, { alive: false, hp: 0 });
+  const { structures, units, timeSec, tick, events } = world;
+  structures.onStructureDestroyed(inhibitor, enemy, units, timeSec, tick, events, () => {});
+  while (shows(hero) || shows(inhibitor)) battle.play(1 / 30);
+  client.session.clock.smoothRenderTimeMs -= 75;
+  battle.play(1 / 30);
+  expect([shows(hero), shows(inhibitor)]).toEqual([true, true]);
+  battle.play(1);
+  expect(audio.enqueueAnnouncement.mock.calls.join()).not.toContain('respawn');
+  expect(audio.playSfx).not.toHaveBeenCalledWith('respawn');
+  expect(client.getHudSnapshot()?.deathRecap).toHaveLength(1);
 });
 
 test.each([

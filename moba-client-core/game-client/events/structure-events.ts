@@ -16,8 +16,7 @@ const RESPAWN_WARNING_SEC = 15;
 interface FallenInhibitor {
   structureTeam: Team;
   warnAtSec: number;
-  /** The frames may show the structure for a moment after the event for its end. */
-  wasSeenFallen: boolean;
+  isWarned: boolean;
 }
 
 /**
@@ -51,7 +50,7 @@ export class StructureEvents {
     audio.enqueueAnnouncement(line.id, line.priority);
     if (isInhibitor) {
       const warnAtSec = session.getMatchTimeSec() + LANE_CONFIG.inhibitor.respawnSec - RESPAWN_WARNING_SEC;
-      this.fallenInhibitors.set(towerId, { structureTeam, warnAtSec, wasSeenFallen: false });
+      this.fallenInhibitors.set(towerId, { structureTeam, warnAtSec, isWarned: false });
     } else this.hasTowerFallen = true;
 
     const killer = client.findUnit(killerId);
@@ -73,18 +72,20 @@ export class StructureEvents {
     });
   }
 
-  /** Called every frame. */
+  /**
+   * Called every frame. Just after its fall, an inhibitor may be shown standing again, because the picture lags
+   * behind the events and goes back a little when frames arrive late.
+   */
   watchInhibitors(): void {
     const { client, fallenInhibitors } = this;
     if (fallenInhibitors.size === 0 || client.session.isInInstantReplay()) return;
     for (const [id, fallen] of fallenInhibitors) {
-      const stands = client.latestUnitById.get(id)?.alive === true;
-      fallen.wasSeenFallen ||= !stands;
-      if (stands && fallen.wasSeenFallen) {
+      if (client.session.getMatchTimeSec() < fallen.warnAtSec) continue;
+      if (client.latestUnitById.get(id)?.alive) {
         fallenInhibitors.delete(id);
         this.announceRespawn(fallen, 'respawned');
-      } else if (client.session.getMatchTimeSec() >= fallen.warnAtSec) {
-        fallen.warnAtSec = Infinity;
+      } else if (!fallen.isWarned) {
+        fallen.isWarned = true;
         this.announceRespawn(fallen, 'soon');
       }
     }

@@ -25,9 +25,10 @@ export class OwnHeroSounds {
     const { audio, session } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     if (!hero) return;
+    const isDead = this.client.isLocalHeroDead();
     const isRecalling = hero.animState === AnimState.Recall;
     const isInBush = hero.alive && hero.inBush;
-    if (this.wasDead && hero.alive && session.getMatchTimeSec() > ARRIVAL_SEC) {
+    if (this.wasDead && !isDead && session.getMatchTimeSec() > ARRIVAL_SEC) {
       audio.playSfx('respawn');
       audio.playHeroVo(hero.heroId ?? '', 'spawn', true);
     }
@@ -38,7 +39,7 @@ export class OwnHeroSounds {
       audio.playSfx('bush_enter', hero, RUSTLE.gain);
     }
     if (hero.cs > this.lastHits) audio.playSfx('gold_lasthit');
-    this.wasDead = !hero.alive;
+    this.wasDead = isDead;
     this.wasRecalling = isRecalling;
     this.wasInBush = isInBush;
     this.lastHits = hero.cs;
