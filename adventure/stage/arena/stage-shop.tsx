@@ -5,6 +5,7 @@ import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts'
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
+import { useSteadyPress } from '#ui/controls/steady-press';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -39,6 +40,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const refund = shop.itemRefunds[bagSlot ?? -1] ?? 0;
   const quote = shop.quote(item.id);
   const beastNote = beastNoteOf(item);
+  const buy = useSteadyPress(item.id, (buyItemId) => shop.trade({ buyItemId }));
 
   const bag = (
     <div className={styles.bag}>
@@ -58,7 +60,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         {say('撤销', 'Undo')}
       </Button>
       {bagSlot === undefined ? (
-        <Button variant="gold" disabled={!quote.canBuy} onClick={() => shop.trade({ buyItemId: item.id })}>
+        <Button variant="gold" disabled={!quote.canBuy} onClick={buy}>
           {say('购买', 'Buy')} {quote.cost}
         </Button>
       ) : (
