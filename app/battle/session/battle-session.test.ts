@@ -1,5 +1,5 @@
 import { setMaxListeners } from 'node:events';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useBattle } from '#app/battle/battle-model';
 import {
   closeTopPanel,
@@ -23,12 +23,14 @@ import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/lobby/watch-centre/exhibitions';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { openPanel, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import { getQuickChatMessage } from '#shared/chat/quick-chat';
+import type { PartyState } from '#shared/lobby/lobby-records';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
@@ -200,6 +202,16 @@ test('an idle player is warned ten seconds before a bot takes over, and any inpu
   expect(battle().afkWarning?.remainSec).toBeLessThanOrEqual(6);
   session.idleWatch?.noteActivity();
   expect(battle().afkWarning).toBeNull();
+});
+
+test('the touch controls offer voice only to players who have somebody to talk to', async () => {
+  const { session, play } = await open({ modeId: 'classic_5v5' });
+  const offersVoice = () => session.client.mobileHud.sceneCapabilities.showVoice;
+  expect(offersVoice()).toBe(false);
+  useLobby.setState({ party: { members: [{}, {}] } as PartyState });
+  onTestFinished(() => useLobby.setState({ party: null }));
+  play(0.5);
+  expect(offersVoice()).toBe(true);
 });
 
 test.each<[string, string]>([

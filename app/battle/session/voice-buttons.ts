@@ -1,8 +1,17 @@
-import { useAccount } from '#app/account/account-model';
+import { useBattle } from '#app/battle/battle-model';
+import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { endTeamVoice, teamVoice } from '#app/online/voice/team-voice';
 import type { VoiceMode } from '#app/online/voice/team-voice-chat';
-import { say } from '#ui/language/i18n';
+import { useLobby } from '#app/shell/lobby-model';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+
+/** Whoever has only bots around has nobody to talk to, and sees no voice control. */
+export function canTalkToSomebody(hud: HudSnapshot | null): boolean {
+  const { party } = useLobby.getState();
+  const isWithFriends = teamVoice.getSnapshot().connected || (party?.members.length ?? 0) > 1;
+  return isWithFriends || (hud !== null && hasHumanTeammate(hud));
+}
 
 /**
  * Connects the speaker and microphone buttons beside the touch minimap with the voice chat. Returns a
@@ -12,19 +21,25 @@ export function followVoice({ client, launch }: BattleSession): () => void {
   const { mobileUiHandlers, mobileHud } = client;
   // Viewers have no voice control.
   if (launch.spectate) endTeamVoice();
-  const showMode = (mode: VoiceMode) =>
-    mobileHud.setVoiceState(mode === 'off', mode === 'off' || mode === 'listen');
   const choose = async (mode: VoiceMode) => {
-    if (!useAccount.getState().online) {
-      showMode('off');
-      mobileHud.showToast(say('登录后可与队友语音', 'Sign in to talk with teammates'));
-      return;
-    }
     await teamVoice.setMode(mode, 'match');
     const { statusNote } = teamVoice.getSnapshot();
     if (statusNote) mobileHud.showToast(statusNote);
   };
   mobileUiHandlers.onToggleVoiceSpeaker = (muted) => void choose(muted ? 'off' : 'listen');
   mobileUiHandlers.onToggleVoiceMic = (muted) => void choose(muted ? 'listen' : 'open');
-  return teamVoice.subscribe(({ mode }) => showMode(mode));
+  const showButtons = ({ hud }: { hud: HudSnapshot | null }) => {
+    const showVoice = canTalkToSomebody(hud);
+    if (showVoice !== mobileHud.sceneCapabilities.showVoice) mobileHud.setSceneCapabilities({ showVoice });
+  };
+  showButtons(useBattle.getState());
+  const stops = [
+    useBattle.subscribe(showButtons),
+    teamVoice.subscribe(({ mode }) =>
+      mobileHud.setVoiceState(mode === 'off', mode === 'off' || mode === 'listen'),
+    ),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
