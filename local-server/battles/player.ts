@@ -114,7 +114,11 @@ export class Player implements Attendant, Commander {
 
   private speak(channel: 'team' | 'all', text: string): void {
     const { chat, hero, name, team, roleId } = this.seat;
-    if (!text || !chat.spend(this.server.clock.steady())) return;
+    if (!text) return;
+    if (!chat.spend(this.server.clock.steady())) {
+      this.line.notice('chat_too_fast');
+      return;
+    }
     const line = chatMessage({ channel, senderId: hero.id, senderName: name, text });
     const { isBlocked } = neighboursOf(this.server);
     for (const hearer of this.battle.players) {

@@ -107,7 +107,11 @@ export class Spectator implements Attendant {
   private speak(text: string): void {
     const { server, accountId, battle } = this;
     const role = rolesOf({ server, accountId }).find(({ regionId }) => regionId === battle.lineUp.regionId);
-    if (!role || !text || !this.chat.spend(server.clock.steady())) return;
+    if (!role || !text) return;
+    if (!this.chat.spend(server.clock.steady())) {
+      this.line.notice('chat_too_fast');
+      return;
+    }
     const said = chatMessage({ channel: 'all', senderId: 0, senderName: role.name, text });
     for (const { line } of battle.spectators) line.send(said);
   }
