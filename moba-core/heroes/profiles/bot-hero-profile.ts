@@ -51,10 +51,14 @@ export function planFrom(
   build: HeroBuildData = {},
 ): Pick<BotHeroProfile, 'primaryRole' | 'secondaryRole' | 'buildOrder'> {
   const [first = 'mid', second = first] = lanes as readonly SeatRole[];
-  const { starter = [], boots = [], core = [], situational = [] } = build;
-  return {
-    primaryRole: first,
-    secondaryRole: second,
-    buildOrder: [...starter.slice(0, 1), ...boots.slice(0, 1), ...core, ...situational.slice(0, 1)],
-  };
+  return { primaryRole: first, secondaryRole: second, buildOrder: buildOrderFrom(build) };
+}
+
+export function buildOrderFrom({
+  starter = [],
+  boots = [],
+  core = [],
+  situational = [],
+}: Omit<HeroBuildData, 'spells'>) {
+  return [...starter.slice(0, 1), ...boots.slice(0, 1), ...core, ...situational.slice(0, 1)];
 }
