@@ -7,6 +7,7 @@ import { FeedbackModel } from '#app/account/feedback/feedback-model';
 import { loadChatHistory } from '#app/lobby/chat/chat-history';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { sendMail } from '#server/social/mail';
 import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
@@ -22,7 +23,7 @@ import { claimMail, deleteMail, deleteReadMails, forgetMail, loadMail, useMail }
 import { claimTask, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
 import { loadCallingCard, overlayCard, toggled } from './profile/calling-card';
 import { heroListOf } from './profile/profile-figures';
-import { ProfileModel } from './profile/profile-model';
+import { ProfileModel, type ProfileState } from './profile/profile-model';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -184,6 +185,20 @@ test('a profile keeps what the server accepted, and restores what it refused', a
   expect((await apiClient.getLoadout()).loadout.callingCard?.lanes).toEqual(['bot']);
   const heroIds = heroListOf(profile, 'lyra', 8).map(({ hero }) => hero.id);
   expect([heroIds[0], new Set(heroIds).size]).toEqual(['lyra', 8]);
+});
+
+test('matches against bots give no mastery badge, and every hero shows the games that the history counts', () => {
+  const heroIds = UI_HEROES.map(({ id }) => id);
+  const profile = {
+    ...new ProfileModel().store.getState(),
+    stats: { heroes: heroIds.map((heroId, index) => ({ heroId, games: 40 - index, winRate: 50 })) },
+    role: { masterySummary: { topHeroes: [{ heroId: heroIds[9], level: 2, masteryPoints: 300 }] } },
+  } as unknown as ProfileState;
+  const list = heroListOf(profile, 'lyra', 6);
+  expect(list.map(({ level, games }) => [level, games])).toEqual([
+    ...[40, 39, 38, 37, 36, 35].map((games) => [1, games]),
+    [2, 31],
+  ]);
 });
 
 test('a ticket whose reply was lost is not filed again by the retry', async () => {

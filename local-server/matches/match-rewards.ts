@@ -15,7 +15,6 @@ const MASTERY = {
   loss: 18,
   levelPoints: [0, 200, 600, 1400, 3000],
   masteredLevel: 3,
-  heroesShown: 6,
 };
 
 interface Played {
@@ -104,7 +103,7 @@ export function sumUpMastery({ db }: Server, roleId: string): void {
       level: MASTERY.levelPoints.filter((needed) => hero.masteryPoints >= needed).length,
     }));
   const summary: MasterySummary = {
-    topHeroes: heroes.slice(0, MASTERY.heroesShown),
+    topHeroes: heroes,
     totalPoints: heroes.reduce((sum, { masteryPoints }) => sum + masteryPoints, 0),
     masteredCount: heroes.filter(({ level }) => level >= MASTERY.masteredLevel).length,
   };

@@ -12,7 +12,6 @@ import type { ProfileState } from './profile-model';
 export interface HeroStanding {
   hero: UiHeroRecord;
   level: number;
-  points: number;
   games: number;
   winRate: number;
 }
@@ -61,22 +60,31 @@ export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDeta
 
 /** Lists the most played heroes, then heroes with mastery points, then others until `length` is reached. */
 export function heroListOf(profile: ProfileState, showcasedId: string, length: number): HeroStanding[] {
+  const played = profile.stats?.heroes ?? [];
   const mastered = profile.role?.masterySummary?.topHeroes ?? [];
-  const list = new Map<string, HeroStanding>();
-  const add = (heroId: string, figures: Omit<HeroStanding, 'hero'>) => {
-    const hero = getUiHero(heroId);
-    if (!list.has(hero.id)) list.set(hero.id, { hero, ...figures });
+  const figured = [...played.slice(0, MOST_PLAYED), ...mastered].map(({ heroId }) => heroId);
+  const others = [showcasedId, ...profile.ownedHeroes, ...UI_HEROES.map(({ id }) => id)];
+  const idsOf = (heroIds: readonly string[]) => new Set(heroIds.map(resolveUiHeroId));
+  const listed = Math.max(length, idsOf(figured).size);
+  return [...idsOf([...figured, ...others])].slice(0, listed).map((heroId) => standingOf(profile, heroId));
+}
+
+/** Estimates only what the server does not tell. */
+function standingOf(profile: ProfileState, heroId: string): HeroStanding {
+  const { role, stats } = profile;
+  const isHero = (entry: { heroId: string }) => resolveUiHeroId(entry.heroId) === heroId;
+  const mastery = role?.masterySummary?.topHeroes.find(isHero);
+  let { games, winRate } = stats?.heroes.find(isHero) ?? { games: 0, winRate: 0 };
+  if (mastery && !stats) {
+    games = Math.max(1, Math.round(mastery.masteryPoints / 180));
+    winRate = totalsOf(profile).winRate;
+  }
+  // Matches against bots count as games, but give no mastery.
+  const estimatedLevel = role?.masterySummary ? 1 : clamp(Math.ceil(games / 3), 1, 5);
+  return {
+    hero: getUiHero(heroId),
+    level: mastery?.level ?? estimatedLevel,
+    games,
+    winRate: Math.round(winRate),
   };
-  for (const { heroId, games, winRate } of profile.stats?.heroes.slice(0, MOST_PLAYED) ?? []) {
-    const { level = clamp(Math.ceil(games / 3), 1, 5), masteryPoints: points = games * 260 } =
-      mastered.find((entry) => resolveUiHeroId(entry.heroId) === resolveUiHeroId(heroId)) ?? {};
-    add(heroId, { level, points, games, winRate: Math.round(winRate) });
-  }
-  const { winRate } = totalsOf(profile);
-  for (const { heroId, level, masteryPoints: points } of mastered)
-    add(heroId, { level, points, winRate, games: Math.max(1, Math.round(points / 180)) });
-  for (const heroId of [showcasedId, ...profile.ownedHeroes, ...UI_HEROES.map(({ id }) => id)]) {
-    if (list.size < length) add(heroId, { level: 1, points: 0, games: 0, winRate: 0 });
-  }
-  return [...list.values()];
 }
