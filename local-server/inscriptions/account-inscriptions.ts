@@ -54,11 +54,15 @@ export function replacePages(owner: Owner, list: ServerRunePageList): RunePagesR
   const store = readStore(owner);
   if (list.pages.length > store.maxPages) refuse('VALIDATION_FAILED', { field: 'pages' });
   const unlocked = holdingsOf(owner.server, owner.accountId, 'rune').map(({ id }) => id);
+  // A page keeps its id, because the player may have chosen it for a match.
+  const idsByName = new Map(store.pages.map(({ name, id }) => [name, id]));
   const pages = list.pages.map((page, index) => {
     const runePage = runePageAsWritten(page);
     if (!validateRunePage(runePage).valid) refuse('VALIDATION_FAILED', { field: `pages.${index}` });
     if (!runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) refuse('ITEM_NOT_OWNED');
-    return { id: randomUUID(), name: page.name, runePage, boundHeroIds: page.boundHeroIds ?? [] };
+    const id = idsByName.get(page.name) ?? randomUUID();
+    idsByName.delete(page.name);
+    return { id, name: page.name, runePage, boundHeroIds: page.boundHeroIds ?? [] };
   });
   const active = pages[list.activeIndex] ?? refuse('VALIDATION_FAILED', { field: 'activeIndex' });
   writeStore(owner, { ...store, pages, activePageId: active.id });

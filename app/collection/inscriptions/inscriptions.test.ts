@@ -151,6 +151,15 @@ test('an assignment is kept when a refresh arrives before the response to its sa
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
 });
 
+test('a page chosen for a match is the one that the workshop opens, and is still chosen after saving', async () => {
+  await enter('account');
+  const chosenId = currentStore().pages[1]!.id;
+  enterWorkshop('lyra', 'assembly', chosenId);
+  equipInscription('ins_r_yanhuo');
+  expect(await saveWorkshopPages()).toBe(true);
+  expect(currentStore()).toMatchObject({ activePageId: chosenId, pages: { 1: { id: chosenId } } });
+});
+
 test('nothing is saved over pages that were never loaded, nor with a locked shard unless the player leaves', async () => {
   await enter('account');
   setCurrentRunePage(selectShard(currentPage().runePage, 0, 'as'));

@@ -48,7 +48,7 @@ function presentInputs(): MatchFlowInputs {
     playerName: profile.summonerName,
     seed: Date.now(),
     onCommitLaunch: launch,
-    onOpenRuneWorkshop: (heroId) => openPanel('runes', heroId),
+    onOpenRuneWorkshop: (heroId, pageId) => openPanel('runes', `${heroId} ${pageId}`),
     onCancel: () => showScreen('title'),
   };
 }

@@ -159,6 +159,7 @@ function EnemySeat({ heroId = '' }: MatchRosterEntry) {
 function Footer({ flow }: { flow: MatchFlow }) {
   const { phase, heroId, spells, pageId } = useStore(flow);
   const offered = flow.offeredPages();
+  const page = pageInUse(offered, heroId, pageId);
   const presetBuilds = pickBuilds(heroId);
   const build = useChosenBuild(heroId) ?? presetBuilds[0]!;
   return (
@@ -172,12 +173,11 @@ function Footer({ flow }: { flow: MatchFlow }) {
         onChange={(chosen) => flow.setState({ spells: chosen })}
       />
       <LoadoutButton
-        {...{ heroId, presetBuilds }}
+        {...{ heroId, presetBuilds, page }}
         pages={offered.pages}
-        page={pageInUse(offered, heroId, pageId)}
         betterPage={betterPage(offered, heroId, pageId)}
         onSelectPage={(id) => flow.setState({ pageId: id })}
-        onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}
+        onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId, page.id)}
       />
       <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
         {say('锁定', 'Lock in')}

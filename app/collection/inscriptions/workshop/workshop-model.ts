@@ -51,8 +51,10 @@ export const useWorkshop = create<WorkshopState>(() => ({
 }));
 
 /** Resets the workshop, except for a request that may still be running from the last visit. */
-export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly'): void {
-  const pageId = getInscriptionPageForHero(currentStore(), heroId).id;
+export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly', chosenPageId?: string): void {
+  const store = currentStore();
+  const { id: pageId } =
+    store.pages.find(({ id }) => id === chosenPageId) ?? getInscriptionPageForHero(store, heroId);
   useWorkshop.setState(({ busy }) => ({ ...useWorkshop.getInitialState(), tab, pageId, busy }));
 }
 
