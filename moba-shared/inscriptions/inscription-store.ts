@@ -7,7 +7,6 @@ import {
 } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionInventory, InscriptionPage } from '#core/model/inscriptions';
 import type { RunePage, RunePagePreset } from '#core/model/runes';
-import { translate } from '#shared/text/translate';
 import { replaceLockedShards } from './paid-shards';
 
 // A player's pages, copies and dust. Functions never change their arguments, and unchanged pages keep their
@@ -101,15 +100,6 @@ export function presetPageName({ nameZh }: RunePagePreset): string {
 
 export function numberedPageName(index: number): string {
   return `铭文页 ${index + 1}`;
-}
-
-/** Default names are shown in the player's language, names chosen by the player unchanged. */
-export function shownPageName(name: string): string {
-  const original = /^(.+) 副本$/.exec(name)?.[1];
-  if (original) return translate(`${shownPageName(original)} 副本`);
-  const isGiven =
-    /^(自定义)?铭文页 \d+$/.test(name) || RUNE_PAGE_PRESETS.some((preset) => presetPageName(preset) === name);
-  return isGiven ? translate(name) : name;
 }
 
 export function cutPageName(name: string): string {

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { LANE_NAMES_ZH } from '#core/lanes/commander/commander-texts';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { shownSignature } from '#shared/account-api/roles';
 import { readyLineText } from '#shared/chat/ready-lines';
-import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { I18nCatalog } from '#shared/text/i18n-catalog';
 import { formatMessage } from '#shared/text/message-format';
 import { PhraseBook } from '#shared/text/phrase-book';
@@ -85,6 +85,7 @@ test.each([
   [readyLineText, '集合中路开团！', '青龙 · 玄霄'],
   [shownPageName, '铭文页 2', '红 · 玄霄'],
   [shownPageName, '自定义铭文页 7 副本', '红'],
+  [shownPageName, '玄霄·赤霄破甲旋风流 副本', '玄霄·红'],
   [shownSignature, '剑指穹沙，问道巅峰', '玄霄、青龙'],
 ])('%o translates what the game wrote, and nothing that a player typed', async (shown, ours, theirs) => {
   await setLocale('en-US');

@@ -7,15 +7,12 @@ import { chosenSpells } from '#app/shell/spell-choice';
 import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { describeInscriptionPage } from '#core/content/catalogs/inscription-page';
 import type { RunePage } from '#core/model/runes';
-import {
-  bindPageToHero,
-  getInscriptionPageForHero,
-  shownPageName,
-} from '#shared/inscriptions/inscription-store';
+import { bindPageToHero, getInscriptionPageForHero } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';

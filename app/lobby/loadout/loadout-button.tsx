@@ -5,11 +5,11 @@ import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-build
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { useAnswer } from '#app/shell/use-answer';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
-import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';

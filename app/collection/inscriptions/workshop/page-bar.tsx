@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { shownPageName } from '#shared/inscriptions/inscription-store';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { say } from '#ui/language/i18n';

@@ -1,4 +1,5 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { decodeRunePageShareCode } from '#core/content/runes/rune-share-code';
@@ -7,7 +8,6 @@ import {
   bindPageToHero,
   cutPageName,
   fitRunePage,
-  shownPageName,
   unbindPageFromHero,
 } from '#shared/inscriptions/inscription-store';
 import { replaceLockedShards } from '#shared/inscriptions/paid-shards';
@@ -64,8 +64,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
 
 export function duplicateInscriptionPage(): void {
   const { name, runePage } = currentPage();
-  const shown = shownPageName(name);
-  createInscriptionPage({ name: say(`${shown} 副本`, `${shown} copy`), runePage });
+  createInscriptionPage({ name: `${name} 副本`, runePage });
 }
 
 export function deleteInscriptionPage(pageId: string): void {
@@ -94,7 +93,8 @@ export function toggleBoundHero(heroId: string): void {
   commitStore(change(currentStore(), id, heroId));
 }
 
-export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplate): void {
+export function applyPresetToCurrentPage({ name: storedName, runePage: preset }: PageTemplate): void {
+  const name = shownPageName(storedName);
   const { runePage, replacedShards } = fitToOwned(preset);
   setCurrentRunePage(runePage);
   useWorkshop.setState({ tab: 'assembly' });

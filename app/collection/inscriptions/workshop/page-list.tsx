@@ -1,7 +1,7 @@
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
-import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';

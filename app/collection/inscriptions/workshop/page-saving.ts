@@ -1,9 +1,9 @@
 import { apiClient } from '#app/account/api-client';
 import { failureText } from '#app/shell/shell-model';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import type { RunePage } from '#core/model/runes';
-import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscriptions/paid-shards';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';

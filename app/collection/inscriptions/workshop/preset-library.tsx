@@ -3,6 +3,7 @@ import { filterHeroes, type HeroRoleFilter, roleFilterOptions } from '#app/colle
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type HeroPresetBuild, heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { buildPageName } from '#catalog/heroes/shown-page-name';
 import { computeInscriptionPageStats } from '#core/content/catalogs/inscription-page';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
@@ -92,7 +93,7 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
               key={preset.id}
               {...props}
               build={preset}
-              name={translate(presetPageName(preset))}
+              name={presetPageName(preset)}
               labels={[say('应用到当前页', 'Apply to Page'), say('另存为新页', 'Save Copy')]}
             />
           ))}
@@ -104,7 +105,8 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
 
 function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
   const { say } = useI18n();
-  const { id, nameZh, nameEn, role, lanesZh } = getUiHero(props.heroId);
+  const hero = getUiHero(props.heroId);
+  const { id, nameZh, nameEn, role, lanesZh } = hero;
   return (
     <div className={styles.builds}>
       <header className={styles.hero}>
@@ -127,7 +129,7 @@ function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
           key={build.id}
           {...props}
           build={build}
-          name={say(`${nameZh}·${build.nameZh}`, build.nameEn)}
+          name={buildPageName(hero, build)}
           labels={[say('应用当前页', 'Apply Here'), say('新页并绑定', 'New & Bind')]}
         />
       ))}

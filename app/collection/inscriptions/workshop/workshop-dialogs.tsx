@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { encodeRunePageShareCode } from '#core/content/runes/rune-share-code';
-import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
