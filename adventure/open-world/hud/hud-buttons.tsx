@@ -76,15 +76,17 @@ interface ShopRecallProps {
   recalling: boolean;
   shopKey: string;
   isZh: boolean;
+  /** Leaves room for a thumb's skills on this side of the screen. */
+  isNarrow: boolean;
 }
 
 /** Shown below the radar. */
 export function WorldHudShopRecallRow(props: ShopRecallProps) {
-  const { header, gold, skillPoints, onShop, onRecall, recalling, shopKey, isZh } = props;
+  const { header, gold, skillPoints, onShop, onRecall, recalling, shopKey, isZh, isNarrow } = props;
   const { hit, y, radar, shopY } = header;
   const side = 1.15 * hit;
   return (
-    <div className={styles.supplies} style={{ marginTop: rem(shopY - y - radar) }}>
+    <div className={styles.supplies} data-narrow={isNarrow} style={{ marginTop: rem(shopY - y - radar) }}>
       <button
         type="button"
         className={styles.shop}

@@ -66,6 +66,7 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
           onShop={() => open.showPanel('shop')}
           onRecall={() => open.recall.begin()}
           isZh={zh}
+          isNarrow={(open.view.touchHud?.layout.actionPadAnchor.dirSign ?? 0) > 0}
         />
       </div>
       <PlaceInfo {...{ open, snapshot, header }} style={place(infoLeft, y, infoWidth)} />

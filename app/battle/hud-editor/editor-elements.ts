@@ -253,7 +253,8 @@ function widgetElement(profile: HudLayoutProfile, id: HudWidgetId, isHome: boole
     kind: 'widget',
     shortZh,
     shortEn,
-    allowHide: true,
+    // It is also the only way to walk by touch.
+    allowHide: id !== 'joystick',
     customized: !isHome || widget.scale !== 1,
   } as const;
 }

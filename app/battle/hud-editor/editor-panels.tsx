@@ -47,7 +47,7 @@ export function SelectionPanel({ element }: { element: HudEditorElement | undefi
     <Switch
       label={say('显示', 'Visible')}
       checked={element.visible}
-      disabled={!element.allowHide}
+      disabled={element.visible && !element.allowHide}
       onChange={(visible) => change({ visible })}
     />
   );
