@@ -2,6 +2,7 @@ import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { AccountDialogModel, type AccountDialogProps } from '#app/account/dialog/dialog-model';
 import type { DialogMode, FieldName } from '#app/account/dialog/dialog-modes';
 import { startTestServer } from '#server/testing/test-server';
+import { toastStore } from '#ui/layers/toast-store';
 
 const local = await startTestServer();
 const SECRET = { password: 'cloud-gate-1', repeat: 'cloud-gate-1' };
@@ -50,6 +51,7 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
   expect(state()).toMatchObject({ shown: undefined, error: '换机码已过期，请重新生成' });
   await submit('password', { oldPassword: SECRET.password, password: 'second-22', repeat: 'second-22' });
   expect([onSignedOut.mock.calls.length, client.loggedIn]).toEqual([1, false]);
+  expect(toastStore.getState()?.text).toBe('密码已修改，请重新登录');
 });
 
 it('asks before leaving a guest whose key is not stored on this device', async () => {

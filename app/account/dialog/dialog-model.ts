@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { fail } from '#app/account/client/guest-credential';
 import type { AccountRecord } from '#shared/account-api/accounts';
 import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 import type { DialogMode, FieldName } from './dialog-modes';
 
 export interface AccountDialogProps {
@@ -140,7 +141,9 @@ export class AccountDialogModel {
         return this.amendAccount({ hasRecoveryKey: true });
       case 'password':
         await apiClient.changePassword(oldPassword, password);
-        return this.props.onSignedOut?.();
+        this.props.onSignedOut?.();
+        // Shown last, because a closing window removes its messages.
+        return showToast(say('密码已修改，请重新登录', 'Password changed. Sign in again.'));
       case 'send':
       case 'wechat':
         return this.showTransferCode(mode === 'wechat', password || undefined);

@@ -7,9 +7,8 @@ import { openPanel } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
-import { LANGUAGES, say, setLocale } from '#ui/language/i18n';
+import { LANGUAGES, setLocale } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
-import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
@@ -70,7 +69,9 @@ function OpenWindow() {
     case 'sign-in':
       return <AccountDialog key={window} onClose={close} onEnter={enterSignedIn} />;
     case 'account':
-      return <AccountDialog key={window} manage onClose={close} onSignedOut={askToSignInAgain} />;
+      return (
+        <AccountDialog key={window} manage onClose={close} onSignedOut={() => showGateWindow('sign-in')} />
+      );
     case 'regions':
       return <ServerPanel regionId={regionId} onChoose={pickRegion} onClose={close} />;
     case 'notices':
@@ -80,9 +81,4 @@ function OpenWindow() {
         </Window>
       );
   }
-}
-
-function askToSignInAgain(): void {
-  showGateWindow('sign-in');
-  showToast(say('密码已修改，请重新登录', 'Password changed. Sign in again.'));
 }

@@ -46,14 +46,7 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
     case 'feedback':
       return <FeedbackWindow initial="support" regionId={model.host.profile.regionId} onClose={close} />;
     case 'account':
-      return (
-        <AccountDialog
-          manage
-          onClose={close}
-          onUpdated={reread}
-          onSignedOut={() => model.leave('密码已修改，请重新登录')}
-        />
-      );
+      return <AccountDialog manage onClose={close} onUpdated={reread} onSignedOut={() => model.leave()} />;
     case 'guest_without_key':
       return (
         <ConfirmDialog {...question} danger onCancel={() => model.showDialog('account')}>

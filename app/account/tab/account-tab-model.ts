@@ -156,13 +156,13 @@ export class AccountTabModel {
 
   async signOut(): Promise<void> {
     await apiClient.logout();
-    this.leave(say('已安全退出登录', 'Signed out'));
+    this.leave();
+    // Shown last, because a closing window removes its messages.
+    this.host.onToast(say('已安全退出登录', 'Signed out'));
   }
 
-  /** The message is shown last, because a closing window removes its messages. */
-  leave(message: string): void {
+  leave(): void {
     (this.host.onLogout ?? this.host.onClose)();
-    this.host.onToast(message);
   }
 
   private get name(): string {
