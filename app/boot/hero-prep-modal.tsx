@@ -3,7 +3,6 @@ import { balancesOf, useAccount } from '#app/account/account-model';
 import { tryHero } from '#app/battle/launch/player-launches';
 import { forgetDemoBag } from '#app/collection/bag/bag-model';
 import { BagTab } from '#app/collection/bag/bag-tab.tsx';
-import { forgetBuildPlans } from '#app/collection/heroes/build-plans';
 import { HeroesTab } from '#app/collection/heroes/heroes-tab.tsx';
 import styles from '#app/collection/prep/prep.module.css';
 import { type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-model';
@@ -82,7 +81,6 @@ export function prepPanelOn(initialTab: PrepTab) {
 function forgetVisit(): void {
   usePrep.setState({ activeTab: undefined });
   forgetDemoBag();
-  forgetBuildPlans();
   endVisit();
   forgetWorldSects();
 }

@@ -14,14 +14,14 @@ export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
 let opened: BuildPlans | undefined;
 
-/** Unsaved changes are kept when the player switches to another tab, but not when they open another hero. */
+/**
+ * Unsaved changes are kept when the player leaves the window, such as for the workshop or the store, but not when
+ * they open another hero.
+ */
 export function openBuildPlans(heroId: string): BuildPlans {
-  if (opened?.heroId !== heroId) opened = createBuildPlans(heroId);
+  if (opened?.heroId !== heroId || opened.accountId !== apiClient.accountId)
+    opened = createBuildPlans(heroId);
   return opened;
-}
-
-export function forgetBuildPlans(): void {
-  opened = undefined;
 }
 
 /** The five build plans of a hero: first those stored on the device, then those of the account. */
@@ -46,6 +46,7 @@ export function createBuildPlans(heroId: string) {
 
   return Object.assign(model, {
     heroId,
+    accountId: apiClient.accountId,
 
     async load(): Promise<void> {
       if (!apiClient.loggedIn) return;

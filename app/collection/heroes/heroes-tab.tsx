@@ -39,7 +39,10 @@ export function HeroesTab() {
   const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
   // On small phones there is no room for the 3D model, so it is not loaded.
   const hasRoom = useViewport(({ width }) => width > 700);
-  useEffect(() => void plans.load(), [plans]);
+  useEffect(() => {
+    void plans.load();
+    return () => plans.setState({ editedSlot: undefined });
+  }, [plans]);
   useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);
   return (
     <>
