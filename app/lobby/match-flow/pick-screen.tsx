@@ -157,6 +157,7 @@ function EnemySeat({ heroId = '' }: MatchRosterEntry) {
 }
 
 function Footer({ flow }: { flow: MatchFlow }) {
+  const { translate } = useI18n();
   const { phase, heroId, spells, pageId } = useStore(flow);
   const offered = flow.offeredPages();
   const page = pageInUse(offered, heroId, pageId);
@@ -164,7 +165,7 @@ function Footer({ flow }: { flow: MatchFlow }) {
   const build = useChosenBuild(heroId) ?? presetBuilds[0]!;
   return (
     <>
-      <div className={styles.build} title={build.name}>
+      <div className={styles.build} title={translate(build.name)}>
         <BuildItems items={build.items} />
       </div>
       <SpellSlots
