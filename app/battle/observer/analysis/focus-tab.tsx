@@ -1,4 +1,4 @@
-import { exactStats } from '#app/battle/hud/hero-estimates';
+import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
 import {
   formatCompactGold,
   heroName,
@@ -85,9 +85,10 @@ export function ObserverFocusTab() {
   );
 }
 
+/** The film of a player's match doesn't tell the ranks and cooldowns of others. */
 function Skills({ hero: { heroId, heroDetail } }: { hero: InterpolatedUnit }) {
   return SKILL_KEYS.map((key, slot) => {
-    const rank = heroDetail?.skillLevels[slot] ?? 0;
+    const rank = heroDetail && (heroDetail.skillLevels[slot] ?? 0);
     const seconds = heroDetail?.cooldownsSec[slot] ?? 0;
     const left = seconds >= 10 ? String(Math.ceil(seconds)) : seconds.toFixed(1);
     return (
@@ -95,26 +96,17 @@ function Skills({ hero: { heroId, heroDetail } }: { hero: InterpolatedUnit }) {
         <Cooling left={seconds > 0.1 ? left : rank === 0 ? '' : undefined}>
           <SkillIcon heroId={heroId ?? DEFAULT_HERO_ID} slot={key} />
         </Cooling>
-        {key} Lv{rank}
+        {key}
+        {rank !== undefined && ` Lv${rank}`}
       </span>
     );
   });
 }
 
-function statsOf({
-  heroDetail,
-  damageToHeroes = 0,
-}: InterpolatedUnit): [label: string, value: string | number][] {
-  const {
-    ad = 0,
-    ap = 0,
-    as = 0,
-    armor = 0,
-    mr = 0,
-    ms = 0,
-    critPct = 0,
-    cdrPct = 0,
-  } = heroDetail ? exactStats(heroDetail) : {};
+function statsOf(hero: InterpolatedUnit): [label: string, value: string | number][] {
+  const { heroDetail, damageToHeroes = 0 } = hero;
+  const stats = heroDetail ? exactStats(heroDetail) : estimateScoreboardStats(hero);
+  const { ad, ap, as, armor, mr, ms, critPct, cdrPct } = stats;
   return [
     [say('物攻', 'AD'), ad],
     [say('法强', 'AP'), ap],
