@@ -56,13 +56,13 @@ function chapterCells(session: AdventureSession): PanelCell[] {
       }),
     ),
     ...stages.flatMap((stage, index) => stageCells(session, stage, index)),
-    ...chests.map(({ starsRequired, rewardSpiritStones }, index) => {
+    ...chests.map(({ starsRequired, rewardSpiritStones, rewardJade }, index) => {
       const chestNumber = index + 1;
       const stars = Math.min(starsRequired, chapterStars(progress, stageChapters[session.chapter]!));
       const isClaimed = progress.online?.claimedChests.includes(chestIdOf(chapter, chestNumber)) ?? false;
       const isReady = online && !isClaimed && stars === starsRequired;
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
-        title: `${isClaimed ? '已领取' : '星匣'} ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 金币`,
+        title: `${isClaimed ? '已领取' : '星匣'} ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 金币 · ${rewardJade} 钻石`,
         active: isReady,
         tap: isReady ? () => void claimChest(session, chapter, chestNumber) : undefined,
       });

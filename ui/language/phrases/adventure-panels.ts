@@ -103,8 +103,9 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   渡劫闯关: 'Trials',
   '渡劫闯关   ·   仙露 {left}/{most}': 'Trials   ·   Stamina {left}/{most}',
   '{stars} · 仙露 {cost}': '{stars} · Stamina {cost}',
-  '星匣 ★ {stars}/{all} · {gold} 金币': 'Chest ★ {stars}/{all} · {gold} gold',
-  '已领取 ★ {stars}/{all} · {gold} 金币': 'Claimed ★ {stars}/{all} · {gold} gold',
+  '星匣 ★ {stars}/{all} · {gold} 金币 · {jade} 钻石': 'Chest ★ {stars}/{all} · {gold} gold · {jade} diamonds',
+  '已领取 ★ {stars}/{all} · {gold} 金币 · {jade} 钻石':
+    'Claimed ★ {stars}/{all} · {gold} gold · {jade} diamonds',
   身法走位层: 'Footwork',
   优先选敌层: 'Picking targets',
   资源管控层: 'Resources',
@@ -128,6 +129,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '用时 {seconds} 秒 · 击破 {kills} · 余血 {health}%':
     '{seconds}s · {kills, plural, one {# kill} other {# kills}} · {health}% health left',
   '已获得 {gold} 金币': '+{gold} gold',
+  '已获得 {gold} 金币、{jade} 钻石': '+{gold} gold, +{jade} diamonds',
   进度已保存在本机: 'Your progress is saved on this device',
   战果等待确认: 'Your result is waiting to be confirmed',
   返回关卡: 'All stages',
