@@ -51,7 +51,9 @@ export function ArenaPanels(props: ArenaPanelsProps) {
     isTouch ? formatComboNotation(text, zh) : nameOwnSkillKeys(text, castKeyLabels(scheme, keybinds));
   const { player, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
-  const isUnarmed = arena.run.usesCoreCombat && player.inShopZone && !player.items.some(Boolean);
+  // The targets of a combo lesson don't fight, so it needs no items.
+  const isUnarmed =
+    arena.run.usesCoreCombat && !arena.run.nativeDrill && player.inShopZone && !player.items.some(Boolean);
   const hint =
     isUnarmed && !arena.run.lastAttackPos
       ? say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop')

@@ -56,11 +56,20 @@ const NO_BASIC_ATTACKS: TextPair = [
   '妖兽的攻击都算技能，不触发「受到普攻」的效果。',
   "Beasts' blows count as skills, not as basic attacks.",
 ];
+const NO_HEROES: TextPair = ['妖兽不算英雄，也不算小兵。', 'Beasts count neither as heroes nor as minions.'];
 /** What is different against beasts, by passive. */
 const AGAINST_BEASTS: ReadonlyMap<string, TextPair> = new Map([
   ['p_boot_tabi', NO_BASIC_ATTACKS],
   ['p_cold_steel', NO_BASIC_ATTACKS],
   ['p_thorn', NO_BASIC_ATTACKS],
+  ['p_glory_seal', NO_HEROES],
+  ['p_glory_mejai', NO_HEROES],
+  ['p_doran_ring', NO_HEROES],
+  ['p_doran_shield', NO_HEROES],
+  ['p_collector', NO_HEROES],
+  ['p_winter_aura', NO_HEROES],
+  ['p_gargoyle_fortify', NO_HEROES],
+  ['p_ench_furor', NO_HEROES],
   ['p_banshee', ['对妖兽只抵挡控制，不抵挡伤害。', 'Against beasts it stops control, not damage.']],
 ]);
 
