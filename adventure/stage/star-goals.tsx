@@ -60,15 +60,19 @@ function guardGoalOf({ thresholds: { threeStarGuardMinHpPct: share } }: StageLes
 
 /** The next star that can be reached in this run, and the progress towards it. */
 export function nextStarGoal(run: StageRun): string {
-  const { stage, player, lesson, evaluator, examEvasionSuccess, cauldron } = run;
+  const { stage, player, lesson, evaluator, cauldron } = run;
   const [two, three] = starGoalsOf(stage, player.heroId);
   if (!lesson) return `★★ ${two}  ★★★ ${three}`;
   const { twoStarPrimaryCount, threeStarExamCount } = lesson.thresholds;
+  // Once the exam is passed, later hits no longer count against it.
+  const escapes = run.examCountered
+    ? threeStarExamCount
+    : Math.min(run.examEvasionSuccess, threeStarExamCount);
   const { success } = evaluator.countMetric(lesson.primaryMetric);
   if (success < twoStarPrimaryCount) return `★★ ${two} · ${success}/${twoStarPrimaryCount}`;
-  if (cauldron && examEvasionSuccess >= threeStarExamCount)
+  if (cauldron && escapes === threeStarExamCount)
     return `★★★ ${guardGoalOf(lesson)} · ${say('现', 'now')} ${Math.floor(100 * healthShare(cauldron))}%`;
-  return `★★★ ${three} · ${Math.min(examEvasionSuccess, threeStarExamCount)}/${threeStarExamCount}`;
+  return `★★★ ${three} · ${escapes}/${threeStarExamCount}`;
 }
 
 interface StarGoalsProps {

@@ -93,7 +93,8 @@ function commonFloorTerms(floor: number) {
     titleZh: `镇妖塔 · 第 ${floor} 层 · ${layer.titleZh}`,
     titleEn: `Demon Tower · Floor ${floor}`,
     descZh: `${layer.descZh}（标准塔仅敌人/场地词缀生效，祝福归入强化挑战独立计榜）`,
-    descEn: 'Clear every wave to climb higher.',
+    descEn:
+      'Clear every wave to climb higher. Blessings are for the enhanced tower, which has its own board.',
     objective: 'clear_waves',
     timeLimitSec: 110,
     threeStarTimeSec: 50,

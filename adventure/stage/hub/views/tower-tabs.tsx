@@ -69,7 +69,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
         value={state.towerMode}
         onChange={(towerMode) => void hub.browse({ towerMode })}
       />
-      {Boolean(state.climb?.offer.length) && (
+      {state.towerMode === 'enhanced' && Boolean(state.climb?.offer.length) && (
         <Button variant="jade" onClick={() => showOffer(hub)}>
           {say('祝福', 'Blessings')}
         </Button>
@@ -156,6 +156,7 @@ interface FloorPageProps {
 function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
   const { say } = useI18n();
   const board = useStore(hub.store, (state) => state.board);
+  const isTower = useStore(hub.store, (state) => state.tab === 'tower');
   return (
     <div className={styles.floorPage}>
       <section className={styles.floor}>
@@ -191,7 +192,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
             <Row
               picture={<HeroAvatar heroId={heroId} size={36} />}
               title={`${rank}. ${playerName}`}
-              detail={`${say(`第 ${floor} 层`, `Floor ${floor}`)} · ${elapsedSec.toFixed(1)}s`}
+              detail={`${isTower ? `${say(`第 ${floor} 层`, `Floor ${floor}`)} · ` : ''}${elapsedSec.toFixed(1)}s`}
             >
               <StarRow stars={stars} />
             </Row>
