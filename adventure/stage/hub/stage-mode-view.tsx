@@ -51,7 +51,7 @@ export function StageModeView(props: StageModeProps) {
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
 
-  if (pending) return <UnconfirmedSettlement hub={hub} pending={pending} />;
+  if (pending) return <UnconfirmedSettlement {...{ hub, pending, onExit }} />;
   if (!launch) return <HubScreen {...{ hub, onExit, onRetestInTraining }} />;
   return (
     <StageArenaRunner
@@ -63,14 +63,21 @@ export function StageModeView(props: StageModeProps) {
   );
 }
 
-function UnconfirmedSettlement({ hub, pending }: { hub: StageHub; pending: RunOutcome }) {
+interface UnconfirmedSettlementProps {
+  hub: StageHub;
+  pending: RunOutcome;
+  onExit(): void;
+}
+
+/** The run is stored on the device, so the player can also leave and try again on the next visit. */
+function UnconfirmedSettlement({ hub, pending, onExit }: UnconfirmedSettlementProps) {
   const { say } = useI18n();
   const isSettling = useStore(hub.store, (state) => state.isSettling);
   const title = isSettling
     ? say('正在核对结算…', 'Confirming the result…')
     : say('未收到结算回执，已保留本次操作记录', 'No receipt came. Your run has been kept.');
   return (
-    <Screen className={styles.unconfirmed}>
+    <Screen className={styles.unconfirmed} title={say('渡劫闯关', 'Stage Trials')} onBack={onExit}>
       <Empty glyph="signal" title={title}>
         <div className={styles.buttons}>
           <Button disabled={isSettling} onClick={() => abandonStageRun(hub)}>
