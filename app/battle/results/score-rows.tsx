@@ -146,7 +146,7 @@ function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word 
           glyph="tribunal"
           label={reportLabel}
           disabled={mark !== undefined}
-          aria-pressed={isMarked && !mark}
+          aria-pressed={(isMarked && !mark) || undefined}
           onClick={() => model.setReportTarget(row)}
         />
       )}
