@@ -2,7 +2,6 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
-import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
 import type { TeamNames } from '#app/shell/team-names';
@@ -85,8 +84,6 @@ export function launchExhibition(exhibition: Exhibition): void {
   useSelections.setState({ modeId });
   launchBattle({
     ...watching(blueHeroes[0]),
-    // The rune page of the viewer must not be given to the first hero.
-    runePage: undefined,
     ...sameNamed,
     kind: 'local',
     allyHeroes: blueHeroes.slice(1),
@@ -123,9 +120,10 @@ export function playReplay(
   });
 }
 
+/** The viewer's rune page stays out of it: the first hero is a bot like the others. */
 function watching(firstHeroId?: string): Partial<BattleLaunchConfig> {
   const { heroId, spells } = useSelections.getState();
-  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells, runePage: runePageFor(heroId) };
+  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells };
 }
 
 function rosterEntryOf({
