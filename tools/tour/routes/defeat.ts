@@ -12,7 +12,7 @@ export const route: Route = {
     if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
     else await page.keyboard.press('Escape');
     await visitor.stop('pause');
-    await visitor.press(/设置/, /Settings/);
+    await visitor.press('画质与音效', /Settings/);
     for (const [zh, en] of TABS) {
       await visitor.press(zh, en);
       await visitor.stop(`settings-${en.toLowerCase()}`);
