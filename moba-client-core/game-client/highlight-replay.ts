@@ -113,14 +113,18 @@ export class HighlightReplay {
 
   /** Called every frame. The recording of a running match may end before the highlight does. */
   step(): void {
-    const { active } = this;
+    const { active, player } = this;
     if (!active || active.heldAtEnd) return;
-    const playing = this.file ?? this.client.session.instantReplay.transport;
-    if (playing && playing.getPlayheadMs() < Math.min(active.endSec * 1000, playing.getDurationMs())) return;
-    if (playing && active.holdAtEnd) {
+    if (player && player.getPlayheadMs() < Math.min(active.endSec * 1000, player.getDurationMs())) return;
+    if (player && active.holdAtEnd) {
       active.heldAtEnd = true;
-      playing.setPaused(true);
+      player.setPaused(true);
     } else this.stop();
+  }
+
+  /** What plays the active highlight: the watched replay file, or the recording of a running match. */
+  get player(): ReplayTransport | null {
+    return this.active && (this.file ?? this.client.session.instantReplay.transport);
   }
 
   private get file(): ReplayTransport | undefined {

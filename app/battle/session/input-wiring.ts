@@ -142,7 +142,7 @@ function followPauses({ client, launch, spectating }: BattleSession): (now: Batt
     if (launch.kind === 'online') return;
     if (waits !== mustWait(now)) {
       waits = !waits;
-      if (waits) wasPaused = client.session.instantReplay.transport?.isPaused() ?? now.playback.paused;
+      if (waits) wasPaused = spectating.isPaused;
       spectating.setPlayback({ paused: waits || wasPaused });
     }
     if (!waits) return;

@@ -49,7 +49,7 @@ export class InstantReplays {
   exit(): void {
     const { client, companions } = this.session;
     this.lastRequest++;
-    if (useBattle.getState().activeInstantReplay) client.stopInstantHighlightReplay();
+    if (client.getActiveInstantReplay()) client.stopInstantHighlightReplay();
     companions.commentary?.syncInstantReplay();
     useBattle.setState({ activeInstantReplay: null, pictureInPicture: null });
   }

@@ -27,9 +27,10 @@ export class Spectating {
 
   setPlayback(change: Partial<Playback>): void {
     const { transport, client } = this.session;
-    if (client.isInInstantReplay()) {
-      // The match itself waits as it was left.
-      if (change.paused !== undefined) client.session.setInstantReplayPaused(change.paused);
+    const { player } = client.highlightReplay;
+    if (player) {
+      // Afterwards, the match or replay continues as it was left.
+      if (change.paused !== undefined) player.setPaused(change.paused);
       return;
     }
     const playback = { ...useBattle.getState().playback, ...change };
@@ -44,8 +45,12 @@ export class Spectating {
   }
 
   togglePause(): void {
-    const { transport: replay } = this.session.client.session.instantReplay;
-    this.setPlayback({ paused: !(replay?.isPaused() ?? useBattle.getState().playback.paused) });
+    this.setPlayback({ paused: !this.isPaused });
+  }
+
+  /** Whether the picture stands still, be it that of the match or of an instant replay. */
+  get isPaused(): boolean {
+    return this.session.client.highlightReplay.player?.isPaused() ?? useBattle.getState().playback.paused;
   }
 
   /** In a local broadcast, playback can only move forward. */
@@ -93,10 +98,10 @@ export class Spectating {
     return underWayMs ?? this.session.client.session.getMatchTimeSec() * 1000;
   }
 
-  /** An instant replay covers the match, and its end would take the request back. */
+  /** An instant replay covers the match or replay, and its end would take the request back. */
   private prepareRequest(token: FogViewMode | 'timeline'): void {
     const { client, instantReplays, launch } = this.session;
-    if (client.isInInstantReplay()) instantReplays.exit();
+    if (client.getActiveInstantReplay()) instantReplays.exit();
     if (launch.kind === 'online') this.confirmQueue.request(token);
   }
 
