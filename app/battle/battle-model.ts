@@ -52,8 +52,8 @@ export interface BattleState {
   markers: TimelineMarker[];
   activeInstantReplay: HighlightMoment | null;
   pictureInPicture: PipReplay | null;
-  /** Id of the highlight that the studio shows first. */
-  studioHighlightId: string | undefined;
+  /** What the studio shows first. */
+  studioHighlight: HighlightMoment | undefined;
   viewerMessages: readonly BroadcastChatMessage[];
   /** The line that a caster is saying. */
   liveCasterLine: ActiveCasterLine | null;
@@ -91,7 +91,7 @@ export const NO_BATTLE: BattleState = {
   markers: [],
   activeInstantReplay: null,
   pictureInPicture: null,
-  studioHighlightId: undefined,
+  studioHighlight: undefined,
   viewerMessages: [],
   liveCasterLine: null,
   observer: {

@@ -58,6 +58,7 @@ import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { SafeInsets } from '#shared/hud/hud-scene-config';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { CameraMode, HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -397,6 +398,19 @@ export class GameClient {
 
   exportRecordedReplay(): Uint8Array | null {
     return this.session.exportRecordedReplay();
+  }
+
+  /**
+   * Whether this moment can be shown again. The recording starts anew when a spectator changes the view or the
+   * time, and a long one loses its beginning.
+   */
+  hasRecorded({ timeSec }: Pick<HighlightMoment, 'timeSec'>): boolean {
+    return timeSec >= this.getRecordedFromSec();
+  }
+
+  getRecordedFromSec(): number {
+    const { transport, recording } = this.session;
+    return (transport instanceof ReplayTransport ? transport : recording.recorder).getStartMs() / 1000;
   }
 
   /** Returns whether the emote was played or sent. */

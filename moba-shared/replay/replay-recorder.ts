@@ -197,6 +197,10 @@ export class ReplayRecorder {
     return this.totalFrames;
   }
 
+  getStartMs(): number {
+    return this.sealedChunks[0]?.timeMs ?? this.activeStartTimeMs;
+  }
+
   getDurationMs(): number {
     return this.latestTimeMs;
   }

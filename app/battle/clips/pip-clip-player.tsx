@@ -24,10 +24,11 @@ const TAIL_SEC = 0.5;
 
 export function BattleClipPlayer({ isCompact }: { isCompact: boolean }) {
   const pip = useBattle((battle) => battle.pictureInPicture);
+  const client = useBattle((battle) => battle.session?.client);
   if (!pip) return null;
   const close = () => useBattle.setState({ pictureInPicture: null });
-  const openStudio = (studioHighlightId: string): void => {
-    useBattle.setState({ pictureInPicture: null, studioHighlightId });
+  const openStudio = (studioHighlight: HighlightMoment): void => {
+    useBattle.setState({ pictureInPicture: null, studioHighlight });
     setBattlePanel('exporter', true);
   };
   const key = [pip.clip.url, pip.offsetRealSec, pip.initialRate].join();
@@ -36,7 +37,8 @@ export function BattleClipPlayer({ isCompact }: { isCompact: boolean }) {
       key={key}
       pip={pip}
       isCompact={isCompact}
-      onOpenExportStudio={openStudio}
+      // A clip may show more than the recording from which the studio makes its films.
+      onOpenExportStudio={client?.hasRecorded(pip.highlight) ? openStudio : undefined}
       onClose={close}
     />
   );
@@ -45,7 +47,7 @@ export function BattleClipPlayer({ isCompact }: { isCompact: boolean }) {
 interface PipClipPlayerProps {
   pip: PipReplay;
   isCompact: boolean;
-  onOpenExportStudio: (highlightId: string) => void;
+  onOpenExportStudio?: (highlight: HighlightMoment) => void;
   onClose: () => void;
 }
 
@@ -148,9 +150,11 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
             {choice}x
           </button>
         ))}
-        <button type="button" className={styles.export} onClick={() => onOpenExportStudio(highlight.id)}>
-          {isTiny ? say('导出', 'Exp') : say('导出视频', 'Export')}
-        </button>
+        {onOpenExportStudio && (
+          <button type="button" className={styles.export} onClick={() => onOpenExportStudio(highlight)}>
+            {isTiny ? say('导出', 'Exp') : say('导出视频', 'Export')}
+          </button>
+        )}
       </footer>
     </aside>
   );

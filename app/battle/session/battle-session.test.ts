@@ -17,6 +17,7 @@ import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
+import { Studio } from '#app/battle/studio/studio-model';
 import { CasterDirector } from '#app/caster/caster-director';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
@@ -341,6 +342,44 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect(replay.isPaused()).toBe(false);
   session.client.stopInstantHighlightReplay();
   expect(session.transport.isPaused?.()).toBe(false);
+});
+
+test('a highlight within a replay file can be paused and left like one of a running match', async () => {
+  const match = await open({ spectate: true });
+  match.play(12);
+  watchReplay();
+  const { session, play } = await open();
+  play(8);
+  const { client, spectating, transport } = session;
+  const replayHighlight = () => client.startInstantHighlightReplay(lastSecondsOf(battle().hud!, 'mob'));
+  expect(replayHighlight()).toBe(true);
+  spectating.togglePause();
+  expect(transport.isPaused?.()).toBe(true);
+  session.instantReplays.exit();
+  expect([transport.isPaused?.(), battle().playback.paused]).toEqual([false, false]);
+  replayHighlight();
+  spectating.seek(9000);
+  expect(client.getActiveInstantReplay()).toBeNull();
+});
+
+test('only highlights that the recording still shows are kept with it and offered for films', async () => {
+  const { session, play } = await open({ spectate: true });
+  const { client, spectating } = session;
+  const note = () => {
+    const { titleZh, titleEn, summaryZh, summaryEn, ...now } = lastSecondsOf(client.getHudSnapshot()!, 'mob');
+    client.chronicle.recordHighlightMoment({ ...now, x: 0, y: 0, titleZh, titleEn, summaryZh, summaryEn });
+  };
+  play(3);
+  note();
+  play(1);
+  spectating.changeFogView('blue');
+  play(4);
+  note();
+  const [lost, kept] = client.chronicle.highlights;
+  expect([lost, kept].map((moment) => client.hasRecorded(moment!))).toEqual([false, true]);
+  expect(new Studio(session).highlights.map(({ id }) => id)).toEqual([kept!.id, 'manual_now']);
+  useBattle.setState({ studioHighlight: { ...kept!, id: 'pip_now', kind: 'teamfight', timeSec: 5 } });
+  expect(new Studio(session).store.getState().highlight).toMatchObject({ id: 'manual_now', timeSec: 5 });
 });
 
 test('a view that is chosen during an instant replay ends the replay and stays', async () => {

@@ -141,7 +141,7 @@ function recordingOf(
     redTeamName: launch.redTeamName ?? '',
     winner: over.winner,
     durationSec: over.durationSec,
-    highlights: [...client.chronicle.highlights],
+    highlights: client.chronicle.highlights.filter((highlight) => client.hasRecorded(highlight)),
     scores: scoresOf(session, over),
   };
 }

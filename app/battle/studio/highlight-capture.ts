@@ -95,6 +95,9 @@ export function filmStartOf(
 }
 
 function recordedStretchOf({ transport, client }: BattleSession): [number, number] {
-  if (!(transport instanceof ReplayTransport)) return [0, client.session.getMatchTimeSec() - RUN_ON_SEC];
-  return [transport.getStartMs() / 1000, transport.getDurationMs() / 1000 - FILE_END_MARGIN_SEC];
+  const untilSec =
+    transport instanceof ReplayTransport
+      ? transport.getDurationMs() / 1000 - FILE_END_MARGIN_SEC
+      : client.session.getMatchTimeSec() - RUN_ON_SEC;
+  return [client.getRecordedFromSec(), untilSec];
 }

@@ -52,9 +52,11 @@ export class Studio {
   private isOpen = false;
 
   constructor(private readonly session: BattleSession) {
-    const { studioHighlightId } = useBattle.getState();
-    this.highlights = highlightsOf(session);
-    const highlight = this.highlights.find(({ id }) => id === studioHighlightId) ?? this.highlights[0]!;
+    const { studioHighlight: asked } = useBattle.getState();
+    this.highlights = highlightsOf(session, asked);
+    const highlight = asked
+      ? (this.highlights.find((moment) => isSameMoment(moment, asked)) ?? this.highlights.at(-1)!)
+      : this.highlights[0]!;
     this.store = createStore<StudioState>(() => ({
       highlight,
       cues: draftCues(highlight, USUAL_CHOICES.durationSec),
@@ -83,6 +85,7 @@ export class Studio {
       this.dropResult();
       stopCasterSpeech();
       this.holdReplay(wasPaused);
+      useBattle.setState({ studioHighlight: undefined });
     };
   }
 
@@ -192,17 +195,19 @@ export class Studio {
   }
 }
 
-/** Sorted by quality. The last entry stands for the last seconds of the match, so the list is never empty. */
-function highlightsOf({ client, launch }: BattleSession): HighlightMoment[] {
+/**
+ * Sorted by quality. The last entry stands for the last seconds of the match, or for those that the viewer has
+ * just seen again, so the list is never empty.
+ */
+function highlightsOf({ client, launch }: BattleSession, asked?: HighlightMoment): HighlightMoment[] {
   const recorded = launch.replayHighlights ?? [];
-  const isNew = (seen: HighlightMoment) =>
-    !recorded.some(
-      ({ id, kind, timeSec }) =>
-        id === seen.id || (kind === seen.kind && Math.abs(timeSec - seen.timeSec) <= SAME_MOMENT_SEC),
-    );
-  const known = [...recorded, ...client.chronicle.highlights.filter(isNew)].sort((a, b) => b.score - a.score);
+  const isNew = (seen: HighlightMoment) => !recorded.some((moment) => isSameMoment(moment, seen));
+  const known = [...recorded, ...client.chronicle.highlights.filter(isNew)]
+    .filter((highlight) => client.hasRecorded(highlight))
+    .sort((a, b) => b.score - a.score);
+  const isListed = asked && known.some((moment) => isSameMoment(moment, asked));
   const justNow = {
-    ...lastSecondsOf(client.getHudSnapshot()!, 'pip'),
+    ...(asked && !isListed ? asked : lastSecondsOf(client.getHudSnapshot()!, 'pip')),
     id: MANUAL_HIGHLIGHT_ID,
     titleZh: '战场实况',
     titleEn: 'Just now',
@@ -210,6 +215,11 @@ function highlightsOf({ client, launch }: BattleSession): HighlightMoment[] {
     summaryEn: 'The last seconds of the match',
   };
   return [...known, justNow];
+}
+
+function isSameMoment(one: HighlightMoment, other: HighlightMoment): boolean {
+  const isSameTime = Math.abs(one.timeSec - other.timeSec) <= SAME_MOMENT_SEC;
+  return one.id === other.id || (one.kind === other.kind && isSameTime);
 }
 
 function titleOf({ titleZh, titleEn }: HighlightMoment): string {
