@@ -147,7 +147,8 @@ const CARDS_BY_ID = new Map(MODE_CARDS.map((card) => [card.id, card]));
 /** Returns the name of a mode. The id may be that of a battle, a queue or a stored match. */
 export function modeNames(id: string): ModeNames {
   const queue = getGameMode(id);
-  const card = CARDS_BY_ID.get(queue ? modeIdFromMatchInfo(queue.mapMode, queue.ruleset) : id);
+  const battleId = queue && modeIdFromMatchInfo(queue.mapMode, queue.ruleset);
+  const card = CARDS_BY_ID.get(id) ?? CARDS_BY_ID.get(battleId ?? '');
   if (id === 'custom') return ['自定义房间', 'Custom room'];
   if (queue?.ruleset === 'ranked') return [`问道排位 ${queue.mapMode}`, `Ranked ${queue.mapMode}`];
   if (!card) return [id, id];

@@ -1,9 +1,10 @@
 import { StageModeView } from '#adventure/stage/hub/stage-mode-view.tsx';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { useAdventureInputs } from '#app/adventure/adventure-inputs';
-import { quickStartMode } from '#app/battle/launch/local-ready-check';
+import { tryHero } from '#app/battle/launch/player-launches';
 import { payOnDevice } from '#app/economy/device-wallet';
-import { selectHero } from '#app/shell/selections-model';
+import { useSelections } from '#app/shell/selections-model';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
 
 export function ConnectedStageMode() {
   return (
@@ -17,6 +18,5 @@ export function ConnectedStageMode() {
 }
 
 function trainWith(heroId: string): void {
-  selectHero(heroId);
-  quickStartMode('training');
+  tryHero(getUiHero(heroId), useSelections.getState().skins.get(heroId));
 }

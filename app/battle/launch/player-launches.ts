@@ -42,7 +42,7 @@ export function commitLocalLaunch(choice: LocalDraftChoice): void {
 }
 
 /** Starts a training match with a hero that the player may not own. */
-export function tryHero({ id, skins }: UiHeroRecord): void {
+export function tryHero({ id, skins }: UiHeroRecord, skinId: string = skins[0].id): void {
   const { spells, aiTier } = useSelections.getState();
   closePanel();
   commitLocalLaunch({
@@ -50,7 +50,7 @@ export function tryHero({ id, skins }: UiHeroRecord): void {
     aiTier,
     spells,
     localHeroId: id,
-    skinId: skins[0].id,
+    skinId,
     runePage: runePageFor(id),
   });
 }

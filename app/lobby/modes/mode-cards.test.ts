@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { MODE_CARDS } from '#catalog/mode-cards';
+import { MODE_CARDS, modeNames } from '#catalog/mode-cards';
 import { getModeRules } from '#core/map/mode-rules';
 import { ENTERTAINMENT_MODE_CARDS } from './mode-cards';
 
@@ -21,4 +21,8 @@ it('promises the gold, levels and growth that a mode gives', () => {
   );
   expect(told.length).toBeGreaterThan(15);
   expect(told.filter(({ promised, given }) => promised !== given)).toEqual([]);
+});
+
+it.each(MODE_CARDS)('calls $id by the name on its card', ({ id, nameEn }) => {
+  expect(modeNames(id)[1]).toBe(nameEn);
 });
