@@ -165,6 +165,7 @@ export class StageHub {
   async readProfile(): Promise<void> {
     const { profile } = await this.services.account.stageProfile();
     this.changeProgress(profile);
-    this.set({ isCloudSynced: true, towerFloor: profile.bestTowerFloor });
+    const { isCloudSynced, towerFloor } = this.state;
+    this.set({ isCloudSynced: true, towerFloor: isCloudSynced ? towerFloor : profile.bestTowerFloor });
   }
 }

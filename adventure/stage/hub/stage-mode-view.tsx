@@ -50,6 +50,14 @@ export function StageModeView(props: StageModeProps) {
     const stage = findStageById(initialStageId ?? '');
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
+  useEffect(() => {
+    // Stamina has returned while the player was away.
+    const onReturn = () => {
+      if (!document.hidden && !hub.state.launch) void hub.open();
+    };
+    document.addEventListener('visibilitychange', onReturn);
+    return () => document.removeEventListener('visibilitychange', onReturn);
+  }, [hub]);
 
   if (pending) return <UnconfirmedSettlement {...{ hub, pending, onExit }} />;
   if (!launch) return <HubScreen {...{ hub, onExit, onRetestInTraining }} />;
