@@ -62,7 +62,9 @@ function chapterCells(session: AdventureSession): PanelCell[] {
       const isClaimed = progress.online?.claimedChests.includes(chestIdOf(chapter, chestNumber)) ?? false;
       const isReady = online && !isClaimed && stars === starsRequired;
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
-        title: `${isClaimed ? '已领取' : '星匣'} ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 金币 · ${rewardJade} 钻石`,
+        title: isClaimed
+          ? `已领取 ★ ${stars}/${starsRequired}`
+          : `星匣 ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 金币 · ${rewardJade} 钻石`,
         active: isReady,
         tap: isReady ? () => void claimChest(session, chapter, chestNumber) : undefined,
       });

@@ -103,9 +103,8 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   渡劫闯关: 'Trials',
   '渡劫闯关   ·   仙露 {left}/{most}': 'Trials   ·   Stamina {left}/{most}',
   '{stars} · 仙露 {cost}': '{stars} · Stamina {cost}',
-  '星匣 ★ {stars}/{all} · {gold} 金币 · {jade} 钻石': 'Chest ★ {stars}/{all} · {gold} gold · {jade} diamonds',
-  '已领取 ★ {stars}/{all} · {gold} 金币 · {jade} 钻石':
-    'Claimed ★ {stars}/{all} · {gold} gold · {jade} diamonds',
+  '星匣 ★ {stars}/{all} · {gold} 金币 · {jade} 钻石': '★ {stars}/{all} · {gold} gold · {jade} diamonds',
+  '已领取 ★ {stars}/{all}': 'Claimed ★ {stars}/{all}',
   身法走位层: 'Footwork',
   优先选敌层: 'Picking targets',
   资源管控层: 'Resources',
