@@ -9,9 +9,9 @@ import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
 
 const METRICS: readonly { zh: string; en: string; of: (hero: InterpolatedUnit) => number | undefined }[] = [
-  { zh: '对仙伤害', en: 'Damage', of: (hero) => hero.damageToHeroes },
-  { zh: '承受伤害', en: 'Tanked', of: (hero) => hero.damageTaken },
-  { zh: '回春治疗', en: 'Healing', of: (hero) => hero.healingDone },
+  { zh: '对仙伤害', en: 'Damage', of: ({ damageToHeroes = 0 }) => damageToHeroes },
+  { zh: '承受伤害', en: 'Tanked', of: ({ damageTaken = 0 }) => damageTaken },
+  { zh: '回春治疗', en: 'Healing', of: ({ healingDone = 0 }) => healingDone },
   { zh: '灵眼守卫', en: 'Wards', of: (hero) => hero.heroDetail?.wardCount },
 ];
 const LEAST_BAR = 0.02;
@@ -19,9 +19,17 @@ const LEAST_BAR = 0.02;
 export function ObserverDamageTab() {
   const { roster, blue, red } = useObservation().match;
   const [metric, setMetric] = useState(METRICS[0]!);
-  const amountOf = (hero: InterpolatedUnit) => metric.of(hero) ?? 0;
-  const total = ({ name, heroes }: WatchedSide) =>
-    `${name} ${formatCompactGold(heroes.reduce((sum, hero) => sum + amountOf(hero), 0))}`;
+  // The film of a player's match doesn't tell how many wards others have.
+  const rowsOf = (heroes: readonly InterpolatedUnit[]): HeroBar[] =>
+    heroes.flatMap((hero) => {
+      const value = metric.of(hero);
+      return value === undefined ? [] : { ...hero, value };
+    });
+  const total = ({ name, heroes }: WatchedSide) => {
+    const rows = rowsOf(heroes);
+    const sum = rows.reduce((before, { value }) => before + value, 0);
+    return rows.length > 0 ? `${name} ${formatCompactGold(sum)}` : name;
+  };
   return (
     <>
       <header className={styles.head}>
@@ -40,8 +48,8 @@ export function ObserverDamageTab() {
         </span>
       </header>
       <HeroBars
-        rows={[...blue.heroes, ...red.heroes].map((hero) => ({ ...hero, value: amountOf(hero) }))}
-        largest={Math.max(...roster.map(amountOf))}
+        rows={rowsOf([...blue.heroes, ...red.heroes])}
+        largest={Math.max(...rowsOf(roster).map(({ value }) => value))}
       />
     </>
   );
