@@ -340,6 +340,10 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect([replay.isPaused(), battle().playback.paused]).toEqual([true, false]);
   session.spectating.togglePause();
   expect(replay.isPaused()).toBe(false);
+  const resumeMusic = vi.spyOn(session.client.audio, 'resumeBgm');
+  setBattlePanel('pause', true);
+  setBattlePanel('pause', false);
+  expect(resumeMusic, 'the menu had silenced it').toHaveBeenCalled();
   session.client.stopInstantHighlightReplay();
   expect(session.transport.isPaused?.()).toBe(false);
 });

@@ -144,6 +144,8 @@ function followPauses({ client, launch, spectating }: BattleSession): (now: Batt
       waits = !waits;
       if (waits) wasPaused = spectating.isPaused;
       spectating.setPlayback({ paused: waits || wasPaused });
+      // During an instant replay, that leaves the music as it is.
+      if (!waits && !useBattle.getState().playback.paused) client.audio.resumeBgm();
     }
     if (!waits) return;
     // Whoever changes the volume of the music wants to hear it.
