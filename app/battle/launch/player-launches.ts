@@ -1,7 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
-import { forgetLeftMatch } from '#app/battle/launch/left-match';
+import { forgetLeftMatch, isStillInMatch } from '#app/battle/launch/left-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -43,6 +43,7 @@ export function commitLocalLaunch(choice: LocalDraftChoice): void {
 
 /** Starts a training match with a hero that the player may not own. */
 export function tryHero({ id, skins }: UiHeroRecord, skinId: string = skins[0].id): void {
+  if (isStillInMatch()) return;
   const { spells, aiTier } = useSelections.getState();
   closePanel();
   commitLocalLaunch({
