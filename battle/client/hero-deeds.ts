@@ -24,12 +24,9 @@ export class HeroDeeds {
     }
   }
 
-  /** The hero with what it has done since the tick of the last frame that showed it. */
-  addedTo(hero: InterpolatedUnit, seenTick: number): InterpolatedUnit {
-    const { id, kills, deaths, assists } = hero;
-    const score = { kills, deaths, assists };
-    for (const { tick, heroId, of } of this.deeds) if (heroId === id && tick > seenTick) score[of]++;
-    return { ...hero, ...score };
+  /** Adds to the score of a hero what it has done since the tick of the last frame that showed it. */
+  addTo(hero: InterpolatedUnit, seenTick: number): void {
+    for (const { tick, heroId, of } of this.deeds) if (heroId === hero.id && tick > seenTick) hero[of]++;
   }
 
   clear(): void {

@@ -106,8 +106,8 @@ export class MatchRoster {
       }
       const lastSeen = sampler.getLastSeen(meta.entityId);
       const remembered = lastSeen ? { ...lastSeen, visible: false } : placeholderHero(meta);
-      const scored = deeds.addedTo(remembered, sampler.getLastSeenTick(meta.entityId));
-      heroes.push(falls.broughtUpToDate(scored, PLACEHOLDER_POINTS[meta.team], matchTimeSec));
+      deeds.addTo(remembered, sampler.getLastSeenTick(meta.entityId));
+      heroes.push(falls.broughtUpToDate(remembered, PLACEHOLDER_POINTS[meta.team], matchTimeSec));
     }
     return heroes.concat(...shown.values());
   }
