@@ -3,15 +3,14 @@ import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-ar
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
-import { isSupport } from '#core/bots/lane/support-lane';
+import { findCarry } from '#core/bots/lane/support-lane';
 import { hover } from '#core/bots/movement/idle-loops';
 import { findRingGoal } from '#core/bots/movement/ring-goal';
 import { withHardPush } from '#core/bots/turn/action-context';
-import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
-import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
+import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -21,7 +20,7 @@ const MINION_RADIUS = 760;
  * wave.
  */
 const WORKED_WAVE = { radius: 1100, sec: 1.5 };
-const CARRY_RADIUS_SQ = 950 * 950;
+const CARRY_RADIUS = 950;
 
 /** Attacks minions in range, whatever the intent is. Supports leave them to allies who are there. */
 export function workNearbyWave(turn: BrainTurn): boolean {
@@ -37,23 +36,13 @@ export function workNearbyWave(turn: BrainTurn): boolean {
     default:
   }
   const { world, hero, team, role } = context;
-  if (role === 'support' && hasCarryNear(context)) return false;
+  if (role === 'support' && findCarry(context, CARRY_RADIUS)) return false;
   const memory = botMemory(hero);
   const radius = turn.now - memory._waveOnWayAt < WORKED_WAVE.sec ? WORKED_WAVE.radius : MINION_RADIUS;
   if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, radius, visibleIds)) return false;
   memory._waveOnWayAt = turn.now;
   const forceHardPush = context.forceHardPush || order === 'GROUP_FIGHT' || order === 'BACKDOOR';
   return runLaneWaveRoutine(withHardPush(context, forceHardPush));
-}
-
-function hasCarryNear({ world, hero, allies }: BotActionContext): boolean {
-  return allies.some(
-    (ally) =>
-      ally !== hero &&
-      ally.alive &&
-      distSq(hero.x, hero.y, ally.x, ally.y) <= CARRY_RADIUS_SQ &&
-      !isSupport(world, ally),
-  );
 }
 
 /** Ends the turn if the hero cannot move, because all later steps are movement. */
