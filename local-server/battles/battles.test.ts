@@ -250,16 +250,19 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
     'spectate_vision',
     'all',
   ]);
+  const foe = await local.player();
+  await foe.client.setBlock(foe.role.regionId, guest.role.roleId, true);
+  const deaf = await joinBattle(local, foe, { matchId, spectate: true });
   const other = await joinBattle(local, await local.player(), { matchId, spectate: true });
   watcher.send({ t: 'chat', channel: 1, text: 'what a duel' });
   for (const { heard } of [watcher, other])
     await vi.waitFor(() =>
       expect(heard('chat')).toMatchObject([{ senderName: guest.role.name, text: 'what a duel' }]),
     );
-  other.socket.terminate();
+  for (const { socket } of [other, deaf]) socket.terminate();
   red.send({ t: 'vote', voteKind: 1 });
   await red.closed;
-  expect([...red.heard('chat'), ...watcher.heard('over')]).toEqual([]);
+  expect([...red.heard('chat'), ...deaf.heard('chat'), ...watcher.heard('over')]).toEqual([]);
   watcher.socket.terminate();
   await vi.waitFor(() => expect(battle.spectators.size).toBe(0));
   const returned = await joinBattle(local, guest, { matchId, spectate: true, reconnect: true });

@@ -8,9 +8,9 @@ import { SurrenderVote, type WireCommand } from '#shared/wire/command-record';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import type { Server } from '../frame/server';
 import { noteArrival } from '../lobby/matches';
-import { neighboursOf } from '../lobby/neighbours';
 import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
+import { speak } from './chat';
 import type { Line } from './line';
 import type { PlayerSeat } from './seats';
 import { voteOnSurrender } from './surrender';
@@ -113,18 +113,12 @@ export class Player implements Attendant, Commander {
   }
 
   private speak(channel: 'team' | 'all', text: string): void {
-    const { chat, hero, name, team, roleId } = this.seat;
+    const { server, battle, seat } = this;
+    const { hero, name, team } = seat;
     if (!text) return;
-    if (!chat.spend(this.server.clock.steady())) {
-      this.line.notice('chat_too_fast');
-      return;
-    }
-    const line = chatMessage({ channel, senderId: hero.id, senderName: name, text });
-    const { isBlocked } = neighboursOf(this.server);
-    for (const hearer of this.battle.players) {
-      const isMeant = channel === 'all' || hearer.team === team;
-      if (isMeant && !isBlocked(roleId!, hearer.roleId!)) hearer.line?.send(line);
-    }
+    const said = chatMessage({ channel, senderId: hero.id, senderName: name, text });
+    const hearers = battle.players.filter((hearer) => channel === 'all' || hearer.team === team);
+    speak(server, seat, said, hearers);
   }
 
   private tellAllies(code: string): void {

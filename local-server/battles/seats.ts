@@ -4,8 +4,9 @@ import { resolveSkinId } from '#battle/launch-config';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
-import { Allowance } from '../frame/allowance';
+import type { Allowance } from '../frame/allowance';
 import type { LineUp, LineUpSeat } from '../lobby/neighbours';
+import { allowChat } from './chat';
 import type { Line } from './line';
 
 export interface Seat extends LineUpSeat {
@@ -63,11 +64,6 @@ export function awaitPlayer(world: MatchWorld, seat: Seat): PlayerSeat {
     leftAtSec: 0,
     chat: allowChat(),
   };
-}
-
-/** How often players and spectators may write during a match. */
-export function allowChat(): Allowance {
-  return new Allowance(6, 0.5);
 }
 
 export function introduce({

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { TICKS_PER_SECOND } from '#core/model/basics';
+import type { RoleRecord } from '#shared/account-api/roles';
 import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
 import type { ReplayFrame } from '#shared/replay/replay-chunk';
 import { ReplayProjection } from '#shared/replay/replay-projection';
@@ -12,8 +13,8 @@ import type { Server } from '../frame/server';
 import { rolesOf } from '../roles/roles';
 import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
+import { allowChat, speak } from './chat';
 import type { Line } from './line';
-import { allowChat } from './seats';
 import { TAPE_PRECISION } from './tape';
 import { chatMessage, FOG_VIEW, type Received } from './wire';
 
@@ -44,7 +45,7 @@ export class Spectator implements Attendant {
    */
   private readonly jumps = new Allowance(8, 4);
   private wantedJumpMs: number | undefined;
-  private readonly chat = allowChat();
+  readonly chat = allowChat();
   /** Requests since the last jump: a view or a new time. The client waits for an answer to each, in order. */
   private unanswered: (FogViewMode | 'timeline')[] = [];
 
@@ -105,15 +106,19 @@ export class Spectator implements Attendant {
 
   /** Only other spectators hear it, because players must not learn what their team cannot see. */
   private speak(text: string): void {
-    const { server, accountId, battle } = this;
-    const role = rolesOf({ server, accountId }).find(({ regionId }) => regionId === battle.lineUp.regionId);
+    const { server, battle, role } = this;
     if (!role || !text) return;
-    if (!this.chat.spend(server.clock.steady())) {
-      this.line.notice('chat_too_fast');
-      return;
-    }
     const said = chatMessage({ channel: 'all', senderId: 0, senderName: role.name, text });
-    for (const { line } of battle.spectators) line.send(said);
+    speak(server, this, said, battle.spectators);
+  }
+
+  get roleId(): string | undefined {
+    return this.role?.roleId;
+  }
+
+  private get role(): RoleRecord | undefined {
+    const { server, accountId, battle } = this;
+    return rolesOf({ server, accountId }).find(({ regionId }) => regionId === battle.lineUp.regionId);
   }
 
   step(dtSec: number): void {
