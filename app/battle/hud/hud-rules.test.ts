@@ -9,7 +9,7 @@ import {
 } from '#app/battle/hud/hud-texts';
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
-import { effectiveSummonerSpells } from '#app/battle/hud/scoreboard/scoreboard-rows';
+import { boardOf, effectiveSummonerSpells, identityOf } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { chatSender } from '#app/battle/session/battle-chat';
 import { blankUnit } from '#battle/client/entity-view';
 import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
@@ -29,6 +29,24 @@ test('times and sums are rounded as a player expects', () => {
     formatCooldownText(5, true),
   ]).toEqual(['3.5', '4', '5']);
 });
+
+test.each([
+  ['pc', [true, undefined]],
+  ['free', [undefined, undefined]],
+] as const)(
+  'the scoreboard tells a team of its own ultimates, and viewers of neither (%s)',
+  (cameraMode, told) => {
+    const hero = { ...blankUnit(1), kind: 'hero', level: 6, alive: true } as const;
+    const rosterHeroes = (['blue', 'red'] as const).map((team) => ({ ...hero, team }));
+    const board = boardOf({
+      rosterHeroes,
+      units: [],
+      viewerTeam: 'blue',
+      cameraMode,
+    } as unknown as HudSnapshot);
+    expect(rosterHeroes.map((unit) => identityOf(unit, board).ultimate)).toEqual(told);
+  },
+);
 
 test('chat lines have the same names as the heroes: bots are named after their hero, players have their own name beside it', () => {
   const rosterHeroes = [
