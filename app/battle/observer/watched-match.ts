@@ -27,6 +27,11 @@ export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
   worthOf: (hero: InterpolatedUnit) => number;
 }
 
+/** How all of a match's screens call its teams for whoever watches it. */
+export function watchedTeamNames(names: Partial<TeamNames>): TeamNames {
+  return teamNamesOf(names, USUAL_NAMES);
+}
+
 export function watchedMatchOf(
   hud: HudSnapshot,
   selectedHeroId: number | null | undefined,
@@ -38,7 +43,7 @@ export function watchedMatchOf(
     const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
     return { name, heroes, gold: heroes.reduce((sum, hero) => sum + worthOf(hero), 0) };
   };
-  const { blueTeamName, redTeamName } = teamNamesOf(names, USUAL_NAMES);
+  const { blueTeamName, redTeamName } = watchedTeamNames(names);
   const blue = sideOf('blue', blueTeamName);
   const red = sideOf('red', redTeamName);
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);

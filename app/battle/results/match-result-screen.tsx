@@ -26,8 +26,8 @@ const STAGES: Record<ResultStage, ComponentType<ResultView>> = {
 export function ConnectedResult({ result }: { result: BattleResult }) {
   const lastMatch = useLobby((lobby) => lobby.lastMatch);
   const recording = useBattle((battle) => battle.recordedReplay);
-  const isWatched = useBattle((battle) => battle.launch?.spectate);
-  const isOnline = useBattle((battle) => battle.launch?.kind === 'online');
+  const launch = useBattle((battle) => battle.launch);
+  const isWatched = launch?.spectate;
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const confirmation = useConfirmations((known) => known.get(result.deviceSeed ?? -1));
   const hasBonus =
@@ -39,12 +39,13 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
       settlementSummary={lastMatch?.matchId === result.matchId ? lastMatch?.summary : undefined}
       confirmation={confirmation}
       isWatched={isWatched}
+      teamNames={launch ?? {}}
       videoBonus={hasBonus && <MatchSupplyButton matchId={result.matchId} onBalancesUpdated={setBalances} />}
       hasRecordedReplay={recording !== null}
       highlightCount={recording?.highlights.length}
       effectiveControlMode={controlMode}
       onWatchReplay={watchReplay}
-      onPlayAgain={isWatched && isOnline ? undefined : playAgain}
+      onPlayAgain={isWatched && launch.kind === 'online' ? undefined : playAgain}
       onReturnToLobby={() => leaveBattle()}
     />
   );

@@ -7,6 +7,7 @@ import { createResultModel, type ResultStage } from '#app/battle/results/result-
 import { noRewardsNote, rewardFigures } from '#app/battle/results/result-rewards';
 import { END_REASONS, RESULT_WORDS, type ResultWord } from '#app/battle/results/result-words';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
+import { type TeamNames, teamNamesOf } from '#app/shell/team-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchSettlementSummary } from '#shared/lobby/lobby-records';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
@@ -29,6 +30,8 @@ export interface MatchResultProps {
   videoBonus?: ReactNode;
   /** Set for spectators, who have neither won nor lost and earn nothing. */
   isWatched?: boolean;
+  /** The names that the teams of an exhibition have, if any. */
+  teamNames?: Partial<TeamNames>;
   hasRecordedReplay?: boolean;
   highlightCount?: number;
   effectiveControlMode?: string;
@@ -69,15 +72,17 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
   const earner = isTrainingSettlement || isWatched ? undefined : teams.selfRow;
   const rewards = rewardFigures(earner, victory, props.localMatchPayout ?? earner?.payout, confirmation);
   const reasonTexts = END_REASONS.get(reason);
-  const word = (name: ResultWord): string => {
-    const [zh, en] = RESULT_WORDS[name][isDesktop ? 'desktop' : 'touch'];
-    return say(zh, en);
-  };
+  const layout = isDesktop ? 'desktop' : 'touch';
+  const word = (name: ResultWord): string => say(...RESULT_WORDS[name][layout]);
   return {
     ...props,
     ...state,
     ...teams,
     ...rewards,
+    ...teamNamesOf(props.teamNames ?? {}, {
+      blue: RESULT_WORDS.blue[layout],
+      red: RESULT_WORDS.red[layout],
+    }),
     ...killScore(hud, detail?.players ?? settlementSummary?.players),
     noRewardsNote: noRewardsNote({
       isTraining: isTrainingSettlement,

@@ -89,9 +89,10 @@ export function Scorecard(view: ResultView) {
   );
 }
 
-function outcomeOf({ isWatched, winner, victory, say, word }: ResultView): string {
+function outcomeOf(view: ResultView): string {
+  const { isWatched, winner, victory, say } = view;
   if (!winner) return say('对局结束', 'Match over');
-  if (isWatched) return word(winner) + say('获胜', ' wins');
+  if (isWatched) return view[`${winner}TeamName`] + say('获胜', ' wins');
   return victory ? say('凯旋大捷', 'VICTORY') : say('虽败犹荣', 'DEFEAT');
 }
 
@@ -106,7 +107,7 @@ function TeamPanel({ team, view }: { team: PlayTeam; view: ResultView }) {
       {isDesktop && <CornerFrame tone={team === 'blue' ? 'jade' : 'cinnabar'} />}
       <header>
         {isDesktop && <Picture src={TEAM_CRESTS[team]} />}
-        <h2>{word(team)}</h2>
+        <h2>{view[`${team}TeamName`]}</h2>
         {isDesktop && <span className={text.soft}>{`${formatThousandsK(sumOf(rows, 'gold'))}G`}</span>}
         <b>{showsData && !isDesktop ? word('figures') : score}</b>
       </header>

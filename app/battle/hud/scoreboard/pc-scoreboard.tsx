@@ -18,6 +18,7 @@ import {
   type Seat,
 } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { useHud } from '#app/battle/hud/use-hud';
+import { watchedTeamNames } from '#app/battle/observer/watched-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { useViewport } from '#app/shell/viewport-model';
 import type { PlayTeam } from '#core/model/basics';
@@ -82,6 +83,7 @@ export function PcScoreboard({ onClose }: Pick<BattlePartProps, 'onClose'>) {
 }
 
 function TeamTotals({ team }: { team: PlayTeam }) {
+  const launch = useBattle((battle) => battle.launch);
   const { gold, ...counts } = useHud((hud) => {
     const { teams, worthOf } = boardOf(hud);
     return {
@@ -93,7 +95,9 @@ function TeamTotals({ team }: { team: PlayTeam }) {
   });
   return (
     <div className={styles.totals}>
-      <h3 className={text.lettering}>{sideName(team)}</h3>
+      <h3 className={text.lettering}>
+        {launch?.spectate ? watchedTeamNames(launch)[`${team}TeamName`] : sideName(team)}
+      </h3>
       {Object.entries(counts).map(([kind, count]) => (
         <b key={kind}>
           <ObjectiveIcon kind={kind} size={18} />
