@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { useViewport } from '#app/shell/viewport-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
-import { formatComboNotation } from '#catalog/combo-notation';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { SKILL_KEY_NAMES_ZH, SKILL_SLOT_NAMES } from '#catalog/skill-labels';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
@@ -30,9 +30,9 @@ const byRank = (values: readonly number[]) =>
 export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const { say, zh } = useI18n();
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
+  const tell = useSkillGuide();
   const slotName = (key: SkillKey) =>
-    say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : key);
-  const tell = (guide = '') => (isTouch ? formatComboNotation(guide, zh) : guide);
+    say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : tell(key));
   const [shownKey, setShownKey] = useState<SkillKey | 'P'>('Q');
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
@@ -64,7 +64,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
               {costs.some((cost) => cost > 0) ? `${byRank(costs)} ${resource}` : say('无消耗', 'No cost')}
             </Badge>
           </p>
-          <p className={styles.prose}>{tell(ability?.description)}</p>
+          <p className={styles.prose}>{tell(ability?.description ?? '')}</p>
         </div>
       </Panel>
       <Heading>{say('连招', 'Combo')}</Heading>

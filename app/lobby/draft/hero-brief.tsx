@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
 import { SkinChips } from '#app/lobby/pictures/skin-chips.tsx';
 import { useShell } from '#app/shell/shell-model';
+import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { useViewport } from '#app/shell/viewport-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
-import { formatComboNotation } from '#catalog/combo-notation';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { SKILL_SLOT_KEYS, skillOrderKeyLabel, stripSkillNamePrefix } from '#catalog/skill-labels';
@@ -70,6 +70,7 @@ function HeroName({ heroId, caption }: { heroId: string; caption?: string }) {
 function HeroSkills({ heroId }: { heroId: string }) {
   const { say, zh } = useI18n();
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
+  const tell = useSkillGuide();
   const hero = getUiHero(heroId);
   const descriptions = say(
     [hero.passiveDescZh, ...hero.skillDescsZh],
@@ -81,9 +82,8 @@ function HeroSkills({ heroId }: { heroId: string }) {
         const isPassive = slot === 'P';
         const name =
           describeHeroAbility(heroId, isPassive ? 'passive' : slot, zh ? 'zh' : 'en')?.name ?? slot;
-        const plain = stripSkillNamePrefix(descriptions[index] ?? '', name);
-        const description = isTouch ? formatComboNotation(plain, zh) : plain;
-        const key = skillOrderKeyLabel(slot, isTouch, zh);
+        const description = tell(stripSkillNamePrefix(descriptions[index] ?? '', name));
+        const key = isTouch ? skillOrderKeyLabel(slot, isTouch, zh) : tell(slot);
         return (
           <Tooltip
             key={slot}
@@ -101,13 +101,13 @@ function HeroSkills({ heroId }: { heroId: string }) {
 }
 
 function HeroCombo({ heroId }: { heroId: string }) {
-  const { say, zh } = useI18n();
-  const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
-  const combo = getUiHero(heroId)[zh ? 'comboZh' : 'comboEn'];
+  const { say } = useI18n();
+  const tell = useSkillGuide();
+  const { comboZh, comboEn } = getUiHero(heroId);
   return (
     <p className={styles.combo}>
       <b>{say('推荐连招：', 'Combo: ')}</b>
-      {isTouch ? formatComboNotation(combo, zh) : combo}
+      {tell(say(comboZh, comboEn))}
     </p>
   );
 }
