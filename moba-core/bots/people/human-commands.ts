@@ -57,12 +57,14 @@ function hearPing(
   world: BotWorld,
 ): void {
   const intent = classifyHumanPingIntent(pingType, x, y, targetId, team, nowSec, world);
+  const isUnnamed = intent === 'focus_hero' && targetId === 0;
+  const pointed = isUnnamed ? findPointedHero(world, team, { x, y }) : undefined;
   agent.tacticalMaps[team].blackboard.humanPing = {
     pingType,
     intent,
     x,
     y,
-    targetId: targetId || (intent === 'focus_hero' ? (findPointedHero(world, team, { x, y })?.id ?? 0) : 0),
+    targetId: pointed?.id ?? targetId,
     issuerUnitId: unitId,
     createdAt: nowSec,
     expiresAt: nowSec + (OBJECTIVE_INTENTS.has(intent) ? OBJECTIVE_NOTE_SEC : NOTE_SEC),
