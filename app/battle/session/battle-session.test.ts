@@ -273,6 +273,9 @@ test('notices are shown as texts and change the state', async () => {
     '观战已暂停在 75:10',
   );
   expect(battle().playback).toEqual({ paused: true, rate: 2 });
+  const resumeMusic = vi.spyOn(session.client.audio, 'resumeBgm');
+  told('spectate_delay', '{"mode":"live","paused":false}');
+  expect(resumeMusic, 'a jump to the live match ends the pause').toHaveBeenCalled();
 
   told('tribunal_sanction', 'why');
   expect(battle().failure).toEqual({ kind: 'connection_ended', detail: 'why' });
