@@ -29,17 +29,25 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('if another device takes over the account during a battle, the player returns to the gate and sees the reason', async () => {
-  const { role } = await server.pagePlayer('青莲');
-  await enterRegion(role.regionId);
-  expect(useAccount.getState()).toMatchObject({ online: true, profile: { summonerName: '青莲' } });
-  launchBattle({ kind: 'local', modeId: 'aram' });
+test.each([
+  ['other_device_login', errorMessage(11013)],
+  ['password_changed', '密码已修改，请重新登录'],
+  // The player has signed out in another tab, for example.
+  ['logout_all', '已退出登录'],
+])(
+  'if the login ends during a battle by %s, the player returns to the gate and sees why',
+  async (reason, words) => {
+    const { role } = await server.pagePlayer();
+    await enterRegion(role.regionId);
+    expect(useAccount.getState()).toMatchObject({ online: true, profile: { summonerName: role.name } });
+    launchBattle({ kind: 'local', modeId: 'aram' });
 
-  LOBBY_ROUTING.onKicked('other_device_login');
-  expect([useShell.getState().screen, useBattle.getState().launch]).toEqual(['gate', null]);
-  expect(toastStore.getState()?.text).toBe(errorMessage(11013));
-  expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
-});
+    LOBBY_ROUTING.onKicked(reason);
+    expect([useShell.getState().screen, useBattle.getState().launch]).toEqual(['gate', null]);
+    expect(toastStore.getState()?.text).toBe(words);
+    expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
+  },
+);
 
 test('a refresh that ends after its account has signed out changes nothing, and fails only for strict callers', async () => {
   const { client } = await server.pagePlayer();

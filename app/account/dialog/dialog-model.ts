@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { fail } from '#app/account/client/guest-credential';
+import { PASSWORD_CHANGED } from '#app/account/login-takeover';
 import type { AccountRecord } from '#shared/account-api/accounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -143,7 +144,7 @@ export class AccountDialogModel {
         await apiClient.changePassword(oldPassword, password);
         this.props.onSignedOut?.();
         // Shown last, because a closing window removes its messages.
-        return showToast(say('密码已修改，请重新登录', 'Password changed. Sign in again.'));
+        return showToast(PASSWORD_CHANGED());
       case 'send':
       case 'wechat':
         return this.showTransferCode(mode === 'wechat', password || undefined);
