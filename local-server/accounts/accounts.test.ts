@@ -69,7 +69,7 @@ it('recovers an account once with its key, ends its sessions, and stores no secr
     refusal('RECOVERY_INVALID'),
   );
   await expect(client.me()).rejects.toMatchObject(refusal('TOKEN_INVALID'));
-  expect(client.lastClearReason).toBe('expired');
+  expect(client).toMatchObject({ lastClearReason: 'expired', awaitsAccount: true });
   await other.login('forgetful', 'new-secret-2');
 });
 

@@ -7,6 +7,7 @@ import { type Envelope, readEnvelope, resultOf, send } from './exchange';
 import {
   type ApiSession,
   holdsTokens,
+  readLastMethod,
   readStoredSession,
   readTokenTimes,
   SESSION_KEY,
@@ -48,6 +49,13 @@ export class SessionKeeper {
 
   get accessToken(): string | undefined {
     return this.session?.accessToken;
+  }
+
+  /**
+   * Whether the last player here had an account, and now has to sign in again to find their progress.
+   */
+  get awaitsAccount(): boolean {
+    return !this.session && readLastMethod(this.device) === 'account';
   }
 
   /** The listener is called after every sign-in, refresh and sign-out. Returns a function that removes it. */

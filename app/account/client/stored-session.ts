@@ -38,6 +38,16 @@ export function storeSession(
   }
 }
 
+/** How the player was last signed in on this device. */
+export function readLastMethod(device: Device): ApiSession['method'] | undefined {
+  try {
+    const stored = device.storage().getItem(LAST_METHOD_KEY);
+    return stored === 'account' || stored === 'guest' ? stored : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 export function holdsTokens(record: Partial<LoginReply> | null | undefined): record is LoginReply {
   const fields = [record?.accountId, record?.accessToken, record?.refreshToken];
   return fields.every((field) => typeof field === 'string' && field !== '');

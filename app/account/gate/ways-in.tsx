@@ -9,40 +9,47 @@ import styles from './gate.module.css';
 import { enterAtOnce, playOffline, showGateWindow, startOver, useGate } from './gate-model';
 
 /**
- * The region, the large start button and smaller buttons beside it. Without a server, the start button starts
- * an offline game.
+ * The region, the large start button and smaller buttons beside it. The large one is the way back to the player's
+ * progress; without a server, it starts an offline game.
  */
 export function WaysIn() {
   const { say } = useI18n();
   const { accountId, entering, error, guestIsUnknown } = useGate();
   const offline = useRegions((regions) => regions.offline);
+  const signIn = () => showGateWindow('sign-in');
+  const signInLabel = say('账号登录', 'Sign in');
   const offlineLabel = say('离线进入', 'Play offline');
   const guestLabel = apiClient.hasGuest
     ? say('继续游客', 'Continue as guest')
     : say('游客进入', 'Play as guest');
-  const onlineLabel = accountId ? say('进入游戏', 'Enter') : guestLabel;
+  const { awaitsAccount } = apiClient;
+  const [label, enter] = offline
+    ? [offlineLabel, playOffline]
+    : awaitsAccount
+      ? [signInLabel, signIn]
+      : [accountId ? say('进入游戏', 'Enter') : guestLabel, enterAtOnce];
   const warning = offline
     ? say(
         '无法连接服务器。离线仍可与人机对战，进度记在本机。',
-        "The server can't be reached. You can still play against bots.",
+        "The server can't be reached. You can still play against bots; progress stays on this device.",
       )
     : error;
   return (
     <div className={styles.ways}>
       <RegionPlaque disabled={entering} />
-      <Button
-        variant="gold"
-        size="large"
-        className={styles.enter}
-        waiting={entering}
-        onClick={offline ? playOffline : () => void enterAtOnce()}
-      >
-        {offline ? offlineLabel : onlineLabel}
+      <Button variant="gold" size="large" className={styles.enter} waiting={entering} onClick={() => enter()}>
+        {label}
       </Button>
       <div className={styles.lesser}>
-        <Button variant="quiet" glyph="key" disabled={entering} onClick={() => showGateWindow('sign-in')}>
-          {accountId ? say('切换账号', 'Switch account') : say('账号登录', 'Sign in')}
-        </Button>
+        {awaitsAccount && !offline ? (
+          <Button variant="quiet" glyph="person" disabled={entering} onClick={enterAtOnce}>
+            {guestLabel}
+          </Button>
+        ) : (
+          <Button variant="quiet" glyph="key" disabled={entering} onClick={signIn}>
+            {accountId ? say('切换账号', 'Switch account') : signInLabel}
+          </Button>
+        )}
         {!offline && (
           <Button variant="quiet" glyph="compass" disabled={entering} onClick={playOffline}>
             {offlineLabel}
