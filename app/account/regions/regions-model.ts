@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { clearAssetByteCache } from '#client/platform/asset-byte-cache';
 import type { RegionStatus } from '#shared/account-api/service';
 import { say } from '#ui/language/i18n';
 
@@ -42,7 +43,7 @@ export async function resetCaches(): Promise<string> {
   useRegions.setState({ progress: 25 });
   try {
     const stores = (await globalThis.caches?.keys()) ?? [];
-    await Promise.all(stores.map((name) => caches.delete(name)));
+    await Promise.all([...stores.map((name) => caches.delete(name)), clearAssetByteCache()]);
     const [manifest, latencyMs] = await Promise.all([
       fetch('/asset-manifest.json', { cache: 'no-store' }),
       apiClient.pingHealth(),
