@@ -2,6 +2,7 @@ import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
+import { SignInButton } from '#app/account/signed-out.tsx';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -23,9 +24,13 @@ export function AccountButtons({ model }: { model: AccountTabModel }) {
         label={say('客服与反馈', 'Help & feedback')}
         onClick={() => model.showDialog('feedback')}
       />
-      <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>
-        {say('退出登录', 'Sign Out')}
-      </Button>
+      {apiClient.loggedIn ? (
+        <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>
+          {say('退出登录', 'Sign Out')}
+        </Button>
+      ) : (
+        <SignInButton />
+      )}
     </div>
   );
 }

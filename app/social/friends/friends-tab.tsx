@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { SignedOut } from '#app/account/signed-out.tsx';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
 import layout from '#app/shell/window-layout.module.css';
 import type { FriendLists } from '#shared/account-api/friends';
@@ -10,7 +11,6 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty, Failed, Loading } from '#ui/surfaces/list.tsx';
-import { SignedOut } from '../signed-out.tsx';
 import { answerRequest, setInvisible } from './friend-actions';
 import { FriendEntry } from './friend-entry.tsx';
 import { loadFriends, shownFriends, useFriends } from './friends-model';

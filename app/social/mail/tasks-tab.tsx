@@ -1,6 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { NoticeList } from '#app/account/notices/notice-list.tsx';
+import { SignedOut } from '#app/account/signed-out.tsx';
 import { taskDisplayTitle } from '#app/economy/events/task-titles';
 import layout from '#app/shell/window-layout.module.css';
 import type { TaskState } from '#shared/economy/events/task-board';
@@ -10,7 +11,6 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
-import { SignedOut } from '../signed-out.tsx';
 import { claimTask, isClaimable, loadTasks, useTasks } from './tasks-model';
 
 export function TasksTab() {

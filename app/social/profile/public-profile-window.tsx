@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { SignedOut } from '#app/account/signed-out.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { useAnswer } from '#app/shell/use-answer';
 import layout from '#app/shell/window-layout.module.css';
@@ -13,7 +14,6 @@ import { rankLabel } from '#ui/rank/rank-label';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { sendFriendRequest, setBlock } from '../friends/friend-actions';
-import { SignedOut } from '../signed-out.tsx';
 import { MatchList } from './history/match-list.tsx';
 import styles from './profile.module.css';
 import { looksOf } from './profile-model';

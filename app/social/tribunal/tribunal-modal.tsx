@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { SignedOut } from '#app/account/signed-out.tsx';
 import { useIsRunning } from '#app/shell/server-actions';
 import type { PanelProps } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
@@ -16,7 +17,6 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
-import { SignedOut } from '../signed-out.tsx';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';
 import { loadDocket, submitAppeal, useTribunal } from './tribunal-model';
 

@@ -5,16 +5,23 @@ import { Empty } from '#ui/surfaces/list.tsx';
 
 /** Shown instead of features that need an account. */
 export function SignedOut({ title }: { title: string }) {
+  return (
+    <Empty glyph="key" title={title}>
+      <SignInButton />
+    </Empty>
+  );
+}
+
+/** Leads to the start screen. */
+export function SignInButton() {
   const { say } = useI18n();
   const toGate = () => {
     closePanel();
     showScreen('gate');
   };
   return (
-    <Empty glyph="key" title={title}>
-      <Button size="small" onClick={toGate}>
-        {say('前往登录', 'Sign in')}
-      </Button>
-    </Empty>
+    <Button size="small" onClick={toGate}>
+      {say('前往登录', 'Sign in')}
+    </Button>
   );
 }
