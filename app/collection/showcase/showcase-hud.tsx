@@ -8,6 +8,7 @@ import {
   HERO_CAMERA_PRESETS,
   SHOWCASE_BAR_CLIPS,
 } from '#app/collection/showcase/showcase-tables';
+import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -24,6 +25,7 @@ interface ShowcaseHudProps extends HeroShowcaseProps {
 /** The controls above the 3D view: camera presets, automatic rotation and animations. */
 export function ShowcaseHud({ state, handle, onTurntable, ...props }: ShowcaseHudProps) {
   const { say } = useI18n();
+  const tell = useSkillGuide();
   const { variant, hideTopHud, showAnimControls, paused } = props;
   const { loading, turntable, camPreset, availableClips, activeClip } = state;
   const clips = HERO_ANIM_BUTTONS.filter(
@@ -62,7 +64,7 @@ export function ShowcaseHud({ state, handle, onTurntable, ...props }: ShowcaseHu
             label={say('动作', 'Animations')}
             options={clips.map(({ id, zh, en }) => ({
               value: id,
-              label: say(zh, en),
+              label: tell(say(zh, en)),
               icon: id === activeClip && <i className={styles.playMark} />,
             }))}
             value={activeClip}
