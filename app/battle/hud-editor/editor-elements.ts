@@ -253,7 +253,7 @@ function widgetElement(profile: HudLayoutProfile, id: HudWidgetId, isHome: boole
     kind: 'widget',
     shortZh,
     shortEn,
-    // It is also the only way to walk by touch.
+    // Without it, nobody could walk by touch.
     allowHide: id !== 'joystick',
     customized: !isHome || widget.scale !== 1,
   } as const;
