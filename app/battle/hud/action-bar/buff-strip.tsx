@@ -2,11 +2,8 @@ import { TooltipCard } from '#app/battle/hud/action-bar/slot.tsx';
 import { buffTimeText, READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { hue, StatusTags } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
-import { useSettings } from '#app/settings/settings-model';
-import { nameOwnSkillKeys } from '#catalog/combo-notation';
 import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { clamp } from '#core/kernel/geometry';
-import { skillKeyLabels } from '#shared/input/keybinds';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import { Icon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -57,10 +54,7 @@ function chipOf(buff: HudBuffEntry) {
     kind: buff.isDebuff ? 'debuff' : buff.category,
     title: say(buff.nameZh, buff.nameEn) + (stacks > 1 ? ` ×${stacks}` : ''),
     meta: buffTimeText(buff),
-    desc: nameOwnSkillKeys(
-      say(buff.descZh, buff.descEn) ?? '',
-      skillKeyLabels(useSettings.getState().keybinds),
-    ),
+    desc: say(buff.descZh, buff.descEn) ?? '',
     share:
       remainingSec > READY_SEC ? clamp(remainingSec / Math.max(1, maxDurationSec), 0.04, 1).toFixed(2) : 0,
   };

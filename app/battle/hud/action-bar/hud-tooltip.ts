@@ -1,8 +1,6 @@
 import { passiveOf, skillOf } from '#app/battle/hud/action-bar/slot-states';
 import { heroName, spellWords } from '#app/battle/hud/hud-texts';
-import { useSettings } from '#app/settings/settings-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
-import { nameOwnSkillKeys } from '#catalog/combo-notation';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { stripSkillNamePrefix } from '#catalog/skill-labels';
@@ -11,7 +9,6 @@ import { computeItemRefund } from '#core/content/items/purchase-cost';
 import { SUPPORT_QUEST_END_GOLD, SUPPORT_QUEST_UPGRADE_GOLD } from '#core/content/items/support-quest';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import type { ItemDefinition } from '#core/model/items';
-import { skillKeyLabels } from '#shared/input/keybinds';
 import type { TextPair } from '#shared/text/text-pair';
 import type { ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -70,10 +67,7 @@ export function passiveTooltip(self: SelfHeroHudDetail): HudTooltip {
   const active = passiveOf(self);
   return {
     title: `${say('被动', 'Passive')} · ${heroName(self.heroId)}`,
-    desc: nameOwnSkillKeys(
-      say(passiveDescZh, passiveDescEn),
-      skillKeyLabels(useSettings.getState().keybinds),
-    ),
+    desc: say(passiveDescZh, passiveDescEn),
     meta: active
       ? say('生效中', 'Active') + (active.left && ` · ${active.left}s`)
       : say('天生被动', 'Passive'),

@@ -5,6 +5,7 @@ import { formatCooldownText } from '#app/battle/hud/hud-texts';
 import { useSelf } from '#app/battle/hud/use-hud';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
+import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { clamp } from '#core/kernel/geometry';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindAction, resolveKeybinds } from '#shared/input/keybinds';
@@ -96,6 +97,7 @@ export function useOpensPanel(letter: 'C' | 'K' | 'O'): boolean {
 }
 
 export function TooltipCard({ select }: { select: (self: SelfHeroHudDetail) => HudTooltip | undefined }) {
+  const tell = useSkillGuide();
   const tip = useSelf(select);
   if (!tip) return null;
   const { title, meta, desc, tags = [], stats = [] } = tip;
@@ -114,7 +116,7 @@ export function TooltipCard({ select }: { select: (self: SelfHeroHudDetail) => H
           ))}
         </p>
       )}
-      {desc && <p>{desc}</p>}
+      {desc && <p>{tell(desc)}</p>}
       {stats.length > 0 && <p className={styles.stats}>{stats.join('   ')}</p>}
     </div>
   );
