@@ -1,6 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { RewardKind } from '#adventure/session/reward-claimer';
-
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 

@@ -3,10 +3,11 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { startWorldActivity } from '#adventure/open-world/actions/activities';
 import { settleDuel, summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
-import { travelTo } from '#adventure/open-world/actions/travel';
+import { setOffForQuest, travelTo } from '#adventure/open-world/actions/travel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
@@ -42,6 +43,7 @@ function visit() {
 test.each<[string, (open: OpenWorld) => void]>([
   ['changes hero', (open) => switchWorldHero(open, 'lyra')],
   ['recalls', (open) => travelTo(open, 'taoyuan')],
+  ['sets off for a quest', (open) => setOffForQuest(open, worldQuests.values().next().value!)],
   ['sets off for a chest', (open) => startWorldActivity(open, 'sky_chest')],
 ])('whoever %s during a duel is not held back by its ring', (_, act) => {
   const open = visit();

@@ -1,7 +1,9 @@
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { findQuestGoal } from '#adventure/world/state/progress/quest-progress';
 import { answerCall } from '#adventure/world/state/progress/story';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
@@ -24,6 +26,14 @@ export function travelTo(
 export function followCall(open: OpenWorld, regionId: RegionId): void {
   answerCall(open.world, regionId);
   travelTo(open, regionId);
+}
+
+/** Walks to where the quest goes on. */
+export function setOffForQuest(open: OpenWorld, quest: WorldQuest): void {
+  leaveDuel(open);
+  // The quest may have been accepted in a dialog.
+  open.closePanel();
+  open.controls.walkTo(findQuestGoal(open.world, quest));
 }
 
 export function toggleFlight(open: OpenWorld): void {

@@ -1,13 +1,13 @@
 import { toggleQuestPractice } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
-import { followCall } from '#adventure/open-world/actions/travel';
+import { followCall, setOffForQuest } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { CALLS } from '#adventure/world/catalog/elder-lines';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { findQuestGoal, listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { QuestReplayDrill } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -87,11 +87,6 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   const isOnline = open.setup.cloud !== null;
   const progress = snapshot.quests[id];
   const title = say(titleZh, titleEn);
-  const setOff = () => {
-    // Closes the dialog in which the quest was accepted.
-    open.closePanel();
-    open.controls.walkTo(findQuestGoal(open.world, quest));
-  };
   if (progress?.claimed)
     return (
       <article className={styles.done} data-claimed>
@@ -105,12 +100,12 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
     );
   const accept = () => {
     open.world.acceptQuest(id);
-    setOff();
+    setOffForQuest(open, quest);
     open.publish();
   };
   const guide = () => {
     if (mustRiseFirst(open)) return;
-    setOff();
+    setOffForQuest(open, quest);
     open.notice(`自动寻路前往：${titleZh}`, `On the way to ${titleEn}`);
   };
   return (
