@@ -73,7 +73,7 @@ const AGAINST_BEASTS: ReadonlyMap<string, TextPair> = new Map([
   ['p_banshee', ['对妖兽只抵挡控制，不抵挡伤害。', 'Against beasts it stops control, not damage.']],
 ]);
 
-/** Says if the item does less in a trial than its text promises. */
+/** Says if the item does less against beasts than its text promises. */
 export function beastNoteOf({ uniquePassives = [] }: Ware): TextPair | undefined {
   return uniquePassives.map((passive) => AGAINST_BEASTS.get(passive)).find(Boolean);
 }
