@@ -230,6 +230,17 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   await vi.waitFor(() => expect(picture(watcher).tick).toBeGreaterThan(310));
   expect(picture(watcher).tick).toBeLessThanOrEqual(battle.world.tick - 900);
   expect(battle.seats.map(({ hero }) => picture(watcher).entities.has(hero.id))).toEqual([false, true]);
+  // Who pauses is no longer live, and is again after catching up.
+  const mode = () =>
+    JSON.parse(watcher.heard('notice').findLast(({ code }) => code === 'spectate_delay')!.detail!).mode;
+  expect(mode()).toBe('live');
+  watcher.send({ t: 'chat', channel: 0, text: '/spectate pause 1' });
+  await vi.waitFor(() => expect([...battle.spectators][0]).toMatchObject({ paused: true }));
+  skip(battle, 10);
+  watcher.send({ t: 'chat', channel: 0, text: '/spectate pause 0' });
+  await vi.waitFor(() => expect(mode()).toBe('start'));
+  watcher.send({ t: 'chat', channel: 0, text: '/spectate rate 8' });
+  await vi.waitFor(() => expect(mode()).toBe('live'), 5000);
   const answers = () =>
     watcher
       .heard('notice')

@@ -22,7 +22,7 @@ import { chatMessage, FOG_VIEW, type Received } from './wire';
 const RETURN_SEC = 90;
 const REPORT_INTERVAL_SEC = 1;
 /** A spectator with at most this delay counts as watching live. */
-const LIVE_SLACK_MS = 1000;
+const LIVE_SLACK_MS = 3000;
 
 /**
  * Shows a match's recording at the spectator's own position and view, but never closer to the present than
@@ -154,11 +154,8 @@ export class Spectator implements Attendant {
   private steer(word: string | undefined, value: number): void {
     if (word === 'pause') this.paused = value === 1;
     else if (word === 'rate') this.rate = clampPlaybackRate(value);
-    else if (word === 'seek') {
-      this.mode = value * 1000 >= this.liveEdgeMs - LIVE_SLACK_MS ? 'live' : 'start';
-      this.showFrom(value * 1000);
-    } else if (word === 'start' || word === 'live') {
-      this.mode = word;
+    else if (word === 'seek') this.showFrom(value * 1000);
+    else if (word === 'start' || word === 'live') {
       this.paused = false;
       this.rate = 1;
       this.showFrom(this.beginningOf(word));
@@ -207,6 +204,8 @@ export class Spectator implements Attendant {
 
   private report(): void {
     const { world, over } = this.battle;
+    // Whoever pauses falls behind, and whoever watches at high speed catches up.
+    if (!this.paused) this.mode = this.playheadMs >= this.liveEdgeMs - LIVE_SLACK_MS ? 'live' : 'start';
     const inSeconds = (timeMs: number) => Math.round(timeMs / 100) / 10;
     const status = {
       delaySec: SPECTATE_DELAY_SEC,

@@ -109,6 +109,7 @@ function Timeline() {
           glyph="back"
           label={say('上一事件', 'Previous event')}
           bare
+          disabled={bookmarks.length === 0}
           onClick={() => spectating.jumpToMarker(-1)}
         />
       )}
@@ -117,6 +118,7 @@ function Timeline() {
           glyph="forward"
           label={say('下一事件', 'Next event')}
           bare
+          disabled={bookmarks.length === 0}
           onClick={() => spectating.jumpToMarker(1)}
         />
       )}
@@ -146,7 +148,11 @@ function Timeline() {
       {isFile ? (
         <time>{clockOf(durationMs / 1000)}</time>
       ) : (
-        <b className={styles.live} title={preparationWords(session.companions.commentary)}>
+        <b
+          className={styles.live}
+          data-behind={delay?.mode === 'start'}
+          title={preparationWords(session.companions.commentary)}
+        >
           {say('直播', 'LIVE')}
         </b>
       )}

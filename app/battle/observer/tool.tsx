@@ -11,11 +11,12 @@ interface ToolProps {
   /** Hides the text. */
   bare?: boolean;
   isOn?: boolean;
+  disabled?: boolean;
   onClick: () => unknown;
 }
 
 /** A low button for use in rows above the battlefield. */
-export function Tool({ label, glyph, art, bare, isOn, onClick }: ToolProps) {
+export function Tool({ label, glyph, art, bare, isOn, disabled, onClick }: ToolProps) {
   return (
     <button
       type="button"
@@ -23,6 +24,7 @@ export function Tool({ label, glyph, art, bare, isOn, onClick }: ToolProps) {
       aria-label={label}
       title={label}
       aria-pressed={isOn}
+      disabled={disabled}
       onClick={onClick}
     >
       {art ? <Picture src={art} /> : glyph && <LineGlyphIcon name={glyph} size={16} />}
