@@ -153,7 +153,7 @@ export interface BattleChatLine {
 export interface BattleResult {
   winner: PlayTeam | null;
   reason: string;
-  /** Only set for online matches. The settlement from the lobby has the same id. */
+  /** Only set for online matches and their replays. The settlement from the lobby has the same id. */
   matchId: string | undefined;
   /** A copy of the last snapshot of the match. */
   hud: HudSnapshot;
