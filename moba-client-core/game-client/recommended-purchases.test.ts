@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 
 const idsFor = (heroId: string, ...owned: string[]): string[] =>
   buildRecommendedPurchases(heroId, 0, owned.map(getItemNumericId)).map(({ itemId }) => itemId);
@@ -25,15 +26,15 @@ test("a chosen build follows the hero's first purchase, which is not offered aga
   expect([offers(), offers('i_ie')]).toEqual([['i_doran_blade', 'i_ie', 'i_ga'], ['i_ga']]);
 });
 
-test.each([
-  ['kazar', 'i_boot_sorc'],
-  ['valeria_hex_sheriff', 'i_boot_zerk'],
-  ['orik', 'i_sun'],
-  ['agis', 'i_sup1'],
-  ['libai', 'i_lw'],
-])('%s is offered what fits the class: %s', (heroId, itemId) => {
-  expect(idsFor(heroId)).toContain(itemId);
-});
+test.each([...HERO_DATA_TABLE.values()])(
+  '$id is offered what the shop advises',
+  ({ id, recommendedBuild }) => {
+    const { starter, boots, core } = recommendedBuild!;
+    const buyer = { hasSmite: starter![0] === 'i_jg', hasMana: true, hasSoldQuestItem: false };
+    const offers = buildRecommendedPurchases(id, 0, [], { buyer }).map(({ itemId }) => itemId);
+    expect(offers).toEqual(expect.arrayContaining([starter![0], boots![0], ...core!]));
+  },
+);
 
 test('offers nothing that the shop would refuse', () => {
   expect(idsFor('lyra', 'i_sup2')).not.toContain('i_sup1');

@@ -1,9 +1,8 @@
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
 import { type BuyerTraits, isForSaleTo } from '#core/content/items/purchase-rules';
-import { roleWordsOf } from '#core/heroes/data/hero-classes';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { buildOrderFrom } from '#core/heroes/profiles/bot-hero-profile';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
@@ -77,34 +76,25 @@ function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
   return resolveRecipeComponents(slots, itemId, new Set()).discount;
 }
 
+/** What the hero's record advises, as the shop and the loadout window do. */
 function buildOf(heroId = ''): readonly string[] {
-  const own = RECOMMENDED_HERO_ITEMS.get(heroId);
-  if (own) return own;
-  const definition = sharedHeroRegistry.get(heroId);
-  const role = definition && roleWordsOf(definition).find((word) => ROLE_DEFAULT_BUILDS.has(word));
-  return ROLE_DEFAULT_BUILDS.get(role ?? 'fighter')!;
+  const build = HERO_DATA_TABLE.get(heroId)?.recommendedBuild ?? GUEST_BUILDS.get(heroId);
+  return build ? buildOrderFrom(build) : FIGHTER_BUILD;
 }
 
-const RECOMMENDED_HERO_ITEMS: ReadonlyMap<string, readonly string[]> = new Map([
-  ['lyra', words('i_sup1 i_boot_ion i_redemption i_shurelya i_locket i_mikael')],
-  ['vagner', words('i_doran_ring i_boot_merc i_seraph i_frostwand i_torment i_qiankun')],
-  ['pk_jianxian', words('i_doran_blade i_boot_tabi i_trinity i_bc i_lifeline i_rand')],
-  ...GUEST_HEROES.map(({ id, build }): [string, string[]] => [id, buildOrderFrom(build)]),
-]);
+const GUEST_BUILDS = new Map(GUEST_HEROES.map(({ id, build }) => [id, build]));
 
-/** For all others. Most begin with cheap parts, so that every visit to the shop can buy something. */
-const ROLE_DEFAULT_BUILDS: ReadonlyMap<string, readonly string[]> = new Map([
-  ['mage', words('i_boots i_amp i_boot_sorc i_blast i_rab i_void i_qiankun i_lich')],
-  ['marksman', words('i_boots i_dag i_boot_zerk i_pick i_ie i_bow i_bt i_lw')],
-  ['tank', words('i_boots i_cloth i_boot_tabi i_chain i_sun i_rand i_thorn i_wm')],
-  ['support', words('i_sup1 i_boots i_boot_ion i_blast i_qiankun i_banshee i_wm')],
-  ['assassin', words('i_boots i_long i_boot_ion i_phage i_bc i_lw i_bt i_ga')],
-  ['fighter', words('i_boots i_long i_boot_tabi i_phage i_bc i_bt i_ga i_rand')],
-]);
-
-function words(text: string): string[] {
-  return text.split(' ');
-}
+/** For heroes without a record. */
+const FIGHTER_BUILD: readonly string[] = [
+  'i_boots',
+  'i_long',
+  'i_boot_tabi',
+  'i_phage',
+  'i_bc',
+  'i_bt',
+  'i_ga',
+  'i_rand',
+];
 
 const ITEM_SHORT_TAGS_ZH: ReadonlyMap<string, string> = new Map([
   ['i_boots', '+25移速·支援'],
