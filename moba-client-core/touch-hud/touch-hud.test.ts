@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { stagedUnit } from '#client/testing/staged-units';
+import { onRectDown } from '#client/touch-hud/input/panel-presses';
+import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
@@ -298,4 +300,22 @@ it('a hidden button lets taps through to the world', () => {
   const thumbs = new Thumbs();
   thumbs.hold(1, 'levelup_2')();
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
+});
+
+it('a double tap on quick-buy does not buy the item that takes the place of the first', () => {
+  const bought: string[] = [];
+  const hud = new TouchHud({
+    callbacks: { onBuyRecommended: ({ itemId }) => bought.push(itemId) },
+    now: () => 0,
+  });
+  for (const [itemId, nowMs] of [
+    ['i_boots', 0],
+    ['i_long', 150],
+    ['i_long', 1000],
+    ['i_long', 1150],
+  ] as const) {
+    const offer = { kind: 'recItem', item: { itemId } } as HudControlRect;
+    onRectDown(hud, offer, { pointerId: 1, x: 0, y: 0, nowMs });
+  }
+  expect(bought).toEqual(['i_boots', 'i_long', 'i_long']);
 });

@@ -111,6 +111,7 @@ export class TouchHud {
   aimHoveredAvatarId: number | null = null;
   pingDrag: PingDrag | null = null;
   minimapPointerId: number | null = null;
+  lastQuickBuy: { itemId: string; atMs: number } | null = null;
 
   // Things that are shown for a limited time
   attackTapPulse: { mode: AttackButtonMode; atMs: number } | null = null;
