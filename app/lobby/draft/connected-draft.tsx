@@ -5,24 +5,18 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
-import { chosenSpellsFor } from '#app/shell/spell-choice';
 import { useI18n } from '#ui/language/use-i18n';
 import { actionsAsRequests } from './actions-as-requests';
 import type { DraftActions } from './draft-reading';
 import { OnlineDraftScreen } from './online-draft-screen.tsx';
+import { bringOwnSpells, changeLoadout } from './own-spells';
 
 const ACTIONS: DraftActions = {
   ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
+  onLoadout: changeLoadout,
   onLeave: () => lobbyClient.draftLeave().catch(showFailure),
   onSendChat: lobbyClient.sendDraftChat,
 };
-
-/** The server gives everybody the usual spells of their lane. */
-function bringOwnSpells(): void {
-  const { draft, modeId } = useLobby.getState().onlineDraft ?? {};
-  const spells = draft && chosenSpellsFor(modeId!, draft.seats[draft.mySeat]!.lane);
-  if (spells) ACTIONS.onLoadout({ spells });
-}
 
 export function ConnectedDraft() {
   const { zh } = useI18n();
