@@ -74,7 +74,7 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.towerLabel}告急，只有${c.hpPct}%了！`,
     (c) => `${c.count}个人在推，${c.towerLabel}守得住吗！`,
     (c) => `再不来人就晚了，${c.towerLabel}还有${c.hpPct}%！`,
-    (c) => `${c.hero}就在塔前，${c.towerLabel}剩${c.hpPct}%！`,
+    (c) => `${c.hero}打到跟前了，${c.towerLabel}剩${c.hpPct}%！`,
     (c) => `摇摇欲坠！${c.towerLabel}，${c.hpPct}%！`,
     (c) => `兵线到了，人也到了，${c.towerLabel}只剩${c.hpPct}%！`,
   ),
