@@ -171,7 +171,7 @@ function FourSteps({ resistance, attacker, defender, hasCleaver }: ResistedHit) 
           note={
             sources(defender, keys.pctShred, true) ??
             (hasCleaver
-              ? say('黑煞斩第2击起叠层', 'Black Cleaver adds some from hit 2')
+              ? say('黑煞斩第2击起叠层', 'Blackbane Cleaver adds some from hit 2')
               : say('无百分比削减', 'None'))
           }
         />
