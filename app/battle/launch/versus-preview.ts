@@ -1,4 +1,5 @@
 import { spellsForLane } from '#app/shell/spell-choice';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
@@ -27,9 +28,10 @@ export interface MatchFlowLaunchRequest extends MatchFlowChoice {
   vsMatchPreview: MatchStartInfo;
 }
 
-/** Creates the data for the versus screen. */
+/** Creates the data for the versus screen. In practice, there are only dummies to fight. */
 export function buildVsMatchPreview(choice: Pairing, playerName: string): MatchStartInfo {
   const { modeId, aiTier, localHeroId: heroId, localLane: lane, skinId, spells } = choice;
+  const enemyHeroes = getModeRules(modeId).isTrainingMode ? [] : choice.enemyHeroes;
   const bots = (team: PlayTeam, heroIds: string[], lanes: SeatRole[]): MatchRosterEntry[] =>
     heroIds.map((botHeroId, index) => ({
       ...botSeat(team, team === 'blue' ? index + 1 : index),
@@ -60,7 +62,7 @@ export function buildVsMatchPreview(choice: Pairing, playerName: string): MatchS
         spells,
       },
       ...bots('blue', choice.allyHeroes, choice.allyLanes),
-      ...bots('red', choice.enemyHeroes, choice.enemyLanes),
+      ...bots('red', enemyHeroes, choice.enemyLanes),
     ],
   };
 }

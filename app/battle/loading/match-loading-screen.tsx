@@ -13,6 +13,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { isDesktopViewport } from '#client/viewport/device-kind';
 import { clamp } from '#core/kernel/geometry';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { skillKeyLabels } from '#shared/input/keybinds';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
@@ -84,6 +85,8 @@ export function MatchLoadingScreen(props: {
     const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
     // A film does not tell the ranks of its players, or how good its bots were.
     if (isFilm) return <Badge tone={SIDE_TONES[side]}>{say(sideZh, sideEn)}</Badge>;
+    if (side === 'red' && getModeRules(modeId).isTrainingMode)
+      return <Badge tone={SIDE_TONES[side]}>{say('训练人偶', 'Dummy')}</Badge>;
     const level =
       match.aiTier &&
       entriesOf(side).every((entry) => entry.isBot && entry !== local) &&

@@ -49,6 +49,7 @@ test.each([
   ['clone', 'lanes', 's_smite'],
   ['urf', 'lanes', 's_smite'],
   ['royale', 'lanes', 's_smite'],
+  ['training', 'pick', 's_smite'],
 ])('%s: the host uses exactly the players of the versus screen', (modeId, phase, spell, lane = 'bot') => {
   const { flow, launches } = open({ modeId, initialLane: 'bot' });
   expect([flow.getState().phase, flow.getState().spells[0]]).toEqual([phase, spell]);
