@@ -2,7 +2,7 @@ import type { PC_HUD_CONTROL_IDS } from '#shared/hud/hud-controls';
 import { sanitizeHudControlPlacement } from '#shared/hud/hud-layout-cleaning';
 import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 
-type PcHudControlId = (typeof PC_HUD_CONTROL_IDS)[number];
+export type PcHudControlId = (typeof PC_HUD_CONTROL_IDS)[number];
 
 /** Includes the original size, which cannot be edited. */
 export interface PcHudControl extends HudControlPlacement {

@@ -1,4 +1,4 @@
-import { isDockedLeft } from '#app/battle/hud/layout-fit';
+import { placePcControls } from '#app/battle/hud/layout-fit';
 import { isAt } from '#client/touch-hud/layout/hud-screen';
 import {
   type Box,
@@ -27,7 +27,7 @@ import {
   mapHudWidgets,
 } from '#shared/hud/hud-layout-profile';
 import { DEFAULT_LOCAL_SPELLS, REFERENCE_SCREEN, resolveHudConfig } from '#shared/hud/hud-scene-config';
-import { PC_HUD_WIDGET_IDS, resolvePcHudControls } from '#shared/hud/pc-hud-controls';
+import { PC_HUD_WIDGET_IDS } from '#shared/hud/pc-hud-controls';
 import type { TextPair } from '#shared/text/text-pair';
 
 /**
@@ -77,9 +77,7 @@ export function buildHudEditorElements(
 
 export function buildPcEditorElements(profile: HudLayoutProfile): HudEditorElement[] {
   const classic = createHudLayoutProfile('pc').widgets;
-  const controls = resolvePcHudControls(profile);
-  if (isDockedLeft(profile.widgets.minimap) && !profile.controls?.pc_chat)
-    controls.pc_chat = { ...controls.pc_chat, xPct: 100 - controls.pc_chat.xPct };
+  const controls = placePcControls(profile);
   const widgets = PC_HUD_WIDGET_IDS.map((id) => {
     const { xPct, yPct, wPct, hPct, scale } = profile.widgets[id];
     const place = { xPct, yPct: yPct + (hPct * scale) / 2, wPct: wPct * scale, hPct: hPct * scale };

@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { buildHudEditorElements, findHudElementOverlaps } from '#app/battle/hud-editor/editor-elements';
+import { controlStyle } from '#app/battle/hud/layout-fit';
+import {
+  buildHudEditorElements,
+  buildPcEditorElements,
+  findHudElementOverlaps,
+} from '#app/battle/hud-editor/editor-elements';
 import { editDevice, importShareCode, useHudEditor } from '#app/battle/hud-editor/editor-model';
 import { dragElement, editElement, shiftActionPad } from '#app/battle/hud-editor/layout-edits';
 import { useSettings } from '#app/settings/settings-model';
@@ -69,6 +74,17 @@ it('a control that is only resized gets its previous position, and moves togethe
   });
   expect(shiftActionPad(resized, 21).controls).toMatchObject({ attack: { xPct: 82.2 }, quick_chat: MIDDLE });
 });
+
+it.each(['classic', 'left_handed'] as const)(
+  'a chat that is only faded stays in its corner (%s)',
+  (preset) => {
+    const profile = createHudLayoutProfile('pc', preset);
+    const chat = buildPcEditorElements(profile).find(({ id }) => id === 'pc_chat')!;
+    const styleAfter = (change: object) => controlStyle(editElement(profile, chat, change), 'pc_chat');
+    expect(styleAfter({ opacity: 0.5 })).toEqual({ opacity: 0.5, scale: 1 });
+    expect(styleAfter({ yPct: 60 })).toMatchObject({ inset: `60% auto auto ${chat.xPct}%` });
+  },
+);
 
 it.each([
   ['VRHUD1:spoiled', true, 1],

@@ -3,10 +3,10 @@ import type { ClientSettings } from '#app/settings/client-settings';
 import { clamp } from '#core/kernel/geometry';
 import {
   createHudLayoutProfile,
-  type HudControlPlacement,
   type HudLayoutProfile,
   type HudWidgetLayout,
 } from '#shared/hud/hud-layout-profile';
+import { type PcHudControl, type PcHudControlId, resolvePcHudControls } from '#shared/hud/pc-hud-controls';
 
 interface HudRoom {
   width: number;
@@ -89,15 +89,24 @@ export function halfStyle({ opacity, visible }: HudWidgetLayout): CSSProperties 
   return { opacity, visibility: visible ? undefined : 'hidden' };
 }
 
-/** Controls that the player has moved are positioned by their centre. */
-export function controlStyle(placement: HudControlPlacement | undefined): CSSProperties | undefined {
+/** The four individual controls as the editor shows them. Until it is moved, the chat stays away from the minimap. */
+export function placePcControls(profile: HudLayoutProfile): Record<PcHudControlId, PcHudControl> {
+  const placed = resolvePcHudControls(profile);
+  if (isDockedLeft(profile.widgets.minimap) && !profile.controls?.pc_chat)
+    placed.pc_chat = { ...placed.pc_chat, xPct: 100 - placed.pc_chat.xPct };
+  return placed;
+}
+
+/**
+ * Controls that the player has moved are positioned by their centre. One that was only resized or faded stays at its
+ * edge of the screen, like a widget.
+ */
+export function controlStyle(profile: HudLayoutProfile, id: PcHudControlId): CSSProperties | undefined {
+  const placement = profile.controls?.[id];
   if (!placement) return undefined;
   const { xPct, yPct, scale, opacity, visible } = placement;
-  return {
-    inset: `${yPct}% auto auto ${xPct}%`,
-    translate: '-50% -50%',
-    scale,
-    opacity,
-    display: visible ? undefined : 'none',
-  };
+  const look = { scale, opacity, display: visible ? undefined : 'none' };
+  const usual = placePcControls({ ...profile, controls: {} })[id];
+  if (Math.abs(xPct - usual.xPct) <= MOVED_PCT && Math.abs(yPct - usual.yPct) <= MOVED_PCT) return look;
+  return { ...look, inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% -50%', transformOrigin: 'center' };
 }

@@ -28,7 +28,8 @@ const FULL_HD_REM_PX = 20;
  */
 export function PcBattleHud({ session }: { session: BattleSession }) {
   const { width, height } = useViewport();
-  const { widgets, controls = {} } = useSettings((state) => state.hudLayoutStore.pc);
+  const profile = useSettings((state) => state.hudLayoutStore.pc);
+  const { widgets } = profile;
   const minimapSize = useSettings(({ settings }) => settings.minimapSize);
   const hasHero = useHud(({ self }) => self !== null);
 
@@ -50,16 +51,16 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
       <div className={styles.score} style={widgetStyle(scoreboard, fit.scoreScale)}>
         <ScoreBar />
       </div>
-      <div className={styles.target} style={controlStyle(controls.pc_target)}>
+      <div className={styles.target} style={controlStyle(profile, 'pc_target')}>
         <TargetPanel />
       </div>
-      <div className={styles.tools} style={controlStyle(controls.pc_kda)}>
+      <div className={styles.tools} style={controlStyle(profile, 'pc_kda')}>
         <ToolsRibbon session={session} />
       </div>
-      <div className={styles.feed} style={controlStyle(controls.pc_killfeed)}>
+      <div className={styles.feed} style={controlStyle(profile, 'pc_killfeed')}>
         <KillFeed />
       </div>
-      <div className={styles.chat} style={controlStyle(controls.pc_chat)}>
+      <div className={styles.chat} style={controlStyle(profile, 'pc_chat')}>
         <ChatLine session={session} />
       </div>
       <div className={styles.recap}>
