@@ -2,26 +2,30 @@ import { apiClient } from '#app/account/api-client';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
-import { showToast } from '#ui/layers/toast-store';
 
 export const PASSWORD_CHANGED = () => say('密码已修改，请重新登录', 'Password changed. Sign in again.');
+const OTHER_LOGIN = () => errorMessage(API_ERROR_CODES.KICKED_BY_OTHER_LOGIN);
+const EXPIRED = () => errorMessage(API_ERROR_CODES.TOKEN_EXPIRED);
 
-/** Why a server ends a login, and what the player is told. */
-const ENDINGS: ReadonlyMap<string, () => string> = new Map([
-  ['other_device_login', () => errorMessage(API_ERROR_CODES.KICKED_BY_OTHER_LOGIN)],
+/** Reasons that both sockets give for ending a login. */
+const SOCKET_REASONS: ReadonlyMap<string, () => string> = new Map([
+  ['other_device_login', OTHER_LOGIN],
   ['logout_all', () => say('已退出登录', 'You have been signed out.')],
   ['password_changed', PASSWORD_CHANGED],
-  ['reuse_detected', () => errorMessage(API_ERROR_CODES.TOKEN_EXPIRED)],
+  ['reuse_detected', EXPIRED],
 ]);
 
 /** Either socket may report first that the login has ended. Returns whether this was the reason. */
 export function endLoginIfTakenOver(reason: string): boolean {
-  const words = ENDINGS.get(reason);
-  if (!words) return false;
-  if (apiClient.loggedIn) {
-    apiClient.setSession(undefined, 'kicked_by_other_login');
-    // Shown last, because the way back to the start screen removes earlier messages.
-    showToast(words(), { tone: 'cinnabar' });
-  }
+  if (!SOCKET_REASONS.has(reason)) return false;
+  if (apiClient.loggedIn) apiClient.setSession(undefined, 'kicked_by_other_login', reason);
   return true;
+}
+
+/** What to tell a player who has not signed out by choice; empty for everybody else. */
+export function whyLoginEnded(): string {
+  const { lastClearReason, lastClearDetail = '' } = apiClient;
+  if (lastClearReason === 'expired') return EXPIRED();
+  if (lastClearReason !== 'kicked_by_other_login') return '';
+  return (SOCKET_REASONS.get(lastClearDetail) ?? OTHER_LOGIN)();
 }

@@ -2,13 +2,12 @@ import { forgetAccount, keepForAccount } from '#app/account/account-belongings';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { whyLoginEnded } from '#app/account/login-takeover';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
 import { refreshInscriptions, resetInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { showDeviceWallet } from '#app/economy/device-wallet';
 import { closePanel, useShell } from '#app/shell/shell-model';
-import { API_ERROR_CODES } from '#shared/account/error-codes';
-import { errorMessage } from '#ui/language/error-message';
 import { showToast } from '#ui/layers/toast-store';
 
 /** Updates screens and models whenever a different account signs in. */
@@ -42,8 +41,6 @@ async function showDeviceRewards(): Promise<void> {
 function returnToGate(): void {
   closePanel();
   leaveBattle('gate');
-  const reason = apiClient.lastClearReason;
-  if (reason === 'manual') return;
-  const { TOKEN_EXPIRED, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
-  showToast(errorMessage(reason === 'expired' ? TOKEN_EXPIRED : KICKED_BY_OTHER_LOGIN), { tone: 'cinnabar' });
+  const reason = whyLoginEnded();
+  if (reason) showToast(reason, { tone: 'cinnabar' });
 }

@@ -29,6 +29,8 @@ const { TOKEN_EXPIRED, TOKEN_INVALID, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
 export class SessionKeeper {
   readonly deviceClass = detectDeviceClass();
   lastClearReason: ClearReason | undefined;
+  /** The server's own word for it, if it gave one. */
+  lastClearDetail: string | undefined;
   protected session: ApiSession | undefined;
   private refreshing: Promise<boolean> | undefined;
   /** How far this device's clock was ahead of the server's when the latest tokens arrived. */
@@ -64,11 +66,12 @@ export class SessionKeeper {
     return () => void this.listeners.delete(listener);
   }
 
-  setSession(session: ApiSession | null | undefined, reason: ClearReason = 'manual'): void {
+  setSession(session: ApiSession | null | undefined, reason: ClearReason = 'manual', detail?: string): void {
     const replaced = this.session;
     if (session?.accountId !== replaced?.accountId || session?.method !== replaced?.method)
       this.refreshing = undefined;
     this.lastClearReason = session ? undefined : reason;
+    this.lastClearDetail = session ? undefined : detail;
     this.session = session ?? undefined;
     storeSession(this.device, this.session, replaced);
     this.tellListeners();

@@ -1,4 +1,5 @@
 import { apiClient } from '#app/account/api-client';
+import { whyLoginEnded } from '#app/account/login-takeover';
 import { StatusDot, useRegionStatus } from '#app/account/regions/region-row.tsx';
 import { useRegions } from '#app/account/regions/regions-model';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
@@ -33,7 +34,7 @@ export function WaysIn() {
         '无法连接服务器。离线仍可与人机对战，进度记在本机。',
         "The server can't be reached. You can still play against bots; progress stays on this device.",
       )
-    : error;
+    : error || whyLoginEnded();
   return (
     <div className={styles.ways}>
       <RegionPlaque disabled={entering} />

@@ -18,6 +18,7 @@ export const route: Route = {
     await visitor.stop('signed-in');
     await secureAccount(visitor);
 
+    await returnTooLate(visitor);
     await enterAsUnknownGuest(visitor);
 
     visitor.expectFailure(/\/api\/v1\//);
@@ -82,6 +83,18 @@ async function secureAccount(visitor: Visitor): Promise<void> {
   await visitor.press('生成换机码', 'Make a transfer code');
   await visitor.see('仅用一次', 'It works once');
   await visitor.stop('transfer-code');
+}
+
+/** The server has ended the session of a player with an account. */
+async function returnTooLate(visitor: Visitor): Promise<void> {
+  visitor.expectFailure(/401 for/);
+  await visitor.page.evaluate(() => {
+    const session = JSON.parse(localStorage.vantor_rift_session_v2);
+    localStorage.vantor_rift_session_v2 = JSON.stringify({ ...session, accessToken: 'old' });
+  });
+  await visitor.open();
+  await visitor.see('登录已过期', 'session has expired');
+  await visitor.stop('session-expired');
 }
 
 /** The device has the account of a guest that this server does not know. */
