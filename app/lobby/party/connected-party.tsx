@@ -1,9 +1,8 @@
-import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { refreshServerStats } from '#app/account/account-refresh';
 import { tellRefusal } from '#app/lobby/lobby-routing';
 import { chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { inviteFriend, joinPartyByCode, reserveFriend, wishForLanes } from '#app/lobby/party-actions';
+import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
@@ -14,20 +13,12 @@ import { Loading } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import { PartyRoomPanel } from './party-room-panel.tsx';
 
-const STATS_MS = 10_000;
-
 export function ConnectedParty() {
   const { say } = useI18n();
   const { party, roleId, partyChat, queue } = useLobby();
-  const { friends, serverStats, regionId } = useAccount();
+  const { friends, regionId } = useAccount();
+  const serverStats = useServerStats();
   const isQueuing = queue !== null;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: who begins to wait is counted at once.
-  useEffect(() => {
-    const refresh = () => void refreshServerStats(regionId);
-    const timer = setInterval(refresh, STATS_MS);
-    refresh();
-    return () => clearInterval(timer);
-  }, [regionId, isQueuing]);
   if (!party)
     return (
       <Screen title={say('组队开黑', 'Party')} onBack={() => showScreen('title')}>

@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
 import { enterPartyMode, wishForLanes } from '#app/lobby/party-actions';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
@@ -92,7 +93,8 @@ async function readModes() {
 
 function Entry() {
   const { say } = useI18n();
-  const { profile, serverStats } = useAccount();
+  const { profile } = useAccount();
+  const serverStats = useServerStats();
   const lanes = useSelections((selections) => selections.laneWishes);
   const isQueuing = useLobby((lobby) => lobby.queue !== null);
   const [modeId, setModeId] = useState('ranked_5v5');

@@ -2,6 +2,7 @@ import { useAccount, useDisplayRank } from '#app/account/account-model';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, openParty } from '#app/lobby/party-actions';
+import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -9,7 +10,7 @@ import { toggleControlMode, useViewport } from '#app/shell/viewport-model';
 import { LobbyScreen } from './lobby-screen.tsx';
 
 export function ConnectedLobby() {
-  const { profile, serverStats, online, regionId, friends, badges, pingMs, accountXpPct } = useAccount();
+  const { profile, online, regionId, friends, badges, pingMs, accountXpPct } = useAccount();
   const { heroId, skins } = useSelections();
   const hasPanel = useShell((shell) => shell.panel !== null);
   const isAsked = useLobby(
@@ -17,7 +18,8 @@ export function ConnectedLobby() {
   );
   return (
     <LobbyScreen
-      {...{ profile, serverStats, regionId, friends, pingMs, accountXpPct }}
+      {...{ profile, regionId, friends, pingMs, accountXpPct }}
+      serverStats={useServerStats()}
       rank={useDisplayRank()}
       serverOnline={online}
       selectedHeroId={heroId}

@@ -7,6 +7,7 @@ export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);
     await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
+    await visitor.see('1 位真人在线', '1 real player online');
     await visitor.stop('lobby');
     await visitor.press('更多', 'More');
     await visitor.press('自定义房间', 'Custom rooms');
