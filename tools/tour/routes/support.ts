@@ -45,9 +45,7 @@ export const route: Route = {
 
     await visitor.press(/^战绩$/, /^Board$/);
     await visitor.press('屏蔽信号', 'Mute Ping');
-    await visitor.press('局内举报', 'Quick Report');
-    await visitor.stop('mark');
-    await visitor.press('局内举报', 'Quick Report');
-    await visitor.stop('marks');
+    await page.getByRole('button', { name: visitor.say('取消屏蔽', 'Unmute') }).waitFor();
+    await visitor.stop('muted');
   },
 };
