@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { clamp } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** A replay tells of a blow this long before the view shows it, in seconds of the match. */
@@ -10,6 +11,8 @@ interface Blow {
   /** As last shown. */
   unit: InterpolatedUnit;
   sourceId: number;
+  hp: number;
+  /** Of the last blows, as far as the health doesn't show it yet. */
   damage: number;
   sec: number;
 }
@@ -25,8 +28,8 @@ export class CreatureFalls {
 
   noteHit(unit: InterpolatedUnit, sourceId: number, damage: number): void {
     if (unit.kind !== 'minion' && unit.kind !== 'monster') return;
-    const before = this.blows.get(unit.id)?.damage ?? 0;
-    this.blows.set(unit.id, { unit, sourceId, damage: before + damage, sec: 0 });
+    const { hp, damage: before } = this.blows.get(unit.id) ?? { hp: unit.hp, damage: 0 };
+    this.blows.set(unit.id, { unit, sourceId, hp, damage: before + damage, sec: 0 });
   }
 
   sync(matchSec: number): void {
@@ -34,9 +37,13 @@ export class CreatureFalls {
     for (const [id, blow] of this.blows) {
       const unit = latestUnitById.get(id);
       blow.sec += matchSec;
-      if (unit) blow.unit = unit;
+      if (unit) {
+        blow.damage -= clamp(blow.hp - unit.hp, 0, blow.damage);
+        blow.hp = unit.hp;
+        blow.unit = unit;
+      }
       if (!unit || blow.sec > MOST_EARLY_SEC) this.blows.delete(id);
-      if (unit || blow.damage < blow.unit.hp - ROUNDING) continue;
+      if (unit || blow.damage < blow.hp - ROUNDING) continue;
       units.markUnitDead(id);
       matchEvents.showCreatureFall(blow.unit, blow.sourceId);
     }

@@ -191,3 +191,22 @@ test('a pause adds no smoke and no trails to those that hang in the air', async 
     [0, 0],
   ]);
 });
+
+test.each([
+  ['goes out of sight in a long fight lives on', 100, 0],
+  ['disappears with the blow that takes its last health has fallen', 500, 1],
+])('a monster that %s', async (_, lastBlow, falls) => {
+  const { client, show } = await stage();
+  const felled = vi.spyOn(client.units, 'markUnitDead');
+  const monster = { id: 900, kind: 'monster' } as const;
+  const strike = (damage: number) =>
+    client.worldWatch.falls.noteHit(client.latestUnitById.get(monster.id)!, 1, damage);
+  show(0.1, { ...monster, hp: 1000 });
+  for (const hp of [900, 800, 700, 600, 500]) {
+    strike(100);
+    show(0.1, { ...monster, hp });
+  }
+  strike(lastBlow);
+  show(0.1);
+  expect(felled).toHaveBeenCalledTimes(falls);
+});
