@@ -78,6 +78,14 @@ test.each([
   expect([screen(), lobby().onlineDraft !== null]).toEqual([after, after === 'online_draft']);
 });
 
+test('a draft that goes on in another tab is not called off in this one', () => {
+  push.onDraft({} as DraftView, 'match_5v5', []);
+  push.onKicked('replaced');
+  push.onDisconnected();
+  vi.advanceTimersByTime(30_000);
+  expect([screen(), toast()]).toEqual(['title', undefined]);
+});
+
 test.each([
   [PARTY, { since: 1 } as QueueStatus, undefined],
   [PARTY, null, '掉线期间匹配已取消'],

@@ -91,9 +91,14 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onError: tellRefusal,
   onKicked(reason) {
     if (endLoginIfTakenOver(reason)) return;
-    if (reason === 'replaced')
-      tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
-    else showToast(reason);
+    if (reason !== 'replaced') {
+      showToast(reason);
+      return;
+    }
+    // The draft goes on there. Whoever reconnects here is sent it again.
+    useLobby.setState({ onlineDraft: null, draftChat: [] });
+    leaveScreen('online_draft');
+    tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
   },
   onNotice(code, params) {
     // The button that the leader asks for is in the party's room.
