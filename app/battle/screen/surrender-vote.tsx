@@ -1,15 +1,21 @@
 import { useEffect } from 'react';
-import { useBattle } from '#app/battle/battle-model';
+import { isCutOff, useBattle } from '#app/battle/battle-model';
 import { Banner, useIsVoting } from '#app/battle/screen/idle-banners.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { showToast } from '#ui/layers/toast-store';
 import text from '#ui/theme/text.module.css';
 import styles from './idle-banners.module.css';
 
 export function castSurrenderVote({ transport }: BattleSession, vote: number): void {
+  if (isCutOff(useBattle.getState())) {
+    showToast(say('连接中断，表决未能发出', "The connection is lost, so your vote wasn't sent"));
+    return;
+  }
   useBattle.setState({ hasVotedOnSurrender: true });
   transport.sendVote(vote);
 }

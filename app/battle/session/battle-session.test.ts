@@ -12,6 +12,7 @@ import type { DvrClip } from '#app/battle/clips/clip-shelf';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf } from '#app/battle/observer/playback';
+import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
@@ -27,6 +28,7 @@ import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings
 import { useLobby } from '#app/shell/lobby-model';
 import { openPanel, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
+import { LOCAL_QUALITY } from '#battle/client/connection-quality';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
@@ -34,6 +36,7 @@ import { getQuickChatMessage } from '#shared/chat/quick-chat';
 import type { PartyState } from '#shared/lobby/lobby-records';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
+import { SurrenderVote } from '#shared/wire/command-record';
 import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
@@ -193,6 +196,19 @@ test('a match against bots waits for a player who has left the page, but no othe
   await open({ spectate: true });
   pauseInAbsence();
   expect(battle().panels.size).toBe(0);
+});
+
+test('a vote to surrender that a lost line would swallow is not counted as cast', async () => {
+  const { session, play } = await open({});
+  vi.spyOn(session.client.session, 'getNetworkQuality').mockReturnValue({
+    ...LOCAL_QUALITY,
+    state: 'reconnecting',
+  });
+  play(0.5);
+  const sendVote = vi.spyOn(session.transport, 'sendVote');
+  castSurrenderVote(session, SurrenderVote.For);
+  expect([sendVote.mock.calls, battle().hasVotedOnSurrender]).toEqual([[], false]);
+  expect(toast()).toMatch(/未能发出/);
 });
 
 test('an idle player is warned ten seconds before a bot takes over, and any input prevents it', async () => {
