@@ -10,6 +10,7 @@ import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import type { HudSceneMode } from '#shared/hud/hud-scene-config';
 import type { KeybindMap } from '#shared/input/keybinds';
+import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
 import styles from './adventure-stage.module.css';
 
 /** The player's settings, which may change at any time. */
@@ -63,7 +64,10 @@ export function AdventureStage<Game extends Adventure>({
     const made = first(canvases);
     setGame(made);
     Object.assign(window, { [name]: made });
+    // Ctrl+W upgrades a skill, but in most browsers it also closes the page.
+    const letPageGo = warnBeforeLeaving();
     return () => {
+      letPageGo();
       Object.assign(window, { [name]: undefined });
       made.dispose();
     };

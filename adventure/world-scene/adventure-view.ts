@@ -26,6 +26,13 @@ export interface AdventureCanvases {
   overlay: HTMLCanvasElement;
 }
 
+interface SteppedGame {
+  advance(dtSec: number): void;
+  draw(): void;
+  /** For games that wait until their player is ready again. */
+  pauseInAbsence?(): void;
+}
+
 /**
  * The view shared by arenas and the open world: renderer, models, camera, map and overlay. Adapts to the size
  * of the page.
@@ -134,10 +141,13 @@ export class AdventureView {
    * Creates the loop of the adventure, which draws at the player's frame rate and not behind a window that
    * hides the picture. A request to turn the device stops the game.
    */
-  createLoop(game: { advance(dtSec: number): void; draw(): void }, fpsCap: number): FrameLoop {
+  createLoop(game: SteppedGame, fpsCap: number): FrameLoop {
     const { renderer, canvases } = this;
     const step = (dtSec: number) => {
-      if (isLandscapePromptShown()) return;
+      if (isLandscapePromptShown()) {
+        game.pauseInAbsence?.();
+        return;
+      }
       game.advance(dtSec);
       if (!isHiddenByWindow(canvases.scene)) game.draw();
     };

@@ -58,6 +58,7 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', letGo, options);
   document.addEventListener('visibilitychange', letGo, options);
+  document.addEventListener('visibilitychange', () => document.hidden && arena.pauseInAbsence(), options);
 }
 
 function onKeyDown(arena: Arena, event: KeyboardEvent): void {

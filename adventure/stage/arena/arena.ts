@@ -100,6 +100,7 @@ export class Arena {
     }
     if (this.lifetime.signal.aborted) return;
     this.store.setState({ map: 'ready' });
+    if (document.hidden) this.pauseInAbsence();
     this.loop.start();
   }
 
@@ -110,6 +111,13 @@ export class Arena {
   /** Only heroes with full rules can use the shop. */
   showWindow(openWindow: ArenaState['openWindow']): void {
     if (openWindow !== 'shop' || this.run.usesCoreCombat) this.store.setState({ openWindow });
+  }
+
+  /** A hidden page stands still, but the fight must not go on before its player is ready again. */
+  pauseInAbsence(): void {
+    const { map, openWindow } = this.store.getState();
+    const isPaused = openWindow === 'menu' || openWindow === 'leave';
+    if (map === 'ready' && !isPaused && !this.run.finished) this.showWindow('menu');
   }
 
   /** Must be called before the mouse's position on the ground is used. */
