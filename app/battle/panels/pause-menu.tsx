@@ -9,6 +9,7 @@ import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { useViewport } from '#app/shell/viewport-model';
+import { getModeRules } from '#core/map/mode-rules';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -24,9 +25,14 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
   const { launch } = session;
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);
-  const [question, setQuestion] = useState<'surrender' | 'leave'>();
+  const [question, setQuestion] = useState<'surrender' | 'leave' | 'restart'>();
   const isOnline = launch.kind === 'online';
+  const hasStakes = !launch.spectate && !getModeRules(launch.modeId).isTrainingMode;
   const needsVotes = useHud(hasHumanTeammate) && isOnline;
+  const lostMatch = say(
+    '本局将不作结算，也没有奖励。',
+    'This match ends without a result, and you earn nothing.',
+  );
   const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
   const surrender = () => {
     onClose();
@@ -42,12 +48,12 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         effectiveControlMode={controlMode}
         onResume={onClose}
         isOnline={isOnline}
-        onRestart={playAgain}
+        onRestart={hasStakes ? () => setQuestion('restart') : playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
         onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
         onSurrender={launch.spectate ? undefined : () => setQuestion('surrender')}
-        onQuitToTitle={isOnline && !launch.spectate ? () => setQuestion('leave') : () => leaveBattle()}
+        onQuitToTitle={hasStakes ? () => setQuestion('leave') : () => leaveBattle()}
       />
       {question === 'surrender' && (
         <ConfirmDialog
@@ -73,10 +79,22 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
           onConfirm={leave}
           onCancel={() => setQuestion(undefined)}
         >
-          {say(
-            '对局不会因此结束：英雄将由 AI 托管，胜负照常计入战绩。结束前可随时重返，但不能参加其他对局。',
-            'The match goes on with your hero on autopilot, and its result counts for you. Until it ends you can come back, but not play another one.',
-          )}
+          {isOnline
+            ? say(
+                '对局不会因此结束：英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励，排位赛一律判负。结束前可随时重返，但不能参加其他对局。',
+                'The match goes on with your hero on autopilot, and its result counts for you. If you stay away too long, you earn nothing, and a ranked match is lost for you even if your team wins. Until it ends you can come back, but not play another one.',
+              )
+            : lostMatch}
+        </ConfirmDialog>
+      )}
+      {question === 'restart' && (
+        <ConfirmDialog
+          title={say('重新开局', 'Restart')}
+          danger
+          onConfirm={playAgain}
+          onCancel={() => setQuestion(undefined)}
+        >
+          {lostMatch}
         </ConfirmDialog>
       )}
     </>
