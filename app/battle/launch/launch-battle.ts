@@ -1,6 +1,6 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { noteNativeBattle } from '#app/battle/launch/left-match';
+import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -13,6 +13,8 @@ let lastLaunchId = 0;
 
 /** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
+  // Players who have reloaded on the way into it would otherwise be told later that they had left it.
+  if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
   if (isNativeBattleAvailable()) void offerToShell(config);
   else launchInPage(config);
 }

@@ -20,7 +20,7 @@ import {
 } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { useLobby } from '#app/shell/lobby-model';
-import { useSelections } from '#app/shell/selections-model';
+import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
@@ -162,9 +162,29 @@ test('a match that goes on without its player is offered until it ends, and its 
   expect([isStillInMatch(), useLeftMatch.getState().putOffId]).toEqual([true, undefined]);
   await noteMatchEnd('another');
   expect(useLeftMatch.getState().match).toBe(match);
+  // The dialog with the way back belongs to the lobby.
+  useShell.setState({ screen: 'stage_mode' });
+  expect([isStillInMatch(), toastStore.getState()?.text]).toEqual([
+    true,
+    expect.stringContaining('仍在进行'),
+  ]);
   await noteMatchEnd('m');
   expect(useLeftMatch.getState()).toMatchObject({ match: null, end: { detail } });
   vi.restoreAllMocks();
+});
+
+test('whoever reloads on the way into a match is not told later that they had left it', async () => {
+  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
+  useLeftMatch.setState({ match });
+  await startLobbyMatch({ ...match, playerId: 'me', aiTier: 'normal', roster: [] });
+  await noteMatchEnd('m');
+  expect(useLeftMatch.getState().end).toBeNull();
+});
+
+test('who returns to a match from another device wears the skin that the others see', async () => {
+  selectSkin('lyra_classic', 'lyra');
+  await rejoinMatch({ matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' });
+  expect([launch()?.localHeroId, launch()?.localSkinId]).toEqual(['lyra', undefined]);
 });
 
 test('a match that a native app shows counts as left only if its player leaves it there', async () => {

@@ -1,9 +1,11 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
-import { useShell } from '#app/shell/shell-model';
+import { ADVENTURES, useShell } from '#app/shell/shell-model';
 import type { MatchDetail } from '#shared/account-api/matches';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 export interface LeftMatchState {
   /** The online match that goes on without the player, who cannot join another one until it ends. */
@@ -50,7 +52,16 @@ export function putOffReturn(matchId: string | undefined): void {
 /** Called before the player looks for another match. Offers to return instead if there is one. */
 export function isStillInMatch(): boolean {
   putOffReturn(undefined);
-  return useLeftMatch.getState().match !== null;
+  if (!useLeftMatch.getState().match) return false;
+  // A banner with the way back is shown there instead of the dialog.
+  if (ADVENTURES.includes(useShell.getState().screen))
+    showToast(
+      say(
+        '你的对局仍在进行，结束前不能参加其他对局',
+        "Your match is still on. Until it ends, you can't play another one.",
+      ),
+    );
+  return true;
 }
 
 export function forgetLeftMatch(): void {

@@ -97,15 +97,14 @@ export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
   const heroId = resolveUiHeroId(match.heroId);
   selectHero(heroId);
   useSelections.setState({ modeId });
-  const { skins, spells } = useSelections.getState();
+  // The match knows the skin that the hero wears there; this device may remember another.
   launchBattle({
     kind: 'online',
     modeId,
     aiTier: 'normal',
     localHeroId: heroId,
     localLane: match.lane,
-    localSkinId: skins.get(heroId),
-    spells,
+    spells: useSelections.getState().spells,
     runePage: runePageFor(heroId),
     wsUrl: battleSocketUrl(match.wsPath),
     wsToken,

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
+import { noRewardsNote } from '#app/battle/results/result-rewards';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -41,12 +42,14 @@ export function LobbyBanners() {
 function LeftMatch() {
   const { say } = useI18n();
   const { match, putOffId, end } = useLeftMatch();
-  if (match && match.matchId === putOffId)
+  // Only the lobby's screens show the dialog that offers the return first.
+  const isInAdventure = useIsInAdventure();
+  if (match && (match.matchId === putOffId || isInAdventure))
     return (
       <Banner
         sign={<HeroAvatar heroId={match.heroId} size={36} />}
         title={say('你的对局仍在进行', 'Your match is still on')}
-        detail={say('英雄由 AI 托管中', 'Your hero is on autopilot')}
+        detail={say('离场期间由 AI 托管', 'On autopilot while you are away')}
       >
         <Button size="small" variant="gold" onClick={() => rejoinMatch(match)}>
           {say('重返战场', 'Rejoin')}
@@ -71,7 +74,9 @@ function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): 
     gameModeLabel(detail.modeId),
   ];
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
-  return facts.join(' · ');
+  const { unpaidFor } = me ?? {};
+  const note = unpaidFor && noRewardsNote({ isTraining: false, earned: undefined, unpaidFor });
+  return [...facts, ...(note ? [note] : [])].join(' · ');
 }
 
 function signed(amount: number): string {
