@@ -61,6 +61,23 @@ test('with several equal heroes, each row from the server is used once, and the 
   expect(rowsOf([{}, {}], { detail }).map(({ heroDamage }) => heroDamage)).toEqual([2, 1]);
 });
 
+test('among clones, everyone gets the figures and rewards of the own seat, in whatever order the seats come', () => {
+  const twin = { team: 'blue', heroId: 'lyra' } as const;
+  const seats = [
+    { ...twin, playerName: 'Mei', playerId: 'r_7', isMe: true, heroDamage: 7, goldEarned: 150 },
+    { ...twin, playerName: 'Lan', playerId: 'r_8', isMe: false, heroDamage: 8, goldEarned: 90 },
+  ];
+  const heroes = [{ name: 'Lan' }, { name: 'Mei' }];
+  const settlement = seats.map(({ isMe, heroDamage, ...seat }) => seat);
+  for (const facts of [{ detail: seats }, { settlement }, { detail: seats, settlement }]) {
+    const rows = rowsOf(heroes, facts, 'clone', 1);
+    expect(rows.map(({ roleId, goldEarned }) => [roleId, goldEarned])).toEqual([
+      ['8', 90],
+      ['7', 150],
+    ]);
+  }
+});
+
 test("a team's kills are the server's count once it is known", () => {
   const hud = { blueKills: 0, redKills: 1 };
   const counted = [{ team: 'red', kills: 2 } as const, { team: 'red', kills: 1 } as const];

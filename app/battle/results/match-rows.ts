@@ -61,12 +61,17 @@ export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
     const isAlike = ({ team, heroId }: Stat) =>
       team === hero.team && resolveUiHeroId(heroId) === resolveUiHeroId(hero.heroId);
     const isMine = (stat: Stat) => isMe && stat.isMe === true;
+    // In the clone mode, only the names tell the heroes of a team apart.
+    const isSame = (stat: Stat) => isAlike(stat) && stat.playerName === hero.name;
     const detail =
       take(details, (stat) => stat.team === hero.team && isMine(stat)) ??
+      take(details, isSame) ??
       take(details, isAlike) ??
       take(details, isMine);
     const settled =
-      take(settlements, (stat) => isAlike(stat) && !(isMe && stat.isBot)) ?? take(settlements, isAlike);
+      take(settlements, isSame) ??
+      take(settlements, (stat) => isAlike(stat) && !(isMe && stat.isBot)) ??
+      take(settlements, isAlike);
     const score = facts.scores?.find(({ unitId }) => unitId === hero.id);
     const seen = { gold: worthOf?.(hero) };
     return mergeRow(facts, hero, { detail: { ...seen, ...score, ...detail }, settled: settled ?? {} });
