@@ -1,5 +1,6 @@
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { closePanel, useShell } from '#app/shell/shell-model';
+import { getModeRules } from '#core/map/mode-rules';
 
 export function setBattlePanel(panel: BattlePanel, isOpen: boolean): void {
   const { panels: before, scoreboardPinned, pausedInAbsence } = useBattle.getState();
@@ -37,6 +38,12 @@ export function toggleScoreboardPin(): void {
   // pinned.
   useBattle.setState({ scoreboardPinned });
   setBattlePanel('scoreboard', scoreboardPinned);
+}
+
+/** Whether the HUD offers to command the waves. A duel is decided too early for that. */
+export function offersWaveCommand(modeId: string): boolean {
+  const { firstWaveSec, duelWinConditions } = getModeRules(modeId);
+  return firstWaveSec < Infinity && !duelWinConditions;
 }
 
 export function toggleStats(): void {

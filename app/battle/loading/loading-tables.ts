@@ -1,7 +1,7 @@
 import type { SkinTier } from '#catalog/heroes/hero-record';
-import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
 import type { ModeRules } from '#core/model/map-layout';
+import { hasObjectives } from '#shared/view/objective-timers';
 import type { Tone } from '#ui/theme/tone';
 
 /** Shown on a player's card on the loading screen, except for classic skins. */
@@ -15,8 +15,8 @@ export const SKIN_TIER_BADGES: Record<SkinTier, { zh: string; en: string; tone: 
 interface LoadingTip {
   zh: string;
   en: string;
-  /** Whether the tip applies to the mode. The last tip applies to all modes. */
-  holds(rules: ModeRules, pits: number): boolean;
+  /** Whether the tip applies to the mode. Every mode has at least one. */
+  holds(rules: ModeRules, hasDragons: boolean): boolean;
 }
 
 const LOADING_TIPS: readonly LoadingTip[] = [
@@ -28,12 +28,12 @@ const LOADING_TIPS: readonly LoadingTip[] = [
   {
     zh: '控下河道元素灵龙，可为全队提供永久属性加成。',
     en: 'Spirit Dragons make your whole team stronger for good. Fight for the river.',
-    holds: (_, pits) => pits > 1,
+    holds: (_, hasDragons) => hasDragons,
   },
   {
     zh: '前四分钟守好己方野区视野，配合打野抢下首条灵龙建立优势。',
     en: 'Ward your jungle early, then help your jungler take the first dragon.',
-    holds: ({ isRoyaleMode }, pits) => pits > 0 && !isRoyaleMode,
+    holds: (_, hasDragons) => hasDragons,
   },
   {
     zh: '末圈一开，阵亡者不再复活：活到最后的一方获胜。',
@@ -43,14 +43,13 @@ const LOADING_TIPS: readonly LoadingTip[] = [
   {
     zh: '防御塔攻击附带递增伤害，越塔强杀前请先观察小兵与护盾。',
     en: 'Turrets hit harder with every shot. Before you dive, look for minions and shields.',
-    holds: () => true,
+    holds: ({ firstWaveSec }) => firstWaveSec < Infinity,
   },
 ];
 
 /** Chooses a general tip for spectators, since they have no hero whose combo could be shown. */
 export function pickLoadingTip(modeId: string): LoadingTip {
   const rules = getModeRules(modeId);
-  const { pits } = buildMapLayout(rules.mapVariant);
-  const tips = LOADING_TIPS.filter(({ holds }) => holds(rules, pits.length));
+  const tips = LOADING_TIPS.filter(({ holds }) => holds(rules, hasObjectives(modeId)));
   return tips[Math.floor(Math.random() * tips.length)]!;
 }

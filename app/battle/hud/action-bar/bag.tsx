@@ -1,5 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
-import { toggleBattlePanel } from '#app/battle/battle-panels';
+import { offersWaveCommand, toggleBattlePanel } from '#app/battle/battle-panels';
 import {
   heldIn,
   SlotMarks,
@@ -148,7 +148,7 @@ function SideTools({ session: { client } }: { session: BattleSession }) {
   const doctrineHasKey = useOpensPanel('O');
   const isLocked = useBattle((battle) => battle.cameraLocked);
   const hasDoctrine = useHud(
-    ({ minionDoctrine, modeId }) => Boolean(minionDoctrine) && modeId !== 'classic_1v1',
+    ({ minionDoctrine, modeId }) => Boolean(minionDoctrine) && offersWaveCommand(modeId),
   );
   return (
     <div className={styles.tools}>

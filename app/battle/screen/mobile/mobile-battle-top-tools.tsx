@@ -1,7 +1,7 @@
 import { type CSSProperties, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
-import { setBattlePanel } from '#app/battle/battle-panels';
+import { offersWaveCommand, setBattlePanel } from '#app/battle/battle-panels';
 import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
 import { chatLineText, chatSender } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -14,7 +14,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './mobile-overlay.module.css';
 
-const MODES_WITHOUT_DOCTRINE = ['training', 'classic_1v1'];
 const RECENT_LINES = 2;
 const RECENT_SEC = 5;
 
@@ -27,6 +26,7 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
   const scoreboard = useBattle(useShallow(() => session.client.getMobileScoreboardBounds()));
   const layout = layOutOverlay({ width, height, insets: readSafeAreaInsets(), profile, scoreboard });
   const hint = say('设置与暂停', 'Settings & Pause');
+  const { modeId } = session.launch;
   return (
     <div className={styles.overlay} data-left-handed={layout.isLeftHanded}>
       {layout.strip && (
@@ -34,7 +34,7 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
           session={session}
           place={layout.strip}
           isMirrored={layout.isStripMirrored}
-          hasDoctrine={!MODES_WITHOUT_DOCTRINE.includes(session.launch.modeId)}
+          hasDoctrine={modeId !== 'training' && offersWaveCommand(modeId)}
         />
       )}
       <button
