@@ -34,11 +34,13 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
 
 /**
  * Separate from the other settings because it has a key: changing the volume must not lock a camera that
- * the player has unlocked.
+ * the player has unlocked. On touch screens, nothing would lead an unlocked camera back to the hero, and the account
+ * may have brought the setting from a desktop.
  */
 export function applyCameraLock({ client: { camera } }: BattleSession): void {
   const { cameraLocked } = useSettings.getState().settings;
-  if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
+  const mode = camera.getMode();
+  if (mode !== 'free') camera.setLocked(cameraLocked || mode === 'mobile');
   useBattle.setState({ cameraLocked });
 }
 

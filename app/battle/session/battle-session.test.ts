@@ -257,10 +257,14 @@ test('the panel of the waves, left open, does not call an absent player back whe
   }
 });
 
-test('settings reach the running battle at once, but leave the free camera free', async () => {
+test('settings reach the running battle at once, but free no phone camera and leave the free one free', async () => {
   const { camera } = (await open({})).session.client;
   changeSettings({ cameraLocked: false });
   expect([camera.isLocked(), battle().cameraLocked]).toEqual([false, false]);
+  useViewport.setState({ controlMode: 'mobile' });
+  expect(camera.isLocked()).toBe(true);
+  useViewport.setState({ controlMode: 'pc' });
+  expect(camera.isLocked()).toBe(false);
   camera.toggleLock();
   changeSettings({ cameraSensitivity: 7 });
   expect(camera.isLocked()).toBe(true);

@@ -135,7 +135,6 @@ export const CAMERA: FieldGroup = {
       ],
     ),
     range('cameraSensitivity', [1, 10], ['镜头移动速度', 'Pan speed']),
-    flag('cameraLocked', '镜头锁定英雄', 'Lock on the hero'),
     flag('flipRedSide', '红方翻转视角', 'Flip the view on the red side'),
   ],
 };
@@ -143,6 +142,7 @@ export const CAMERA: FieldGroup = {
 export const MOUSE: FieldGroup = {
   title: ['键鼠操作', 'Mouse and keys'],
   fields: [
+    flag('cameraLocked', '镜头锁定英雄', 'Camera follows the hero'),
     flag('edgePanEnabled', '屏幕边缘移动镜头', 'Pan at the edge of the screen'),
     flag('leftClickMove', '左键移动', 'Left click moves'),
     flag('attackMoveOnCursor', '攻击移动优先光标附近目标', 'Attack-move picks near the cursor'),
