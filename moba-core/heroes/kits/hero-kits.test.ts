@@ -322,6 +322,9 @@ describe('vespera', () => {
   it('breaks her old sigil before she leaves a new one', () => {
     const { match, foeAt, cast } = arena('vespera');
     const foe = foeAt(3400);
+    applyCc(foe, { type: 'spell_shield', duration: 5 }, 0);
+    cast('Q', on(foe));
+    expect(stacksOf(foe, 'vespera_sigil'), 'behind a spell shield').toBe(0);
     cast('Q', on(foe));
     expect(damageBy(match, 'vespera_sigil_detonate')).toEqual([]);
     cast('Q', on(foe));
