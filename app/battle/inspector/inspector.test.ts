@@ -8,6 +8,7 @@ import {
   explained,
   formatContributionValue,
   parseTimeFilterText,
+  shieldDisplayName,
 } from '#app/battle/inspector/value-texts';
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
 import { CombatDebugCollector } from '#core/combat/inspector/combat-debug-collector';
@@ -137,12 +138,15 @@ test('the rules explain a fight in English to whom reads English', async () => {
   const collector = new CombatDebugCollector(match.world);
   collector.attach();
   const [hero, foe] = (['blue', 'red'] as const).map((team, index) => {
-    const unit = match.hero(team, { x: 3000 + 40 * index, level: 9 });
+    const unit = match.hero(team, { x: 3000 + 40 * index, level: 9, heroId: 'kazim' });
+    unit.skills!.R.rank = 1;
     const itemIds = ['i_trinity', 'i_bt', 'i_lifeline', 'i_botrk', 'i_bc', 'i_thorn'];
     unit.inventory = itemIds.map((itemId) => ({ itemId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 }));
     unit.dirtyStats = true;
     return unit;
   });
+  match.order(hero!, { type: 'Cast', slot: 3, targetKind: 'none' });
+  match.run(1);
   match.order(hero!, { type: 'AttackUnit', targetId: foe!.id });
   match.run(8);
   const texts = collector.getTraces().flatMap((trace) => {
@@ -158,6 +162,10 @@ test('the rules explain a fight in English to whom reads English', async () => {
     ];
   });
   expect(texts.length).toBeGreaterThan(500);
-  expect([...new Set(texts.map(explained))].filter((text) => /\p{Script=Han}/u.test(text))).toEqual([]);
+  const shields = ['kazim_r_shield', 'agis_w_ally', 'kazim_p'].map((key) => shieldDisplayName(key));
+  const untold = new Set(
+    [...texts.map(explained), ...shields].filter((text) => /\p{Script=Han}|_/u.test(text)),
+  );
+  expect([...untold]).toEqual([]);
   await setLocale('zh-CN');
 });

@@ -3,6 +3,8 @@ import type { DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
 import { DAMAGE_SOURCE_LABELS, getBuffDisplayName } from '#core/content/catalogs/content-names';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';
 import type { StatContribution, StatExplanationLine, UnitStatExplanation } from '#core/model/unit-stats';
 import { isTranslated, translate } from '#shared/text/translate';
@@ -86,10 +88,17 @@ export function summarizeStatLineSources(
   return words.join(say('、', ', ')) || undefined;
 }
 
-export function shieldDisplayName(key: string | undefined, fromLifeline = false): string {
-  const name = translate(key ? (DAMAGE_SOURCE_LABELS.get(key) ?? getBuffDisplayName(key)) : '护盾');
+export function shieldDisplayName(key = '', fromLifeline = false): string {
+  const skill = SKILL_NAMES.get(key.replace(/_(shield|ally)$/, ''));
+  const name = translate(key ? (DAMAGE_SOURCE_LABELS.get(key) ?? skill ?? getBuffDisplayName(key)) : '护盾');
   return fromLifeline ? name + say('（救主）', ' (lifeline)') : name;
 }
+
+const SKILL_NAMES: ReadonlyMap<string | undefined, string> = new Map(
+  [...HERO_DATA_TABLE.values()].flatMap(({ skills }) =>
+    SKILL_KEYS.map((slot) => [skills[slot].id, skills[slot].name] as const),
+  ),
+);
 
 /** The result of a hit: its damage, or the reason why there was none. */
 export function hitResultText({ outcome }: DamageTrace, amount: number): string {

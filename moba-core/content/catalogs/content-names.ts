@@ -1,4 +1,5 @@
 import { ITEM_PASSIVES } from '#core/content/catalogs/item-passives';
+import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
 
 /** Chinese name of a rune, or its id. */
 export function getRuneName(runeId: string): string {
@@ -10,6 +11,7 @@ export function getBuffDisplayName(buffKey: string): string {
   return (
     BUFF_DISPLAY_NAMES.get(buffKey) ??
     BUFF_DISPLAY_NAMES.get(NAMED_LIKE.get(buffKey) ?? '') ??
+    getBuffIcon(buffKeyToIconId(buffKey) ?? 0)?.nameZh ??
     `Buff·${buffKey}`
   );
 }
@@ -117,6 +119,8 @@ export const BUFF_DISPLAY_NAMES: ReadonlyMap<string, string> = new Map([
   ['elixir_wrath', '愤怒合剂'],
   ['elixir_sorc', '巫术合剂'],
   ['elixir_iron', '钢铁合剂'],
+  ['orik_hearth_res', '炉火温存'],
+  ['aeria_frost_archer_q_haste', '凝霜入弦'],
 ]);
 
 /** Buffs that use the display name of another buff key. */

@@ -172,6 +172,7 @@ const WORDS: Phrases = {
   非英雄上限: 'cap for non-heroes ',
   附伤: 'on hit',
   灼烧: 'burn',
+  旋风: 'whirlwind',
 
   '物理攻击 (AD)': 'Attack damage (AD)',
   '法术强度 (AP)': 'Ability power (AP)',
