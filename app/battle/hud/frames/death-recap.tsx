@@ -7,7 +7,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import text from '#ui/theme/text.module.css';
 import styles from './death-recap.module.css';
 
-/** Shows who killed the player's hero and with which skills, sorted by damage. */
+/** Shows who hurt the player's hero before its death and with what kinds of damage, most first. */
 export function DeathRecap() {
   const { say } = useI18n();
   const recap = useHud(({ deathRecap = [] }) => deathRecap.map((entry) => ({ ...entry })));
