@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
+import { formatComboNotation, nameOwnSkillKeys } from '#catalog/combo-notation';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
@@ -37,6 +38,19 @@ export function castKeyLabels(scheme: KeyScheme, keybinds: KeybindMap): readonly
   return [skill_q, skill_w, skill_e, skill_r, spell_d, spell_f, ...itemSlotKeys(keys)].map(
     formatKeyCodeLabel,
   );
+}
+
+/**
+ * Texts refer to skills by their default keys. Returns the text with the player's own keys, or with skill
+ * numbers on touch screens.
+ */
+export function tellSkillKeys(
+  text: string,
+  { isTouch, scheme, keybinds }: { isTouch: boolean; scheme: KeyScheme; keybinds: KeybindMap },
+): string {
+  return isTouch
+    ? formatComboNotation(text, isChinese())
+    : nameOwnSkillKeys(text, castKeyLabels(scheme, keybinds));
 }
 
 interface MotionKey {
@@ -98,16 +112,18 @@ export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
 /** The slot of a skill, which is larger than others, with a button to improve the skill. */
 export function SkillPlace({
   slot,
+  name,
   onRaise,
   children,
 }: {
   slot: SkillKey;
+  name: string;
   /** Absent if the skill cannot be improved. */
   onRaise?: () => void;
   children: ReactNode;
 }) {
   const { say } = useI18n();
-  const label = say(`升级 ${slot} 技能`, `Level up ${slot}`);
+  const label = say(`升级${name}`, `Level up ${name}`);
   return (
     <div className={styles.skill} data-ultimate={slot === 'R'}>
       {onRaise && (

@@ -100,7 +100,7 @@ function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[
       difficulty: 2,
       steps: ['R', 'D', 'Q', 'A'],
       // Most ultimates would be cancelled by a flash before they are released.
-      tipZh: `${skill('R')}一出手便按D缩地闪现贴近→接${skill('Q')}与普攻收割！`,
+      tipZh: `${skill('R')}一出手便缩地闪现贴近→接${skill('Q')}与普攻收割！`,
       tipEn: 'Cast R and Flash in as soon as it is released, then Q and an attack.',
       bonusScore: 380,
     },

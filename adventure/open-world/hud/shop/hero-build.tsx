@@ -1,5 +1,6 @@
 import { applyPreset, chooseSpell, keepPreset } from '#adventure/open-world/actions/equipment';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { useSkillKeys } from '#adventure/open-world/hud/use-skill-keys';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
@@ -27,6 +28,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
   const character = heroRoster[player.heroId]!;
   const rune = getKeystoneRune(player.keystone);
   const isAtShop = open.world.isInShopZone();
+  const tell = useSkillKeys(open);
   return (
     <div className={styles.build}>
       <Heading tools={say(`剩余 ${player.skillPoints} 点`, `Points left: ${player.skillPoints}`)}>
@@ -40,13 +42,13 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
             <Row
               key={slot}
               picture={<SkillIcon heroId={player.heroId} slot={slot} size={40} />}
-              title={`${slot} · ${name} Lv.${player.skillRanks[slot]}`}
-              detail={description}
+              title={`${tell(slot)} · ${name} Lv.${player.skillRanks[slot]}`}
+              detail={description && tell(description)}
             >
               <Button
                 size="small"
                 glyph="plus"
-                aria-label={say(`升级 ${slot} 技能`, `Level up ${slot}`)}
+                aria-label={say(`升级${name}`, `Level up ${name}`)}
                 disabled={!canLevelCharacterSkill(character, slot)}
                 onClick={() => levelUpSkill(open, slot)}
               />
@@ -57,10 +59,10 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       <Heading>{say('招牌连招', 'Signature combos')}</Heading>
       <div className={styles.pair}>
         {snapshot.heroProfile.signatureCombos.map(({ id, nameZh, nameEn, steps, tipZh, tipEn }) => (
-          <Row key={id} title={say(nameZh, nameEn)} detail={say(tipZh, tipEn)}>
+          <Row key={id} title={say(nameZh, nameEn)} detail={tell(say(tipZh, tipEn))}>
             <span className={styles.strip}>
               {[...steps.entries()].map(([index, step]) => (
-                <ComboStep key={index} {...{ step }} heroId={player.heroId} />
+                <ComboStep key={index} {...{ step }} label={tell(step)} heroId={player.heroId} />
               ))}
             </span>
           </Row>
@@ -96,15 +98,14 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
   );
 }
 
-/** Tips refer to skills by these letters, even if no key is assigned to them. */
-function ComboStep({ step, heroId }: { step: ComboToken; heroId: string }) {
+function ComboStep({ step, label, heroId }: { step: ComboToken; label: string; heroId: string }) {
   const { say } = useI18n();
   if (step === 'A') return <Icon folder="ui" name="hud_attack" size={22} title={say('普攻', 'Attack')} />;
   if (step === 'D') return <SpellIcon spellId="s_flash" size={22} />;
   return (
     <span className={styles.step}>
       <SkillIcon heroId={heroId} slot={step} size={22} />
-      <small>{step}</small>
+      <small>{label}</small>
     </span>
   );
 }
