@@ -7,6 +7,7 @@ import {
   fitAllPages,
   getInscriptionPageForHero,
   type InscriptionStore,
+  type SavedRunePage,
 } from '#shared/inscriptions/inscription-store';
 import { isShardUnlocked } from '#shared/inscriptions/paid-shards';
 import { inscriptionStoreToServerPages, runePageAsWritten } from '#shared/inscriptions/server-pages';
@@ -54,19 +55,28 @@ export function replacePages(owner: Owner, list: ServerRunePageList): RunePagesR
   const store = readStore(owner);
   if (list.pages.length > store.maxPages) refuse('VALIDATION_FAILED', { field: 'pages' });
   const unlocked = holdingsOf(owner.server, owner.accountId, 'rune').map(({ id }) => id);
-  // A page keeps its id, because the player may have chosen it for a match.
-  const idsByName = new Map(store.pages.map(({ name, id }) => [name, id]));
+  const ids = keptIds(store, list);
   const pages = list.pages.map((page, index) => {
     const runePage = runePageAsWritten(page);
     if (!validateRunePage(runePage).valid) refuse('VALIDATION_FAILED', { field: `pages.${index}` });
     if (!runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) refuse('ITEM_NOT_OWNED');
-    const id = idsByName.get(page.name) ?? randomUUID();
-    idsByName.delete(page.name);
+    const id = ids[index] ?? randomUUID();
     return { id, name: page.name, runePage, boundHeroIds: page.boundHeroIds ?? [] };
   });
   const active = pages[list.activeIndex] ?? refuse('VALIDATION_FAILED', { field: 'activeIndex' });
   writeStore(owner, { ...store, pages, activePageId: active.id });
   return listPages(owner);
+}
+
+/**
+ * A page keeps its id, because the player may have chosen it for a match. It is recognised by its name, or by its
+ * place if it was renamed. Names need not be unique.
+ */
+function keptIds({ pages }: InscriptionStore, list: ServerRunePageList): (string | undefined)[] {
+  const left = new Set(pages);
+  const take = (page: SavedRunePage | undefined) => (page && left.delete(page) ? page.id : undefined);
+  const named = list.pages.map(({ name }) => take([...left].find((page) => page.name === name)));
+  return named.map((id, index) => id ?? take(pages[index]));
 }
 
 /** The page chosen in the draft, otherwise the one bound to the hero or the active one. Bots have none. */

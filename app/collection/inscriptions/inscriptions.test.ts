@@ -26,7 +26,12 @@ import {
 } from './inscription-model';
 import { selectMinor, selectPrimaryTree, selectShard } from './workshop/dao-choices';
 import { recycleUnusedInscriptions, resetOwnedInscription, upgradePageToMax } from './workshop/dust-actions';
-import { createInscriptionPage, renameCurrentPage, toggleBoundHero } from './workshop/page-editing';
+import {
+  createInscriptionPage,
+  duplicateInscriptionPage,
+  renameCurrentPage,
+  toggleBoundHero,
+} from './workshop/page-editing';
 import { saveBeforeLeaving, saveWorkshopPages } from './workshop/page-saving';
 import { batchEquipInscription, equipInscription } from './workshop/slot-editing';
 import {
@@ -34,6 +39,7 @@ import {
   currentPage,
   currentStore,
   enterWorkshop,
+  selectPage,
   selectSlot,
   setCurrentRunePage,
   useWorkshop,
@@ -158,6 +164,22 @@ test('a page chosen for a match is the one that the workshop opens, and is still
   equipInscription('ins_r_yanhuo');
   expect(await saveWorkshopPages()).toBe(true);
   expect(currentStore()).toMatchObject({ activePageId: chosenId, pages: { 1: { id: chosenId } } });
+});
+
+test('a page stays the one shown and chosen, though another has its name or it gets a new one', async () => {
+  await enter('account');
+  duplicateInscriptionPage();
+  duplicateInscriptionPage();
+  await saveWorkshopPages();
+  const ids = () => currentStore().pages.map(({ id }) => id);
+  const before = ids();
+  selectPage(before[6]!);
+  equipInscription('ins_r_yanhuo');
+  await saveWorkshopPages();
+  renameCurrentPage('mine');
+  await saveWorkshopPages();
+  expect([ids(), currentStore().pages[6]]).toEqual([before, currentPage()]);
+  expect(currentPage()).toMatchObject({ name: 'mine', id: before[6] });
 });
 
 test('nothing is saved over pages that were never loaded, nor with a locked shard unless the player leaves', async () => {

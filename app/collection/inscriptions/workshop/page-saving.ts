@@ -7,9 +7,16 @@ import type { RunePage } from '#core/model/runes';
 import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscriptions/paid-shards';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { savePages } from '../inscription-model';
+import { savePages, useInscriptions } from '../inscription-model';
 import { fitToOwned } from './page-editing';
-import { currentPage, currentStore, ownedRunes, setCurrentRunePage, whileBusy } from './workshop-model';
+import {
+  currentPage,
+  currentStore,
+  ownedRunes,
+  setCurrentRunePage,
+  useWorkshop,
+  whileBusy,
+} from './workshop-model';
 
 /** Saves all pages and activates the one being shown. Returns whether it succeeded. */
 export async function saveWorkshopPages(): Promise<boolean> {
@@ -48,6 +55,7 @@ async function save(): Promise<boolean> {
         : say('云端保存失败，修改尚未同步', 'Not saved. Try again.'),
     );
   }
+  keepShowing(id);
   const name = shownPageName(storedName);
   const level = sumInscriptionLevels(runePage.inscriptions);
   const done = apiClient.loggedIn
@@ -55,6 +63,13 @@ async function save(): Promise<boolean> {
     : say(`已保存并启用铭文页【${name}】(Lv.${level})`, `Saved "${name}" (Lv.${level})`);
   showToast(done, { tone: 'jade' });
   return true;
+}
+
+/** The server gives new pages another id, and the saved page is the active one. */
+function keepShowing(savedId: string): void {
+  const { store, lastSaved } = useInscriptions.getState();
+  if (!lastSaved && useWorkshop.getState().pageId === savedId)
+    useWorkshop.setState({ pageId: store.activePageId });
 }
 
 function findProblem(runePage: RunePage, unlocked: readonly string[] | undefined): string | undefined {
