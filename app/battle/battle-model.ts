@@ -195,7 +195,8 @@ export interface SpectateDelayState {
 export interface TimelineMarker {
   timeMs: number;
   kind: 'kill' | 'tower' | 'dragon' | 'baron' | 'herald';
-  label: string;
+  /** In the language that is selected when it is shown. */
+  label(): string;
   /** Unknown for events that the chosen view does not show. */
   place?: Vec2;
   heroIds?: number[];

@@ -126,7 +126,7 @@ function Timeline() {
       <div className={styles.timeline} style={placeOf(scrubMs ?? playheadMs)}>
         {[...new Map(bookmarks.map((mark) => [mark.timeMs, mark])).values()].map(
           ({ timeMs, kind, label }) => (
-            <i key={timeMs} title={label} data-tone={MARK_TONES[kind]} style={placeOf(timeMs)} />
+            <i key={timeMs} title={label()} data-tone={MARK_TONES[kind]} style={placeOf(timeMs)} />
           ),
         )}
         <input

@@ -38,6 +38,7 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
+import { i18n } from '#ui/language/i18n';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
@@ -470,9 +471,16 @@ test('a kill or a fallen tower is marked once, also if it is watched again', () 
   const markers = [killFeed, killFeed, again]
     .map((feed, index) => ({ matchTimeSec: 5, killFeed: feed, blueTowers: index, ...counts }) as HudSnapshot)
     .reduce((marked, hud) => timeline.extend(marked, hud), battle().markers);
-  expect(markers).toEqual([
-    { timeMs: 2000, kind: 'kill', label: 'A → B', place: { x: 5, y: 6 }, heroIds: [0, 8] },
-    { timeMs: 3000, kind: 'kill', label: '青霄方 → C', heroIds: [0, 0] },
-    { timeMs: 5000, kind: 'tower', label: '蓝方推塔' },
+  expect(markers).toMatchObject([
+    { timeMs: 2000, kind: 'kill', place: { x: 5, y: 6 }, heroIds: [0, 8] },
+    { timeMs: 3000, kind: 'kill', heroIds: [0, 0] },
+    { timeMs: 5000, kind: 'tower' },
   ]);
+  expect(markers.map(({ label }) => label())).toEqual(['A → B', '青霄方 → C', '蓝方推塔']);
+
+  onTestFinished(() => i18n.setLocale('zh-CN'));
+  i18n.setLocale('en-US');
+  const hud = { matchTimeSec: 6, killFeed, blueTowers: 2, ...counts } as unknown as HudSnapshot;
+  expect(timeline.extend(markers, hud)).toBe(markers);
+  expect(markers.map(({ label }) => label())).toEqual(['A → B', 'Blue team → C', 'Blue Tower']);
 });

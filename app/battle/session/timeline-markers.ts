@@ -30,12 +30,14 @@ export class TimelineMarkers {
       const isSame = ({ kind, timeMs, label }: TimelineMarker) =>
         kind === mark.kind &&
         Math.abs(timeMs - mark.timeMs) < SAME_EVENT_MS &&
-        (kind !== 'kill' || label === mark.label);
+        (kind !== 'kill' || label() === mark.label());
       if (!markers.some(isSame) && !added.some(isSame)) added.push(mark);
     };
     for (const { timeSec, kind = 'kill', ...entry } of hud.killFeed) {
-      const killer = entry.killerName || sideName(entry.killerTeam);
-      const label = `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
+      const label = () => {
+        const killer = entry.killerName || sideName(entry.killerTeam);
+        return `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
+      };
       const { killerEntityId = 0, victimEntityId = 0, coreX: x = 0, coreY: y = 0 } = entry;
       const place = entry.positionKnown ? { x, y } : undefined;
       const heroIds = [killerEntityId, victimEntityId];
@@ -43,7 +45,7 @@ export class TimelineMarkers {
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {
       if (hud[count] <= (this.previous ?? hud)[count]) continue;
-      add({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: say(zh, en) });
+      add({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: () => say(zh, en) });
     }
     this.previous = hud;
     return added.length > 0 ? [...markers.slice(-KEPT_MARKERS), ...added] : markers;
@@ -68,7 +70,7 @@ export function markerOfReplay(marker: ReplayMarker): TimelineMarker {
   const { timeMs, kind: fileKind, team, detail, x, y, actorId = 0, targetId = 0 } = marker;
   const [kind, zh, en] = MARKER_EVENTS[fileKind];
   const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];
-  const label = detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`);
+  const label = () => detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`);
   // In the view of one team, the positions are removed.
   return { timeMs, kind, label, place: x || y ? { x, y } : undefined, heroIds: [actorId, targetId] };
 }
