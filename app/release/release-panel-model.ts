@@ -121,7 +121,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         say(`已回滚至 v${version}`, 'You are back on the version before'),
       );
     } catch (error) {
-      toast(failureText(error, say('回滚失败', "Couldn't go back to the last version")));
+      toast(failureText(error, say('回滚失败', "Couldn't go back to the version before")));
     }
   }
 

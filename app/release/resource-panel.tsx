@@ -64,7 +64,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
             )}
             {stats.previousManifest && (
               <Button size="small" glyph="replay" disabled={syncing} onClick={model.rollBack}>
-                {say('版本回滚', 'Last version')}
+                {say('版本回滚', 'Roll back')}
               </Button>
             )}
             <Button size="small" glyph="trash" disabled={syncing} onClick={model.clear}>

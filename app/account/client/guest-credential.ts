@@ -58,7 +58,7 @@ export function bindGuestCredential(device: Device, accountId?: string, guestTok
   if (token !== guestToken || owner !== accountId) {
     fail(
       '设备已有其他游客，请先绑定账号',
-      'This device already holds another guest. Bind that one to an account first.',
+      'This device already holds another guest. Set a password for that one first.',
     );
   }
   try {
@@ -104,7 +104,7 @@ export class UnknownGuestError extends Error {
     super(
       say(
         '本服务器不认识这台设备的游客。若已绑定账号，请用账号登录；否则可以重新开始。',
-        "This server doesn't know this device's guest. If you bound it to an account, sign in; otherwise start over.",
+        "This server doesn't know this device's guest. If you set a password for it, sign in; otherwise start over.",
       ),
     );
   }

@@ -162,7 +162,7 @@ const BAG_ITEMS: ReadonlyMap<string, Omit<BagItemInfo, 'nameZh' | 'nameEn'>> = n
     },
     speaker_horn: {
       descZh: '在世界/大区组队频道发送高亮金色招募公告。',
-      descEn: 'Makes one line of yours stand out in the realm and recruiting channels.',
+      descEn: 'Makes one line of yours stand out in World or Recruit chat.',
       category: 'prop',
       usable: false,
       rarity: 'common',

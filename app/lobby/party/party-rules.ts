@@ -52,13 +52,16 @@ export function partyRefusal({
   const tiers = members.map(({ rank }) => rank?.tierIndex ?? UNRANKED_TIER);
   const highest = Math.max(...tiers);
   if (highest >= RANKED_CONFIG.soloOnlyFromTierIndex)
-    return say('大乘 / 仙尊境界严格单排，无法组队参与排位', 'The two highest realms queue alone');
+    return say('大乘 / 仙尊境界严格单排，无法组队参与排位', 'The two highest ranks queue alone');
   if (highest >= RANKED_CONFIG.duoOnlyFromTierIndex)
     return members.length > 2
-      ? say('渡劫境界仅限单排或双排（且胜点差 ≤ 200）', 'This realm queues alone or in twos, within 200 LP')
+      ? say('渡劫境界仅限单排或双排（且胜点差 ≤ 200）', 'Tribulation queues alone or in twos, within 200 LP')
       : undefined;
   if (highest - Math.min(...tiers) > RANKED_CONFIG.partyMaxTierGap)
-    return say('队伍境界跨度超过 1 个大境界，无法开启多人排位', 'The party spans more than one realm');
+    return say(
+      '队伍境界跨度超过 1 个大境界，无法开启多人排位',
+      'Your ranks are too far apart for a ranked party',
+    );
   return undefined;
 }
 

@@ -49,7 +49,7 @@ export function RankedHall() {
         {say('前往普通匹配升级', 'Normal games')}
       </Button>
       <Button size="small" onClick={() => setDialog('realms')}>
-        {say('境界', 'Realms')}
+        {say('境界', 'Ranks')}
       </Button>
       <Button size="small" onClick={() => setDialog('rankings')}>
         {say('排行榜', 'Rankings')}

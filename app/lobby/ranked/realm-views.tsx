@@ -29,7 +29,9 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
           <Badge tone="gold">{`${say('晋级赛', 'Promotion')} ${promo.wins ?? 0}–${promo.losses}`}</Badge>
         )}
         {promoProtect > 0 && (
-          <Badge tone="jade">{say(`保级 ${promoProtect} 场`, `Protected for ${promoProtect}`)}</Badge>
+          <Badge tone="jade">
+            {say(`保级 ${promoProtect} 场`, `Protected for ${plural(promoProtect, 'game')}`)}
+          </Badge>
         )}
         {demotionWarning && <Badge tone="cinnabar">{say('降级预警', 'Close to demotion')}</Badge>}
       </p>
@@ -52,12 +54,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
 export function Realms({ rank, onClose }: { rank: RankInfo | null; onClose: () => void }) {
   const { say } = useI18n();
   return (
-    <Window
-      title={say('十重境界', 'The ten realms')}
-      size="large"
-      className={styles.realms}
-      onClose={onClose}
-    >
+    <Window title={say('十重境界', 'The ten ranks')} size="large" className={styles.realms} onClose={onClose}>
       {RANKED_CONFIG.tiers.map((tier, tierIndex) => {
         const emblem = { tierId: tier.id, tierIndex, division: Math.min(1, tier.divisions) };
         const prize = seasonPrize(tier);

@@ -46,7 +46,7 @@ const STORE: Phrases = {
   '免广告畅玩卡（3日·点券）': 'Ad-Free Pass (3 days)',
   '激活后 3 天内免看广告直接领取全部广告福利奖励': 'Claim every video reward without the video for 3 days',
   '全服传音喇叭（×5）': 'Realm Horn ×5',
-  '在世界/大区频道发送高亮招募消息': 'Makes your line stand out in the realm and recruiting channels',
+  '在世界/大区频道发送高亮招募消息': 'Makes your line stand out in World or Recruit chat',
   新手成长特惠包: 'Starter Pack',
   '含英雄自选礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
     'A Hero Choice Pack, 2 Gold Chests and 2 double-gold cards. Once only.',
