@@ -344,7 +344,9 @@ test('steps through the time add up while the server has not answered', async ()
   spectating.confirmQueue.request('timeline');
   for (const step of [-15_000, -15_000, 15_000]) spectating.seekBy(step);
   expect(seek.mock.calls.flat()).toEqual([25_000, 10_000, 0, 15_000]);
-  useBattle.setState({ markers: [8000, 14_000].map((timeMs) => ({ timeMs, kind: 'kill', label: '' })) });
+  useBattle.setState({
+    markers: [8000, 14_000].map((timeMs) => ({ timeMs, kind: 'kill', label: () => '' })),
+  });
   spectating.seek(20_000);
   for (const step of [-1, -1, 1] as const) spectating.jumpToMarker(step);
   expect(seek.mock.calls.flat().slice(-3), 'from one marker to the next').toEqual([11_000, 5000, 11_000]);

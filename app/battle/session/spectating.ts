@@ -72,7 +72,8 @@ export class Spectating {
     const { timeMs, place, heroIds = [], label } = marker;
     this.jumpedToMs = timeMs;
     this.seek(timeMs - BOOKMARK_LEAD_MS);
-    if (place && transport.seek) client.awaitEvent({ timeSec: timeMs / 1000, place, heroIds, label });
+    if (place && transport.seek)
+      client.awaitEvent({ timeSec: timeMs / 1000, place, heroIds, label: label() });
   }
 
   switchMode(mode: SpectateStart): void {

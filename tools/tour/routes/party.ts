@@ -22,7 +22,7 @@ export const route: Route = {
     await visitor.see('进入排位', 'Play ranked');
     await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
     await visitor.stop('ranked-hall');
-    await visitor.press('境界', 'Realms');
+    await visitor.press('境界', 'Ranks');
     await visitor.stop('realms');
     await visitor.press('关闭', 'Close');
     await visitor.press('进入排位', 'Play ranked');
