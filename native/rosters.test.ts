@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { nativeBattleModeIds } from '#battle/native-launch';
 import { MatchWorld } from '#core/world/match-world';
 import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
 
 const rosterOf = (modeId: string, heroId = 'vespera') =>
   buildNativeBotRoster({ heroId, playerId: 'player', modeId });
@@ -27,14 +28,19 @@ test('ten heroes play five-a-side, and each team has all its lanes covered', () 
 });
 
 test.each(nativeBattleModeIds)(
-  'in %s everybody stands on free ground, with spells that work there',
+  'in %s everybody stands on free ground, with spells that work there, and bots play the lanes that it has',
   (modeId) => {
     const seats = rosterOf(modeId);
-    const { navGrid, mode } = new MatchWorld({ modeId, skipSpawners: true });
+    const world = new MatchWorld({ modeId, skipSpawners: true });
+    const { navGrid, mode } = world;
     expect(seats).toHaveLength(mode.isTrainingMode ? 1 : 2 * mode.teamSize);
     for (const { x, y, team, spells } of seats) {
       expect([x, y, navGrid.isWalkable(x!, y!, team)]).toEqual([x, y, true]);
       expect(spells!.filter((spellId) => mode.bannedSpells.includes(spellId))).toEqual([]);
     }
+    for (const seat of seats) world.spawnHero(seat);
+    attachOfflineBots(world, 'player', 'hard');
+    const bots = world.ai.seatList.filter(({ playerId }) => playerId !== 'player');
+    for (const { role } of bots) expect(teamLanesOn(mode.mapVariant)).toContain(role);
   },
 );

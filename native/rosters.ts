@@ -12,7 +12,7 @@ import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import type { SpawnHeroOptions } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
-import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
+import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
 
 interface LocalSeat {
   heroId: string;
@@ -98,16 +98,16 @@ export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): S
 
 /** Without Smite, a jungler falls behind everybody else. */
 function armJungler(team: SpawnHeroOptions[], playerId: string, mode: ModeRules): void {
-  const jungler = team[lanesOfTeam(team).indexOf('jungle')];
+  const jungler = team[lanesOfTeam(team, mode).indexOf('jungle')];
   if (!jungler || jungler.playerId === playerId || jungler.spells!.includes('s_smite')) return;
   jungler.spells = allowedSpells(defaultSpellsForLane('jungle'), mode);
 }
 
-/** Each member of a team has a different lane. */
-function lanesOfTeam(heroes: readonly { heroId?: string }[]): SeatRole[] {
+/** Each member of a team has a different lane of the map. */
+function lanesOfTeam(heroes: readonly { heroId?: string }[], { mapVariant }: ModeRules): SeatRole[] {
   return assignLanesToHeroes(
     heroes.map(({ heroId = '' }) => heroId),
-    LANE_ROLES,
+    teamLanesOn(mapVariant),
   );
 }
 
@@ -127,7 +127,7 @@ export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier
   const doomBuffEnabled = tier === 'doom' || mode.isDoomMode;
   for (const team of ['blue', 'red'] as const) {
     const heroes = world.heroes.filter((hero) => hero.team === team && !hero.customState.isTrainingDummy);
-    const lanes = lanesOfTeam(heroes);
+    const lanes = lanesOfTeam(heroes, mode);
     for (const [index, hero] of heroes.entries()) {
       if (hero.playerId !== localPlayerId)
         ai.attachBot(hero, { role: lanes[index], tier, doomLevel: 1, doomBuffEnabled });
