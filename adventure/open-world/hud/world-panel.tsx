@@ -47,7 +47,7 @@ export function WorldPanel({
 }
 
 function LeaveDialog({ open, onExit }: WorldPanelProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const [isRefused, setRefused] = useState(false);
   const isOutdated = open.keeper.writer.blocked;
   const isUnsaved = isRefused || isOutdated;
@@ -72,7 +72,7 @@ function LeaveDialog({ open, onExit }: WorldPanelProps) {
           )
         : isUnsaved
           ? say('最近的进度尚未保存。', "Your latest progress hasn't been saved.")
-          : say('进度将先行保存。', 'Your progress is saved first.')}
+          : translate(open.realm.leavingCosts) || say('进度将先行保存。', 'Your progress is saved first.')}
     </ConfirmDialog>
   );
 }

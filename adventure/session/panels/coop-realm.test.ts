@@ -46,6 +46,11 @@ test('two players meet in a room, fight, and leave with the second tap', async (
   await leader.shell.play(() => realm.message !== '');
   expect(leader.shell.carried.at(-2)!.body).toMatchObject({ clientSeq: 2 });
 
+  friend.shell.act('leave');
+  await friend.shows('text', '结束时不在场便没有奖励');
+  friend.shell.act('back');
+  friend.shell.act('team');
+
   await leader.tap('leave');
   await leader.shows('status', '离队将退出本局挑战');
   await leader.shows('leave', '确认离队');

@@ -105,6 +105,12 @@ export class CoopRealmPanel {
     return buildCoopCells(this, port, close);
   }
 
+  /** What players should know before they leave the world. Empty if they are not fighting in a realm. */
+  get leavingCosts(): string {
+    const isFighting = this.state?.instance?.status === 'active';
+    return isFighting ? '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励' : '';
+  }
+
   selfIn({ members }: CoopRealmInstance): CoopRealmMember | undefined {
     return members.find(({ playerId }) => playerId === this.state?.playerId);
   }

@@ -52,7 +52,7 @@ const PANELS: Record<PanelName, PanelBuilder> = {
         ? '其他设备已更新进度，本次的新进度无法保存'
         : visit.isUnsaved
           ? '最近的进度尚未保存'
-          : '进度将先行保存',
+          : session.realm.leavingCosts || '进度将先行保存',
       answers: [
         ['confirm', visit.isUnsaved ? '再次保存' : '保存并离开', () => void visit.leave()],
         ...(visit.isUnsaved ? [['abandon', '不保存离开', () => visit.abandon()] as const] : []),

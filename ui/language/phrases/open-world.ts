@@ -142,6 +142,8 @@ const REALMS: Phrases = {
   离开队伍: 'Leave party',
   确认离队: 'Really leave?',
   '未领奖，离队将放弃本局奖励': 'Your reward is still here. Leaving gives it up.',
+  '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励':
+    'Your co-op run goes on with your hero on autopilot. Be back before it ends, or you earn nothing.',
   离队将退出本局挑战: 'Leaving ends this run for you.',
   '托管 {player}（我）': 'AI {player} (you)',
   '离线 {player}（我）': 'Offline {player} (you)',
