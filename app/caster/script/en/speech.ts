@@ -16,7 +16,7 @@ export const SPEECH: Speech = {
     mates: /team-?mate|teamfight|friend|gank|everybody was|wander off/i,
     jungle: /jungl/i,
     dragons: /dragons/i,
-    sieges: /turret|minion|\b(waves?|lanes?)\b|can they take|take something/i,
+    sieges: /turret|minion|\b(waves?|lanes?)\b|can they take|take something|push now|farm (up|for)/i,
     recall: /recall|go home/i,
     lanes: /rotate|their lanes|lane is free|flank|move first|opens up the map/i,
   },
