@@ -26,7 +26,7 @@ export function ObserverFocusTab() {
   const { focused: hero, blue, red } = observation.match;
   if (!hero) return null;
   const seat = observation.session.launch.showcaseRoster?.find(
-    ({ heroId, team }) => heroId === hero.heroId && team === hero.team,
+    ({ name, team }) => name === hero.name && team === hero.team,
   );
   const face = ({ id, heroId, name, team, alive }: InterpolatedUnit) => (
     <button
