@@ -144,5 +144,5 @@ export function aiTierNames(id: string): TextPair | undefined {
   const tier = AI_TIER_CARDS.find((card) => card.id === id);
   const realm = AI_REALM_CARDS.find((card) => card.id === id);
   if (tier) return [`难度 · ${tier.nameZh}`, `Bots · ${tier.nameEn}`];
-  return realm && [`境界 · ${realm.nameZh}`, `Realm · ${realm.nameEn}`];
+  return realm && [`境界 · ${realm.nameZh}`, `Rank · ${realm.nameEn}`];
 }

@@ -9,6 +9,7 @@ import type { Companions } from '#app/battle/session/companions';
 import { clamp } from '#core/kernel/geometry';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { clockOf } from '#shared/text/clock';
+import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import styles from './controls.module.css';
 
@@ -166,6 +167,6 @@ function preparationWords(commentary: Companions['commentary']): string | undefi
   if (!enabled) return undefined;
   return say(
     `延迟 ${delaySec} 秒，解说已备好 ${scheduledCount} 句`,
-    `${delaySec} s behind, ${scheduledCount} lines ready`,
+    `${delaySec} s behind, ${plural(scheduledCount, 'line')} ready`,
   );
 }

@@ -124,6 +124,6 @@ function announce({ players }: MatchDetail): void {
   if (!payout) return;
   const { gold, jade } = payout;
   showToast(
-    say(`对局已确认：金币 +${gold}，钻石 +${jade}`, `Match confirmed: +${gold} Gold, +${jade} Diamonds`),
+    say(`对局已确认：金币 +${gold}，钻石 +${jade}`, `Match confirmed: +${gold} gold, +${jade} diamonds`),
   );
 }

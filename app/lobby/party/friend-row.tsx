@@ -43,7 +43,7 @@ export function FriendRow({
         type="button"
         className={styles.face}
         data-tone={tone}
-        title={say(`查看 ${name} 仙友名片`, `View ${name}'s card`)}
+        title={say(`查看 ${name} 仙友名片`, `View ${name}'s profile`)}
         disabled={!isPlayerRoleId(friend.roleId)}
         onClick={() => onInspect(friend.roleId)}
       >

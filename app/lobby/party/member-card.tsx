@@ -29,7 +29,7 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
       <Card
         selected={isMe}
         tone="azure"
-        title={say(`查看 ${name} 仙友名片`, `View ${name}'s card`)}
+        title={say(`查看 ${name} 仙友名片`, `View ${name}'s profile`)}
         onClick={() => room.onInspectPlayer(roleId)}
       >
         <Picture

@@ -107,7 +107,7 @@ function explainItemRule(item: ItemDefinition, buyer: BuyerTraits | undefined): 
       : explainWornTrinket(item);
   }
   if (item.category === 'enchant') {
-    return { zh: `需先拥有二级鞋且未重复附魔${zh}`, en: `${en} needs finished boots without it` };
+    return { zh: `需先拥有二级鞋且未重复附魔${zh}`, en: `${en} goes on finished boots that lack it` };
   }
   const bar = buyer && findPurchaseBar(item, buyer);
   if (bar) return explainPurchaseBar(bar, item);
