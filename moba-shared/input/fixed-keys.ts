@@ -12,7 +12,7 @@ const FIXED_KEYS: ReadonlyMap<string, TextPair> = new Map([
   ['Enter', ['聊天', 'chat']],
   ['NumpadEnter', ['聊天', 'chat']],
   ['Tab', ['战绩面板', 'the scoreboard']],
-  ['F1', ['镜头回中', 'centring the camera']],
+  ['F1', ['镜头回中', 'centering the camera']],
   ...['F2', 'F3', 'F4', 'F5'].map((code) => [code, ALLIES] as const),
   ...['Control', 'Shift', 'Alt'].flatMap((key) =>
     ['Left', 'Right'].map((side) => [key + side, COMBINATIONS] as const),

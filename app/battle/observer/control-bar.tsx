@@ -163,7 +163,7 @@ function Timeline() {
 
 /** How many seconds the prepared commentary is ahead of a delayed broadcast. */
 function preparationWords(commentary: Companions['commentary']): string | undefined {
-  const { enabled, delaySec, scheduledCount } = commentary?.getLookaheadStatus() ?? {};
+  const { enabled, delaySec, scheduledCount = 0 } = commentary?.getLookaheadStatus() ?? {};
   if (!enabled) return undefined;
   return say(
     `延迟 ${delaySec} 秒，解说已备好 ${scheduledCount} 句`,

@@ -5,6 +5,7 @@ import type { RewardGrant } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
@@ -27,7 +28,7 @@ export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }
   return (
     <Row {...row} highlighted={isClaimable}>
       <Progress label={say('进度', 'Progress')} value={progress} max={target} className={styles.progress}>
-        {`${Math.min(progress, target)} / ${target}`}
+        {`${formatNumber(Math.min(progress, target))} / ${formatNumber(target)}`}
       </Progress>
       <Button
         size="small"

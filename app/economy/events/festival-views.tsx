@@ -38,7 +38,7 @@ export function SkinVoteView(extras: Extras) {
   const left = `${Math.max(0, votesADay - votedSkinIds.length)} / ${votesADay}`;
   return (
     <>
-      <Heading>{say('三界人气造型票选', 'Vote for your favourite look')}</Heading>
+      <Heading>{say('三界人气造型票选', 'Vote for your favorite look')}</Heading>
       <div className={styles.bar}>
         <p className={text.faint}>
           {apiClient.loggedIn

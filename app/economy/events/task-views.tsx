@@ -4,6 +4,7 @@ import { formatRewardList } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -137,7 +138,7 @@ function Chests({
   chests: TaskBoard['activityChests'];
 }) {
   const { say } = useI18n();
-  const most = chests.at(-1)?.threshold;
+  const most = chests.at(-1)?.threshold ?? 0;
   return (
     <>
       <Heading
@@ -147,7 +148,7 @@ function Chests({
             value={points}
             max={most}
             className={styles.activity}
-          >{`${points} / ${most}`}</Progress>
+          >{`${formatNumber(points)} / ${formatNumber(most)}`}</Progress>
         }
       >
         {title}

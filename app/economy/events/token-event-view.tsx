@@ -7,6 +7,7 @@ import type { TokenEvent, TokenExchangeOffer } from '#shared/economy/events/toke
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -55,8 +56,8 @@ export function TokenEventView({
         <p className={text.soft}>{translate(subtitle)}</p>
         <p className={layout.line}>
           <TokenIcon size={22} />
-          <b>{`${translate(tokenName)} ${tokenBalance} / ${tokenCap}`}</b>
-          <Badge>{say(`本期剩余 ${daysLeft} 天`, `${daysLeft} d left`)}</Badge>
+          <b>{`${translate(tokenName)} ${formatNumber(tokenBalance)} / ${formatNumber(tokenCap)}`}</b>
+          <Badge>{say(`本期剩余 ${daysLeft} 天`, `${plural(daysLeft, 'day')} left`)}</Badge>
         </p>
       </header>
       <Heading tools={tools}>{say('活动任务', 'Missions')}</Heading>

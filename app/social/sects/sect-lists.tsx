@@ -7,6 +7,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
@@ -94,7 +95,7 @@ function SectDirectoryRow({
       <span className={styles.count}>
         {`${sect.memberCount}/${sect.maxMembers}`}
         <span className={text.faint}>
-          {say(`活跃 ${sect.weeklyActivity}`, `Activity ${sect.weeklyActivity}`)}
+          {say(`活跃 ${formatNumber(sect.weeklyActivity)}`, `Activity ${formatNumber(sect.weeklyActivity)}`)}
         </span>
       </span>
     </Card>
@@ -212,8 +213,8 @@ export function SectRanking() {
         >
           <span className={text.soft}>
             {say(
-              `贡献 ${sect.contribution} · 活跃 ${sect.weeklyActivity}`,
-              `Total ${sect.contribution} · Activity ${sect.weeklyActivity}`,
+              `贡献 ${formatNumber(sect.contribution)} · 活跃 ${formatNumber(sect.weeklyActivity)}`,
+              `Total ${formatNumber(sect.contribution)} · Activity ${formatNumber(sect.weeklyActivity)}`,
             )}
           </span>
           <Badge tone="gold">{`Lv.${sect.level}`}</Badge>

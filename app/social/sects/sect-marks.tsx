@@ -1,5 +1,6 @@
 import { SECT_CRESTS, type SectGrowth } from '#shared/social/sect-rules';
 import { type IconProps, InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './sects.module.css';
@@ -22,7 +23,7 @@ export function SectGrowthBar({ contribution, nextLevelReq }: SectGrowth) {
       max={nextLevelReq}
       className={styles.growth}
     >
-      {`${contribution} / ${nextLevelReq}`}
+      {`${formatNumber(contribution)} / ${formatNumber(nextLevelReq)}`}
     </Progress>
   );
 }

@@ -11,6 +11,7 @@ import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -72,8 +73,8 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
       <span className={layout.toned} data-tone={presence.tone}>
         {presence.label}
       </span>
-      {` · Lv.${level} · ${say('累计贡献', 'Total')} ${contribution}`}
-      <span className={layout.wide}>{` · ${say('本周', 'Wk')} ${weeklyContribution}`}</span>
+      {` · Lv.${level} · ${say('累计贡献', 'Total')} ${formatNumber(contribution)}`}
+      <span className={layout.wide}>{` · ${say('本周', 'Wk')} ${formatNumber(weeklyContribution)}`}</span>
     </>
   );
   return (

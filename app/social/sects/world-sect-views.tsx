@@ -4,6 +4,7 @@ import type { WorldSectRecord } from '#shared/account-api/sects';
 import { MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
@@ -72,7 +73,7 @@ export function DemoSects() {
                   title={shownPlayerName(name, !isPlayerRoleId(playerId))}
                   detail={`${translate(role)} · Lv.${level}`}
                 >
-                  {contribution}
+                  {formatNumber(contribution)}
                 </Row>
               ))}
             </div>

@@ -105,7 +105,7 @@ const EVENTS: Phrases = {
   '全英雄狂欢 · 免费送英雄': 'Hero Party · Free treasures',
   '参与每日对局集结星辰币，免费兑换英雄、钻石与英雄自选礼包！':
     'Play every day, collect star coins, and trade them for a hero, fragments and more.',
-  每日登录九霄仙界: 'Log in',
+  每日登录九霄仙界: 'Visit the game',
   今日进入大厅即可领取星辰币: 'Just for being here today',
   '完成 1 场 5v5 或娱乐对局': 'Play a match',
   '匹配、排位或人机演武均可计入': 'Normal, ranked or AI',
