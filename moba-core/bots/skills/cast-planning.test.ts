@@ -26,6 +26,10 @@ describe('a plan of casts', () => {
     const friend = match.hero('blue', { x: 3100, y: 3000, set: { name: 'friend', hp: 200 } });
     const foe = match.hero('red', { x: 3300, y: 3000, set: { name: 'foe', hp: 500 } });
     expect(plan(match, lyra, foe)).toEqual(['W unit friend', 'R self foe', 'E ground foe', 'Q unit foe']);
+    // She needs so long to open her wings that he would walk out of the circle.
+    match.world.setUnitPosition(foe.id, 3480, 3000);
+    expect(plan(match, lyra, foe)).not.toContain('R self foe');
+    match.world.setUnitPosition(foe.id, 3300, 3000);
 
     // No ally needs help, and a single healthy enemy is not worth the ultimate.
     friend.hp = friend.stats.maxHp;

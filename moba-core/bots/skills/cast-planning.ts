@@ -188,7 +188,7 @@ function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: Skil
     case 'self':
     case 'none':
       if (kitSkill?.behavior === 'buff_heal') return hero.stats.range + hero.radius + target.radius;
-      return reach + target.radius;
+      return reach + target.radius - ESCAPE_SHARE * target.stats.ms * skill.def.castTime;
     case 'enemyUnit':
       return reach + target.radius + UNIT_LEEWAY;
     case 'ground':
@@ -201,6 +201,9 @@ function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: Skil
 
 /** Targeted skills can be cast slightly beyond their range. */
 const UNIT_LEEWAY = 20;
+
+/** Share of the windup in which a target walks out of an area around the hero. */
+const ESCAPE_SHARE = 0.25;
 
 /** A skill that pulls enemies to the hero's position and teleports the hero away. */
 function planSwap(
