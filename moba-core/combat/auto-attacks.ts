@@ -125,6 +125,14 @@ export function interruptAutoAttack(unit: Unit): void {
   unit.autoAttack.phaseRemaining = 0;
 }
 
+/** Makes the next attack available immediately. The cooldown alone is not enough, since the backswing lasts as long. */
+export function readyNextAttack({ autoAttack }: Unit): void {
+  autoAttack.cooldownRemaining = 0;
+  if (autoAttack.phase !== 'backswing') return;
+  autoAttack.phase = 'idle';
+  autoAttack.phaseRemaining = 0;
+}
+
 /** Creates the record of an attack that lands now, with its critical strike already rolled. */
 export function createAttackInstance(attacker: Unit, target: Unit): AttackInstance {
   const { stats } = attacker;

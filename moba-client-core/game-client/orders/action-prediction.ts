@@ -82,7 +82,7 @@ export class ActionPrediction {
     seq: number,
     nowMs: number,
   ): void {
-    const { session, units, touch, latestUnitById } = this.client;
+    const { session, units, latestUnitById } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || isAwaited(this.predictedCast, nowMs)) return;
     const detail = session.getSelfHeroHudDetail();
@@ -92,10 +92,7 @@ export class ActionPrediction {
     const isStriking = isAttackState(hero.animState) || isAwaited(this.predictedAa, nowMs);
     if (!aim || (isStriking && skill && !castBlocksAutoAttack(skill))) return;
 
-    if (skill?.resetsAA && skill.castTime <= 0) {
-      this.authAaReadyAtMs = this.nextPredictedAaReadyAtMs = 0;
-      touch.attacks.lastAttackSentMs = -Infinity;
-    }
+    if (skill?.resetsAA && skill.castTime <= 0) this.readyNextAttack();
     if (Number.isFinite(aim.facing))
       units.triggerLocalFacingOverride(hero.id, aim.facing, FACING_SEC.cast, true);
     units.triggerCastAnimation(hero.id, SKILL_KEYS[slot] === 'R', slot);
@@ -160,6 +157,8 @@ export class ActionPrediction {
 
   /** Called when the match reports a cast of the hero. Returns whether the cast has already been shown. */
   confirmCast(slot: number): boolean {
+    const heroId = this.client.getLocalHeroRenderState()?.heroId ?? '';
+    if (sharedHeroRegistry.get(heroId)?.skills[SKILL_KEYS[slot]!].resetsAA) this.readyNextAttack();
     const cast = this.predictedCast;
     if (cast?.slot !== slot || cast.consumedEvent) return false;
     cast.consumedEvent = true;
@@ -184,6 +183,12 @@ export class ActionPrediction {
     if (hero.animState !== AnimState.Run || !(isAttackLive || Math.hypot(hero.vx, hero.vy) < STANDING_SPEED))
       return units;
     return units.map((unit) => (unit.id === hero.id ? { ...unit, animState: AnimState.Idle } : unit));
+  }
+
+  /** Called for skills that reset the attack: instant ones when ordered, others when the match reports them. */
+  private readyNextAttack(): void {
+    this.authAaReadyAtMs = this.nextPredictedAaReadyAtMs = 0;
+    this.client.touch.attacks.lastAttackSentMs = -Infinity;
   }
 
   private showDryAttack({ id, heroId = '', x, y }: InterpolatedUnit, angle: number, range: number): void {

@@ -122,6 +122,26 @@ describe('the joystick', () => {
   });
 });
 
+test('a skill that resets the attack is followed by one at once, even while the hero walks', async () => {
+  const { battle, press, steer } = await duel(200, { hero: { heroId: 'pk_jianxian' } });
+  press('levelup_0')();
+  battle.play(0.3);
+  steer(40, -40);
+  const hits = () => battle.hero.autoAttack.attackSeq;
+  const strike = () => {
+    Object.assign(battle.hero, MID);
+    press('attack')();
+    battle.play(0.5);
+  };
+  strike();
+  strike();
+  expect(hits()).toBe(1);
+  press('skill_0')();
+  battle.play(0.3);
+  strike();
+  expect(hits()).toBe(2);
+});
+
 test('an attack button that is held attacks as often as one that is pressed repeatedly', async () => {
   const damage = async (isHeld: boolean) => {
     const { battle, press } = await duel(500);

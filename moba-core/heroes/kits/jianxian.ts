@@ -55,7 +55,7 @@ const JIANXIAN: HeroDefinition = {
   defaultRunePage: recommendedRunePage(PK_JIANXIAN),
   baseStats: { ...built.baseStats, terrainRadius: 32, visionRadius: 1350, growthCurve: 'nonlinear' },
   skills: {
-    Q: swordSkill('Q', chargeWithSword),
+    Q: { ...swordSkill('Q', chargeWithSword), resetsAA: true },
     W: swordSkill('W', bearUp),
     E: swordSkill('E', startSpin),
     R: {
@@ -110,7 +110,6 @@ function chargeWithSword({ world, caster, rank }: SkillCommitContext): void {
     modifiers: { msPct: hasteAmount },
   });
   giveSwordBuff(world, caster, { key: EMPOWER_KEY, duration: numbers.empowerSec, data: { rank } });
-  caster.autoAttack.cooldownRemaining = 0;
   world.recalcUnitStats(caster);
 }
 

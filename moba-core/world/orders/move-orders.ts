@@ -1,4 +1,4 @@
-import { interruptAutoAttack, isValidAttackTarget } from '#core/combat/auto-attacks';
+import { interruptAutoAttack, isValidAttackTarget, readyNextAttack } from '#core/combat/auto-attacks';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { accepted, refused } from '#core/content/command-results';
@@ -126,7 +126,7 @@ export function leaveCast(unit: Unit): void {
   const cast = unit.castState;
   if (!cast) return;
   unit.castState = null;
-  if (cast.def.moveCancelResetsAA) unit.autoAttack.cooldownRemaining = 0;
+  if (cast.def.moveCancelResetsAA) readyNextAttack(unit);
 }
 
 function steerTowards(unit: Unit, x: number, y: number): void {

@@ -1,3 +1,4 @@
+import { readyNextAttack } from '#core/combat/auto-attacks';
 import { valueAtRank } from '#core/combat/casts';
 import { applyItemCastPassives } from '#core/content/items/cast-passives';
 import { tickItemCooldownsAndCharges } from '#core/content/items/item-upkeep';
@@ -33,14 +34,6 @@ export function consumeSkillCostAndCd(world: MatchWorld, unit: Unit, skill: Skil
   applyItemCastPassives(unit, world.timeSec);
   reportCast(world, unit, def, cooldown);
   unit.heroDef?.passive?.onCast?.(world, unit, def.slot);
-}
-
-/** Makes the next attack available immediately. */
-function readyNextAttack({ autoAttack }: Unit): void {
-  autoAttack.cooldownRemaining = 0;
-  if (autoAttack.phase !== 'backswing') return;
-  autoAttack.phase = 'idle';
-  autoAttack.phaseRemaining = 0;
 }
 
 function reportCast(world: MatchWorld, unit: Unit, def: SkillDefinition, cooldown: number): void {
