@@ -9,18 +9,22 @@ import styles from './top-edge.module.css';
 
 export function ScoreBar() {
   const { say } = useI18n();
-  const survivors = useHud((hud) => {
-    const heroes = hud.modeId === 'royale' ? heroesOf(hud) : undefined;
-    return heroes && `${heroes.filter(({ alive }) => alive).length} / ${heroes.length}`;
+  const ring = useHud((hud) => {
+    if (!hud.royaleZone) return undefined;
+    const heroes = heroesOf(hud);
+    return {
+      number: hud.royaleZone.phaseIndex + 1,
+      survivors: `${heroes.filter(({ alive }) => alive).length} / ${heroes.length}`,
+    };
   });
   return (
     <section className={styles.score} aria-label={say('比分', 'Score')}>
       <Side team="blue" />
       <Clock />
       <Side team="red" />
-      {survivors && (
+      {ring && (
         <p className={styles.survivors}>
-          {say('存活', 'Alive')} {survivors}
+          {say(`第${ring.number}圈`, `Ring ${ring.number}`)} · {say('存活', 'Alive')} {ring.survivors}
         </p>
       )}
     </section>

@@ -5,8 +5,8 @@ import { contextOf, MinimapGround } from '#app/battle/hud/minimap/minimap-ground
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { GameClient } from '#client/game-client/game-client';
-import type { Vec2 } from '#core/model/basics';
-import type { HudSnapshot, RoyaleZoneView } from '#shared/view/hud-snapshot';
+import type { Team, Vec2 } from '#core/model/basics';
+import type { HudSnapshot, RoyaleZoneView, ScannerZoneView } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { hasObjectives, objectiveTimers } from '#shared/view/objective-timers';
 import { PING_COLORS } from '#shared/view/ping-colors';
@@ -16,7 +16,9 @@ import { hasPicture } from '#ui/pictures/built-pictures';
 /** The sizes of all symbols refer to a minimap of this size and are scaled with it. */
 const SIDE = 220;
 const PLATE = 32;
-const TEAM_COLORS = { blue: '#5fe0e6', red: '#ff6f55', neutral: '#f0d27a' } as const;
+const TEAM_COLORS: Readonly<Record<Team, string>> = { blue: '#5fe0e6', red: '#ff6f55', neutral: '#f0d27a' };
+/** As the health bars, for players of the red team: their own side is never red. */
+const COLORS_FOR_RED = { ...TEAM_COLORS, blue: TEAM_COLORS.red, red: TEAM_COLORS.blue };
 const INK = '#040b10';
 const OWN = '#ffe9a3';
 const PING_SEC = 3.6;
@@ -44,6 +46,7 @@ export class MinimapPainter {
   private readonly badges = new Map<string, HTMLCanvasElement>();
   private readonly density: number;
   private isTurned = false;
+  private colors = TEAM_COLORS;
   private fogged = { timeSec: Number.NEGATIVE_INFINITY, view: '' };
 
   constructor(
@@ -64,15 +67,17 @@ export class MinimapPainter {
   }
 
   paint(hud: HudSnapshot, pings: readonly RecentPing[]): void {
-    const { units, localHeroId, royaleZone, matchTimeSec } = hud;
+    const { units, localHeroId, royaleZone, scannerZones = [], matchTimeSec } = hud;
     this.isTurned = isMinimapTurned(this.engine.camera);
+    this.colors = localHeroId > 0 && hud.viewerTeam === 'red' ? COLORS_FOR_RED : TEAM_COLORS;
     this.paintGround(hud);
     if (royaleZone) this.shadeOutside(royaleZone);
+    for (const zone of scannerZones) this.paintScanner(zone);
     const shown = units.filter(({ alive, visible, kind }) => alive && (visible || this.shapes.has(kind)));
     for (const unit of shown) if (unit.kind !== 'hero') this.paintUnit(unit);
     if (hasObjectives(hud.modeId)) this.paintPits(hud);
     for (const unit of shown) {
-      if (unit.kind === 'hero' && unit.id !== localHeroId) this.paintHero(unit, TEAM_COLORS[unit.team]);
+      if (unit.kind === 'hero' && unit.id !== localHeroId) this.paintHero(unit, this.colors[unit.team]);
     }
     const own = shown.find(({ id }) => id === localHeroId);
     if (own) this.paintHero(own, OWN);
@@ -92,20 +97,30 @@ export class MinimapPainter {
     context.restore();
   }
 
-  private shadeOutside({ centerX: x, centerY: y, currentRadius }: RoyaleZoneView): void {
+  private shadeOutside({ centerX: x, centerY: y, currentRadius, shrinking }: RoyaleZoneView): void {
     const { context } = this;
     this.traceCircle({ x, y }, this.square.u(currentRadius) * SIDE);
-    this.stroke(TEAM_COLORS.red, 1.5);
+    this.stroke(shrinking ? TEAM_COLORS.red : TEAM_COLORS.neutral, 1.5);
     context.rect(0, 0, SIDE, SIDE);
     context.fillStyle = 'rgb(120 20 20 / 40%)';
     context.fill('evenodd');
+  }
+
+  private paintScanner(zone: ScannerZoneView): void {
+    const { context } = this;
+    this.traceCircle(zone, this.square.u(zone.radius) * SIDE);
+    context.fillStyle = this.colors[zone.team];
+    context.globalAlpha = 0.25;
+    context.fill();
+    context.globalAlpha = 1;
+    this.stroke(this.colors[zone.team], 1);
   }
 
   private paintUnit(unit: InterpolatedUnit): void {
     const { context } = this;
     const [left, top] = this.place(unit);
     const shape = this.shapes.get(unit.kind);
-    context.fillStyle = TEAM_COLORS[unit.team];
+    context.fillStyle = this.colors[unit.team];
     if (shape) {
       context.translate(left, top);
       context.strokeStyle = INK;
