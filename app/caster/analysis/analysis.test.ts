@@ -81,10 +81,13 @@ test('casters only refer to a warning that viewers have heard', () => {
 });
 
 test.each([
-  ['s_smite', undefined],
-  ['s_ignite', '点燃'],
-])('%s, cast last, is named as the cause of a wound: %s', (spellId, name) => {
-  const cast = { id: 1, heroEntityId: 1, heroId: 'lyra', slot: 4, spellId, timeSec: 219 };
+  [{ spellId: 's_smite' }, undefined],
+  [{ spellId: 's_ignite' }, '点燃'],
+  // Shields its caster and hurts an enemy.
+  [{ heroId: 'kazar', slot: 2 }, '符印护界'],
+  [{ heroId: 'agis', slot: 3 }, undefined],
+])('%j, cast last, is named as the cause of a wound: %s', (last, name) => {
+  const cast = { id: 1, heroEntityId: 1, heroId: 'lyra', slot: 4, timeSec: 219, ...last };
   const moment = momentOf({}, { recentSkillCasts: [cast] } as Partial<HudSnapshot>);
   expect(findRecentSkillByHero(moment, 1, 3)).toBe(name);
 });

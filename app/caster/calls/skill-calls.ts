@@ -6,8 +6,9 @@ import { castName, hpPercent } from '#app/caster/facts/hero-facts';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCommentaryKit, getSkillCommentary } from '#catalog/heroes/hero-commentary';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { isWithin } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { RecentSkillCast } from '#shared/view/spectate-records';
 
@@ -29,8 +30,7 @@ const CAST = { freshSec: 2, cameraReach: 1350, enemyReach: 1350 };
 const COMBO_SEC = 2.4;
 const SMITE = { reach: 1050, hpPct: 35 };
 const BASIC_SKILL = { enemyReach: 1250, everySec: 70 };
-const HARMLESS_ROLES: ReadonlySet<string> = new Set(['shield', 'heal', 'stealth']);
-const GENTLE_ROLES: ReadonlySet<string> = new Set(['cc', 'poke', ...HARMLESS_ROLES]);
+const GENTLE_ROLES: ReadonlySet<string> = new Set(['cc', 'poke', 'shield', 'heal', 'stealth']);
 const SHOUT = { casterId: 'xuanxiao', emotion: 'hype', priority: 3, maxAgeMs: 9000 } as const;
 
 /** Comments on summoner spells, combos and ultimates. */
@@ -52,8 +52,11 @@ export function findRecentSkillByHero(
   return cast && nowSec - cast.timeSec <= withinSec ? castName(cast) : undefined;
 }
 
-function canHurt({ spellId, heroId, slot }: RecentSkillCast): boolean {
-  return spellId ? spellId === 's_ignite' : !HARMLESS_ROLES.has(getSkillCommentary(heroId, slot)?.role ?? '');
+function canHurt({ spellId, heroId = '', slot }: RecentSkillCast): boolean {
+  if (spellId) return spellId === 's_ignite';
+  const skill = HERO_DATA_TABLE.get(heroId)?.skills[SKILL_KEYS[slot]!];
+  // Some skills shield their caster and hurt an enemy. A sanctuary only protects, whatever its damage.
+  return !skill || (skill.damage > 0 && skill.behavior !== 'sanctuary');
 }
 
 function tryCallRealSkillCast(desk: CasterDirector, moment: Moment, calls: readonly CastCall[]): boolean {
