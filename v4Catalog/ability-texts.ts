@@ -1,6 +1,6 @@
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { fillText, type ScalingWords } from '#core/heroes/data/hero-texts';
+import { fillText, type SkillWords } from '#core/heroes/data/hero-texts';
 import type { SkillKey } from '#core/model/basics';
 
 export type Language = 'zh' | 'en';
@@ -11,9 +11,10 @@ export interface AbilityText {
   description: string;
 }
 
-const ENGLISH_SCALING: ScalingWords = {
+const ENGLISH_WORDS: SkillWords = {
   ratios: { adRatio: ' AD', bonusAdRatio: ' bonus AD', apRatio: ' AP', armorRatio: ' bonus armor' },
   bracket: (terms) => ` (${terms.join(', ')})`,
+  stopsAtWalls: ' The dash stops at walls.',
 };
 
 /** Heroes without English texts are described in Chinese. */
@@ -28,5 +29,5 @@ export function describeHeroAbility(
   if (!ability) return undefined;
   const english = language === 'en' ? ENGLISH_HEROES.get(heroId)?.[key] : undefined;
   if (!english) return { name: ability.name, description: ability.description ?? '' };
-  return { name: english[0], description: fillText(english[1], ability.numbers, skill, ENGLISH_SCALING) };
+  return { name: english[0], description: fillText(english[1], ability.numbers, skill, ENGLISH_WORDS) };
 }

@@ -11,26 +11,32 @@ export function fillText(
   text: string,
   numbers: KitNumbers = {},
   skill?: SkillData,
-  words = CHINESE_SCALING,
+  words = CHINESE_WORDS,
 ): string {
-  return text.replace(/\{(\w+)(%?)\}/g, (placeholder, name: string, percent: string) => {
+  const filled = text.replace(/\{(\w+)(%?)\}/g, (placeholder, name: string, percent: string) => {
     const value = numbers[name] ?? (skill && readSkill(skill, name, words));
     if (value === undefined) throw new Error(`no number for ${placeholder} in "${text}"`);
     return typeof value === 'string' ? value : formatValues(value, percent === '%');
   });
+  const stopsAtWalls = skill?.behavior === 'dash' && !skill.flags?.includes('ignoresTerrain');
+  return stopsAtWalls ? filled + words.stopsAtWalls : filled;
 }
 
 type Ratio = 'adRatio' | 'bonusAdRatio' | 'apRatio' | 'armorRatio';
 
-/** The words a language uses for the statistics that amounts scale with. */
-export interface ScalingWords {
+/** What a language adds to the text of a skill. */
+export interface SkillWords {
+  /** The statistics that amounts scale with. */
   ratios: Readonly<Record<Ratio, string>>;
   bracket(terms: readonly string[]): string;
+  /** A sentence for dashes, because their aim may lie behind a wall. */
+  stopsAtWalls: string;
 }
 
-const CHINESE_SCALING: ScalingWords = {
+const CHINESE_WORDS: SkillWords = {
   ratios: { adRatio: '攻击力', bonusAdRatio: '额外攻击力', apRatio: '法术强度', armorRatio: '额外护甲' },
   bracket: (terms) => `（${terms.join('，')}）`,
+  stopsAtWalls: '位移不可穿墙。',
 };
 
 const DAMAGE_RATIOS: readonly Ratio[] = ['adRatio', 'bonusAdRatio', 'apRatio', 'armorRatio'];
@@ -40,7 +46,7 @@ const HELP_RATIOS: readonly Ratio[] = ['apRatio'];
 function readSkill(
   skill: SkillData,
   name: string,
-  words: ScalingWords,
+  words: SkillWords,
 ): string | number | readonly number[] | undefined {
   const describeAmount = (base: number | readonly number[] | undefined, ratios: readonly Ratio[]) => {
     if (base === undefined) return undefined;
