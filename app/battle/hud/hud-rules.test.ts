@@ -57,6 +57,7 @@ test('chat lines have the same names as the heroes: bots are named after their h
   useBattle.setState({ hud: { rosterHeroes, units: [] } as unknown as HudSnapshot });
   const signed = rosterHeroes.map(({ name }) => chatSender({ sender: name, channel: 'team' }));
   expect(signed).toEqual(['卡扎尔', '卡扎尔', '莱拉 · Mei']);
+  expect(chatSender({ sender: 'Mei', channel: 'all' })).toBe('[全部] 莱拉 · Mei');
   expect(englishUnitName(ONLINE_BOT_NAMES.red[9]!)).toBe('Demon 10');
 });
 

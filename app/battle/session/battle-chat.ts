@@ -36,12 +36,13 @@ export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'c
   return channel === 'system' ? translate(text) : readyLineText(text);
 }
 
-/** The same name as above the sender's hero. */
+/** The same name as above the sender's hero. What all can read is marked, because it may come from an enemy. */
 export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
   if (channel === 'system') return translate(sender);
   const { hud } = useBattle.getState();
   const hero = hud && heroesOf(hud).find(({ name }) => name === sender);
-  return hero ? fullNameOf(hero) : unitName(sender);
+  const name = hero ? fullNameOf(hero) : unitName(sender);
+  return channel === 'all' ? say(`[全部] ${name}`, `[All] ${name}`) : name;
 }
 
 /** Sends a message of the player. In a match with bots, one of them may answer messages to the team. */

@@ -23,7 +23,6 @@ export function ChatLine({ session }: { session: BattleSession }) {
         {lines.map(({ id, sender, text, channel }) => (
           <li key={id} data-tone={channel === 'team' ? 'jade' : 'gold'}>
             <b>
-              {channel === 'all' && say('[全部] ', '[All] ')}
               {chatSender({ sender, channel })}
               {say('：', ': ')}
             </b>

@@ -119,7 +119,7 @@ function RecentChat({ place }: { place: CSSProperties }) {
   return (
     <ol className={styles.chat} style={place} aria-live="polite">
       {lines.map((line) => (
-        <li key={line.id}>
+        <li key={line.id} data-tone={line.channel === 'team' ? 'jade' : 'gold'}>
           <b>{chatSender(line) + say('：', ': ')}</b>
           <ChatStickerText text={chatLineText(line)} />
         </li>
