@@ -3,18 +3,18 @@ import { BossWarnings } from '#adventure/session/boss-warnings';
 import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
 import { CLIP } from '#adventure/session/unit-poses';
 import { readWorldPush } from '#adventure/session/world-message-reader';
-import type {
-  WorldCombatVfx,
-  WorldPlayerRecord,
-  WorldPush,
-  WorldPushes,
-  WorldRequest,
+import {
+  WORLD_SILENCE_SEC,
+  type WorldCombatVfx,
+  type WorldPlayerRecord,
+  type WorldPush,
+  type WorldPushes,
+  type WorldRequest,
 } from '#adventure/session/world-messages';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 
 /* In seconds since the start of the session. */
-const SILENCE_SEC = 12;
 const RETRY_SEC = 4;
 const PING_SEC = 5;
 const MOVE_SEC = 0.05;
@@ -78,7 +78,7 @@ export class ShellSocket {
     const { elapsed } = this.session;
     this.warnings.step(dtSec);
     const isOpen = this.connecting || this.serverId !== '';
-    if (isOpen && elapsed - this.lastPacket >= SILENCE_SEC) this.disconnect();
+    if (isOpen && elapsed - this.lastPacket >= WORLD_SILENCE_SEC) this.disconnect();
     else if (!isOpen && elapsed >= this.nextConnect) this.reconnect();
     if (!this.serverId) return;
     this.hero?.follow();

@@ -18,6 +18,8 @@ import type { EquipmentState } from '#core/sessions/equipment-state';
 
 export const WORLD_WS_PATH = '/ws/world';
 export const WORLD_PING_MS = 5000;
+/** How long the server may say nothing, not even answer a ping, before the connection counts as broken. */
+export const WORLD_SILENCE_SEC = 12;
 export const WORLD_CHANNELS = 3;
 /** After these errors, the client can try again with a new token. */
 export const TOKEN_ERRORS: readonly string[] = ['TOKEN_EXPIRED', 'UNAUTHORIZED', 'TOKEN_INVALID'];

@@ -15,6 +15,7 @@ import {
   TOKEN_ERRORS,
   WORLD_CHANNELS,
   WORLD_PING_MS,
+  WORLD_SILENCE_SEC,
   WORLD_WS_PATH,
   type WorldBossResolve,
   type WorldBuild,
@@ -77,6 +78,8 @@ export class WorldSocketClient {
   private readonly warnings = new BossWarnings();
   elapsed = 0;
   private socket: WebSocket | undefined;
+  /** A broken connection is often not closed, but only silent. Doesn't count while the page stands still. */
+  private silentSec = 0;
   private pingTimer: ReturnType<typeof setInterval> | undefined;
   private lastSyncSentAt = 0;
   private sentToken: string | undefined;
@@ -123,6 +126,11 @@ export class WorldSocketClient {
   step(dt: number): void {
     this.elapsed += dt;
     this.warnings.step(dt);
+    this.silentSec += dt;
+    if (this.isInArea && this.silentSec >= WORLD_SILENCE_SEC) {
+      this.closeSocket();
+      this.loseServer();
+    }
     if (this.realPeers.size > 0) approachTargets(this.realPeers.values(), dt);
     else stepAmbientPeers(this.ambientPeers, this);
   }
@@ -208,6 +216,7 @@ export class WorldSocketClient {
       this.pingTimer = setInterval(() => this.sendPing(), WORLD_PING_MS);
     };
     socket.onmessage = ({ data }) => {
+      if (isCurrent()) this.silentSec = 0;
       const push = isCurrent() && typeof data === 'string' && readWorldPush(data, Date.now());
       if (push) this.accept(push);
     };

@@ -1,0 +1,41 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
+
+/** A socket that the test opens and speaks for. */
+class FakeSocket {
+  static readonly OPEN = 1;
+  static latest: FakeSocket;
+  readyState = FakeSocket.OPEN;
+  onopen?: () => void;
+  onmessage?: (event: { data: string }) => void;
+  constructor() {
+    FakeSocket.latest = this;
+  }
+  send(): void {}
+  close = vi.fn();
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a server that falls silent without closing the connection counts as lost', async () => {
+  vi.stubGlobal('WebSocket', FakeSocket);
+  const account = { loggedIn: true, ensureFreshAccessToken: async () => 't' };
+  const playerInfo = { name: '', heroId: 'lyra', level: 1, sectId: null };
+  const onAreaLeft = vi.fn();
+  const client = new WorldSocketClient(
+    { account, regionId: 'taoyuan', playerInfo, url: 'ws://rift.test' },
+    { onAreaLeft },
+  );
+  await client.connectIfAuthenticated();
+  const { latest: socket } = FakeSocket;
+  const hear = (push: object) => socket.onmessage?.({ data: JSON.stringify(push) });
+  socket.onopen?.();
+  hear({ t: 'world_welcome', player: { id: '1', regionId: 'taoyuan', channelId: 1 }, nearbyPlayers: [] });
+  client.step(11);
+  hear({ t: 'pong', clientTs: Date.now() });
+  client.step(11);
+  expect(client.getStatus().mode).toBe('online');
+  client.step(1);
+  expect(client.getStatus().mode).toBe('local');
+  expect([socket.close.mock.calls.length, onAreaLeft.mock.calls.length]).toEqual([1, 1]);
+});
