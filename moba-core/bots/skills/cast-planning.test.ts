@@ -41,6 +41,18 @@ describe('a plan of casts', () => {
     expect(plan(match, lyra, foe)).toEqual([]);
   });
 
+  it.each(['aeria_frost_archer', 'valeria_hex_sheriff'])(
+    'keeps what widens the gap for whoever closes it: %s',
+    (heroId) => {
+      const match = botScenario();
+      const archer = veteran(match, heroId);
+      const foe = match.hero('red', { x: 3600, y: 3000, set: { name: 'foe' } });
+      expect(plan(match, archer, foe)).not.toContain('E direction foe');
+      match.world.setUnitPosition(foe.id, 3300, 3000);
+      expect(plan(match, archer, foe)).toContain('E direction foe');
+    },
+  );
+
   it('gives a shield to whoever needs it', () => {
     const match = botScenario();
     const agis = veteran(match, 'agis', { tier: 'doom' });

@@ -168,15 +168,15 @@ function planAgainstTarget(
     return;
   }
   if (distance > reachOf(hero, target, skill, kitSkill) || def.targetType === 'vector') return;
-  // A ranged hero uses knockbacks only on enemies who come too close.
-  const isPushing = kitSkill?.knockbackDist !== undefined && hero.stats.rangeType === 'ranged';
-  if (isPushing && distance > PUSHING_SHARE * hero.stats.range) return;
+  // A ranged hero pushes enemies away, or leaps back from them, only when they come too close.
+  const widensGap = kitSkill?.knockbackDist !== undefined || kitSkill?.numbers?.hopDist !== undefined;
+  if (widensGap && hero.stats.rangeType === 'ranged' && distance > CLOSE_SHARE * hero.stats.range) return;
   if (slot === 'R' && !canUltExecute(context)) return;
   if (def.id === 'vagner_r') planSwap(context, slot, skill, kitSkill);
   else planStrike(context, slot, skill, kitSkill);
 }
 
-const PUSHING_SHARE = 0.65;
+const CLOSE_SHARE = 0.65;
 
 /**
  * The range is measured to the edge of the target's body. Skills that only increase attack speed use the
