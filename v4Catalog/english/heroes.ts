@@ -103,7 +103,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       ],
       R: [
         'Without a Trace',
-        "Can't be targeted for {untargetableSec} s and appears at the target, dealing {damage} physical damage to nearby enemies.",
+        "Can't be targeted for {untargetableSec} s and appears at a place of his choice, dealing {damage} physical damage to nearby enemies.",
       ],
     },
     aeria_frost_archer: {

@@ -115,7 +115,7 @@ export const LIBAI = defineHero({
     },
     R: {
       name: '拂衣深藏',
-      description: '{untargetableSec}秒内无法被选中，同时现身于目标处，对周围敌人造成{damage}点物理伤害。',
+      description: '{untargetableSec}秒内无法被选中，同时现身于指定位置，对周围敌人造成{damage}点物理伤害。',
       behavior: 'blink_strike',
       damageType: 'physical',
       cooldowns: [90, 65, 45],
