@@ -56,7 +56,7 @@ export class Visitor {
   }
 
   static async arrive(visit: Visit): Promise<Visitor> {
-    const { viewport, isPhone, locale } = visit.kind;
+    const { viewport, isPhone, notchPx, locale } = visit.kind;
     const context = await visit.browser.newContext({
       viewport,
       locale,
@@ -70,7 +70,13 @@ export class Visitor {
     await context.addInitScript(notePaintedTexts);
     await context.addInitScript(reportBrokenShaders);
     if (visit.isFlat) await context.addInitScript(drawNoScenes);
-    return new Visitor(await context.newPage(), visit);
+    const page = await context.newPage();
+    if (notchPx) {
+      const device = await context.newCDPSession(page);
+      const insets = { left: notchPx, right: notchPx };
+      await device.send('Emulation.setSafeAreaInsetsOverride', { insets });
+    }
+    return new Visitor(page, visit);
   }
 
   get isPhone(): boolean {
