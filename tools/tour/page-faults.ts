@@ -137,9 +137,8 @@ export function findPageFaults(): string[] {
       );
   }
 
-  // English texts on a phone have the least room. If they fit there, they fit everywhere.
-  const isTightest = isPhone && document.documentElement.lang === 'en-US';
-  for (const box of isTightest ? document.body.querySelectorAll<HTMLElement>('*') : []) {
+  // Phones have the least room. What fits there fits everywhere.
+  for (const box of isPhone ? document.body.querySelectorAll<HTMLElement>('*') : []) {
     const { textOverflow, webkitLineClamp } = getComputedStyle(box);
     const isCut =
       (textOverflow === 'ellipsis' && box.scrollWidth > box.clientWidth) ||

@@ -146,7 +146,7 @@ function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
             <Picture src={heroSplashUrl(heroId)} />
             <Badge tone="gold">{tag}</Badge>
             <strong>{title}</strong>
-            <small className={text.oneLine}>{subtitle}</small>
+            <small>{subtitle}</small>
           </Card>
         ))}
     </div>
