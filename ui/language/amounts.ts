@@ -6,9 +6,12 @@ export function formatNumber(value: number, options?: Intl.NumberFormatOptions):
   return i18n.formatNumber(value, options);
 }
 
-/** For narrow places. Shortens large numbers only: 12,345 stays, and 123,456 becomes 123K or 12万. */
+/**
+ * For narrow places. Shortens large numbers only: 12,345 stays, and 123,456 becomes 123K or 12万. Never rounds
+ * up, because nobody should seem able to pay a price that is a little too high for them.
+ */
 export function formatAmount(value: number): string {
-  return formatNumber(value, { notation: value < 100_000 ? 'standard' : 'compact' });
+  return formatNumber(value, { notation: value < 100_000 ? 'standard' : 'compact', roundingMode: 'trunc' });
 }
 
 export function formatDate(date: Date | number | string, options?: Intl.DateTimeFormatOptions): string {
