@@ -14,7 +14,7 @@ import('@fontsource/ma-shan-zheng/400.css').catch(() => {});
 export const LayerHost = createContext<HTMLElement | null>(null);
 
 /**
- * The app's root element. It is the container "app" that style sheets query for the available space, and it
+ * The app's root element. It is the container "app" that style sheets query for the room between notches, and it
  * holds all layers. While `turned`, it is drawn a quarter turn clockwise inside a portrait screen.
  */
 export function UiRoot({ turned = false, children }: { turned?: boolean; children: ReactNode }) {
