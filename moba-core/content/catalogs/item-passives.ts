@@ -643,7 +643,7 @@ export const ITEM_PASSIVES: ReadonlyMap<string, ItemPassiveInfo> = new Map<strin
       nameZh: '明思',
       nameEn: 'Clear Thought',
       descZh: '仙术冷却时间缩短 10%。',
-      descEn: 'Summoner spells have 10% shorter cooldowns.',
+      descEn: 'Your spells have 10% shorter cooldowns.',
       unique: true,
     },
   ],

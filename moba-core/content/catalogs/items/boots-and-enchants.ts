@@ -25,7 +25,7 @@ export const BOOTS_ITEMS: readonly RawItemDefinition[] = [
     limitGroup: 'boots',
     bootTier: 2,
     tacticalDescZh: '减冷·高频',
-    tacticalDescEn: 'Skills and summoner spells come back sooner',
+    tacticalDescEn: 'Skills and spells come back sooner',
   },
   {
     id: 'i_boot_merc',
