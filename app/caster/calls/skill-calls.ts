@@ -222,17 +222,13 @@ const basicSkill: CastCall = ({ desk, moment, cast, caster, place, isShown, enem
     return undefined;
   if (!discourse.takeTopic(`cast:${caster.id}:${cast.slot}`, moment.nowSec, BASIC_SKILL.everySec))
     return undefined;
+  const bank = canHurt(cast) ? 'basicSkill' : 'helpfulSkill';
   return {
     ...whileShown(caster, 1550),
     key: `sk_${cast.id}`,
     casterId: GENTLE_ROLES.has(skill.role) ? 'lingxi' : 'xuanxiao',
     emotion: 'tension',
-    text: discourse.pickLine(
-      'desk_cast',
-      desk.script.heroLines.basicSkill,
-      { ...words, skill: skill.name },
-      cast.id,
-    ),
+    text: discourse.pickLine(bank, desk.script.heroLines[bank], { ...words, skill: skill.name }, cast.id),
     priority: 2,
     maxAgeMs: 8000,
     cameraCue: cueAt(caster, caster.id, {

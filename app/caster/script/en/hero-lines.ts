@@ -142,6 +142,13 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `That ${c.skill} is all about space. ${c.hero} wants ${c.victim} to move.`,
     (c) => `Trading cooldowns now, ${c.hero} starts with ${c.skill}.`,
   ],
+  helpfulSkill: [
+    (c) => `${c.hero} uses ${c.skill} ${at(c.zone)}.`,
+    (c) => `${c.skill} first, and ${c.hero} is ready.`,
+    (c) => `Not now, ${c.victim}! ${c.hero} has just used ${c.skill}.`,
+    (c) => `That's ${c.skill} from ${c.hero}. ${c.victim} can wait until it fades.`,
+    (c) => `Good time for ${c.skill}, ${c.hero} will be glad of it.`,
+  ],
   gankLead: [
     (c) => `${c.matchUp} ${at(c.zone)}! ${c.hero} is right there, and ${c.victim} ${c.escape}!`,
     (c) => `${c.hero} has picked a target! It's ${c.victim}, who ${c.escape}!`,

@@ -140,6 +140,14 @@ export const HERO_LINES = {
     (c) => `这个${c.skill}，${c.hero}是想逼${c.victim}让位置。`,
     (c) => `技能交换开始，${c.hero}先出${c.skill}。`,
   ),
+  /** For skills that hurt nobody. */
+  helpfulSkill: bank<'hero' | 'zone' | 'skill' | 'victim'>(
+    (c) => `${c.zone}，${c.hero}用了${c.skill}。`,
+    (c) => `${c.hero}先开${c.skill}，做好了准备。`,
+    (c) => `${c.hero}开着${c.skill}，${c.victim}最好先等等。`,
+    (c) => `${c.skill}已经用了，${c.victim}不妨等它过去。`,
+    (c) => `这个${c.skill}，${c.hero}开得很及时。`,
+  ),
   gankLead: bank<'zone' | 'matchUp' | 'hero' | 'victim' | 'escape'>(
     (c) => `${c.zone}${c.matchUp}！${c.hero}就在旁边，${c.victim}${c.escape}！`,
     (c) => `${c.hero}盯上了${c.victim}，${c.matchUp}，${c.victim}${c.escape}！`,
