@@ -10,6 +10,7 @@ import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showFailure, useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
+import { getGameMode } from '#shared/matchmaking/game-modes';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -69,12 +70,15 @@ function LeftMatch() {
 function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): string {
   if (!detail) return wasStopped ? say('对局被中止，不计战绩', "It was stopped and doesn't count") : '';
   const me = detail.players.find(({ isMe }) => isMe);
+  const { unpaidFor } = me ?? {};
+  const hasTeamWon = me?.team === detail.winner;
+  const isForfeit = unpaidFor === 'absence' && getGameMode(detail.modeId)?.queue === 'ranked';
+  const outcome = hasTeamWon ? say('胜利', 'Victory') : say('失败', 'Defeat');
   const facts = [
-    me?.team === detail.winner ? say('胜利', 'Victory') : say('失败', 'Defeat'),
+    hasTeamWon && isForfeit ? say('队伍获胜，你判负', 'Your team won, but you lost') : outcome,
     gameModeLabel(detail.modeId),
   ];
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
-  const { unpaidFor } = me ?? {};
   const note = unpaidFor && noRewardsNote({ isTraining: false, earned: undefined, unpaidFor });
   return [...facts, ...(note ? [note] : [])].join(' · ');
 }
