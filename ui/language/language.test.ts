@@ -86,6 +86,7 @@ test.each([
   [shownPageName, '铭文页 2', '红 · 玄霄'],
   [shownPageName, '自定义铭文页 7 副本', '红'],
   [shownPageName, '玄霄·赤霄破甲旋风流 副本', '玄霄·红'],
+  [shownPageName, 'My jungle page 副', 'My 副本 page'],
   [shownSignature, '剑指穹沙，问道巅峰', '玄霄、青龙'],
 ])('%o translates what the game wrote, and nothing that a player typed', async (shown, ours, theirs) => {
   await setLocale('en-US');

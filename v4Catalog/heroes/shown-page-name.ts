@@ -18,8 +18,9 @@ const ENGLISH_BUILD_NAMES: ReadonlyMap<string, string> = new Map(
 
 /** Names given by the game are shown in the player's language, names chosen by the player unchanged. */
 export function shownPageName(name: string): string {
-  const original = /^(.+) 副本$/.exec(name)?.[1];
-  if (original) return translate(`${shownPageName(original)} 副本`);
+  // A long name leaves no room for the whole ending.
+  const original = /^(.+) 副本? ?$/.exec(name)?.[1];
+  if (original) return tell(name, translate(`${shownPageName(original)} 副本`));
   const buildName = ENGLISH_BUILD_NAMES.get(name);
   if (buildName) return tell(name, buildName);
   const isGiven =

@@ -189,7 +189,15 @@ test('spells that nobody has chosen are those of the lane, and change with it', 
   expect(chosenSpells()).toBeUndefined();
   rememberSpells('classic_5v5', 'support', ['s_heal', 's_flash']);
   expect(chosenSpells()).toEqual(['s_heal', 's_flash']);
-  // Online, the jungler keeps Smite.
+  // The jungler has Smite all the same, but does not take it elsewhere.
+  const { flow: next } = open({ initialLane: 'jungle', initialSpells: chosenSpells() });
+  expect(next.getState().spells).toEqual(['s_smite', 's_flash']);
+  rememberSpells('classic_5v5', 'jungle', next.getState().spells);
+  next.selectLane('top');
+  expect([next.getState().spells, chosenSpells()]).toEqual([
+    ['s_heal', 's_flash'],
+    ['s_heal', 's_flash'],
+  ]);
   const online = (['top', 'jungle'] as const).map((lane) => chosenSpellsFor('match_5v5', lane));
   expect(online).toEqual([['s_heal', 's_flash'], undefined]);
 });

@@ -71,13 +71,18 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     bans: [],
     heroId: inputs.initialHeroId,
     skinId: inputs.initialSkinId,
-    spells: inputs.initialSpells
-      ? startingSpells(modeId, inputs.initialSpells)
-      : spellsForLane(modeId, initialLane),
+    spells: spellsOn(initialLane),
     chat: [],
   }));
   const { getState, setState } = store;
   let linesSaid = 0;
+
+  /** Nobody is sent to the jungle without Smite, which its items require, too. */
+  function spellsOn(lane: SeatRole): string[] {
+    const { initialSpells: own } = inputs;
+    const isEquipped = own && (lane !== 'jungle' || own.includes('s_smite'));
+    return isEquipped ? startingSpells(modeId, own) : spellsForLane(modeId, lane);
+  }
 
   /** Applies a choice of the player and updates the bots' heroes. */
   function choose(choice: Partial<MatchFlowState>): void {
@@ -123,7 +128,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     request,
     selectLane(lane: SeatRole): void {
       choose({ lane, laneSecondsLeft: LANE_SEC });
-      if (!inputs.initialSpells) setState({ spells: spellsForLane(modeId, lane) });
+      setState({ spells: spellsOn(lane) });
     },
     passLaneSecond(): void {
       const laneSecondsLeft = getState().laneSecondsLeft - 1;
