@@ -73,7 +73,7 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
       <Card tone="jade" className={styles.way} onClick={() => onEnterPartyMode('match_5v5')}>
         <Icon folder="ui" name="menu_friends" size={44} />
         <strong>{say('组队开黑', 'Party')}</strong>
-        <small>
+        <small data-live={party !== null}>
           {party
             ? `${say('组队中', 'In party')} ${party.members.length}/${party.maxSize}`
             : say('5V5 匹配', '5v5 online')}
