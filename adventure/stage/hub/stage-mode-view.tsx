@@ -85,7 +85,7 @@ function UnconfirmedSettlement({ hub, pending, onExit }: UnconfirmedSettlementPr
     ? say('正在核对结算…', 'Confirming the result…')
     : say('未收到结算回执，已保留本次操作记录', 'No receipt came. Your run has been kept.');
   return (
-    <Screen className={styles.unconfirmed} title={say('渡劫闯关', 'Stage Trials')} onBack={onExit}>
+    <Screen className={styles.unconfirmed} title={say('渡劫闯关', 'Trials')} onBack={onExit}>
       <Empty glyph="signal" title={title}>
         <div className={styles.buttons}>
           <Button disabled={isSettling} onClick={() => abandonStageRun(hub)}>

@@ -31,7 +31,7 @@ export const route: Route = {
     await visitor.stop('result');
     await visitor.press('继续', 'Continue');
 
-    await visitor.press('英雄试炼', /^Trials$/);
+    await visitor.press('英雄试炼', 'Mastery');
     await visitor.stop('trials');
     await visitor.press('镇妖塔', 'Tower');
     await visitor.press('强化', 'Enhanced');

@@ -34,7 +34,7 @@ const TABS = {
   campaign: { zh: '西行章节', en: 'Campaign', View: CampaignTab },
   tower: { zh: '镇妖塔', en: 'Tower', View: TowerTab },
   daily: { zh: '每日秘境', en: 'Daily', View: DailyTab },
-  trials: { zh: '英雄试炼', en: 'Trials', View: TrialsTab },
+  trials: { zh: '英雄试炼', en: 'Mastery', View: TrialsTab },
 } satisfies Record<HubTab, unknown>;
 
 export function HubScreen({ hub, onExit, onRetestInTraining }: HubScreenProps) {
@@ -69,7 +69,7 @@ export function HubScreen({ hub, onExit, onRetestInTraining }: HubScreenProps) {
   );
   return (
     <Screen
-      title={say('渡劫闯关', 'Stage Trials')}
+      title={say('渡劫闯关', 'Trials')}
       backdrop={
         <Backdrop
           dim
