@@ -10,7 +10,7 @@ import {
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { boardOf, effectiveSummonerSpells, identityOf } from '#app/battle/hud/scoreboard/scoreboard-rows';
-import { chatSender } from '#app/battle/session/battle-chat';
+import { chatLineText, chatSender } from '#app/battle/session/battle-chat';
 import { blankUnit } from '#battle/client/entity-view';
 import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { englishUnitName } from '#catalog/english/unit-names';
@@ -58,6 +58,8 @@ test('chat lines have the same names as the heroes: bots are named after their h
   const signed = rosterHeroes.map(({ name }) => chatSender({ sender: name, channel: 'team' }));
   expect(signed).toEqual(['卡扎尔', '卡扎尔', '莱拉 · Mei']);
   expect(chatSender({ sender: 'Mei', channel: 'all' })).toBe('[全部] 莱拉 · Mei');
+  const news = { text: `辅助 ${ALLY_BOT_NAMES[0]} 拾取灵兵晶核`, channel: 'system' } as const;
+  expect(chatLineText(news)).toBe('辅助 卡扎尔 拾取灵兵晶核');
   expect(englishUnitName(ONLINE_BOT_NAMES.red[9]!)).toBe('Demon 10');
 });
 

@@ -77,6 +77,16 @@ export function fullNameOf(unit: Named): string {
   return name;
 }
 
+/**
+ * The match tells what a commander of the waves did by the name of the seat, but bots are known by their hero.
+ * The text still has to be translated.
+ */
+export function nameCommander(summary: string, heroes: readonly Named[]): string {
+  const commander = heroes.find(({ name }) => summary.includes(`辅助 ${name} `));
+  // A player's name may contain anything.
+  return commander ? summary.replace(` ${commander.name} `, () => ` ${fullNameOf(commander)} `) : summary;
+}
+
 export function spellWords(spellId: string): { name: string; desc: string } {
   const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(spellId) ?? SPELL_INFO.get('s_flash')!;
   return { name: say(nameZh, nameEn), desc: say(descZh, descEn) };

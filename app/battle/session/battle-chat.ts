@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { fullNameOf, unitName } from '#app/battle/hud/hud-texts';
+import { fullNameOf, nameCommander, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { findQuickChatPit, type QuickChatMessage } from '#shared/chat/quick-chat';
@@ -33,7 +33,9 @@ export function addBattleChat(
 
 /** Ready-made messages are translated; typed ones are not. May contain the codes of stickers. */
 export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
-  return channel === 'system' ? translate(text) : readyLineText(text);
+  if (channel !== 'system') return readyLineText(text);
+  const { hud } = useBattle.getState();
+  return translate(nameCommander(text, hud ? heroesOf(hud) : []));
 }
 
 /** The same name as above the sender's hero. What all can read is marked, because it may come from an enemy. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { formatMatchClock, fullNameOf, unitName } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, fullNameOf, nameCommander, unitName } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { DOCTRINE_LANES } from '#app/battle/panels/doctrine/doctrine-tables';
 import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
@@ -152,8 +152,7 @@ function doctrineViewOf(hud: HudSnapshot) {
     units,
     supportName,
     waveNumber,
-    // The match knows the commander by the name of the seat. A player's name may contain anything.
-    lastSummary: lastSummary.replace(` ${doctrine.supportName} `, () => ` ${supportName} `),
+    lastSummary: nameCommander(lastSummary, heroesOf(hud)),
     isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
