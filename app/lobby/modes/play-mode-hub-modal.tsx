@@ -123,9 +123,8 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
 function ModeDetail({ card, difficulty }: { card: HubCard; difficulty: string | undefined }) {
   const { say, translate } = useI18n();
   const isFun = 'id' in card;
-  const facts = isFun
-    ? [say(card.avgDurationZh, card.avgDurationEn), ...card.highlightsZh.map(translate)]
-    : [card.players, card.duration].map(translate);
+  const length = isFun ? say(card.avgDurationZh, card.avgDurationEn) : translate(card.duration);
+  const facts = isFun ? [length, ...card.highlightsZh.map(translate)] : [translate(card.players), length];
   return (
     <div className={styles.detail}>
       <div>
@@ -139,7 +138,7 @@ function ModeDetail({ card, difficulty }: { card: HubCard; difficulty: string | 
       <p className={text.soft}>
         {isFun ? say(card.subtitleZh, card.subtitleEn) : say(card.subZh, card.subEn)}
       </p>
-      <small className={styles.tight}>{difficulty}</small>
+      <small className={styles.tight}>{[length, difficulty].filter(Boolean).join(' · ')}</small>
       {isFun && <small className={styles.roomy}>{say(card.descZh, card.descEn)}</small>}
     </div>
   );
