@@ -13,6 +13,7 @@ import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launc
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf } from '#app/battle/observer/playback';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
+import { toggleBattleSound } from '#app/battle/session/apply-settings';
 import { sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
@@ -256,6 +257,15 @@ test('the panel of the waves, left open, does not call an absent player back whe
     useBattle.setState({ hud: { ...hud, self, minionDoctrine, units: units(flags) } });
     expect(told.mock.lastCall?.[0]).toEqual(flags ? undefined : { kind: 'config_session', open: true });
   }
+});
+
+test('whoever switches to touch controls hears the battle again, which has no button for it there', async () => {
+  const { session } = await open({});
+  toggleBattleSound(session);
+  expect(session.client.audio.getVolumes().muted).toBe(true);
+  useViewport.setState({ controlMode: 'mobile' });
+  expect(session.client.audio.getVolumes().muted).toBe(false);
+  useViewport.setState({ controlMode: 'pc' });
 });
 
 test('settings reach the running battle at once, but free no phone camera and leave the free one free', async () => {

@@ -107,6 +107,8 @@ export function followControls(session: BattleSession): (() => void)[] {
     useViewport.subscribe(() => {
       if (session.cameraMode === client.camera.getMode()) return;
       client.setCameraMode(session.cameraMode);
+      // Only the desktop HUD has the button that would bring the sound back.
+      if (session.cameraMode === 'mobile') useBattle.setState({ soundMuted: false });
       applySettingsToBattle(session);
       applyCameraLock(session);
       tellInput();
