@@ -52,7 +52,7 @@ export function RankedHall() {
         {say('境界', 'Ranks')}
       </Button>
       <Button size="small" onClick={() => setDialog('rankings')}>
-        {say('排行榜', 'Rankings')}
+        {say('排行榜', 'Leaderboard')}
       </Button>
     </>
   );

@@ -59,7 +59,7 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
   ];
   return (
     <Window
-      title={say('排行榜', 'Rankings')}
+      title={say('排行榜', 'Leaderboard')}
       subtitle={
         target &&
         say(`距超越 ${target.name} 还差 ${target.lpGap} 胜点`, `${target.lpGap} LP behind ${target.name}`)
