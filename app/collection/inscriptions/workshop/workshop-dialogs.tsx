@@ -78,9 +78,7 @@ export function BindDialog() {
           <Card key={id} selected={bound === shown} onClick={() => toggleBoundHero(id)}>
             <HeroAvatar heroId={id} size={44} active={bound === shown} />
             <span className={text.oneLine}>{say(nameZh, nameEn)}</span>
-            <small className={text.oneLine}>
-              {bound ? shownPageName(bound.name) : say('跟随默认', 'Default page')}
-            </small>
+            <small>{bound ? shownPageName(bound.name) : say('跟随默认', 'Default page')}</small>
           </Card>
         );
       })}
