@@ -1,12 +1,17 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
-import { OrderRefusals, type SkillOrder } from '#client/game-client/orders/order-refusals';
+import { type AttackOrder, OrderRefusals, type SkillOrder } from '#client/game-client/orders/order-refusals';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandType;
+
+interface Sent<Order> {
+  seq: number;
+  order: Order;
+}
 
 /**
  * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The
@@ -20,8 +25,8 @@ export class CommandDispatch {
   private isSending = false;
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
-  private farmingSeq = -1;
-  private latestSkillOrder: { seq: number; order: SkillOrder } | undefined;
+  private farming: Sent<AttackOrder> | undefined;
+  private latestSkillOrder: Sent<SkillOrder> | undefined;
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -45,7 +50,7 @@ export class CommandDispatch {
       const seq = session.sendCommand(order);
       if (order.type === AttackUnit) {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
-        if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farmingSeq = seq;
+        if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farming = { seq, order };
       }
       if (order.type === Cast || order.type === LevelUp) this.latestSkillOrder = { seq, order };
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
@@ -71,10 +76,10 @@ export class CommandDispatch {
     }
     this.client.prediction.withdrawOrder(seq);
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
-    if (code === CmdRejectCode.NotVisible && seq === this.farmingSeq) this.client.selectUnit(null);
+    if (code === CmdRejectCode.NotVisible && seq === this.farming?.seq) this.client.selectUnit(null);
     else {
-      const { latestSkillOrder: latest } = this;
-      this.refusals.show(code, this.pendingShop.take(seq), latest?.seq === seq ? latest.order : undefined);
+      const refused = [this.farming, this.latestSkillOrder].find((sent) => sent?.seq === seq);
+      this.refusals.show(code, this.pendingShop.take(seq), refused?.order);
     }
   }
 }

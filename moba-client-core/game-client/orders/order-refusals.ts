@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
 import {
+  explainProtection,
   explainShopRefusal,
   ORDER_REFUSALS,
   RANK_LOCKED,
@@ -36,6 +37,8 @@ export type SkillOrder = Extract<
   { type: typeof WireCommandType.Cast | typeof WireCommandType.LevelUp }
 >;
 
+export type AttackOrder = Extract<WireOrder, { type: typeof WireCommandType.AttackUnit }>;
+
 /** Tells the player why the match has refused an order. */
 export class OrderRefusals {
   private lastErrorSoundMs = -Infinity;
@@ -43,7 +46,7 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  show(code: number, shopOrder: PendingShopCommand | undefined, skillOrder?: SkillOrder): void {
+  show(code: number, shopOrder: PendingShopCommand | undefined, order?: SkillOrder | AttackOrder): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
@@ -56,17 +59,23 @@ export class OrderRefusals {
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
-    const tooEarly = code === CmdRejectCode.InvalidState && skillOrder && this.explainTooEarly(skillOrder);
-    const refusal = tooEarly || ORDER_REFUSALS.get(code);
+    const refusal = (order && this.explainOrder(code, order)) ?? ORDER_REFUSALS.get(code);
     const pauseMs = QUIET_REFUSALS.get(code) ?? 0;
     if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pauseMs) return;
     this.lastToastMs.set(code, nowMs);
     tellPlayer(client, refusal, refusal);
   }
 
-  private explainTooEarly({ type, slot }: SkillOrder): Refusal | undefined {
-    if (type === WireCommandType.LevelUp) return RANK_LOCKED;
-    return this.isLockedTeleport(slot) ? TELEPORT_LOCKED : undefined;
+  /** Some orders are refused for a reason that the code alone doesn't tell. */
+  private explainOrder(code: number, order: SkillOrder | AttackOrder): Refusal | undefined {
+    if (order.type === WireCommandType.AttackUnit) {
+      const target = this.client.latestUnitById.get(order.targetId);
+      const isProtected = code === CmdRejectCode.NoTarget && target?.turretInvulnerable;
+      return isProtected ? explainProtection([target]) : undefined;
+    }
+    if (code !== CmdRejectCode.InvalidState) return undefined;
+    if (order.type === WireCommandType.LevelUp) return RANK_LOCKED;
+    return this.isLockedTeleport(order.slot) ? TELEPORT_LOCKED : undefined;
   }
 
   /** Whether the slot holds a Teleport that can't be used yet. */

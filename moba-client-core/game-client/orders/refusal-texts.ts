@@ -13,6 +13,7 @@ import { type BuyerTraits, findPurchaseBar } from '#core/content/items/purchase-
 import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 /** The message for a refused order. */
@@ -56,6 +57,27 @@ export const RANK_LOCKED = refusal(
   'warn',
   1700,
 );
+
+const BEHIND_TURRET = refusal(
+  '目标建筑受护阵保护，需先摧毁外塔',
+  'Protected. Destroy the turret in front of it first.',
+  'info',
+  1350,
+);
+const BEHIND_INHIBITOR = refusal(
+  '目标建筑受护阵保护，需先摧毁高地水晶',
+  'Protected. Destroy an inhibitor first.',
+  'info',
+  1350,
+);
+
+/** Tells what must fall before any of these structures can be attacked. */
+export function explainProtection(structures: readonly InterpolatedUnit[]): Refusal {
+  // An inhibitor that was restored protects the turrets of the nexus again.
+  const guards = structures.filter(({ kind }) => kind !== 'nexus');
+  const isLastLine = guards.length > 0 && guards.every(({ turretTier }) => turretTier === 'nexus');
+  return isLastLine ? BEHIND_INHIBITOR : BEHIND_TURRET;
+}
 
 function refusal(zh: string, en: string, tone: Refusal['tone'], durationMs: number): Refusal {
   return { zh, en, tone, durationMs };

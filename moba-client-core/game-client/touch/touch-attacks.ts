@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
+import { explainProtection } from '#client/game-client/orders/refusal-texts';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
   type AttackButtonMode,
@@ -11,6 +12,7 @@ import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
+import { tell } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -154,11 +156,8 @@ export class TouchAttacks {
         isFoundWithin(hero, unit, range),
     );
     if (shielded.length === 0) return ['附近无可攻击防御塔', 1350];
-    // An inhibitor that was restored protects the turrets of the nexus again.
-    const guards = shielded.filter(({ kind }) => kind !== 'nexus');
-    return guards.length > 0 && guards.every(({ turretTier }) => turretTier === 'nexus')
-      ? ['目标建筑受护阵保护，需先摧毁高地水晶', 1350]
-      : ['目标建筑受护阵保护，需先摧毁外塔', 1350];
+    const { zh, en, durationMs } = explainProtection(shielded);
+    return [tell(zh, en), durationMs];
   }
 
   private order({ id }: InterpolatedUnit, isSteered: boolean): void {

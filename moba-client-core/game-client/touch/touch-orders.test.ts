@@ -241,16 +241,22 @@ test('a button that finds no target says so, and orders nothing', async () => {
   expect(orders(WireCommandType.AttackUnit)).toEqual([]);
 });
 
-test('a protected turret tells what must fall first: another turret, or an inhibitor before the nexus', async () => {
-  const { battle, hud, press } = await duel(5000);
+test('a protected turret tells the button and the mouse what must fall first: another turret, or an inhibitor', async () => {
+  const { battle, client, hud, press } = await duel(5000);
   const hints = ['tw_mid_2_r', 'tw_nex_a_r'].map((name) => {
-    const { x, y } = battle.host.world.allStructures.find((structure) => structure.name === name)!;
+    const { id, x, y } = battle.host.world.allStructures.find((structure) => structure.name === name)!;
     Object.assign(battle.hero, { x: x + 350, y: y + 350 });
     battle.play(1.6);
     press('tower')();
-    return hud.getActiveToast()?.message;
+    const hint = hud.getActiveToast()?.message;
+    hud.showToast('', 'info', 1);
+    client.sendCommand({ type: WireCommandType.AttackUnit, targetId: id, flags: 0 });
+    return [hint, hud.getActiveToast()?.message];
   });
-  expect(hints).toEqual(['目标建筑受护阵保护，需先摧毁外塔', '目标建筑受护阵保护，需先摧毁高地水晶']);
+  expect(hints).toEqual([
+    Array(2).fill('目标建筑受护阵保护，需先摧毁外塔'),
+    Array(2).fill('目标建筑受护阵保护，需先摧毁高地水晶'),
+  ]);
 });
 
 test('an emote that the hero cannot play is not sent; a sticker always is', async () => {

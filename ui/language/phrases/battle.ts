@@ -125,8 +125,6 @@ const TOUCH_TOASTS: Phrases = {
   '防御塔在射程外，靠近后攻击': 'The turret is out of reach. Move closer.',
   '小兵/野怪在射程外，靠近后攻击': 'Out of reach. Move closer.',
   '附近无可攻击小兵/野怪': 'No minions or monsters nearby',
-  '目标建筑受护阵保护，需先摧毁外塔': 'Protected. Destroy the turret in front of it first.',
-  '目标建筑受护阵保护，需先摧毁高地水晶': 'Protected. Destroy an inhibitor first.',
   附近无可攻击防御塔: 'No turret nearby',
   射程内无敌方英雄: 'No enemy hero in range',
   射程内无野怪目标: 'No monster in range',
