@@ -407,6 +407,11 @@ describe('what players hear of each other', () => {
       expect(pushes.at(-1)).toMatchObject({ peers: [{ roleId: b.roleId }, { roleId: a.roleId }] }),
     );
     await signal('as a mate');
+    const { regionId } = a.role;
+    await a.client.setBlock(regionId, b.roleId, true);
+    await vi.waitFor(() => expect(pushes.at(-1)).toMatchObject({ peers: [{ roleId: b.roleId }] }));
+    await signal('as a blocked mate');
+    await a.client.setBlock(regionId, b.roleId, false);
     a.lobby.disconnect();
     await vi.waitFor(() => expect(pushes.at(-1)).toMatchObject({ action: 'leave' }));
     expect(pushes.filter(({ t }) => t === 'voice.signal')).toMatchObject([

@@ -38,6 +38,12 @@ export function relaySignal(player: Player, toRoleId: string, payload: VoiceSign
   tell(peer, { t: 'voice.signal', roomId: player.voice.roomId, fromRoleId: player.roleId, payload });
 }
 
+/** Connects or parts players in the same voice room after one of them has unblocked or blocked the other. */
+export function reintroduceVoices({ players }: Lobby, roleIds: readonly string[]): void {
+  for (const player of roleIds.flatMap((roleId) => players.get(roleId) ?? []))
+    if (isSpeaker(player)) joinVoice(player, player.voice.scope, player.voice.muted);
+}
+
 /** Updates the voice room when a player joins or leaves a party or team. */
 export function regroupVoice({ players }: Lobby): void {
   for (const player of [...players.values()].filter(isSpeaker)) {
@@ -59,9 +65,16 @@ function isSpeaker(player: Player): player is Speaker {
   return player.voice !== undefined;
 }
 
+/** Players who have blocked each other are neither heard nor listed. */
 function othersWith(speaker: Speaker): Speaker[] {
-  const speakers = [...speaker.lobby.players.values()].filter(isSpeaker);
-  return speakers.filter((other) => other !== speaker && other.voice.roomId === speaker.voice.roomId);
+  const { lobby, roleId, voice } = speaker;
+  const company = [...lobby.players.values()].filter(isSpeaker);
+  return company.filter(
+    (other) =>
+      other !== speaker &&
+      other.voice.roomId === voice.roomId &&
+      !lobby.neighbours.isBlocked(roleId, other.roleId),
+  );
 }
 
 function announce(speaker: Speaker, action: 'join' | 'leave' | 'update'): void {

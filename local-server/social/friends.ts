@@ -4,6 +4,7 @@ import { refuse } from '../frame/refusal';
 import { dateText, type Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
 import { lobbyOf } from '../lobby/lobby';
+import { reintroduceVoices } from '../lobby/voice-relay';
 import { pushToRole } from '../roles/presence';
 import { endSurplusBond } from './bonds';
 import { giftsGivenToday } from './gifts';
@@ -106,6 +107,7 @@ export function setBlock(pair: Pair, blocked: boolean): void {
     : ['DELETE FROM blocks WHERE from_id = ?1 AND to_id = ?2'];
   for (const sql of changes) server.db.run(sql, me, peer);
   endSurplusBond(pair);
+  reintroduceVoices(lobbyOf(server), [me, peer]);
   if (wereFriends !== (friendshipOf(pair) !== undefined)) tellPeer(pair, 'friend.changed');
 }
 
