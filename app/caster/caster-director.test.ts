@@ -205,6 +205,21 @@ test.each([
   expect(audio.isAnnouncerSuppressed()).toBe(yields);
 });
 
+test("casters who borrow the platform's voice are as loud as the player wants them", () => {
+  const volumes = new Set<number>();
+  const speak = ({ volume }: SpeechSynthesisUtterance) => volumes.add(volume);
+  const getVoices = () => [{ lang: 'zh-CN', name: 'Yaoyao' }];
+  vi.stubGlobal('speechSynthesis', { getVoices, cancel() {}, speak });
+  vi.stubGlobal('SpeechSynthesisUtterance', Object);
+  desk.setVoiceEnabled(true);
+  for (const master of [1, 0.5, 0]) {
+    battle.client.audio.setVolumes({ master, announcer: 1 });
+    say(`音量${master}`);
+    pass(20);
+  }
+  expect([...volumes]).toEqual([0.92, 0.46]);
+});
+
 test.each<[string, (on: boolean) => void]>([
   ['a pause', (on) => desk.setPaused(on)],
   ['being switched off', (on) => desk.setEnabled(!on)],

@@ -206,8 +206,14 @@ export class BattleAudio {
   }
 
   getCasterPlaybackReadiness(): 'muted' | 'locked' | 'ready' {
-    if (this.desk.volumes.muted) return 'muted';
+    if (this.getCasterLevel() === 0) return 'muted';
     return this.desk.synth?.isAwaitingGesture() ? 'locked' : 'ready';
+  }
+
+  /** For commentators who speak with the platform's voice, which does not pass through the mix. */
+  getCasterLevel(): number {
+    const { muted, master, announcer } = this.desk.volumes;
+    return muted ? 0 : master * Math.max(0.55, announcer);
   }
 
   /** For code that decodes its own voice files. */
@@ -216,12 +222,12 @@ export class BattleAudio {
   }
 
   playCasterBuffer(buffer: AudioBuffer, gain = 1, casterId?: string): VoiceHandle | undefined {
-    const { muted, master, announcer } = this.desk.volumes;
-    if (muted || master === 0) return undefined;
+    const level = this.getCasterLevel();
+    if (level === 0) return undefined;
     return this.desk.synth?.playCasterBuffer({
       buffer,
       casterId,
-      gain: clamp(master * Math.max(0.55, announcer) * gain, 0.1, 1.35),
+      gain: clamp(level * gain, 0.1, 1.35),
     });
   }
 

@@ -188,9 +188,9 @@ export class LinePlayback {
     if (this.activeStopHandle) return 'played';
     if (buffer) return readiness === 'ready' ? 'failed' : readiness;
     if (mode === 'text_only') return mode;
-    // The platform's voice ignores the game's volume settings.
     if (readiness === 'muted') return readiness;
-    speakWithWebSpeech(text, SPEECH_RATE, CASTER_PERSONAS[casterId].gender);
+    const { gender } = CASTER_PERSONAS[casterId];
+    speakWithWebSpeech(text, SPEECH_RATE, gender, undefined, audio.getCasterLevel());
     return 'unknown';
   }
 

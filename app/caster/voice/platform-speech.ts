@@ -14,7 +14,7 @@ const VOICES: Readonly<Record<Locale, Readonly<Record<CasterGender, RegExp>>>> =
     male: /david|mark|guy|daniel|george|alex|(?<!fe)male/i,
   },
 };
-const VOLUME = 0.92;
+const FULL_VOLUME = 0.92;
 const WATCHDOG_MS = 480;
 
 let current: SpeechSynthesisUtterance | undefined;
@@ -22,13 +22,15 @@ let watchdog: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Uses the platform's own speech synthesis if there is no better voice. For lines with a recording, it is
- * cancelled if it does not start at once.
+ * cancelled if it does not start at once. The level is that of the player's volume settings, which the platform
+ * does not know.
  */
 export function speakWithWebSpeech(
   text: string,
   rate = 1.15,
   gender: CasterGender = 'male',
   audioUrl?: string,
+  level = 1,
 ): void {
   if (!globalThis.speechSynthesis || !text.trim()) return;
   clearTimeout(watchdog);
@@ -45,7 +47,13 @@ export function speakWithWebSpeech(
       clearTimeout(watchdog);
       if (type !== 'start') current = undefined;
     };
-    current = Object.assign(utterance, { lang, rate, pitch: PITCHES[gender], volume: VOLUME, voice });
+    current = Object.assign(utterance, {
+      lang,
+      rate,
+      pitch: PITCHES[gender],
+      volume: FULL_VOLUME * level,
+      voice,
+    });
     utterance.onstart = utterance.onend = utterance.onerror = follow;
     if (audioUrl) watchdog = setTimeout(cancelWebSpeech, WATCHDOG_MS);
     speechSynthesis.speak(utterance);
