@@ -20,6 +20,9 @@ const LINE_PATIENCE_MS = 3500;
  * remarks of the player's hero.
  */
 export class Soundtrack {
+  /** Set while the player changes the volume of the music. */
+  isHeardInPauses = false;
+  private isPaused = false;
   private heat = 0;
   private readonly lastSiegeWarningMs = new Map<string, number>();
   private readonly openingLines: { id: string; atSec: number }[];
@@ -51,6 +54,7 @@ export class Soundtrack {
     const { x, y } = camera.getFocusCore();
     audio.setListenerPosition(x, y, camera.yawRad);
     audio.update();
+    this.pauseWithPicture();
     this.announceOpening();
     this.sayWaitingLine();
     this.heat = Math.max(0, this.heat - FIGHT.coolingPerSec * dtSec);
@@ -89,6 +93,16 @@ export class Soundtrack {
 
   dispose(): void {
     this.listeners.abort();
+  }
+
+  /** The picture may be that of the match, or of an instant replay while the match waits. */
+  private pauseWithPicture(): void {
+    const { audio, session } = this.client;
+    const isPaused = session.pace === 0 && !this.isHeardInPauses;
+    if (isPaused === this.isPaused) return;
+    this.isPaused = isPaused;
+    if (isPaused) audio.pauseBgm();
+    else audio.resumeBgm();
   }
 
   private announceOpening(): void {

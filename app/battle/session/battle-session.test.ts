@@ -304,9 +304,8 @@ test('notices are shown as texts and change the state', async () => {
     '观战已暂停在 75:10',
   );
   expect(battle().playback).toEqual({ paused: true, rate: 2 });
-  const resumeMusic = vi.spyOn(session.client.audio, 'resumeBgm');
   told('spectate_delay', '{"mode":"live","paused":false}');
-  expect(resumeMusic, 'a jump to the live match ends the pause').toHaveBeenCalled();
+  expect(battle().playback.paused, 'a jump to the live match ends the pause').toBe(false);
 
   told('tribunal_sanction', 'why');
   expect(battle().failure).toEqual({ kind: 'connection_ended', detail: 'why' });
@@ -376,12 +375,31 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect([replay.isPaused(), battle().playback.paused]).toEqual([true, false]);
   session.spectating.togglePause();
   expect(replay.isPaused()).toBe(false);
-  const resumeMusic = vi.spyOn(session.client.audio, 'resumeBgm');
-  setBattlePanel('pause', true);
-  setBattlePanel('pause', false);
-  expect(resumeMusic, 'the menu had silenced it').toHaveBeenCalled();
   session.client.stopInstantHighlightReplay();
   expect(session.transport.isPaused?.()).toBe(false);
+});
+
+test('the music pauses with the picture, but is heard while its volume is set', async () => {
+  const { session, play } = await open({ spectate: true });
+  const { client, spectating } = session;
+  const heard = [true];
+  vi.spyOn(client.audio, 'pauseBgm').mockImplementation(() => void heard.push(false));
+  vi.spyOn(client.audio, 'resumeBgm').mockImplementation(() => void heard.push(true));
+  play(3);
+  const isHeardAfter = (act: () => void) => {
+    act();
+    play(0.1);
+    return heard.at(-1);
+  };
+  const highlight = lastSecondsOf(battle().hud!, 'mob');
+  expect([
+    isHeardAfter(() => spectating.togglePause()),
+    isHeardAfter(() => client.startInstantHighlightReplay(highlight)),
+    isHeardAfter(() => setBattlePanel('pause', true)),
+    isHeardAfter(() => setBattlePanel('pause', false)),
+    isHeardAfter(() => client.stopInstantHighlightReplay()),
+    isHeardAfter(() => setBattlePanel('settings', true)),
+  ]).toEqual([false, true, false, true, false, true]);
 });
 
 test('a highlight within a replay file can be paused and left like one of a running match', async () => {

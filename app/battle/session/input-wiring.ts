@@ -141,17 +141,11 @@ function followPauses({ client, launch, spectating }: BattleSession): (now: Batt
   let waits = false;
   let wasPaused = false;
   return (now) => {
+    client.soundtrack.isHeardInPauses = now.panels.has('settings');
     if (launch.kind === 'online') return;
-    if (waits !== mustWait(now)) {
-      waits = !waits;
-      if (waits) wasPaused = spectating.isPaused;
-      spectating.setPlayback({ paused: waits || wasPaused });
-      // During an instant replay, that leaves the music as it is.
-      if (!waits && !useBattle.getState().playback.paused) client.audio.resumeBgm();
-    }
-    if (!waits) return;
-    // Whoever changes the volume of the music wants to hear it.
-    if (now.panels.has('settings')) client.audio.resumeBgm();
-    else client.audio.pauseBgm();
+    if (waits === mustWait(now)) return;
+    waits = !waits;
+    if (waits) wasPaused = spectating.isPaused;
+    spectating.setPlayback({ paused: waits || wasPaused });
   };
 }

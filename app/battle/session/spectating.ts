@@ -35,7 +35,7 @@ export class Spectating {
     }
     const playback = { ...useBattle.getState().playback, ...change };
     useBattle.setState({ playback });
-    this.presentPause();
+    client.director.setPlaybackPaused(playback.paused);
     if (change.paused !== undefined) transport.setPaused?.(playback.paused);
     if (change.rate === undefined) return;
     transport.setPlaybackRate?.(playback.rate);
@@ -128,7 +128,6 @@ export class Spectating {
     // During an instant replay the match is paused, but the viewer has not paused it.
     const isReplaying = this.session.client.isInInstantReplay();
     const { paused, playbackRate: rate } = isReplaying ? NOTHING_NEW : fields;
-    const wasPaused = useBattle.getState().playback.paused;
     if (isFogView(vision)) this.session.client.applyConfirmedFogViewMode(vision);
     useBattle.setState(({ playback }) => ({
       spectateDelay: {
@@ -145,8 +144,6 @@ export class Spectating {
       },
     }));
     this.applyPlayback();
-    // A jump to the live match or to its start ends the viewer's pause.
-    if (wasPaused !== useBattle.getState().playback.paused) this.presentPause();
 
     const statusKey = `${mode}_${bufferingSec > 0 ? 'buf' : paused === true ? 'paused' : 'ready'}`;
     if (statusKey === this.lastStatusKey) return;
@@ -154,15 +151,6 @@ export class Spectating {
     if (bufferingSec > 0) showToast(bufferingText(bufferingSec, delaySec));
     else if (mode === 'live' && paused !== true) showToast(liveText(delaySec));
     else showToast(formatSpectatePosition(seconds('playheadSec'), paused === true));
-  }
-
-  /** The camera and the music wait with the match. */
-  private presentPause(): void {
-    const { audio, director } = this.session.client;
-    const { paused } = useBattle.getState().playback;
-    director.setPlaybackPaused(paused);
-    if (paused) audio.pauseBgm();
-    else audio.resumeBgm();
   }
 
   /** Only applied to the view. Sending it back to the match would cause an endless exchange. */
