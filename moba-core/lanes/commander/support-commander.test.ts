@@ -51,6 +51,16 @@ describe('the commander', () => {
     expect(commanderOf(match)).toBe(born.id);
   });
 
+  test('of a team of three without a support can collect spirit crystals', () => {
+    const match = scenario({ modeId: 'classic_3v3', map: 'real' });
+    const tank = match.hero('blue', { heroId: 'kazim', x: 5200, y: 5200 });
+    seat(match, new Map([[tank, { role: 'top' }]]));
+    expect(commanderOf(match)).toBe(tank.id);
+    match.world.spawnSpiritCrystal(tank.x, tank.y);
+    match.ticks(1);
+    expect(match.eventsOf('MinionDoctrineUpdated')).toMatchObject([{ action: 'crystal_pickup' }]);
+  });
+
   test('who has left the match leaves the lanes to the balanced formation until the return', () => {
     const match = scenario({ map: 'real' });
     const hero = atHome(match, { heroId: 'lyra' });
