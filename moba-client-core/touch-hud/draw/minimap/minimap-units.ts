@@ -23,9 +23,13 @@ const MARKS: Partial<Record<UnitKind, readonly number[]>> = {
   nexus: [0, -4.4, 3.2, 0, 0, 4.4, -3.2, 0],
   ward: [-2.6, 0, 0, -1.6, 2.6, 0, 0, 1.6],
   monster: [0, -2, 2, 1.5, -2, 1.5],
+  summon: [0, -3, 2.2, 0, 0, 3, -2.2, 0],
 };
 
-/** Marks for minions, wards, camps and buildings. All marks of one team are drawn with a single fill. */
+/**
+ * Marks for minions, wards, camps, buildings, and what is summoned or can be collected. All marks of one team are
+ * drawn with a single fill.
+ */
 export function drawMinimapMarks(frame: HudFrame, view: MinimapView): void {
   const { pen, snapshot } = frame;
   for (const side of SIDES) {
