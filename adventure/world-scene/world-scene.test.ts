@@ -20,6 +20,7 @@ import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { PlateRooms } from '#adventure/world-scene/overlay/plate-rooms';
+import { createActorStatuses } from '#adventure/world-scene/visuals/actor-statuses';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
@@ -176,4 +177,19 @@ test('in a crowd the player and its opponents keep their names, and names do not
   expect(next.y).toBeLessThan(target.y - 18);
   expect(place({}, 500)).toEqual({ y: 100, hasName: true });
   expect(place({ kind: 'npc', maxHp: undefined }, 470)).toEqual({ y: 74, hasName: true });
+});
+
+test('a hero in stasis wears its golden body, not the stars of a stun', () => {
+  const root = new Group();
+  const statuses = createActorStatuses(root, { dtSec: 0.1, value: 1 });
+  const hero = { id: 'player', x: 0, y: 0, z: 0, stunned: true };
+  const isShown = (name: string) => root.getObjectByName(name)?.visible ?? false;
+  const looks = [true, false].map((inStasis) => {
+    statuses.sync([{ ...hero, inStasis }]);
+    return [isShown('golden_stasis_aura'), isShown('vuz_overhead_cc_group')];
+  });
+  expect(looks).toEqual([
+    [true, false],
+    [false, true],
+  ]);
 });

@@ -262,6 +262,7 @@ export class RegionScene {
     copyPlace(status, actor);
     status.facingYaw = player.facing;
     status.stunned = player.stunTimer > 0;
+    status.inStasis = player.stasisTimer > 0;
     status.shield = player.shield;
     this.statuses.push(status);
     raisePlate(plate, actor, 2.4);

@@ -13,6 +13,7 @@ import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overl
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { hasCc } from '#core/model/crowd-control';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
@@ -85,6 +86,7 @@ export class ArenaScene {
   update(controls: ArenaControls, dtSec: number): void {
     const { run, visuals, clock } = this;
     const { player } = run;
+    const hero = run.combat?.hero;
     clock.dtSec = dtSec;
     clock.timeSec += dtSec;
     const enemies = run.enemies.filter(({ alive }) => alive);
@@ -94,7 +96,14 @@ export class ArenaScene {
     for (const { id } of enemies) this.enemies.get(id)?.setRingHighlight(id === controls.preyId);
     this.cauldron?.update(dtSec, clock.timeSec);
     const statuses = [
-      { ...statusOf(player, this.player), id: 'player', radiusM: 0.74, shield: player.shield },
+      {
+        ...statusOf(player, this.player),
+        id: 'player',
+        radiusM: 0.74,
+        shield: player.shield,
+        slowed: hero && hasCc(hero, 'slow'),
+        inStasis: hero && hasCc(hero, 'stasis'),
+      },
       ...enemies.map((enemy) => ({
         ...statusOf(enemy, this.enemies.get(enemy.id)!),
         id: enemy.id,

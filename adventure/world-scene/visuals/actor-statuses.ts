@@ -14,6 +14,8 @@ export interface ActorStatusSample {
   slowed?: boolean;
   rooted?: boolean;
   burning?: boolean;
+  /** Its golden body replaces the sign of a stun, although the actor cannot act in it either. */
+  inStasis?: boolean;
   shield?: number;
 }
 
@@ -34,10 +36,11 @@ export function createActorStatuses(
         slowed = false,
         rooted = false,
         burning = false,
+        inStasis = false,
         shield = 0,
         facingYaw = 0,
       } = actor;
-      if (!(stunned || slowed || rooted || burning || shield > 0)) return wearer.rig?.hideAll();
+      if (!(stunned || slowed || rooted || burning || inStasis || shield > 0)) return wearer.rig?.hideAll();
       wearer.rig ??= createRig(root, actor);
       wearer.rig.parent.position.set(actor.x, actor.y, actor.z);
       wearer.rig.parent.rotation.y = facingYaw;
@@ -45,6 +48,7 @@ export function createActorStatuses(
       STATE.isSlowed = slowed;
       STATE.isRooted = rooted;
       STATE.isBurning = burning;
+      STATE.isStasis = inStasis;
       STATE.shieldType = shield > 0 ? 'universal' : 'none';
       wearer.rig.sync(STATE, frame.value, frame.dtSec, actor, facingYaw);
     },
