@@ -92,6 +92,25 @@ describe('a hero that is told to go', () => {
     expect(hero).toMatchObject({ x: 1000, y: 1350 });
   });
 
+  test.each(['a dash', 'a fight', 'an order that waits for the end of a dash'])(
+    'goes on to its queued point after %s',
+    (interruption) => {
+      const match = scenario();
+      const hero = match.hero('blue', { x: 1000, y: 1000, base: { ad: 400 } });
+      const last = { type: 'Move', x: 1500, y: 1500, queue: true } as const;
+      match.order(hero, { type: interruption === 'a fight' ? 'AttackMove' : 'Move', x: 1500, y: 1000 });
+      match.order(hero, last);
+      if (interruption === 'a fight') placeMinion(match, 1350, 1000);
+      else match.world.primitives.startDash(hero, { targetX: 1200, targetY: 1000, speed: 1200 });
+      if (interruption.startsWith('an order')) {
+        match.order(hero, { type: 'Move', x: 1000, y: 1200 });
+        match.order(hero, last);
+        match.runUntil(() => hero.x < 1025 && hero.y > 1175, 4);
+      }
+      match.runUntil(() => hero.x === last.x && hero.y === last.y, 8);
+    },
+  );
+
   test('walks on by stick until told to stop, and slides along a wall', () => {
     const match = scenario({ walls: [WALL] });
     const hero = match.hero('blue', { x: 1300, y: 1000 });
@@ -205,6 +224,25 @@ describe('a hero who has lost control', () => {
     expect(match.eventsOf('Damage').length > 0).toBe(type === 'taunt');
     // Afterwards, the unit follows its latest order again.
     match.runUntil(() => hero.y === 2000, 6);
+  });
+
+  test('after a taunt, a hero returns to its own target and does not pursue the taunter', () => {
+    for (const hasTarget of [false, true]) {
+      const match = scenario();
+      const hero = match.hero('blue', { x: 2500, y: 3000 });
+      const taunter = match.hero('red', { x: 3000, y: 3000, base: { hp: 1e6 } });
+      const own = match.hero('red', { x: 2500, y: 2850, base: { hp: 1e6 } });
+      if (hasTarget) match.order(hero, { type: 'AttackUnit', targetId: own.id });
+      match.ticks(1);
+      applyCc(hero, { type: 'taunt', duration: 1, sourceId: taunter.id }, match.world.timeSec);
+      match.run(1.1);
+      const { x } = hero;
+      expect(x).toBeGreaterThan(2700);
+      match.order(taunter, { type: 'Move', x: 6000, y: 3000 });
+      match.run(3);
+      expect(hero.autoAttack.targetId).toBe(hasTarget ? own.id : null);
+      expect(hero.x).toBeLessThanOrEqual(x);
+    }
   });
 
   test('a stunned hero stays, and then goes where it was told meanwhile', () => {

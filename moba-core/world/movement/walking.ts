@@ -1,5 +1,6 @@
 import { steerHeroAroundUnits } from '#core/collision/hero-steering';
 import {
+  forgetTaunter,
   interruptAutoAttack,
   isInAttackRange,
   isValidAttackTarget,
@@ -81,10 +82,12 @@ function walk(world: MatchWorld, unit: Unit, dt: number): boolean {
 function followOrders(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   if (unit.kind === 'hero') {
+    forgetTaunter(unit);
     if (autoAttack.targetId !== null) pursueTarget(world, unit);
     if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
       lookForTarget(world, unit);
     }
+    if (hasStoppedEarly(unit)) setOutForNext(world, unit);
   }
   if (!unit.pathDirty) return;
   const goal = unit.moveWaypoints[unit.moveWaypoints.length - 1];
@@ -162,6 +165,14 @@ function setOutForNext(world: MatchWorld, unit: Unit): boolean {
   if (next.type === 'AttackMove') aimAttackMove(unit, next);
   planRoute(world, unit, next.x, next.y);
   return true;
+}
+
+/** A dash ends the way to the current point, but not the queued orders. */
+function hasStoppedEarly(unit: Unit): boolean {
+  if (unit.moveQueue.length === 0 || unit.moveWaypoints.length > 0 || unit.analogDir) return false;
+  const { autoAttack, pendingCast, customState } = unit;
+  if (autoAttack.targetId !== null || autoAttack.attackMovePos) return false;
+  return !pendingCast && !customState._goalBeyondBarrier;
 }
 
 function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {

@@ -14,7 +14,12 @@ import type {
 import { keepGoalBeyondBarrier } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
-import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
+import {
+  findWaitingWalk,
+  forgetOlderOrders,
+  holdOrder,
+  isOrderGateOpen,
+} from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 /** Orders to move or attack. A new one replaces everything the unit was doing. */
@@ -23,7 +28,7 @@ const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
-  if (command.queue && isWalking(unit)) return queueOrder(unit, command);
+  if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   clearAttackOrders(unit);
@@ -40,7 +45,7 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
 }
 
 export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMoveCommand): CommandResult {
-  if (command.queue && isWalking(unit)) return queueOrder(unit, command);
+  if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   const { autoAttack } = unit;
@@ -77,6 +82,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);
   if (autoAttack.targetId !== target.id && !noChase) clearRoute(unit);
   autoAttack.targetId = target.id;
+  autoAttack.targetBeforeTaunt = undefined;
   autoAttack.attackMovePos = null;
   autoAttack.holding = false;
   autoAttack.sticky = command.sticky === true;
@@ -137,12 +143,21 @@ function steerTowards(unit: Unit, x: number, y: number): void {
   if (length > NO_DIRECTION) unit.analogDir = { x: dx / length, y: dy / length };
 }
 
-function isWalking(unit: Unit): boolean {
+/** Whether the unit has orders to walk somewhere, even if it is fighting on the way or not yet free to go. */
+function isUnderway(unit: Unit): boolean {
   const { _chasePath, _goalBeyondBarrier } = unit.customState;
-  return _goalBeyondBarrier !== undefined || (unit.moveWaypoints.length > 0 && _chasePath === undefined);
+  if (_goalBeyondBarrier !== undefined || unit.autoAttack.attackMovePos || findWaitingWalk(unit)) return true;
+  return unit.moveQueue.length > 0 || (unit.moveWaypoints.length > 0 && _chasePath === undefined);
 }
 
 function queueOrder(unit: Unit, command: MoveCommand | AttackMoveCommand): CommandResult {
+  const waiting = findWaitingWalk(unit);
+  if (waiting) {
+    // It replaces the earlier way and becomes the first of the queue.
+    stopOrder(unit);
+    forgetOlderOrders(unit, command);
+    unit.moveQueue.push(waiting);
+  }
   if (unit.moveQueue.length >= MAX_QUEUED_ORDERS) return refused('E_STATE');
   unit.moveQueue.push(command);
   return accepted();

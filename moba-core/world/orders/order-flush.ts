@@ -7,7 +7,13 @@ import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-p
 import { CC_FLAGS, canMove } from '#core/model/crowd-control';
 import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
-import { type CommandResult, FIRST_ITEM_SLOT, type UnitCommand } from '#core/model/unit-command';
+import {
+  type AttackMoveCommand,
+  type CommandResult,
+  FIRST_ITEM_SLOT,
+  type MoveCommand,
+  type UnitCommand,
+} from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
@@ -66,6 +72,12 @@ export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
     ({ cmd }) => cmd === command || getCommandBufferPriority(cmd) !== priority,
   );
   unit.bufferedCmd = unit.bufferedCmds[0] ?? null;
+}
+
+/** The buffered order to walk to a point. */
+export function findWaitingWalk({ bufferedCmds }: Unit): MoveCommand | AttackMoveCommand | undefined {
+  for (const { cmd } of bufferedCmds) if (cmd.type === 'Move' || cmd.type === 'AttackMove') return cmd;
+  return undefined;
 }
 
 export function flushAllBufferedCommands(world: MatchWorld): void {
