@@ -7,7 +7,7 @@ import { doctrineScale, isSuperMinion, knockUpLiftM, mobileReadabilityScale } fr
 import { clamp } from '#core/kernel/geometry';
 import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { isSummonOf, MONSTER_TEMPLATE_VISUALS, SummonTemplate } from '#shared/wire/template-visuals';
+import { epicKindOf, isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 import { MinionSubtype } from '#shared/wire/wire-enums';
 
 export interface BarDrawEntry {
@@ -221,9 +221,9 @@ function getHeadHeightMeters(unit: InterpolatedUnit, isPhone: boolean): number {
 function monsterHeadM({ isEpic, isLarge, templateIdx }: InterpolatedUnit): number {
   const { small, large, epic, dragon, baron } = HEAD_M.monster;
   if (!isEpic) return isLarge ? large : small;
-  const assetId = MONSTER_TEMPLATE_VISUALS[templateIdx]?.assetId ?? '';
-  if (assetId.startsWith('drake_')) return dragon;
-  return assetId.startsWith('boss_') ? baron : epic;
+  const epicKind = epicKindOf(templateIdx);
+  if (epicKind === 'dragon' || epicKind === 'elder') return dragon;
+  return epicKind === 'baron' ? baron : epic;
 }
 
 function minionHeadM(unit: InterpolatedUnit): number {

@@ -5,11 +5,14 @@ import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
+const EYE_ICON = getBuffIcon(buffKeyToIconId('pioneer_eye')!)!;
+const EYE = { buffs: [{ ...EYE_ICON, remainingSec: 90, stacks: 1 }] };
 const SWEEPER = { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')] };
 
 interface Scene extends TouchHudOptions {
@@ -171,6 +174,7 @@ describe('a skill button', () => {
     ],
     ['of a ward plants it', {}, 'ward', [[-90, 0]], ['onPlaceWard', 2400, 3000, 12]],
     ['of the sweeper needs no aim', { self: SWEEPER }, 'ward', [[-90, 0]], ['onPlaceWard', 3000, 3000, 12]],
+    ['of the eye needs none either', { self: EYE }, 'ward', [[-90, 0]], ['onPlaceWard', 3000, 3000, 12]],
     [
       'recasts during its cooldown',
       { self: { cooldownsSec: [9], recastRemainSec: [2] } },

@@ -13,6 +13,7 @@ import type {
   RecentSkillCast,
   SpectateAnalytics,
 } from '#shared/view/spectate-records';
+import type { EpicKind } from '#shared/wire/template-visuals';
 
 /**
  * All data of a running battle used by the HUD, the commentary and recorders. It is replaced several times
@@ -109,6 +110,8 @@ export interface KillFeedEntry {
   timeSec: number;
   /** "kill" by default; herald and elder dragon use "dragon". */
   kind?: 'kill' | 'tower' | 'dragon' | 'baron';
+  /** Whose emblem is shown, if the victim is an epic monster. */
+  epicKind?: EpicKind;
   killerEntityId?: number;
   victimEntityId?: number;
   killerName: string;

@@ -68,3 +68,8 @@ export interface SelfHeroHudDetail {
   /** Progress within the level, 0 to 1. */
   xpRatio?: number;
 }
+
+/** The trinket's button then summons the siege pioneer, in place of what the trinket does. */
+export function isPioneerEyeHeld(self: Pick<SelfHeroHudDetail, 'buffs'> | null | undefined): boolean {
+  return self?.buffs?.some(({ key }) => key === 'pioneer_eye') ?? false;
+}

@@ -36,6 +36,18 @@ export const MONSTER_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] =
   visual('boss_baron', 1, '九渊大龙', 'Abyssal Dragon'),
 ];
 
+/** Each has its own emblem. */
+export type EpicKind = 'dragon' | 'elder' | 'herald' | 'baron';
+
+/** Undefined for the monsters of camps. */
+export function epicKindOf(templateIdx: number): EpicKind | undefined {
+  const assetId = MONSTER_TEMPLATE_VISUALS[templateIdx]?.assetId ?? '';
+  if (assetId === 'drake_elder') return 'elder';
+  if (assetId.startsWith('drake_')) return 'dragon';
+  if (assetId.startsWith('herald_')) return 'herald';
+  return assetId.startsWith('boss_') ? 'baron' : undefined;
+}
+
 /** Rows of `SUMMON_TEMPLATE_VISUALS` that are displayed in a special way. */
 export const SummonTemplate = {
   FruitPlant: 3,

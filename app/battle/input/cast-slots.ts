@@ -10,7 +10,7 @@ import type { SkillDefinition, SkillIndicatorShape } from '#core/model/hero-defi
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 export const FIRST_SPELL = 4;
@@ -219,6 +219,7 @@ const WARD_ACTIVES: ReadonlySet<string> = new Set([
 const ON_SELF: SlotSpec = { targetType: 'self', range: 0, radius: 0, width: 0, unitFilter: 'any' };
 
 function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec {
+  if (slot === TRINKET && isPioneerEyeHeld(detail)) return ON_SELF;
   const item = itemIn(slot, detail);
   const active = item?.active;
   if (!item || !active) return ON_SELF;

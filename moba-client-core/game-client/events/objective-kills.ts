@@ -5,12 +5,14 @@ import { heroNameOf } from '#core/match-facts/hero-names';
 import { decodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import { isPioneerEyeHeld } from '#shared/view/self-hero-hud-detail';
 import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
+import type { EpicKind } from '#shared/wire/template-visuals';
 import { ObjectiveKind } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
 interface Objective {
-  kind: 'baron' | 'herald' | 'elder' | 'dragon';
+  kind: EpicKind;
   nameZh: string;
   nameEn: string;
   titleEn: string;
@@ -129,6 +131,7 @@ export class ObjectiveKills {
     const killer = client.findUnit(killerId);
     const entry = client.news.addKill({
       kind: kind === 'baron' ? 'baron' : 'dragon',
+      epicKind: kind,
       killerEntityId: killerId || undefined,
       killerName: killer?.name ?? SIDE_NAMES[team],
       killerHeroId: killer?.kind === 'hero' ? killer.heroId : undefined,
@@ -145,8 +148,7 @@ export class ObjectiveKills {
     });
     if (place && isTaken) this.recordHighlight(objective, entry, place);
     // If the killer is dead by now, a teammate gets the eye.
-    const holdsEye = session.getSelfHeroHudDetail()?.buffs?.some(({ key }) => key === 'pioneer_eye');
-    if (kind === 'herald' && holdsEye) this.announcePioneerEye();
+    if (kind === 'herald' && isPioneerEyeHeld(session.getSelfHeroHudDetail())) this.announcePioneerEye();
   }
 
   /** The eye of the siege pioneer is not in any item slot, so the player is told how to use it. */

@@ -129,7 +129,10 @@ function bannerLabel({ label, multiKill, isFirstBlood, isShutdown }: KillFeedEnt
   return label || (MULTI_KILLS[Math.min(multiKill, 5) - 2] ?? deed);
 }
 
-function drawVictim(frame: HudFrame, { kind, victimTeam, victimHeroId, victimName }: KillFeedEntry): void {
+function drawVictim(
+  frame: HudFrame,
+  { kind, epicKind, victimTeam, victimHeroId, victimName }: KillFeedEntry,
+): void {
   const { pen, snapshot } = frame;
   const isMonster = kind === 'dragon' || kind === 'baron';
   const face = { heroId: victimHeroId, r: FACE_R, label: monogramOf(victimName, 1) };
@@ -146,7 +149,7 @@ function drawVictim(frame: HudFrame, { kind, victimTeam, victimHeroId, victimNam
   } else if (isMonster) {
     const ground = MONSTER_GROUNDS[kind];
     pen.circle(0, 0, FACE_R).fill(ground);
-    if (!drawEmblem(frame, hudIconUrl('objectives', kind), { r: FACE_R - 2 }))
+    if (!drawEmblem(frame, hudIconUrl('objectives', epicKind ?? kind), { r: FACE_R - 2 }))
       drawCircularPortrait(frame, { ...face, ground });
   } else
     drawCircularPortrait(frame, {

@@ -2,8 +2,8 @@ import { preferHaving } from '#client/touch-hud/targeting/unit-order';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
-import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /*
  * A phone has no space for six inventory buttons, so there are buttons for one potion, one ward and two
@@ -83,6 +83,8 @@ export function resolveActiveEquipForControl(
 
 /** The aiming data of the trinket, or of a ward in the bag. */
 export function resolveWardControlSpec(self: Detail, slot: number): WardControlSpec {
+  if (slot === TRINKET_SLOT && isPioneerEyeHeld(self))
+    return { activeId: undefined, isSelfCast: true, range: 0 };
   const item = itemInSlot(self, slot);
   const { id: activeId, targetKind, range } = item?.active ?? {};
   if (targetKind === 'none') return { activeId, isSelfCast: true, range: 0 };

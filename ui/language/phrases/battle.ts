@@ -38,6 +38,7 @@ const TOUCH_HUD: Phrases = {
   推塔: 'Turret',
   插眼: 'Ward',
   扫描: 'Sweep',
+  先锋: 'Pioneer',
   回城: 'Recall',
   进攻: 'Attack',
   撤退: 'Retreat',

@@ -6,7 +6,11 @@ import {
   useBagKeyLabels,
   useSwapByDragging,
 } from '#app/battle/hud/action-bar/bag-slots.tsx';
-import { emptyTrinketTooltip, itemSlotTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
+import {
+  emptyTrinketTooltip,
+  itemSlotTooltip,
+  pioneerEyeTooltip,
+} from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel, useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { Coins } from '#app/battle/hud/pieces.tsx';
@@ -19,8 +23,10 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemCooldownInMode } from '#core/content/items/slot-cooldown';
 import { getModeRules } from '#core/map/mode-rules';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
+import { isPioneerEyeHeld } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { IconButton } from '#ui/controls/button.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
 import { ItemIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -108,7 +114,20 @@ function TrinketSlot({ input }: { input: PcInputController }) {
   const { say } = useI18n();
   const key = useKeyLabel('ward');
   const held = useSelf((self) => heldIn(self, TRINKET_INDEX));
+  const holdsEye = useSelf(isPioneerEyeHeld);
   if (!held) return null;
+  if (holdsEye) {
+    return (
+      <Slot
+        casts={{ input, slot: TRINKET }}
+        keyLabel={key}
+        aria-label={say('先锋之眼', 'Pioneer Eye')}
+        tooltip={() => pioneerEyeTooltip(key)}
+      >
+        <Icon folder="buffs" name="pioneer_eye" size={34} />
+      </Slot>
+    );
+  }
   const item = getItemByNumericId(held.numericId);
   return (
     <Slot

@@ -88,6 +88,18 @@ export function emptyTrinketTooltip(keyLabel: string): HudTooltip {
   };
 }
 
+export function pioneerEyeTooltip(keyLabel: string): HudTooltip {
+  return {
+    title: `[${keyLabel}] ${say('先锋之眼', 'Pioneer Eye')}`,
+    desc: say(
+      '在你所在的一路召唤攻城先锋。用掉之前不能使用饰品。',
+      'Summons the Siege Pioneer on your lane. Until then, your trinket has to wait.',
+    ),
+    meta: say('一次性', 'Single use'),
+    tags: [say('主动', 'Active')],
+  };
+}
+
 export function itemSlotTooltip(
   item: ItemDefinition,
   keyLabel: string,

@@ -32,7 +32,7 @@ export function KillFeed({ mark }: { mark?: (entry: KillFeedEntry) => ReactNode 
           {mark?.(entry)}
           <b>{featOf(entry)}</b>
           <Party heroId={entry.killerHeroId} name={entry.killerName || sideName(entry.killerTeam)} />
-          <ObjectiveIcon kind={entry.kind ?? 'kill'} size={18} />
+          <ObjectiveIcon kind={entry.epicKind ?? entry.kind ?? 'kill'} size={18} />
           <span data-tone={toneOf(entry.victimTeam)}>
             <Party heroId={entry.victimHeroId} name={entry.victimName} />
           </span>

@@ -14,6 +14,7 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { epicKindOf } from '#shared/wire/template-visuals';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -31,7 +32,7 @@ const EMBLEMS: Partial<Record<InterpolatedUnit['kind'], string>> = {
   inhibitor: 'inhibitor',
   nexus: 'nexus',
   ward: 'ward',
-  monster: 'dragon',
+  monster: 'lane_jungle',
 };
 const STAT_SIGNS = [
   ['ad', '攻', 'AD'],
@@ -115,7 +116,7 @@ function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapsho
     alive,
     ccFlags,
     name: fullNameOf(unit),
-    emblem: EMBLEMS[kind] ?? 'minion',
+    emblem: (kind === 'monster' && epicKindOf(unit.templateIdx)) || (EMBLEMS[kind] ?? 'minion'),
     relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',
     health: { ...healthShares(unit), extraKind: unit.shieldType },
     healthText: healthText(unit),

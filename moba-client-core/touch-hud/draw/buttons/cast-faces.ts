@@ -10,7 +10,7 @@ import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot'
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** What the button of a skill, a spell, an item or the recall shows, except for its cooldown. */
 export interface CastFace {
@@ -33,6 +33,7 @@ export const ICON_DIMS = { held: 0.18, locked: 0.68, unlearned: 0.68, costly: 0.
 
 const RECALL_ICON = hudIconUrl('spells', 'act_recall');
 const WARD_ICON = hudIconUrl('items', 't_yellow');
+const EYE_ICON = hudIconUrl('buffs', 'pioneer_eye');
 
 export function castFaceOf(hud: TouchHud, circle: HudControlCircle): CastFace {
   const self = hud.lastHudState?.self;
@@ -60,6 +61,8 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
     const recastShare = shareLeft(self.spellRecastRemainSec?.[index], self.spellRecastMaxSec?.[index]);
     return { slot, icon: hudIconUrl('spells', spell.id), caption, hindrance: held, recastShare };
   }
+  if (slot === TRINKET_SLOT && isPioneerEyeHeld(self))
+    return { slot, icon: EYE_ICON, caption: '先锋', hindrance: held };
   const badge = self.itemSlotBadges?.[slot - FIRST_ITEM_SLOT];
   return {
     slot,
@@ -70,10 +73,8 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
   };
 }
 
-/** While the hero holds a pioneer eye, the trinket's button summons the pioneer and is called as usual. */
 function isSweeper(self: SelfHeroHudDetail, slot: number): boolean {
-  const holdsEye = self.buffs?.some(({ key }) => key === 'pioneer_eye');
-  return slot === TRINKET_SLOT && !holdsEye && resolveWardControlSpec(self, slot).isSelfCast;
+  return slot === TRINKET_SLOT && resolveWardControlSpec(self, slot).isSelfCast;
 }
 
 function skillFace(self: SelfHeroHudDetail, slot: number): CastFace {
