@@ -20,11 +20,13 @@ import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { PlateRooms } from '#adventure/world-scene/overlay/plate-rooms';
-import { createActorStatuses } from '#adventure/world-scene/visuals/actor-statuses';
+import { createActorStatuses, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { readModelFile } from '#client/testing/model-file';
+import type { BuffEntry } from '#core/model/buffs';
+import { CC_FLAGS } from '#core/model/crowd-control';
 
 test.each([
   ['dash', 'Run'],
@@ -179,17 +181,15 @@ test('in a crowd the player and its opponents keep their names, and names do not
   expect(place({ kind: 'npc', maxHp: undefined }, 470)).toEqual({ y: 74, hasName: true });
 });
 
-test('a hero in stasis wears its golden body, not the stars of a stun', () => {
+test.each([
+  ['stun', {}, ['vuz_overhead_cc_group']],
+  ['stasis', {}, ['golden_stasis_aura']],
+  ['slow', { key: 's_ignite_7' }, ['vuz_slow_frost_group', 'vuz_burn_body_group']],
+] as const)('an actor under %s looks as in a match', (type, buff, looks) => {
   const root = new Group();
-  const statuses = createActorStatuses(root, { dtSec: 0.1, value: 1 });
-  const hero = { id: 'player', x: 0, y: 0, z: 0, stunned: true };
-  const isShown = (name: string) => root.getObjectByName(name)?.visible ?? false;
-  const looks = [true, false].map((inStasis) => {
-    statuses.sync([{ ...hero, inStasis }]);
-    return [isShown('golden_stasis_aura'), isShown('vuz_overhead_cc_group')];
-  });
-  expect(looks).toEqual([
-    [true, false],
-    [false, true],
-  ]);
+  const unit = { ccMask: CC_FLAGS[type], buffs: [buff as BuffEntry].filter(({ key }) => key) };
+  const actor = { id: 'player', x: 0, y: 0, z: 0, stunned: type !== 'slow' };
+  createActorStatuses(root, { dtSec: 0.1, value: 1 }).sync([withUnitStates(actor, unit)]);
+  const shown = root.children[0]!.children.filter(({ visible }) => visible).map(({ name }) => name);
+  expect(shown).toEqual(looks);
 });

@@ -24,7 +24,7 @@ import { buildWorldHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import type { ScreenRect } from '#adventure/world-scene/overlay/nameplate-overlay';
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { RollCall } from '#adventure/world-scene/roll-call';
-import type { ActorStatusSample } from '#adventure/world-scene/visuals/actor-statuses';
+import { type ActorStatusSample, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
@@ -262,9 +262,8 @@ export class RegionScene {
     copyPlace(status, actor);
     status.facingYaw = player.facing;
     status.stunned = player.stunTimer > 0;
-    status.inStasis = player.stasisTimer > 0;
     status.shield = player.shield;
-    this.statuses.push(status);
+    this.statuses.push(withUnitStates(status, world.combat?.hero));
     raisePlate(plate, actor, 2.4);
     const { name, hp, maxHp, shield, level, mp, maxMp, gatheringNodeId, gatherProgress } = player;
     Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
@@ -321,6 +320,7 @@ export class RegionScene {
     copyPlace(status, actor);
     status.facingYaw = mob.facing;
     status.stunned = mob.stunTimer > 0 || mob.knockupTimer > 0;
+    withUnitStates(status, this.world.combat?.enemy(mob.id));
     status.slowed = mob.slowTimer > 0;
     this.statuses.push(status);
     if (distance > PLATE_REACH_M[plate.kind as keyof typeof PLATE_REACH_M]) return;

@@ -11,9 +11,9 @@ import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overlay/plate-painter';
 import { RollCall } from '#adventure/world-scene/roll-call';
+import { withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
-import { hasCc } from '#core/model/crowd-control';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
@@ -86,7 +86,6 @@ export class ArenaScene {
   update(controls: ArenaControls, dtSec: number): void {
     const { run, visuals, clock } = this;
     const { player } = run;
-    const hero = run.combat?.hero;
     clock.dtSec = dtSec;
     clock.timeSec += dtSec;
     const enemies = run.enemies.filter(({ alive }) => alive);
@@ -96,20 +95,19 @@ export class ArenaScene {
     for (const { id } of enemies) this.enemies.get(id)?.setRingHighlight(id === controls.preyId);
     this.cauldron?.update(dtSec, clock.timeSec);
     const statuses = [
-      {
-        ...statusOf(player, this.player),
-        id: 'player',
-        radiusM: 0.74,
-        shield: player.shield,
-        slowed: hero && hasCc(hero, 'slow'),
-        inStasis: hero && hasCc(hero, 'stasis'),
-      },
-      ...enemies.map((enemy) => ({
-        ...statusOf(enemy, this.enemies.get(enemy.id)!),
-        id: enemy.id,
-        radiusM: Math.max(0.72, 0.78 * enemy.radius),
-        slowed: enemy.slowTimer > 0,
-      })),
+      withUnitStates(
+        { ...statusOf(player, this.player), id: 'player', radiusM: 0.74, shield: player.shield },
+        run.combat?.hero,
+      ),
+      ...enemies.map((enemy) => {
+        const { id, radius, slowTimer } = enemy;
+        const status = {
+          ...statusOf(enemy, this.enemies.get(id)!),
+          id,
+          radiusM: Math.max(0.72, 0.78 * radius),
+        };
+        return { ...withUnitStates(status, run.combat?.enemies.get(id)), slowed: slowTimer > 0 };
+      }),
     ];
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
     visuals.syncTelegraphs(run.telegraphs);

@@ -2,6 +2,9 @@ import { Group, type Object3D } from 'three';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { StatusVfxRig } from '#client/effects/status/status-rig';
 import { createDefaultStatusVfxState } from '#client/effects/status/status-state';
+import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
+import { hasCc } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
 
 export interface ActorStatusSample {
   id: string;
@@ -17,6 +20,25 @@ export interface ActorStatusSample {
   /** Its golden body replaces the sign of a stun, although the actor cannot act in it either. */
   inStasis?: boolean;
   shield?: number;
+}
+
+/**
+ * Copies the states that are shown as in a match from the unit that fights for the actor, if there is one.
+ * Stuns are left out, because adventures count them themselves.
+ */
+export function withUnitStates(
+  actor: ActorStatusSample,
+  unit: Pick<Unit, 'ccMask' | 'buffs'> | undefined,
+): ActorStatusSample {
+  actor.slowed = unit !== undefined && hasCc(unit, 'slow');
+  actor.rooted = unit !== undefined && hasCc(unit, 'root');
+  actor.inStasis = unit !== undefined && hasCc(unit, 'stasis');
+  actor.burning = unit?.buffs.some(isBurn) ?? false;
+  return actor;
+}
+
+function isBurn({ key }: { key: string }): boolean {
+  return getBuffIcon(buffKeyToIconId(key) ?? 0)?.category === 'burn';
 }
 
 /** The effects of an actor are created with its first status and kept as long as the actor is listed. */
