@@ -39,7 +39,11 @@ export class HeroReport {
   }
 }
 
-/** Sent with every movement. */
+/**
+ * Sent with every movement. During a stasis nothing can hurt the hero, and after a revive the server's copy rises
+ * before it hears of the hero here.
+ */
 export function vitalsOf({ player, heardWounds: wounds }: WorldPlayerState): WorldVitals {
+  if (player.stasisTimer > 0) return {};
   return { hp: Math.round(player.hp), mp: Math.round(player.mp), wounds };
 }

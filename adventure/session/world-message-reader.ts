@@ -73,6 +73,7 @@ const READERS = new Map(
       ccDuration: readSeconds(hit.ccDuration),
       remainingHp: readNumber(hit.remainingHp, 1),
       maxHp: Math.max(1, readNumber(hit.maxHp, 1)),
+      isRevived: hit.isRevived === true,
       wounds: number(hit.wounds),
     }),
     world_pvp_kill: (kill) => ({
@@ -190,6 +191,7 @@ function readBossHit(value: unknown): WorldBossHit | undefined {
     ccDuration: readSeconds(hit.ccDuration),
     respawnSec: number(hit.respawnSec),
     shields: readShields(hit.shields),
+    isRevived: hit.isRevived === true,
     wounds: number(hit.wounds),
   };
 }
@@ -239,6 +241,7 @@ function readVfx(value: unknown): WorldCombatVfx | undefined {
     targetMaxHp: number(event.targetMaxHp),
     respawnSec: number(event.respawnSec),
     shields: readShields(event.shields),
+    isRevived: event.isRevived === true,
     wounds: number(event.wounds),
   };
 }

@@ -250,6 +250,7 @@ export interface WorldPvpHit {
   ccDuration: number;
   remainingHp: number;
   maxHp: number;
+  isRevived?: boolean;
   wounds?: number;
 }
 

@@ -81,7 +81,8 @@ export async function enterOpenWorld(
         if (event.dodgeInput) socket.sendDodge();
       }
       hero.follow();
-      socket.sendPlayerMove({ ...world.player, ...vitalsOf(world), action: 'run' }, Date.now());
+      const { x, y, z, facing, flying } = world.player;
+      socket.sendPlayerMove({ x, y, z, facing, flying, ...vitalsOf(world), action: 'run' }, Date.now());
     }
     socket.step(STEP_MS / 1000);
     return events;

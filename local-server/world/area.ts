@@ -178,11 +178,14 @@ export class Area {
         visitor.wounds += event.value ?? 0;
         const { wounds } = visitor;
         const respawnSec = player.alive ? undefined : player.respawnTimer;
+        // Nothing hurts a hero in stasis, so this one has just begun.
+        const isRevived = player.stasisTimer > 0;
         const shields = visitor.shields();
         if (caster !== undefined)
           this.casts.noteHit(caster, {
             targetId,
             damage,
+            isRevived,
             respawnSec,
             shields,
             wounds,
@@ -192,7 +195,7 @@ export class Area {
           });
         else {
           const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', targetId, damage };
-          const outcome = { targetHp, targetMaxHp, respawnSec, shields, wounds };
+          const outcome = { targetHp, targetMaxHp, isRevived, respawnSec, shields, wounds };
           this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, x: player.x, z: player.z } });
         }
       }

@@ -53,6 +53,7 @@ export class PlayerFights {
       ccDuration: shadow.stunTimer,
       remainingHp: player.hp,
       maxHp: player.maxHp,
+      isRevived: player.stasisTimer > 0,
       wounds: victim.wounds,
     });
     const { x, z } = player;

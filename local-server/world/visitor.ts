@@ -127,7 +127,8 @@ export class Visitor {
    */
   private followHealth({ hp, mp = 0, wounds = 0 }: WorldVitals): void {
     const { player } = this.state;
-    if (hp === undefined) return;
+    // What is said during a stasis may be older than the hit that it has undone.
+    if (hp === undefined || player.stasisTimer > 0) return;
     const left = Math.min(player.maxHp, hp - Math.max(0, this.wounds - wounds));
     if (player.alive) {
       player.hp = this.fightHealth === undefined ? left : Math.min(player.hp, Math.max(1, left));

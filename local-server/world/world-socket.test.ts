@@ -101,6 +101,23 @@ test("the server's hero has the bonuses of the player's, and an answer does not 
   await play(() => copy().hp < maxHp - 800);
 });
 
+test('an item that revives its holder also does so when a mob of the server strikes, over a slow line', async () => {
+  const line = await openSlowLine(server.url, { pingMs: 200, loss: 0 });
+  const save = { heroId: 'pk_jianxian', roster: { pk_jianxian: { ...STRONG, items: ['i_ga'] } } };
+  const { world, play, role } = await enter({ save, lineUrl: line.url, channelId: 2 });
+  const { player } = world;
+  const copy = () =>
+    areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
+  const foe = world.mobs.find(({ isElite }) => isElite)!;
+  world.teleportTo('taoyuan', foe.x + 1.5, foe.z);
+  world.damagePlayer(player.hp - 10, 'none', 0, 'true');
+  await play(() => player.gaCooldown > 0 || !player.alive);
+  await play(() => player.stasisTimer === 0);
+  await play(() => Math.abs(copy().hp - player.hp) < 50);
+  expect([player.deaths, copy().deaths, player.hp > 500]).toEqual([0, 0, true]);
+  line.close();
+});
+
 test('what one player has gathered is gone for all, and players meet after travelling; a second device takes over', async () => {
   const a = await enter();
   const b = await enter();

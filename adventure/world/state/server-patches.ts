@@ -19,6 +19,7 @@ import {
 import type { WorldState } from '#adventure/world/state/world-state';
 import { isFiniteNumber, readCount, readNumber, readSeconds } from '#adventure/world/stored-values';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
+import { tryReviveProtection } from '#core/combat/revive';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 
@@ -60,11 +61,13 @@ export interface ServerMobHit {
    */
   wounds?: number;
   targetMaxHp?: number;
+  /** The hit was deadly, but the hero revives. */
+  isRevived?: boolean;
   respawnSec?: number;
   shields?: readonly WorldShield[];
 }
 
-export interface ServerBossHit extends Pick<ServerMobHit, 'respawnSec' | 'shields' | 'wounds'> {
+export interface ServerBossHit extends Pick<ServerMobHit, 'isRevived' | 'respawnSec' | 'shields' | 'wounds'> {
   remainingHp: number;
   maxHp: number;
   damage: number;
@@ -200,13 +203,30 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
   const { player } = state;
   if (!state.onlineAuthoritative || !player.alive || !isFiniteNumber(hit.targetHp)) return;
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
-  player.hp = clamp(healthAfter(state, hit), 0, player.maxHp);
+  sufferHit(state, hit, 0);
   enterCombat(state);
   interruptGathering(state);
   if (hit.shields) applyServerShields(state, hit.shields);
   if (player.hp > 0) return;
   markPlayerDead(player, readNumber(hit.respawnSec, DEFAULT_RESPAWN_SEC));
   resetCombat(state);
+}
+
+/** The server may strike before it hears of a stasis, and a revive there must also be one here. */
+function sufferHit(state: WorldState, hit: ServerMobHit, leastHp: number): void {
+  const { player } = state;
+  const hp = healthAfter(state, hit);
+  const isDeadly = hp <= 0 || hit.isRevived;
+  const isSafe = hit.targetHp > 0 && (player.stasisTimer > 0 || (isDeadly && reviveHero(state)));
+  if (!isSafe) player.hp = clamp(hp, leastHp, player.maxHp);
+}
+
+/** Returns whether the hero had something that revives him. */
+function reviveHero(state: WorldState): boolean {
+  const sandbox = actionCore(state);
+  const isSaved = tryReviveProtection(sandbox.hero, sandbox.world);
+  if (isSaved) copyCombatState(state, sandbox);
+  return isSaved;
 }
 
 function healthAfter(state: WorldState, { targetHp, wounds }: ServerMobHit): number {
@@ -223,10 +243,11 @@ export function ignoreServerHit(state: WorldState, { wounds }: Pick<ServerMobHit
 
 /** Hits by players do not kill; the server reports deaths separately. */
 export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
-  const { player } = state;
-  const hp = healthAfter(state, hit);
-  if (!player.alive) return;
-  player.hp = clamp(hp, 1, player.maxHp);
+  if (!state.player.alive) {
+    ignoreServerHit(state, hit);
+    return;
+  }
+  sufferHit(state, hit, 1);
   enterCombat(state);
   interruptGathering(state);
 }
@@ -246,7 +267,7 @@ export function applyServerBossImpact(state: WorldState, warning: Detonation, hi
       color: '#fb7185',
     });
   const stunSec = readSeconds(hit.ccDuration);
-  if (!player.alive || stunSec === 0) return;
+  if (!player.alive || player.stasisTimer > 0 || stunSec === 0) return;
   stunPlayer(state, stunSec, warning.sourceId);
   state.pushEventAbove(player, 2.2, {
     kind: 'cc',

@@ -443,6 +443,21 @@ describe('under a world server', () => {
     expect(player.hp).toBeCloseTo(full - 150);
   });
 
+  test.each(['applyServerMobImpact', 'applyServerPvpHit'] as const)(
+    'a guardian angel that has saved the hero on the server also saves the one here (%s)',
+    (strike) => {
+      const world = withHero({ level: 11, items: ['i_ga'] });
+      world.setOnline(true);
+      const { player } = world;
+      world[strike]({ targetHp: 1, isRevived: true, wounds: player.hp - 5 });
+      expect([player.alive, player.hp, player.stasisTimer]).toEqual([true, 1, 4]);
+      play(world, 150);
+      expect(player.hp).toBeGreaterThan(200);
+      world[strike]({ targetHp: 0 });
+      expect(player.hp).toBeLessThanOrEqual(1);
+    },
+  );
+
   test('a hit reported by the server, also one by a player, brings the hero down to the ground', () => {
     const world = online();
     const isFlyingAfter = (strike: () => void) => {
