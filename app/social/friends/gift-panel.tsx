@@ -1,3 +1,6 @@
+import { useState } from 'react';
+import { balancesOf, useAccount } from '#app/account/account-model';
+import { PurchaseDialog } from '#app/economy/store/purchase-dialog.tsx';
 import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import type { Friend } from '#shared/account-api/friends';
@@ -44,23 +47,43 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
   const { say } = useI18n();
   const { id, costCurrency, costAmount } = gift;
   const isSending = useIsRunning(`gift:${friend.roleId}:${id}`);
+  const balances = balancesOf(useAccount((account) => account.profile));
+  const [isAsking, setAsking] = useState(false);
+  const left = costCurrency === 'free' ? 0 : (balances[costCurrency] ?? 0) - costAmount;
+  const send = () => sendGift(friend, id);
   const costs = {
     free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
     spirit_stone: say(`${costAmount}金币`, `${costAmount} gold`),
     jade: say(`${costAmount}钻石`, plural(costAmount, 'diamond')),
   };
-  return (
+  const tile = (
     <Card
       tone={RARITY_TONES[gift.rarity]}
       title={translate(gift.descZh)}
       disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
       // The panel opens below the pointer, so the second click of a double click must not buy a gift.
-      onClick={onFirstClick(() => sendGift(friend, id))}
+      onClick={onFirstClick(() => (costCurrency === 'free' || left < 0 ? send() : setAsking(true)))}
     >
       <Picture src={gift.iconUrl} />
       {say(gift.nameZh, gift.nameEn)}
       <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
       <span className={layout.note}>{costs[costCurrency]}</span>
     </Card>
+  );
+  if (costCurrency === 'free' || !isAsking) return tile;
+  const question = {
+    name: say(`赠予 ${friend.name}：${gift.nameZh}`, `${gift.nameEn} for ${friend.name}`),
+    cost: { type: 'currency', currency: costCurrency, amount: costAmount } as const,
+    left,
+    answer(isAgreed: boolean) {
+      setAsking(false);
+      if (isAgreed) void send();
+    },
+  };
+  return (
+    <>
+      {tile}
+      <PurchaseDialog question={question} />
+    </>
   );
 }

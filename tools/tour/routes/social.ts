@@ -51,6 +51,8 @@ async function befriend(visitor: Visitor, mate: Visitor): Promise<void> {
   await visitor.press('赠送仙礼', 'Send Gift');
   await visitor.stop('gifts');
   await visitor.press('凤求凰灯', 'Phoenix');
+  await visitor.stop('gift-price');
+  await visitor.press(/^购买$/, /^Buy$/);
   await mate.see('Lv.2 · 120');
 }
 
