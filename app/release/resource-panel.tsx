@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { ClearDownloadsButton } from '#app/release/clear-downloads-button.tsx';
 import { createReleasePanelModel } from '#app/release/release-panel-model';
 import { canKeepReleases, formatBytes } from '#app/release/updater';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
@@ -67,9 +68,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
                 {say('版本回滚', 'Roll back')}
               </Button>
             )}
-            <Button size="small" glyph="trash" disabled={syncing} onClick={model.clear}>
-              {say('清理缓存', 'Clear downloads')}
-            </Button>
+            <ClearDownloadsButton disabled={syncing} onClear={model.clear} />
           </div>
         ) : (
           <p>

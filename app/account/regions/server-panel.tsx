@@ -1,5 +1,5 @@
+import { ClearDownloadsButton } from '#app/release/clear-downloads-button.tsx';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
-import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
@@ -17,15 +17,17 @@ interface ServerPanelProps {
 export function ServerPanel({ regionId, onChoose, onClose }: ServerPanelProps) {
   const { say } = useI18n();
   const progress = useRegions((regions) => regions.progress);
-  const resetLabel = say('清理缓存', 'Clear downloads');
   const reset = (
     <>
       {progress !== undefined && (
-        <Progress label={resetLabel} value={progress} max={100} className={styles.progress} />
+        <Progress
+          label={say('清理缓存', 'Clear downloads')}
+          value={progress}
+          max={100}
+          className={styles.progress}
+        />
       )}
-      <Button size="small" glyph="refresh" onClick={() => resetCaches().then(showToast)}>
-        {resetLabel}
-      </Button>
+      <ClearDownloadsButton onClear={() => resetCaches().then(showToast)} />
     </>
   );
   return (

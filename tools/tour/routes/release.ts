@@ -1,6 +1,6 @@
 import type { Route } from '../route.ts';
 
-/** A player returns without a network and cannot update the game. Then, the links to the other clients. */
+/** A player returns without a network, cannot update the game, and is warned before deleting it. Then, the links to the other clients. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
@@ -15,6 +15,12 @@ export const route: Route = {
     await visitor.see('本次更新未完成', "The update didn't finish");
     await visitor.stop('update-incomplete');
     await page.clock.resume();
+    await visitor.press('换区', 'Change region');
+    await visitor.press('清理缓存', 'Clear downloads');
+    await visitor.see('仍要清理', 'Clear anyway');
+    await visitor.stop('clear-offline');
+    await visitor.press('取消', 'Cancel');
+    await page.keyboard.press('Escape');
     await page.context().setOffline(false);
     await visitor.press('客户端', 'Apps');
     await visitor.see('Windows 64 位桌面端', 'Windows 64-bit');
