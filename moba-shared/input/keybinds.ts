@@ -55,6 +55,9 @@ export const KEYBIND_LABELS: Readonly<Record<keyof typeof DEFAULT_KEYBINDS, { zh
   sweep: { zh: '破妄扫描 (8)', en: 'Oracle Sweep (8)' },
 };
 
+/** Opens the microphone for push to talk, in battle and before it. */
+export const TALK_KEY = 'KeyV';
+
 /** All code that lists the actions uses this order. */
 const KEYBIND_ACTIONS = Object.keys({
   ...DEFAULT_KEYBINDS,
@@ -103,7 +106,8 @@ export function readStoredKeybinds(stored: unknown): FullKeybindMap {
       action === 'sweep' && code === 'Digit6' && (record.get('item_6') ?? 'Digit6') === 'Digit6';
     if (!isOldSweep) full = rebindKey(full, action, code);
   }
-  return full;
+  // Old records may have a skill on the key that opens the microphone. Interacting is for places without one.
+  return rebindKey(full, 'interact', TALK_KEY);
 }
 
 /** The player's keys for the four skills, as shown on the screen. */

@@ -1,10 +1,9 @@
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { TeamVoiceChat } from '#app/online/voice/team-voice-chat';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
+import { TALK_KEY } from '#shared/input/keybinds';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-
-const TALK_KEY = 'KeyV';
 
 export const teamVoice = new TeamVoiceChat(lobbyClient);
 
