@@ -1,4 +1,3 @@
-import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { isFiniteNumber, readTexts } from '#adventure/world/stored-values';
 import { fieldsOf } from '#shared/text/outside-values';
@@ -16,15 +15,12 @@ const idsOf = (blessings: readonly StageBlessing[]) => blessings.map(({ id }) =>
 const withIds = (ids: unknown) =>
   readTexts(ids).flatMap((wanted) => stageBlessings.find(({ id }) => id === wanted) ?? []);
 
-export function readClimb(device: DeviceRecords, key: string): TowerClimb | null {
-  const { floor, blessings, offer } = fieldsOf(device.read(key));
+export function readClimb(stored: unknown): TowerClimb | null {
+  const { floor, blessings, offer } = fieldsOf(stored);
   return isFiniteNumber(floor) ? { floor, blessings: withIds(blessings), offer: withIds(offer) } : null;
 }
 
-export function writeClimb(
-  device: DeviceRecords,
-  key: string,
-  { floor, blessings, offer }: TowerClimb,
-): void {
-  device.write(key, { floor, blessings: idsOf(blessings), offer: idsOf(offer) });
+/** The record to be stored, for `readClimb`. */
+export function recordOfClimb({ floor, blessings, offer }: TowerClimb) {
+  return { floor, blessings: idsOf(blessings), offer: idsOf(offer) };
 }

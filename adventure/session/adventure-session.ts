@@ -1,5 +1,5 @@
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
-import type { TowerClimb } from '#adventure/save/tower-climb';
+import { recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import { buildAdventureFrame } from '#adventure/session/adventure-frame';
 import { GroundMarks } from '#adventure/session/ground-marks';
 import { createShopPanelState } from '#adventure/session/panels/battlefield-shop';
@@ -10,7 +10,7 @@ import { RequestRelay } from '#adventure/session/request-relay';
 import { act } from '#adventure/session/session-actions';
 import { type OneShotInput, stepSession } from '#adventure/session/session-step';
 import { ShellSocket } from '#adventure/session/shell-socket';
-import { openTowerFloor, readShellProgress, type SessionProgress } from '#adventure/session/stage-progress';
+import { openTowerFloor, readShellSave, type SessionProgress } from '#adventure/session/stage-progress';
 import { readProfile, type SessionTicket } from '#adventure/session/stage-runs';
 import { UnitPoses } from '#adventure/session/unit-poses';
 import { WorldVisit } from '#adventure/session/world-visit';
@@ -214,7 +214,15 @@ export class AdventureSession {
   /** Stores the progress of a player without a server. */
   keepProgress(progress: SessionProgress): void {
     this.progress = progress;
-    this.pendingSave = JSON.stringify(progress);
+    this.pendingSave = JSON.stringify({
+      ...progress,
+      climb: this.climb ? recordOfClimb(this.climb) : undefined,
+    });
+  }
+
+  keepClimb(climb: TowerClimb): void {
+    this.climb = climb;
+    if (!this.online) this.keepProgress(this.progress);
   }
 
   enterStage(stage: StageRun, run: SessionTicket): void {
@@ -246,7 +254,8 @@ export class AdventureSession {
     this.open('loading');
     try {
       if (isStage) {
-        this.progress = this.online ? await readProfile(this) : readShellProgress(save);
+        if (this.online) this.progress = await readProfile(this);
+        else Object.assign(this, readShellSave(save));
         this.floor = openTowerFloor(this.progress);
         this.open('select');
       } else {

@@ -64,31 +64,39 @@ test('every floor of the tower and its guards have English names', async () => {
   expect(names.filter((name) => /\p{Script=Han}/u.test(String(name)))).toEqual([]);
 });
 
-test('who leaves the enhanced tower goes on with the blessings collected there, against its stronger enemies', async () => {
+test('who closes the trials goes on with the blessings of the enhanced tower, against its stronger enemies', async () => {
   const { session, shell } = await open({ adventure: 'stage', save: '{"bestTowerFloor":20}' });
-  const climb = async () => {
-    shell.frame();
-    shell.tap('tower');
-    await shell.play(() => session.stage);
-    return session.stage!;
-  };
-  const { hp: common } = (await climb()).enemies[0]!;
+  const { hp: common } = (await climb(session, shell)).enemies[0]!;
   session.select();
   session.enhanced = true;
-  expect((await climb()).enemies[0]!.hp).toBeGreaterThan(2 * common);
+  expect((await climb(session, shell)).enemies[0]!.hp).toBeGreaterThan(2 * common);
   session.stage!.finish(true);
   await settleStage(session);
-  session.select();
+  shell.frame();
 
+  const next = await open({ adventure: 'stage', save: shell.save });
+  for (const isFloorStarted of [false, true]) {
+    next.shell.frame();
+    if (!isFloorStarted) next.shell.tap('enhanced');
+    next.shell.frame();
+    next.shell.tap('tower');
+    next.shell.frame();
+    const blessing = next.shell.view.adventure.cells?.find(({ id }) => id.startsWith('blessing_'));
+    expect(Boolean(blessing)).toBe(!isFloorStarted);
+    if (blessing) next.shell.tap(blessing.id);
+    await next.shell.play(() => next.session.stage);
+    const { blessings, stage } = next.session.stage!;
+    expect([blessings.length, stage.index]).toEqual([1, 22]);
+    next.session.select();
+  }
+});
+
+async function climb(session: AdventureSession, shell: AdventureShell) {
   shell.frame();
   shell.tap('tower');
-  shell.frame();
-  shell.tap(shell.view.adventure.cells!.find(({ id }) => id.startsWith('blessing_'))!.id);
   await shell.play(() => session.stage);
-  session.select();
-  const { blessings, stage } = await climb();
-  expect([blessings.length, stage.index]).toEqual([1, 22]);
-});
+  return session.stage!;
+}
 
 test('the session continues whatever a shell sends', async () => {
   const { session, shell, world } = await openWorld();

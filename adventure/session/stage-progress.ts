@@ -1,4 +1,5 @@
 import { FULL_STARS } from '#adventure/save/stage-profile';
+import { readClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import type { SessionTicket } from '#adventure/session/stage-runs';
 import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { mapValues, readCount, readTexts } from '#adventure/world/stored-values';
@@ -13,10 +14,10 @@ export interface SessionProgress extends Pick<StageProfile, 'starsByStage' | 'be
 }
 
 /** Throws for an unreadable save, so that it is not overwritten. */
-export function readShellProgress(save: string): SessionProgress {
-  const progress: unknown = save ? JSON.parse(save) : {};
-  if (!isRecord(progress)) throw new TypeError('无法读取闯关进度');
-  return readAchievements(progress);
+export function readShellSave(save: string): { progress: SessionProgress; climb: TowerClimb | null } {
+  const stored: unknown = save ? JSON.parse(save) : {};
+  if (!isRecord(stored)) throw new TypeError('无法读取闯关进度');
+  return { progress: readAchievements(stored), climb: readClimb(stored.climb) };
 }
 
 export function readServerProgress(profile: Readonly<Record<string, unknown>>): SessionProgress {

@@ -58,7 +58,7 @@ export async function startStage(
     session.enterStage(createRunFromTicket(ticket), ticket);
     const { floor, mode } = wish;
     if (kind === 'tower') session.floor = floor;
-    if (mode === 'enhanced') session.climb = { floor, blessings: ticket.blessings ?? [], offer: [] };
+    if (mode === 'enhanced') session.keepClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
   });
 }
 
@@ -78,7 +78,7 @@ function goUp(session: AdventureSession, { floor, seed, modeTag, blessings = [] 
   session.floor = Math.min(floor + 1, openTowerFloor(session.progress));
   if (modeTag === 'standard' || session.floor === floor) return;
   const owned = blessings.map(({ id }) => id);
-  session.climb = { floor: session.floor, blessings, offer: pickBlessingChoices(seed + floor, owned) };
+  session.keepClimb({ floor: session.floor, blessings, offer: pickBlessingChoices(seed + floor, owned) });
 }
 
 async function askServer(session: AdventureSession, wish: Wish): Promise<SessionTicket> {

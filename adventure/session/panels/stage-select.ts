@@ -100,7 +100,7 @@ function stageCells(session: AdventureSession, stage: StageDefinition, index: nu
 // ---------------------------------------------------------------- tower and trials
 
 function towerCells(session: AdventureSession): PanelCell[] {
-  const { progress, online, floor, enhanced } = session;
+  const { progress, online, floor, enhanced, climb } = session;
   const top = openTowerFloor(progress);
   const stepTo = (wanted: number) => () => {
     session.floor = clamp(wanted, 1, top);
@@ -121,6 +121,7 @@ function towerCells(session: AdventureSession): PanelCell[] {
       active: enhanced,
       tap: () => {
         session.enhanced = !enhanced;
+        if (session.enhanced && climb) stepTo(climb.floor)();
       },
     }),
     cellAt('board', [404, y, 82, 46], {

@@ -4,7 +4,7 @@ import { CloudSaves } from '#adventure/save/cloud-saves';
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
 import { dateKeyOf } from '#adventure/save/stage-profile';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import { readClimb, type TowerClimb, writeClimb } from '#adventure/save/tower-climb';
+import { readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
@@ -97,7 +97,7 @@ export class StageHub {
       pending: unconfirmed?.outcome ?? null,
       settlement: null,
       isResultShown: false,
-      climb: readClimb(device, this.climbKey),
+      climb: readClimb(device.read(this.climbKey)),
       board: null,
       heroId: resolveKnownHeroId(heroId),
       tab: 'campaign',
@@ -154,7 +154,7 @@ export class StageHub {
 
   /** Kept for the next visit, because higher floors cannot be won without their blessings. */
   changeClimb(climb: TowerClimb): void {
-    writeClimb(this.services.device, this.climbKey, climb);
+    this.services.device.write(this.climbKey, recordOfClimb(climb));
     this.set({ climb });
   }
 
