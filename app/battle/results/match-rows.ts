@@ -41,6 +41,8 @@ export interface MatchResultRow
   isMe: boolean;
   isMvp: boolean;
   isSvp: boolean;
+  /** Whether the damage was not counted, but follows from the score. */
+  isDamageEstimated: boolean;
   accolades: string[];
 }
 
@@ -130,6 +132,7 @@ function mergeRow(
     isMvp: award === 'mvp',
     isSvp: award === 'loser_mvp',
     accolades: settled.accolades ?? detail.accolades ?? [],
+    isDamageEstimated: detail.heroDamage === undefined && estimate !== undefined,
     heroDamage: detail.heroDamage ?? estimate?.heroDamage ?? 0,
     damageTaken: detail.damageTaken ?? estimate?.damageTaken ?? 0,
     buildingDamage: detail.buildingDamage ?? estimate?.buildingDamage ?? 0,

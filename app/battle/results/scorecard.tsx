@@ -26,11 +26,14 @@ export function Scorecard(view: ResultView) {
     say,
   } = view;
   const blueGoldShare = percentOf(sumOf(view.blueRows, 'gold'), sumOf(view.enrichedPlayers, 'gold'));
+  const estimate =
+    view.enrichedPlayers.some(({ isDamageEstimated }) => isDamageEstimated) &&
+    say('伤害为估算', 'damage estimated');
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <span className={text.soft}>
-        {[`${blueKills} : ${redKills}`, duration, localizedReason].filter(Boolean).join(' · ')}
+        {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate].filter(Boolean).join(' · ')}
       </span>
       <EarnedInBrief {...view} />
     </>
