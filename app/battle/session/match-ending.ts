@@ -161,6 +161,7 @@ function putIntoVault(
     redKills: hud.redKills,
     ...(self &&
       !launch.spectate && {
+        localTeam: self.team,
         localHeroId: self.heroId,
         localHeroName: getUiHero(self.heroId).nameZh,
         localKda: `${self.kills}/${self.deaths}/${self.assists}`,

@@ -20,7 +20,7 @@ import styles from './ranked.module.css';
 import { winRate } from './ranked-rules';
 
 const ROWS = 30;
-const PODIUM = ['gold', 'azure', 'cinnabar'];
+const MEDALS = ['gold', 'silver', 'bronze'];
 
 const BOARDS = [
   {
@@ -106,7 +106,10 @@ function RankingRow(entry: RankingEntry) {
     lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane, 0).zh, laneBadge(lane, 0).en) : lane);
   const picture = (
     <>
-      <b className={styles.place} data-tone={PODIUM[pos - 1] ?? 'plain'}>{`#${pos}`}</b>
+      <b
+        className={styles.place}
+        data-medal={lane && pos <= MEDALS.length ? 'gold' : MEDALS[pos - 1]}
+      >{`#${pos}`}</b>
       <HeroAvatar heroId={avatarHeroId} size={36} />
     </>
   );

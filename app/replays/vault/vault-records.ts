@@ -24,6 +24,7 @@ export interface ReplayVaultMeta {
   redTeamName: string;
   blueKills: number;
   redKills: number;
+  localTeam?: PlayTeam;
   localHeroId?: string;
   localHeroName?: string;
   localKda?: string;
@@ -46,8 +47,8 @@ export type UnsavedReplay = Omit<ReplayVaultEntry, 'sizeBytes'>;
 export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
   const { id, createdAt, source, modeId, durationSec, winner, highlights, pinned, sizeBytes } = record;
   const { startTimeMs, truncated, formatVersion, viewPrecision, hasDualFog, byteDigest } = record;
-  const { blueTeamName, redTeamName, blueKills, redKills, localHeroId, localHeroName, localKda, scores } =
-    record;
+  const { blueTeamName, redTeamName, blueKills, redKills, scores } = record;
+  const { localTeam, localHeroId, localHeroName, localKda } = record;
   return {
     id,
     createdAt,
@@ -60,6 +61,7 @@ export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
     redTeamName,
     blueKills,
     redKills,
+    localTeam,
     localHeroId,
     localHeroName,
     localKda,

@@ -75,7 +75,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   const isAtDesk = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560,
   );
-  const { id, localHeroId, highlights, pinned } = replay;
+  const { id, winner, localTeam = 'blue', localHeroId, highlights, pinned } = replay;
   const { blueTeamName, redTeamName } = teamNamesOf(replay);
   const download = async () => {
     const entry = await loadVaultReplay(id);
@@ -93,7 +93,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
     showToast(say('已删除该本地录影', 'Replay deleted'));
   };
   const picture = localHeroId ? (
-    <HeroAvatar heroId={localHeroId} size={38} frame={replay.winner === 'blue' ? 'gold' : 'red'} />
+    <HeroAvatar heroId={localHeroId} size={38} frame={winner === localTeam ? 'gold' : 'red'} />
   ) : (
     <Picture src={isAtDesk ? PLACEHOLDERS.desk : PLACEHOLDERS.standard} className={styles.placeholder} />
   );
