@@ -2,6 +2,7 @@ import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
+import { PingKind } from '#core/bots/people/pings';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
@@ -100,6 +101,9 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
     createdAt: now,
     expiresAt: now + HANDOFF_SEC,
   };
+  // Bots read the team's notes, people only see pings.
+  if (humanAllyIds.has(recipient.id))
+    world.applyUnitCommand(hero, { type: 'Ping', pingType: PingKind.normal, x: pos.x, y: pos.y });
 }
 
 const STRIKE_RANGE_SQ = 620 * 620;

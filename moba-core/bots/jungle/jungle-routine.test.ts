@@ -159,6 +159,13 @@ describe('a buff', () => {
     expect(bot.autoAttack.targetId).toBe(buff.id);
   });
 
+  it('is offered to a player by a ping', () => {
+    const { match, bot } = jungle(361, { x: 7600, y: 3000, level: 6 });
+    match.world.ai.trackHumanPlayer(match.hero('blue', { x: 7000, y: 3000 }));
+    runJungleRoutine(match.context(bot));
+    expect(match.ordersOf(bot, 'Ping')).toHaveLength(1);
+  });
+
   it.each([
     ['earlier', 355, 0.25],
     ['with much of its health', 361, 0.5],
