@@ -52,13 +52,13 @@ systemClock.monotonicMs = () => platform.now();
 // Real timers would end lines too early. Instead, the desk checks its own clock with every snapshot.
 platform.setTimeout = () => 0;
 const match = botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } });
-// As in an exhibition, every hero has a player, whose name the casters must not use.
-const seatPlayers = (seats: typeof match.blueSeats) =>
-  seats?.map((seat, index) => ({ ...seat, name: `Player ${index + 1}` }));
+// As in an exhibition, every hero has a player, whose name the casters must only use among clones.
+const seatPlayers = (seats: typeof match.blueSeats, firstNumber: number) =>
+  seats?.map((seat, index) => ({ ...seat, name: `Player ${firstNumber + index}` }));
 const transport = new WorkerBattleTransport({
   ...match,
-  blueSeats: seatPlayers(match.blueSeats),
-  redSeats: seatPlayers(match.redSeats),
+  blueSeats: seatPlayers(match.blueSeats, 1),
+  redSeats: seatPlayers(match.redSeats, 11),
   broadcastDelaySec: Number(options.delay),
   initialFogView: view,
   useWorker: false,

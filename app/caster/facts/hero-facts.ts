@@ -12,9 +12,14 @@ export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number 
   return Math.round((hp / Math.max(1, maxHp)) * 100);
 }
 
-/** The name of the hero, not of the player. If both teams have the same hero, its side is added. */
-export function spokenHeroName({ heroId, name, team }: Hero, roster: readonly Hero[]): string {
-  const hasTwin = roster.some((other) => other.heroId === heroId && other.team !== team);
+/**
+ * The name of the hero, with its side if both teams have the same hero. Among clones, only the players' names
+ * tell who is meant.
+ */
+export function spokenHeroName({ id, heroId, name, team }: Hero, roster: readonly Hero[]): string {
+  const twins = roster.filter((other) => other.heroId === heroId && other.id !== id);
+  if (twins.some((twin) => twin.team === team)) return name;
+  const hasTwin = twins.length > 0;
   return `${hasTwin ? SIDE_NAMES[team] : ''}${heroNameOf(heroId, name)}`;
 }
 
