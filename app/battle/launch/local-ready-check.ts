@@ -42,17 +42,24 @@ export function localMatchTitle({
   return say(...names);
 }
 
-/** Replaces the ready check of the server. After everyone has accepted, the draft against bots begins. */
+/**
+ * Replaces the ready check of the server. After everyone has accepted, the draft against bots begins. Nobody
+ * joins the player in the training ground, so there it begins at once.
+ */
 function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void {
   stopLocalReadyCheck();
   const now = Date.now();
   const { modeId } = localMatch;
-  const { teamSize } = getModeRules(modeId);
+  const { teamSize, isTrainingMode } = getModeRules(modeId);
   const [, ...allies] = botSeats('blue', teamSize);
   const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
   useSelections.setState({ modeId });
+  useLobby.setState({ localMatch });
+  if (isTrainingMode) {
+    showScreen('draft');
+    return;
+  }
   useLobby.setState({
-    localMatch,
     localReadyCheck: {
       proposalId: `local_${now}`,
       modeId: queueModeId,
