@@ -89,12 +89,16 @@ export function halfStyle({ opacity, visible }: HudWidgetLayout): CSSProperties 
   return { opacity, visibility: visible ? undefined : 'hidden' };
 }
 
-/** The four individual controls as the editor shows them. Until it is moved, the chat stays away from the minimap. */
+/**
+ * The four individual controls as the editor shows them. Until it is moved, the chat stands in the lower corner
+ * that the minimap leaves free.
+ */
 export function placePcControls(profile: HudLayoutProfile): Record<PcHudControlId, PcHudControl> {
   const placed = resolvePcHudControls(profile);
-  if (isDockedLeft(profile.widgets.minimap) && !profile.controls?.pc_chat)
-    placed.pc_chat = { ...placed.pc_chat, xPct: 100 - placed.pc_chat.xPct };
-  return placed;
+  const chat = placed.pc_chat;
+  if (profile.controls?.pc_chat) return placed;
+  const xPct = isDockedLeft(profile.widgets.minimap) ? 100 - chat.xPct : chat.xPct;
+  return { ...placed, pc_chat: { ...chat, xPct, yPct: 99 - chat.hPct / 2 } };
 }
 
 /**
