@@ -8,6 +8,7 @@ import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Team } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';
@@ -99,8 +100,10 @@ export function spellCooldownSec(spellId: string, modeId: string): number {
 
 /** The rank of a player in a broadcast match. */
 export function seatRank({ rankLabel = '', rankRealm, mmr }: SeatRank): string {
-  const realm = AI_REALM_CARDS.find(({ id }) => id === rankRealm);
-  return say(rankLabel, realm ? `${realm.nameEn} ${mmr ?? ''}` : rankLabel);
+  // Only the labels of professionals have a translation. All others name the realm.
+  const label = translate(rankLabel);
+  const realm = label === rankLabel && AI_REALM_CARDS.find(({ id }) => id === rankRealm);
+  return say(rankLabel, realm ? `${realm.nameEn} ${mmr ?? ''}` : label);
 }
 
 interface SeatRank {

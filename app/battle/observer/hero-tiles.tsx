@@ -37,6 +37,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
   const [badge, hint] = {
     ready: ['R', say('绝学就绪', 'Ultimate Ready')],
     cooling: [String(seconds), `R CD: ${seconds}s`],
+    unknown: ['R', say('绝学冷却未知', 'Ultimate cooldown unknown')],
     unlearned: ['·', say('未悟绝学', 'Ult Unlearned')],
   }[state];
   const observation = useObservation();

@@ -69,14 +69,16 @@ export function isNarrowWindow({ width, height }: { width: number; height: numbe
   return height <= 560 || width <= 960;
 }
 
+/** In a replay of the player's own match, the cooldowns of other heroes are unknown. */
 export function ultimateOf({ heroDetail, level }: InterpolatedUnit): {
-  state: 'unlearned' | 'cooling' | 'ready';
+  state: 'unlearned' | 'cooling' | 'ready' | 'unknown';
   seconds: number;
 } {
   const rank = heroDetail?.skillLevels[3] ?? (level >= 6 ? 1 : 0);
   const cooldownSec = heroDetail?.cooldownsSec[3] ?? 0;
+  const learned = heroDetail ? 'ready' : 'unknown';
   return {
-    state: rank === 0 ? 'unlearned' : cooldownSec > 0.1 ? 'cooling' : 'ready',
+    state: rank === 0 ? 'unlearned' : cooldownSec > 0.1 ? 'cooling' : learned,
     seconds: Math.ceil(cooldownSec),
   };
 }
