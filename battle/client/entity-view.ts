@@ -128,6 +128,8 @@ export function viewEntity(
       return;
     default:
       unit.name = SUMMON_TEMPLATE_VISUALS[entity.templateIdx]?.nameZh ?? '灵物';
+      // A summoned pioneer has no status bits. While its weak spot is exposed, the eye is listed as a buff.
+      unit.monsterEyeOpen = unit.buffs?.some(({ key }) => key === 'pioneer_eye');
   }
 }
 

@@ -3,6 +3,7 @@ import { BUFF_ICON_CATALOG, buffKeyToIconId } from '#core/content/catalogs/statu
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { jungleScenario } from '#core/testing/jungle-scenario';
 import { scenario } from '#core/testing/scenario';
 import { performBasicAttack } from '#core/world/fighting/attack-hits';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
@@ -52,6 +53,19 @@ describe('status icons', () => {
       [59003, 10, 15],
       [59005, 20, 15],
     ]);
+  });
+
+  it("tell while a summoned pioneer's weak spot is exposed", () => {
+    const called = jungleScenario({ atSec: 700 });
+    const caller = called.hero('blue', { level: 6 });
+    caller.customState.hasPioneerEye = true;
+    const pioneer = called.world.summonSiegePioneer(caller, 'mid')!;
+    const keys = () =>
+      decodeWireBuffs(unitToWireBuffs(pioneer, called.world.timeSec)).hudBuffs?.map(({ key }) => key);
+    called.run(1);
+    expect(keys()).toEqual(['pioneer_eye']);
+    called.run(4);
+    expect(keys() ?? []).toEqual([]);
   });
 
   it('list marks, then objectives, then the rest, ten in all and each once', () => {

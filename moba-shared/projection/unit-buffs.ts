@@ -1,5 +1,5 @@
 import { type BuffIconEntry, buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
-import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
+import { holdsPioneerEye, rearEyeSec } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcType } from '#core/model/crowd-control';
@@ -71,6 +71,9 @@ export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
 // ---------------------------------------------------------------- other units
 
 function appendMarks(unit: Unit, now: number, list: WireBuff[]): void {
+  const eyeSec = rearEyeSec(unit, now);
+  if (eyeSec > TOO_SHORT_SEC)
+    list.push({ iconId: ICON_PIONEER_EYE, remDeci: quantizeFifths(eyeSec), stacks: 1 });
   appendFrost(unit, now, list);
   const { buffs } = unit;
   for (let i = 0; i < buffs.length && list.length < MOST_OF_OTHERS; i++) {

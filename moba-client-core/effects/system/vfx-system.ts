@@ -186,7 +186,8 @@ export class VfxSystem {
   readonly clearTurretLockLine = (turretId: number) => this.lockLines.clearTurretLockLine(turretId);
   readonly syncTurretRangeIndicators = (rows: readonly TurretRangeIndicator[]) =>
     this.turretRanges.syncTurretRangeIndicators(rows);
-  readonly syncWeakSpots: WeakSpots['syncWeakSpots'] = (units) => this.weakSpots.syncWeakSpots(units);
+  readonly syncWeakSpots: WeakSpots['syncWeakSpots'] = (units, ownTeam) =>
+    this.weakSpots.syncWeakSpots(units, ownTeam);
   readonly syncCampLeashIndicators = (rows: readonly CampLeashIndicator[], dtSec: number) =>
     this.leashes.syncCampLeashIndicators(rows, dtSec);
 

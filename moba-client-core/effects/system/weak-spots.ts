@@ -2,6 +2,7 @@ import { type AreaShape, type AreaState, STRIKE_MARK } from '#client/effects/sys
 import type { Lifetime } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { BEHIND } from '#core/jungle/epic/rear-eye';
+import type { Team } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const REACH = 420;
@@ -26,11 +27,12 @@ export class WeakSpots {
 
   constructor(private readonly stage: EffectStage) {}
 
-  /** Called every frame. */
-  syncWeakSpots(units: readonly InterpolatedUnit[]): void {
+  /** Called every frame. Nobody can hit the pioneer of the own team. */
+  syncWeakSpots(units: readonly InterpolatedUnit[], ownTeam?: Team): void {
     const { elapsedSec } = this.stage;
     for (const unit of units)
-      if (unit.monsterEyeOpen && unit.alive && unit.visible) this.mark(unit, elapsedSec);
+      if (unit.monsterEyeOpen && unit.alive && unit.visible && unit.team !== ownTeam)
+        this.mark(unit, elapsedSec);
     for (const [id, mark] of this.marks) {
       if (mark.seenAtSec === elapsedSec) continue;
       mark.life = 0;
