@@ -15,6 +15,14 @@ const STAGE_WORDS: Record<string, TextPair> = {
 /** A skill's default key, but not a letter within a word. */
 export const LONE_SKILL_KEY = /(?<![A-Za-z0-9])[QWER](?![A-Za-z0-9])/g;
 
+/**
+ * Texts refer to skills by their default keys. Returns the text with the player's own keys, listed in the order
+ * of the skills, or with skill numbers if there are none, as on touch screens.
+ */
+export function tellSkillKeys(text: string, ownKeys: readonly string[] | undefined, zh: boolean): string {
+  return ownKeys ? nameOwnSkillKeys(text, ownKeys) : formatComboNotation(text, zh);
+}
+
 /** Replaces the default keys of the four skills by the player's own, which are listed in the same order. */
 export function nameOwnSkillKeys(text: string, keys: readonly string[]): string {
   return text.replace(LONE_SKILL_KEY, (key) => keys['QWER'.indexOf(key)] || key);

@@ -1,6 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
-import { formatComboNotation, nameOwnSkillKeys } from '#catalog/combo-notation';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
@@ -38,19 +37,6 @@ export function castKeyLabels(scheme: KeyScheme, keybinds: KeybindMap): readonly
   return [skill_q, skill_w, skill_e, skill_r, spell_d, spell_f, ...itemSlotKeys(keys)].map(
     formatKeyCodeLabel,
   );
-}
-
-/**
- * Texts refer to skills by their default keys. Returns the text with the player's own keys, or with skill
- * numbers on touch screens.
- */
-export function tellSkillKeys(
-  text: string,
-  { isTouch, scheme, keybinds }: { isTouch: boolean; scheme: KeyScheme; keybinds: KeybindMap },
-): string {
-  return isTouch
-    ? formatComboNotation(text, isChinese())
-    : nameOwnSkillKeys(text, castKeyLabels(scheme, keybinds));
 }
 
 interface MotionKey {

@@ -10,9 +10,10 @@ import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
 import { TowerPowers } from '#adventure/stage/tower-powers.tsx';
-import { tellSkillKeys } from '#adventure/world-scene/action-bar.tsx';
+import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
+import { tellSkillKeys } from '#catalog/combo-notation';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -39,14 +40,15 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const { arena, isTouch, keybinds, device, onAbort, onOpenSettings } = props;
   const { stage, practiceReplay } = props.launch;
   const isFree = practiceReplay || stage.staminaCost === 0;
-  const { say, translate } = useI18n();
+  const { say, translate, zh } = useI18n();
   const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
   const [scheme, setScheme] = useState(() => readKeyScheme(device, 'stage'));
   useEffect(() => {
     arena.controls.scheme = scheme;
     keepKeyScheme(device, 'stage', scheme);
   }, [arena, device, scheme]);
-  const tell = (text: string) => tellSkillKeys(text, { isTouch, scheme, keybinds });
+  const ownKeys = isTouch ? undefined : castKeyLabels(scheme, keybinds);
+  const tell = (text: string) => tellSkillKeys(text, ownKeys, zh);
   const { player, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
   // The targets of a combo lesson don't fight, so it needs no items.

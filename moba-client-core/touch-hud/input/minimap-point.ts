@@ -3,8 +3,8 @@ import { clamp01 } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** The minimap is rotated by half a turn when the camera looks from the other side. */
-export function isMinimapFlipped({ cameraYawRad }: TouchHud): boolean {
+/** Players who look at the map from the other side see the minimap rotated by half a turn as well. */
+export function isMinimapTurned(cameraYawRad: number): boolean {
   return Math.abs(cameraYawRad) > Math.PI / 2;
 }
 
@@ -18,7 +18,7 @@ export function screenPointToMinimapCore(hud: TouchHud, x: number, y: number): V
   const across = clamp01((x - box.x) / box.w);
   const share = (y - box.y) / box.h;
   const down = clamp01(width > 2 * height ? 2 * share - 0.5 : share);
-  return isMinimapFlipped(hud)
+  return isMinimapTurned(hud.cameraYawRad)
     ? { x: (1 - across) * width, y: down * height }
     : { x: across * width, y: (1 - down) * height };
 }

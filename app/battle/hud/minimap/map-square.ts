@@ -1,16 +1,14 @@
 import type { BattleCamera } from '#client/camera/battle-camera';
+import { isMinimapTurned } from '#client/touch-hud/input/minimap-point';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 const USUAL_SIDE = 14_870;
 
-/**
- * Players who look at the map from the other side see the minimap turned as well. Spectators turn their camera
- * all the time, so theirs stays as it is.
- */
-export function isMinimapTurned(camera: BattleCamera): boolean {
-  return camera.getMode() !== 'free' && Math.abs(camera.getYawDeg()) > 90;
+/** Spectators turn their camera all the time, so their minimap stays as it is. */
+export function isTurnedFor(camera: BattleCamera): boolean {
+  return camera.getMode() !== 'free' && isMinimapTurned(camera.yawRad);
 }
 
 /**

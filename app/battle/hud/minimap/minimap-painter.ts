@@ -1,6 +1,6 @@
 import type { RecentPing } from '#app/battle/battle-model';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
-import { isMinimapTurned, type MapSquare } from '#app/battle/hud/minimap/map-square';
+import { isTurnedFor, type MapSquare } from '#app/battle/hud/minimap/map-square';
 import { contextOf, MinimapGround } from '#app/battle/hud/minimap/minimap-ground';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -68,7 +68,7 @@ export class MinimapPainter {
 
   paint(hud: HudSnapshot, pings: readonly RecentPing[]): void {
     const { units, localHeroId, royaleZone, scannerZones = [], matchTimeSec } = hud;
-    this.isTurned = isMinimapTurned(this.engine.camera);
+    this.isTurned = isTurnedFor(this.engine.camera);
     this.colors = localHeroId > 0 && hud.viewerTeam === 'red' ? COLORS_FOR_RED : TEAM_COLORS;
     this.paintGround(hud);
     if (royaleZone) this.shadeOutside(royaleZone);

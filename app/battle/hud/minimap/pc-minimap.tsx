@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
-import { isMinimapTurned, MapSquare } from '#app/battle/hud/minimap/map-square';
+import { isTurnedFor, MapSquare } from '#app/battle/hud/minimap/map-square';
 import { MinimapPainter } from '#app/battle/hud/minimap/minimap-painter';
 import { ObjectiveStrip } from '#app/battle/hud/minimap/objective-strip.tsx';
 import { hue, KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
@@ -46,7 +46,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   const pointOf = ({ currentTarget: element, clientX, clientY }: PointerEvent<HTMLElement>): Vec2 => {
     const { x, y } = mapClientPointToElement(element, clientX, clientY);
     const [u, v] = [x / (element.clientWidth || sizePx), y / (element.clientHeight || sizePx)];
-    return isMinimapTurned(engine.camera) ? square.pointAt(1 - u, 1 - v) : square.pointAt(u, v);
+    return isTurnedFor(engine.camera) ? square.pointAt(1 - u, 1 - v) : square.pointAt(u, v);
   };
   const ping = ({ x, y }: Vec2, pingType: PingType, label: string): void => {
     controller.handleMinimapPing(x, y, pingType);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import {
   formatSkillSlotLabel,
   humanizeSkillKeysZh,
-  tellSkillKeys,
+  tellGuide,
 } from '#app/battle/panels/skill-details/key-words';
 import { rebindKey } from '#shared/input/keybinds';
 
@@ -17,5 +17,5 @@ test('for touch controls, guides refer to skills by number', () => {
 
 test('players who swapped skill keys read their own in guides', () => {
   const keybinds = rebindKey({}, 'skill_q', 'KeyE');
-  expect(tellSkillKeys('主 Q 副 E，AOE', { isMobile: false, keybinds }, true)).toBe('主 E 副 Q，AOE');
+  expect(tellGuide('主 Q 副 E，AOE', { isMobile: false, keybinds }, true)).toBe('主 E 副 Q，AOE');
 });

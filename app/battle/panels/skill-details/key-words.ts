@@ -1,4 +1,4 @@
-import { formatComboNotation, LONE_SKILL_KEY, nameOwnSkillKeys } from '#catalog/combo-notation';
+import { LONE_SKILL_KEY, tellSkillKeys } from '#catalog/combo-notation';
 import { SKILL_KEY_NAMES_ZH } from '#catalog/skill-labels';
 import type { SkillKey } from '#core/model/basics';
 import { type KeybindMap, skillKeyLabels } from '#shared/input/keybinds';
@@ -10,13 +10,13 @@ const SHORT_NAMES = {
   en: { Q: 'S1', W: 'S2', E: 'S3', R: 'Ult' },
 };
 
-export function tellSkillKeys(
+export function tellGuide(
   text: string,
   { isMobile, keybinds }: { isMobile: boolean; keybinds: KeybindMap },
   zh: boolean,
 ): string {
-  if (!isMobile) return nameOwnSkillKeys(text, skillKeyLabels(keybinds));
-  return zh ? humanizeSkillKeysZh(text, true) : formatComboNotation(text, false);
+  const guide = humanizeSkillKeysZh(text, isMobile && zh);
+  return tellSkillKeys(guide, isMobile ? undefined : skillKeyLabels(keybinds), zh);
 }
 
 export function humanizeSkillKeysZh(text: string, apply: boolean): string {

@@ -1,4 +1,4 @@
-import { tellSkillKeys } from '#app/battle/panels/skill-details/key-words';
+import { tellGuide } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
 import type { SkillDetailRow } from '#app/battle/panels/skill-details/skill-rows';
 import { describeHeroAbility } from '#catalog/ability-texts';
@@ -42,7 +42,7 @@ export function PassiveCard(codex: Codex) {
             <small className={styles.roomy}>{kit.passiveNoteZh}</small>
           )}
         </h3>
-        <p>{tellSkillKeys(stripSkillNamePrefix(say(passiveDescZh, passiveDescEn), name), codex, zh)}</p>
+        <p>{tellGuide(stripSkillNamePrefix(say(passiveDescZh, passiveDescEn), name), codex, zh)}</p>
       </div>
     </article>
   );
@@ -93,7 +93,7 @@ export function SkillCard({ row, codex }: { row: SkillDetailRow; codex: Codex })
           <span>{`${say('距离', 'Range')} ${row.rangeText}`}</span>
           <span className={styles.roomy}>{`${say('前摇', 'Cast')} ${row.castTimeText}`}</span>
         </p>
-        <p>{tellSkillKeys(stripSkillNamePrefix(row.description, name), codex, zh)}</p>
+        <p>{tellGuide(stripSkillNamePrefix(row.description, name), codex, zh)}</p>
         {row.mechanicFlags.length > 0 && (
           <p className={styles.line}>
             {row.mechanicFlags.map((flag) => (

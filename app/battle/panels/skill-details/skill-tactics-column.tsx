@@ -1,5 +1,5 @@
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
-import { formatSkillSlotLabel, tellSkillKeys } from '#app/battle/panels/skill-details/key-words';
+import { formatSkillSlotLabel, tellGuide } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
@@ -24,7 +24,7 @@ export function SkillTacticsColumn(codex: Codex) {
   const { say, translate, zh } = useI18n();
   const { skillMaxOrder: order, combos } = HERO_GUIDE_PROFILES.get(resolveUiHeroId(heroId))!;
   const kit = HERO_COMMENTARY_KITS.get(heroId);
-  const tell = (textZh: string, textEn = '') => tellSkillKeys(say(textZh, textEn), codex, zh);
+  const tell = (textZh: string, textEn = '') => tellGuide(say(textZh, textEn), codex, zh);
   const keyOf = (key: string) => (isMobile ? skillOrderKeyLabel(key, true, zh) : tell(key, key));
   const [primary, secondary] = [keyOf(order.primary), keyOf(order.secondary)];
   const levels = order.levels.slice(0, 18).map((key, index) => ({ key, level: index + 1 }));

@@ -9,7 +9,7 @@ import { drawMinimapHeroes, drawMinimapMarks } from '#client/touch-hud/draw/mini
 import { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import { drawObjectiveMarkers } from '#client/touch-hud/draw/minimap/objective-markers';
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
-import { isMinimapFlipped } from '#client/touch-hud/input/minimap-point';
+import { isMinimapTurned } from '#client/touch-hud/input/minimap-point';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { TURN } from '#core/kernel/geometry';
 
@@ -34,7 +34,7 @@ export function drawMinimap(frame: HudFrame, fogLayer: MinimapFogLayer): void {
 function drawMap(frame: HudFrame, side: number, fogLayer: MinimapFogLayer): void {
   const { pen, hud } = frame;
   const { mapGeometry: map, fogGrid } = hud;
-  const view = new MinimapView(map, side, isMinimapFlipped(hud));
+  const view = new MinimapView(map, side, isMinimapTurned(hud.cameraYawRad));
   pen.save().turn(view.isFlipped ? Math.PI : 0);
   pen.stamp(0, 0, side / 2, (stamp) => renderStaticMinimapTerrain(stamp, map, side), map);
   if (fogGrid) fogLayer.draw(pen.context, fogGrid, view.band);
