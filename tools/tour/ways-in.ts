@@ -19,12 +19,17 @@ export function seeLobby(visitor: Visitor): Promise<void> {
   return visitor.see('开始对战', /^Play$/);
 }
 
-/** Starts the mode whose card has these words, including the ready check. */
-export async function startMode(visitor: Visitor, zh: string, en: string): Promise<void> {
+/** Chooses the mode whose card has these words. */
+export async function chooseMode(visitor: Visitor, zh: string, en: string): Promise<void> {
   await visitor.press('开始对战', /^Play$/);
   await visitor.see('对战模式', 'Game modes');
   await visitor.press(zh, en);
   await visitor.press('开始匹配', /^Start$/);
+}
+
+/** Starts a mode with other players, including the ready check. */
+export async function startMode(visitor: Visitor, zh: string, en: string): Promise<void> {
+  await chooseMode(visitor, zh, en);
   await visitor.press('确认出战', 'Accept');
   await visitor.page.getByRole('dialog').waitFor({ state: 'detached' });
 }

@@ -1,5 +1,5 @@
 import type { Route } from '../route.ts';
-import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
+import { chooseMode, enterOffline, seeLobby, startMode } from '../ways-in.ts';
 
 /** The lobby without a server, and all steps of starting a match against bots. */
 export const route: Route = {
@@ -33,7 +33,7 @@ export const route: Route = {
     else await visitor.press('返回大厅', 'Back to lobby');
 
     await seeLobby(visitor);
-    await startMode(visitor, '英雄练习', 'Hero Practice');
+    await chooseMode(visitor, '英雄练习', 'Hero Practice');
     await visitor.see('训练人偶', 'Dummy');
     await visitor.stop('training');
     await visitor.press('返回', 'Back');

@@ -1,14 +1,14 @@
 import assert from 'node:assert/strict';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
-import { enterOffline, lockIn, startMode } from '../ways-in.ts';
+import { chooseMode, enterOffline, lockIn, startMode } from '../ways-in.ts';
 
 /** From the mode selection into running matches: practice with a chosen hero, and a duel. */
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {
     await enterOffline(visitor);
-    await startMode(visitor, '英雄练习', 'Hero Practice');
+    await chooseMode(visitor, '英雄练习', 'Hero Practice');
     await visitor.press('莱拉', 'Lyra');
     await visitor.press('进入测试', 'Begin practice');
     await seeMatch(visitor, 'training');
