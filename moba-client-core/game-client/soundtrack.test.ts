@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
+import type { Unit } from '#core/model/unit';
+import { laneMinion } from '#core/testing/lane-scenario';
 import { DamageFlags, PingType, WireEventType } from '#shared/wire/wire-enums';
 
 const blow = (sourceId: number, targetId: number) =>
@@ -36,6 +38,28 @@ test('a ping from another lane is heard wherever the player looks', async () => 
   const ping = { senderId: 0, pingType: PingType.Danger, flags: 0, x: 14_000, y: 14_000, targetId: 0 };
   battle.tell({ type: WireEventType.Ping, ...ping });
   expect(playSfx.mock.calls).toEqual([['ping_danger', undefined]]);
+});
+
+test('a team is warned of heroes at its turrets, and of anybody in its base', async () => {
+  const battle = await new StagedBattle({
+    enemy: { x: 8000, y: 7400 },
+    hero: { x: 7400, y: 7400 },
+  }).connect();
+  const { world } = battle.host;
+  const minion = laneMinion({ world }, 'red', 'melee', { x: 7700, y: 7700 });
+  battle.play(1);
+  const announce = vi.spyOn(battle.client.audio, 'enqueueAnnouncement');
+  const warningsOf = (attacker: Unit) =>
+    ['tw_top_1_b', 'nexus_blue'].map((name) => {
+      announce.mockClear();
+      battle.tell(blow(attacker.id, world.allStructures.find((structure) => structure.name === name)!.id));
+      battle.platform.advanceTime(60_000);
+      return announce.mock.calls[0]?.[0];
+    });
+  expect([battle.enemy, minion].map(warningsOf)).toEqual([
+    ['turret_under_attack', 'nexus_under_attack'],
+    [undefined, 'nexus_under_attack'],
+  ]);
 });
 
 test('an enemy that is not visible makes no sound', async () => {

@@ -70,7 +70,7 @@ export class Soundtrack {
     if (audio.hasMusicFile(FIGHT_MUSIC) || !audio.hasMusicFile(CALM_MUSIC)) audio.playBgm(FIGHT_MUSIC);
   }
 
-  /** Warns a team now and then that a hero is attacking its structure, unless the player is looking at it. */
+  /** Warns a team now and then that its structure is attacked, unless the player is looking at it. */
   noteSiege(structure: InterpolatedUnit): void {
     const { audio, camera, platform } = this.client;
     const { viewerTeam, isSpectate } = this.client.getAudience();
