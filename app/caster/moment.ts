@@ -77,6 +77,11 @@ export class Moment implements Setting {
     return baron <= withinSec && !isHeraldPhase;
   }
 
+  /** Once a team has the dragon soul, only elder dragons appear. */
+  get isSoulTaken(): boolean {
+    return Boolean(this.hud.spectateAnalytics?.dragonSoulTeam);
+  }
+
   hero(id: number | null | undefined): Hero | undefined {
     return this.roster.find((hero) => hero.id === id);
   }

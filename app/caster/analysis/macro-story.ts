@@ -145,5 +145,6 @@ function macroTempo(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): 
 
 function nextObjective(moment: Moment, baronWithinSec: number): string {
   if (moment.map.pits.length === 0) return moment.script.words.nextTurret;
-  return moment.isBaronDue(baronWithinSec) ? '九渊大龙' : '元素灵龙';
+  if (moment.isBaronDue(baronWithinSec)) return '九渊大龙';
+  return moment.isSoulTaken ? '远古巨龙' : '元素灵龙';
 }

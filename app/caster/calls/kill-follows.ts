@@ -107,7 +107,7 @@ function dragonsOf({ hud }: Moment, { entry }: FeedNews): number {
  */
 function isSoulPoint(now: Moment, news: FeedNews): boolean {
   const isOneShort = dragonsOf(now, news) === JUNGLE_CONFIG.dragons.soulAt - 1;
-  return isOneShort && news.victimName.includes('灵龙') && !now.hud.spectateAnalytics?.dragonSoulTeam;
+  return isOneShort && news.victimName.includes('灵龙') && !now.isSoulTaken;
 }
 
 function killFollow(desk: CasterDirector, now: Moment, news: FeedNews): string | undefined {

@@ -172,12 +172,13 @@ function whoWins({ moment, draw, standing }: Asked): Turn[] {
   return [['moyuan', 'calm', draw('qa_win', facts)]];
 }
 
-function nextPlay({ moment: { hud, isClassicMap, script }, draw, standing }: Asked): Turn[] {
+function nextPlay({ moment: { hud, isClassicMap, isSoulTaken, script }, draw, standing }: Asked): Turn[] {
   const { baronRespawnSec = 999, dragonRespawnSec = 999, blueDragons, redDragons } = hud;
   const { point } = script.words;
   const pointOf = (): string => {
     if (hud.royaleZone) return point.ring;
     if (baronRespawnSec <= 45) return point.baron(baronRespawnSec);
+    if (dragonRespawnSec <= 45 && isSoulTaken) return point.elder(dragonRespawnSec);
     if (dragonRespawnSec <= 45)
       return point.dragon({ leftSec: dragonRespawnSec, blue: blueDragons, red: redDragons });
     return isClassicMap ? point.river : point.towers;

@@ -154,8 +154,8 @@ export class ObjectiveKills {
   /** The eye of the siege pioneer is not in any item slot, so the player is told how to use it. */
   private announcePioneerEye(): void {
     const texts = {
-      zh: '获得先锋之眼：按插眼键召唤攻城先锋',
-      en: 'Pioneer Eye: your ward key summons the Siege Pioneer',
+      zh: '获得先锋之眼：插眼键现在召唤攻城先锋',
+      en: 'Pioneer Eye: your ward key now summons the Siege Pioneer',
     };
     tellPlayer(this.client, texts, { tone: 'success', durationMs: EYE_TOAST_MS });
   }

@@ -58,8 +58,7 @@ export function winCondition({ moment, style, narrative }: LensView): LensExchan
 function topicOf(moment: Moment): keyof CasterScript['debates'] | undefined {
   const { nowSec, hud, goldGap, isClassicMap } = moment;
   if (moment.isBaronDue(25) && goldGap) return 'baron_bait';
-  const isSoulOpen = !hud.spectateAnalytics?.dragonSoulTeam;
-  if (isSoulOpen && Math.max(hud.blueDragons, hud.redDragons) >= 3) return 'dragon_soul_point';
+  if (!moment.isSoulTaken && Math.max(hud.blueDragons, hud.redDragons) >= 3) return 'dragon_soul_point';
   if (goldGap === undefined) return undefined;
   if (nowSec < 480 && goldGap >= 1600)
     return Math.floor(nowSec / 90) % 2 === 0 ? 'early_snowball' : 'early_mitigate';

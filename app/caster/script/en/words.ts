@@ -211,6 +211,7 @@ export const WORDS: CasterScript['words'] = {
       `the Baron pit ${leftSec <= 1 ? 'is awake' : `wakes up in ${Math.ceil(leftSec)} seconds`}, so get vision there first`,
     dragon: (c) =>
       `the dragon ${dueIn(c.leftSec)}, it's ${c.blue} to ${c.red} in dragons, and you want to be early`,
+    elder: (leftSec) => `the Elder Dragon ${dueIn(leftSec)}, and you want to be early`,
     river: 'win mid, ward the river, and wait for the next dragon',
     ring: 'get inside the ring early and take the good spots',
   },

@@ -172,6 +172,7 @@ export const WORDS = {
     baron: (leftSec: number) => `大龙坑${dueIn(leftSec)}，先占住那里的视野`,
     dragon: (c: { leftSec: number; blue: number; red: number }) =>
       `小龙${dueIn(c.leftSec)}，龙数${c.blue}比${c.red}，得提前落位`,
+    elder: (leftSec: number) => `远古巨龙${dueIn(leftSec)}，得提前落位`,
     river: '抢中路线权，把视野铺进河道，等下一条龙',
     ring: '早点进圈，先占住好位置',
   },
