@@ -50,7 +50,7 @@ const unitOf = ({ units }: HostFrame, wantedId: number) => units.find(([id]) => 
 
 test('a duel is fought by actions to its end', () => {
   const { shell, frame, act } = steadyShell(bareContext());
-  shell.start({ hero: 'lan_zephyr', modeId: 'classic_1v1', aiTier: 'novice', seed: 5 });
+  shell.start({ hero: 'lan_zephyr', modeId: 'classic_1v1', aiTier: 'novice', seed: 6 });
   let view = frame();
   expect(view).toMatchObject({ modeId: 'classic_1v1', roster: 2, status: '', connection: 'connected' });
   act('learn', 0, 0, 0);
