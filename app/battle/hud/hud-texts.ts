@@ -1,3 +1,4 @@
+import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
@@ -115,6 +116,15 @@ interface SeatRank {
 export function sideName(team: Team): string {
   if (team === 'neutral') return say('峡谷', 'The rift');
   return team === 'blue' ? say('青霄方', 'Blue team') : say('赤炎方', 'Red team');
+}
+
+/** The ring and how many heroes are left, in modes where the ring decides. */
+export function ringStanding(hud: HudSnapshot): string | undefined {
+  if (!hud.royaleZone) return undefined;
+  const number = hud.royaleZone.phaseIndex + 1;
+  const heroes = heroesOf(hud);
+  const alive = heroes.filter((hero) => hero.alive).length;
+  return `${say(`第${number}圈`, `Ring ${number}`)} · ${say('存活', 'Alive')} ${alive} / ${heroes.length}`;
 }
 
 /** Formats a remaining time as "01:05". Elapsed times must be rounded down before. */

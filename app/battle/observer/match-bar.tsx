@@ -1,5 +1,5 @@
 import { Connection } from '#app/battle/hud/frames/tools-ribbon.tsx';
-import { formatMatchClock, formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, formatThousandsK, ringStanding, SIDE_TONES } from '#app/battle/hud/hud-texts';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useArt, useObservation } from '#app/battle/observer/observer-context';
 import { formatSigned } from '#app/battle/observer/watched-match';
@@ -24,6 +24,7 @@ export function MatchBar() {
   const director = hud.spectatorDirector;
   const reason = say(director?.reasonZh, director?.reasonEn) ?? '';
   const shotTag = say(director?.shotTagZh, director?.shotTagEn) ?? '';
+  const ring = ringStanding(hud);
   const powerplay = hud.spectateAnalytics?.baronPowerplay;
   return (
     <header className={styles.top}>
@@ -34,6 +35,7 @@ export function MatchBar() {
       </div>
       <p className={styles.caption}>
         {showcaseTitle && <b data-tone="gold">{translate(isNarrow ? showcaseBadge : showcaseTitle)}</b>}
+        {ring && <b data-tone="gold">{ring}</b>}
         {hasMonsters && <Timer kind="dragon" seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>

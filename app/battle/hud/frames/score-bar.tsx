@@ -1,5 +1,4 @@
-import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { formatMatchClock, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, ringStanding, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { PlayTeam } from '#core/model/basics';
 import { hasObjectives } from '#shared/view/objective-timers';
@@ -9,24 +8,13 @@ import styles from './top-edge.module.css';
 
 export function ScoreBar() {
   const { say } = useI18n();
-  const ring = useHud((hud) => {
-    if (!hud.royaleZone) return undefined;
-    const heroes = heroesOf(hud);
-    return {
-      number: hud.royaleZone.phaseIndex + 1,
-      survivors: `${heroes.filter(({ alive }) => alive).length} / ${heroes.length}`,
-    };
-  });
+  const ring = useHud((hud) => ringStanding(hud));
   return (
     <section className={styles.score} aria-label={say('比分', 'Score')}>
       <Side team="blue" />
       <Clock />
       <Side team="red" />
-      {ring && (
-        <p className={styles.survivors}>
-          {say(`第${ring.number}圈`, `Ring ${ring.number}`)} · {say('存活', 'Alive')} {ring.survivors}
-        </p>
-      )}
+      {ring && <p className={styles.survivors}>{ring}</p>}
     </section>
   );
 }
