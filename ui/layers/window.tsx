@@ -69,7 +69,7 @@ export function Window(props: WindowProps) {
         <h2 id={titleId} className={classNames(styles.title, text.lettering)}>
           {title}
         </h2>
-        <p className={classNames(styles.subtitle, text.oneLine)}>{subtitle}</p>
+        <p className={styles.subtitle}>{subtitle}</p>
         {tools}
         {onClose && (
           <IconButton
