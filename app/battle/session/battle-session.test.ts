@@ -24,6 +24,7 @@ import { CasterDirector } from '#app/caster/caster-director';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/lobby/watch-centre/exhibitions';
+import { teamVoice } from '#app/online/voice/team-voice';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
@@ -377,6 +378,20 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect(replay.isPaused()).toBe(false);
   session.client.stopInstantHighlightReplay();
   expect(session.transport.isPaused?.()).toBe(false);
+});
+
+test('the microphone beside the touch minimap looks open only while the team hears it', async () => {
+  const track = { stop() {} };
+  const getUserMedia = async () => ({ getAudioTracks: () => [track] });
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
+  const { mobileHud } = (await open({})).session.client;
+  await teamVoice.setMode('ptt', 'match');
+  const looksOpen = [false, true].map((isHeld) => {
+    teamVoice.setPttActive(isHeld);
+    return !mobileHud.voiceMicMuted;
+  });
+  teamVoice.leave();
+  expect(looksOpen).toEqual([false, true]);
 });
 
 test('the music pauses with the picture, but is heard while its volume is set', async () => {

@@ -35,9 +35,7 @@ export function followVoice({ client, launch }: BattleSession): () => void {
   showButtons(useBattle.getState());
   const stops = [
     useBattle.subscribe(showButtons),
-    teamVoice.subscribe(({ mode }) =>
-      mobileHud.setVoiceState(mode === 'off', mode === 'off' || mode === 'listen'),
-    ),
+    teamVoice.subscribe(({ mode, muted }) => mobileHud.setVoiceState(mode === 'off', muted)),
   ];
   return () => {
     for (const stop of stops) stop();
