@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { MoveFlags } from '#shared/wire/command-record';
+import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 async function stage() {
@@ -104,6 +104,24 @@ test.each([
   const playSfx = vi.spyOn(client.audio, 'playSfx');
   client.sendCommand({ type: WireCommandType.Recall });
   expect(playSfx.mock.calls).toEqual([[sound]]);
+});
+
+test('an order that starts nothing does not sound as if it did', async () => {
+  const { battle, client, audio } = await stage();
+  const heardAfter = (order: WireOrder): string[] => {
+    audio.playSfx.mockClear();
+    client.sendCommand(order);
+    battle.play(0.6);
+    return audio.playSfx.mock.calls.map(([cue]) => cue);
+  };
+  const raise = { type: WireCommandType.LevelUp, slot: 0 } as const;
+  const recall = { type: WireCommandType.Recall } as const;
+  expect([raise, raise, recall, recall].map(heardAfter)).toEqual([
+    ['skill_level_up'],
+    ['ui_error'],
+    ['recall_start'],
+    [],
+  ]);
 });
 
 test('the last sixteen shop orders wait for their answer', async () => {

@@ -1,13 +1,14 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
 import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
+import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { isWithin } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
-import { PingType, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
@@ -55,10 +56,10 @@ export class OrderFeedback {
         this.showAttack(order.targetId, nowMs);
         break;
       case WireCommandType.LevelUp:
-        audio.playSfx('skill_level_up');
+        if (canLevelUpSlot(session.getSelfHeroHudDetail(), order.slot)) audio.playSfx('skill_level_up');
         break;
       case WireCommandType.Recall:
-        if (!getModeRules(this.client.modeId).allowRecall) break;
+        if (!this.canStartRecall()) break;
         audio.playSfx('recall_start');
         this.voice.say('recall');
         break;
@@ -81,6 +82,13 @@ export class OrderFeedback {
     const own = this.lastLocalPing;
     const isFresh = own?.pingType === pingType && platform.now() - own.ms < PING_ECHO_MS;
     return isFresh && senderId === session.getLocalHeroId();
+  }
+
+  /** Otherwise the order is refused, or changes nothing. */
+  private canStartRecall(): boolean {
+    const hero = this.client.getLocalHeroRenderState();
+    const isFree = hero?.alive && hero.animState !== AnimState.Recall;
+    return isFree === true && getModeRules(this.client.modeId).allowRecall;
   }
 
   private showWalk({ x, y }: Vec2, isAttack: boolean, nowMs: number): void {
