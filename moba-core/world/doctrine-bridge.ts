@@ -114,12 +114,13 @@ export function electSupportCommanders(world: MatchWorld, units: readonly Unit[]
 }
 
 /**
- * The lanes of heroes. Teams of three have no support among them, so there a hero's own nature counts
- * instead.
+ * The lanes of heroes. Teams of three have no support among them, and in training nobody chooses a lane, so there a
+ * hero's own nature counts instead.
  */
 export function heroRoleLookup({ ai, mode }: MatchWorld): HeroRoleLookup {
   const isSmallTeam = mode.teamSize > 1 && mode.teamSize < SEAT_ROLES.length;
-  return (hero) => (isSmallTeam || hero.playerId === undefined ? undefined : ai.getSeat(hero.playerId)?.role);
+  const isByNature = isSmallTeam || mode.isTrainingMode;
+  return (hero) => (isByNature || hero.playerId === undefined ? undefined : ai.getSeat(hero.playerId)?.role);
 }
 
 function payForEvent(world: MatchWorld, event: MatchEvent): void {

@@ -38,14 +38,14 @@ describe('the commander', () => {
     });
   });
 
-  test('of a team of three is the born support, whatever lane it plays', () => {
-    const match = scenario({ modeId: 'classic_3v3', map: 'real' });
+  test.each(['classic_3v3', 'training'])('in %s is the born support, whatever lane it plays', (modeId) => {
+    const match = scenario({ modeId, map: 'real' });
     const [tank, born] = ['kazim', 'lyra'].map((heroId) => match.hero('blue', { heroId })) as [Unit, Unit];
     seat(
       match,
       new Map([
-        [tank, { role: 'top' }],
-        [born, { role: 'bot' }],
+        [tank, { role: 'support' }],
+        [born, { role: 'mid' }],
       ]),
     );
     expect(commanderOf(match)).toBe(born.id);
