@@ -189,6 +189,7 @@ export class ArenaScene {
         name: kind === 'mob' && isCramped ? '' : say(name, nameEn),
         kind,
         stunned: isHeld(enemy),
+        isVulnerable: enemy.vulnerableTimer > 0,
       });
     }
     for (const { id, name, hp, maxHp } of allies)
