@@ -8,6 +8,7 @@ import {
   canUseCleanseSpell,
   canUseStasisActive,
   canUseTacticalSpells,
+  ccMaskWhere,
   isAliveOutsideStasis,
 } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
@@ -54,6 +55,12 @@ export function mayUseItemActive(hero: CcState, activeId: string | undefined): b
   }
 }
 
+/** What would interrupt a recall also prevents it. */
+export function mayRecall({ alive, ccMask }: CcState): boolean {
+  return alive && (ccMask & CC_MASK_INTERRUPTS_RECALL) === 0;
+}
+
+const CC_MASK_INTERRUPTS_RECALL = ccMaskWhere((cc) => cc.interruptsRecall);
 const CC_MASK_BLOCKS_ITEMS =
   CC_FLAGS.stasis |
   CC_FLAGS.suppression |

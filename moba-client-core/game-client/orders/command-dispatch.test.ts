@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
@@ -97,10 +98,14 @@ test('some clicks are marked and answered, joystick orders never', async () => {
 });
 
 test.each([
-  ['classic_5v5', 'recall_start'],
-  ['aram', 'ui_error'],
-])('in %s the key for recalling sounds like %s', async (modeId, sound) => {
-  const { client } = await new StagedBattle({ modeId }).connect();
+  ['classic_5v5', undefined, 'recall_start'],
+  ['classic_5v5', 'silence', 'ui_error'],
+  ['aram', undefined, 'ui_error'],
+] as const)('in %s under %s, the key for recalling sounds like %s', async (modeId, control, sound) => {
+  const battle = await new StagedBattle({ modeId }).connect();
+  const { client, hero, host } = battle;
+  if (control) applyCc(hero, { type: control, duration: 3 }, host.world.timeSec);
+  battle.play(0.3);
   const playSfx = vi.spyOn(client.audio, 'playSfx');
   client.sendCommand({ type: WireCommandType.Recall });
   expect(playSfx.mock.calls).toEqual([[sound]]);

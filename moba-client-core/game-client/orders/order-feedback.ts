@@ -6,6 +6,7 @@ import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { isWithin } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
+import { mayRecall } from '#core/model/cast-permission';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
 import { AnimState, PingType, WireCommandType } from '#shared/wire/wire-enums';
@@ -87,8 +88,10 @@ export class OrderFeedback {
   /** Otherwise the order is refused, or changes nothing. */
   private canStartRecall(): boolean {
     const hero = this.client.getLocalHeroRenderState();
-    const isFree = hero?.alive && hero.animState !== AnimState.Recall;
-    return isFree === true && getModeRules(this.client.modeId).allowRecall;
+    if (!hero || hero.animState === AnimState.Recall) return false;
+    return (
+      mayRecall({ alive: hero.alive, ccMask: hero.ccFlags }) && getModeRules(this.client.modeId).allowRecall
+    );
   }
 
   private showWalk({ x, y }: Vec2, isAttack: boolean, nowMs: number): void {

@@ -5,7 +5,7 @@ import { applyBuff } from '#core/content/buffs/apply-buff';
 import { accepted, refused } from '#core/content/command-results';
 import { RECALL_SEC } from '#core/model/balance-rules';
 import type { PlayTeam } from '#core/model/basics';
-import { ccMaskWhere } from '#core/model/crowd-control';
+import { mayRecall } from '#core/model/cast-permission';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
@@ -14,13 +14,12 @@ import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
 
 const EMPOWERED_RECALL_SEC = 4;
 const EMPOWERED_RESTORE = 0.5;
-const CC_MASK_INTERRUPTS_RECALL = ccMaskWhere((cc) => cc.interruptsRecall);
 
 /** Starts the recall channel. With the baron's buff it is faster and restores the hero. */
 export function recallOrder(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   if (!world.mode.allowRecall) return refused('E_FORBIDDEN_MODE');
   if (unit.channelState?.kind === 'recall') return accepted();
-  if ((unit.ccMask & CC_MASK_INTERRUPTS_RECALL) !== 0 || unit.team === 'neutral') return refused('E_STATE');
+  if (!mayRecall(unit) || unit.team === 'neutral') return refused('E_STATE');
   if (!isOrderGateOpen(world, unit, command)) return holdOrder(world, unit, command);
   breakOffForWalking(unit);
   if (unit.channelState) return refused('E_STATE');

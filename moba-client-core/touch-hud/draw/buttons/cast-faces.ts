@@ -9,6 +9,7 @@ import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
+import { mayRecall } from '#core/model/cast-permission';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -46,7 +47,10 @@ export function castFaceOf(hud: TouchHud, circle: HudControlCircle): CastFace {
 
 function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail): CastFace {
   const { kind, label: caption } = circle;
-  if (kind === 'recall') return { icon: RECALL_ICON, caption };
+  if (kind === 'recall') {
+    const isHeld = !mayRecall({ alive: true, ccMask: self.ccFlags });
+    return { icon: RECALL_ICON, caption, hindrance: isHeld ? 'held' : undefined };
+  }
   const slot = bagItemOf(hud, circle)?.slot ?? circle.slot!;
   const held = self.ccFlags && isHeldByCc(self, castControlOf(hud, slot)) ? 'held' : undefined;
   if (kind === 'skill') {
