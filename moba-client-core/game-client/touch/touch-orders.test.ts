@@ -83,18 +83,22 @@ describe('the joystick', () => {
     expect(walksOn()).toBe(false);
   });
 
-  test('released with a skill whose target flees lets the hero follow and cast', async () => {
+  test.each([
+    ['released', true],
+    ['held toward the target', true],
+    ['held in another direction', false],
+  ])('%s with a skill whose target flees: does the hero follow and cast? %s', async (stick, casts) => {
     const { battle, hud, press, steer } = await duel(760);
     press('levelup_0')();
     battle.play(0.3);
-    steer(40, -40);
+    steer(stick.endsWith('direction') ? -40 : 40, -40);
     battle.play(0.1);
     press('skill_0', 40, -40)();
-    hud.handlePointerCancel(1);
+    if (stick === 'released') hud.handlePointerCancel(1);
     battle.enemy.x += 100;
     battle.enemy.y += 100;
     battle.play(2);
-    expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
+    expect(battle.enemy.hp < battle.enemy.stats.maxHp).toBe(casts);
   });
 
   test('and an attack button together make the hero attack between steps', async () => {

@@ -2,6 +2,7 @@ import { interruptAutoAttack, isValidAttackTarget, readyNextAttack } from '#core
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { accepted, refused } from '#core/content/command-results';
+import { dist } from '#core/kernel/geometry';
 import { canCast, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type {
@@ -26,14 +27,20 @@ import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
+/** Cosine of the angle by which a joystick may point past a target. */
+const TOWARDS = 0.5;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
+  const { pendingCast } = unit;
   breakOffForWalking(unit);
   clearAttackOrders(unit);
   if (command.analog) {
     steerTowards(unit, command.x, command.y);
+    // The joystick repeats its orders all the time, so only steering elsewhere gives up the cast.
+    const target = pendingCast && world.getUnit(pendingCast.targetId);
+    if (target && isSteeredTowards(unit, target)) unit.pendingCast = pendingCast;
   } else {
     unit.analogDir = null;
     unit.moveQueue.length = 0;
@@ -141,6 +148,12 @@ function steerTowards(unit: Unit, x: number, y: number): void {
   const dy = y - unit.y;
   const length = Math.sqrt(dx * dx + dy * dy);
   if (length > NO_DIRECTION) unit.analogDir = { x: dx / length, y: dy / length };
+}
+
+function isSteeredTowards({ analogDir, x, y }: Unit, target: Unit): boolean {
+  if (!analogDir) return false;
+  const ahead = (target.x - x) * analogDir.x + (target.y - y) * analogDir.y;
+  return ahead >= TOWARDS * dist(x, y, target.x, target.y);
 }
 
 /** Whether the unit has orders to walk somewhere, even if it is fighting on the way or not yet free to go. */

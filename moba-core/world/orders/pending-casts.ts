@@ -64,7 +64,7 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
     if (code === 'E_STATE' && isImmobilized(hero)) hero.pendingCast = pending;
     return;
   }
-  if (isImmobilized(hero)) return;
+  if (isImmobilized(hero) || hero.analogDir) return;
   const end = hero.moveWaypoints[hero.moveWaypoints.length - 1];
   const isStale =
     !end ||
