@@ -34,7 +34,9 @@ const crystal = unit(7, {
   y: 5000,
   templateIdx: SummonTemplate.SpiritCrystal,
 });
-const units = [hero, minion, rival, turret, ally, ownTurret, crystal];
+const cub = unit(8, { kind: 'monster', team: 'neutral', x: 12_160, y: 12_000, hp: 450, maxHp: 450 });
+const sentinel = unit(9, { ...cub, id: 9, x: 12_320, isLarge: true, hp: 2300, maxHp: 2300 });
+const units = [hero, minion, rival, turret, ally, ownTurret, crystal, cub, sentinel];
 
 interface Scene {
   isSteered?: boolean;
@@ -113,6 +115,19 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
     [2300, 2300, 5],
     { slot: 5, target: { kind: CastTargetKind.Self } },
     { hero: { spells: ['s_flash', 's_tp'] }, self: { channelKind: 'teleport' } },
+  ],
+  // Smite strikes the large monster of a camp, unless the player points at another one.
+  [
+    'cast',
+    [12_000, 12_000, 4],
+    castOn(4, 9),
+    { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } },
+  ],
+  [
+    'cast',
+    [12_160, 12_000, 4],
+    castOn(4, 8),
+    { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } },
   ],
   ['cast', [0, 0, 6], undefined],
 ])('%s at %j is %j', (kind, numbers, expected, scene) => {

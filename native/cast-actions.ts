@@ -14,7 +14,7 @@ import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { getUnitSpellIds } from '#native/hero-spells';
-import { type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
+import { findTapped, type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -44,6 +44,7 @@ const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
   ['s_smite', CREATURES],
 ]);
 const TELEPORT = 's_tp';
+const SMITE = 's_smite';
 /** The match refuses to teleport anywhere else. */
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
 
@@ -57,13 +58,22 @@ export function orderCast(input: HostInput): WireOrder | undefined {
     if (spellId === TELEPORT) return castAt(slot, teleportMark(input));
     const range = SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE;
     const targetType = SPELL_TARGETS.get(spellId) ?? 'self';
-    return castAt(slot, aim(input, { targetType, range, victims: SPELL_VICTIMS.get(spellId) }));
+    const target = aim(input, { targetType, range, victims: SPELL_VICTIMS.get(spellId) });
+    return castAt(slot, (spellId === SMITE && mostWorthSmiting(input, range)) || target);
   }
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
   const range = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
   const { targetType = 'ground', selfTargetByDefault: takesSelf } = skill ?? {};
   return castAt(slot, aim(input, { targetType, range, takesSelf }));
+}
+
+/** The small monsters of a camp are often nearer, so they are only struck if the player points at them. */
+function mostWorthSmiting(input: HostInput, range: number): WireCastTarget | undefined {
+  const { hero, units } = input;
+  const isAimed = distanceBetween(hero, input) >= 1;
+  if (isAimed && CREATURES.includes(findTapped(input)?.kind ?? 'hero')) return undefined;
+  return unitTarget(pickBestUnitByFilter(hero, units, { filter: 'monster', range }));
 }
 
 interface Aiming {
