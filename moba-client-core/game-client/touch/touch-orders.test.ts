@@ -85,6 +85,7 @@ describe('the joystick', () => {
 
   test.each([
     ['released', true],
+    ['released under a held attack button', true],
     ['held toward the target', true],
     ['held in another direction', false],
   ])('%s with a skill whose target flees: does the hero follow and cast? %s', async (stick, casts) => {
@@ -94,11 +95,12 @@ describe('the joystick', () => {
     steer(stick.endsWith('direction') ? -40 : 40, -40);
     battle.play(0.1);
     press('skill_0', 40, -40)();
-    if (stick === 'released') hud.handlePointerCancel(1);
+    if (stick.startsWith('released')) hud.handlePointerCancel(1);
+    if (stick.endsWith('button')) press('attack');
     battle.enemy.x += 100;
     battle.enemy.y += 100;
     battle.play(2);
-    expect(battle.enemy.hp < battle.enemy.stats.maxHp).toBe(casts);
+    expect(battle.hero.skills!.Q.cooldownRemaining > 0).toBe(casts);
   });
 
   test('and an attack button together make the hero attack between steps', async () => {

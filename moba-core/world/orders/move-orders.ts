@@ -82,8 +82,10 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   if (!isValidAttackTarget(unit, target, world.isKnownTarget)) return refused('E_NOT_VISIBLE');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
+  const { autoAttack, pendingCast } = unit;
   breakOffForWalking(unit);
-  const { autoAttack } = unit;
+  // A held attack button repeats its order all the time, so it only gives up a cast on somebody else.
+  if (command.sticky && pendingCast?.targetId === target.id) unit.pendingCast = pendingCast;
   const noChase = command.noChase === true;
   // Repeating the current order must not restart the attack.
   if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);
