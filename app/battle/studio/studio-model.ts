@@ -159,7 +159,8 @@ export class Studio {
       });
       const result = await this.running.promise;
       store.setState({ result });
-      showToast(successTextOf(result));
+      const isGameMuted = session.client.audio.getCasterPlaybackReadiness() === 'muted';
+      showToast(successTextOf(result, choices.includeGameSound && isGameMuted));
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error);
       if (message !== EXPORT_CANCELLED) store.setState({ error: message });
@@ -226,17 +227,14 @@ function titleOf({ titleZh, titleEn }: HighlightMoment): string {
   return say(titleZh, titleEn.replaceAll(' ', '-'));
 }
 
-function successTextOf({
-  width,
-  height,
-  mastered,
-  sizeBytes,
-  missingTracks,
-  truncatedWarning,
-}: HighlightExportResult): string {
+function successTextOf(
+  { width, height, mastered, sizeBytes, missingTracks, truncatedWarning }: HighlightExportResult,
+  lacksGameSound: boolean,
+): string {
   const { length: missing } = missingTracks;
   const notes = [
     missing > 0 && say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'line')} without a voice`),
+    lacksGameSound && say('游戏已静音，成片没有原声', 'no game sound, because the game is muted'),
     truncatedWarning && translate(truncatedWarning),
   ].filter(Boolean);
   const facts = `${width}×${height}${mastered ? ' · H.264母版MP4' : ''} · ${(sizeBytes / 1024 / 1024).toFixed(1)} MB`;
