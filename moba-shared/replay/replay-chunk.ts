@@ -1,4 +1,5 @@
 import { Gunzip } from 'fflate';
+import type { PlayTeam } from '#core/model/basics';
 import { crc32 } from '#shared/replay/crc32';
 import {
   REPLAY_CHUNK_MAX_BYTES,
@@ -31,13 +32,17 @@ export interface RecordedFrame {
   /** Changes of both teams' fog grids. */
   blueFogPatch?: Uint8Array | null;
   redFogPatch?: Uint8Array | null;
+  /** See `applyVisibilityPatch`. */
+  visibilityPatch?: Uint8Array | null;
 }
+
+/** Ids of the entities that each team knows. */
+export type TeamIds = Readonly<Record<PlayTeam, ReadonlySet<number>>>;
 
 /** A frame as read from a file; its byte arrays refer to the chunk's memory. */
 export interface ReplayFrame extends RecordedFrame {
   blueFogPatch: Uint8Array | null;
   redFogPatch: Uint8Array | null;
-  /** See `applyVisibilityPatch`. */
   visibilityPatch: Uint8Array | null;
 }
 
@@ -47,16 +52,23 @@ export function encodeReplayChunk(frames: readonly RecordedFrame[]): Uint8Array<
   for (const { snapshot, events } of frames) capacity += 16 + snapshot.length + (events?.length ?? 0);
   const writer = new WireWriter(capacity).varint(frames.length);
   let lastTimeMs = frames[0]?.timeMs ?? 0;
-  for (const { timeMs, serverTick, isKeyframe, snapshot, events, blueFogPatch, redFogPatch } of frames) {
+  for (const frame of frames) {
+    const { timeMs, serverTick, isKeyframe, snapshot, events } = frame;
+    const { blueFogPatch, redFogPatch, visibilityPatch } = frame;
     const hasFog = Boolean(blueFogPatch ?? redFogPatch);
+    const flags =
+      (isKeyframe ? FRAME_IS_KEYFRAME : 0) |
+      (hasFog ? FRAME_HAS_FOG_PATCHES : 0) |
+      (visibilityPatch ? FRAME_HAS_VISIBILITY_PATCH : 0);
     writer.varint(Math.max(0, Math.round(timeMs - lastTimeMs)));
-    writer.u32(serverTick).u8((isKeyframe ? FRAME_IS_KEYFRAME : 0) | (hasFog ? FRAME_HAS_FOG_PATCHES : 0));
+    writer.u32(serverTick).u8(flags);
     writer.varint(snapshot.length).raw(snapshot);
     writeBytes(writer, events);
     if (hasFog) {
       writeBytes(writer, blueFogPatch);
       writeBytes(writer, redFogPatch);
     }
+    if (visibilityPatch) writeBytes(writer, visibilityPatch);
     lastTimeMs = timeMs;
   }
   return writer.bytes();
@@ -158,6 +170,35 @@ function gunzipChunk(payload: Uint8Array): Uint8Array {
 
 function failUnpacked(found: number, declared: number): never {
   throw new RangeError('Truncated replay gzip payload', { cause: `${found} bytes, declared ${declared}` });
+}
+
+/**
+ * The patch that turns the ids of an earlier frame into the current ones; null if they are the same. Without
+ * earlier ids, it contains all.
+ */
+export function encodeVisibilityPatch(
+  now: TeamIds,
+  before: TeamIds | undefined,
+): Uint8Array<ArrayBuffer> | null {
+  const lists = before
+    ? [
+        without(now.blue, before.blue),
+        without(before.blue, now.blue),
+        without(now.red, before.red),
+        without(before.red, now.red),
+      ]
+    : [[...now.blue], [...now.red]];
+  if (before && lists.every(({ length }) => length === 0)) return null;
+  const writer = new WireWriter(64).u8(before ? 1 : 0);
+  for (const ids of lists) {
+    writer.varint(ids.length);
+    for (const id of ids) writer.varint(id);
+  }
+  return writer.bytes();
+}
+
+function without(ids: ReadonlySet<number>, others: ReadonlySet<number>): number[] {
+  return [...ids].filter((id) => !others.has(id));
 }
 
 /** Updates the ids of units visible to each team. Unknown patch modes are ignored. */

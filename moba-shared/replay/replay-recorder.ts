@@ -1,9 +1,12 @@
 import type { PlayTeam } from '#core/model/basics';
 import {
+  applyVisibilityPatch,
   decodeReplayChunk,
   encodeReplayChunk,
+  encodeVisibilityPatch,
   type RecordedFrame,
   type ReplayFrame,
+  type TeamIds,
 } from '#shared/replay/replay-chunk';
 import {
   LATE_START_MS,
@@ -46,6 +49,8 @@ export interface ReplayCaptureInput {
   fogGrid?: FogGrid | null;
   /** Only from hosts that see everything; allows watching the replay from each team's view. */
   teamFog?: Record<PlayTeam, FogGrid>;
+  /** As `teamFog`: what each team's view contains. */
+  teamIds?: TeamIds;
   globalStats?: GlobalStats | null;
   /** Events received with the frame for the first time. */
   freshEvents?: readonly WireEventRecord[] | null;
@@ -84,6 +89,7 @@ export class ReplayRecorder {
   private readonly entityScratch: WireEntity[] = [];
   private readonly lastFog = { blue: createFogGrid(), red: createFogGrid() };
   private readonly fogScratch = createFogGrid();
+  private readonly lastIds = { blue: new Set<number>(), red: new Set<number>() };
   private matchMeta: MatchMeta | null = null;
   private recordedSource = 'local_browser';
   private recordedViewPrecision: ViewPrecision = 'single_pov';
@@ -182,7 +188,9 @@ export class ReplayRecorder {
 
     const blueFogPatch = this.encodeFog('blue', input, isKeyframe);
     const redFogPatch = this.encodeFog('red', input, isKeyframe);
-    this.activeFrames.push({ timeMs, serverTick, isKeyframe, snapshot, events, blueFogPatch, redFogPatch });
+    const visibilityPatch = this.encodeTeamIds(input, isKeyframe);
+    const patches = { blueFogPatch, redFogPatch, visibilityPatch };
+    this.activeFrames.push({ timeMs, serverTick, isKeyframe, snapshot, events, ...patches });
     this.activeBytes += snapshot.length + (events?.length ?? 0);
     this.lastSampleTimeMs = timeMs;
     this.latestTimeMs = Math.max(this.latestTimeMs, timeMs);
@@ -229,6 +237,7 @@ export class ReplayRecorder {
     const { latestTimeMs, recordedView } = this;
     const { matchId, mapId, modeId, players } = this.matchMeta ?? unknownMatch();
     const startTimeMs = first.timeMs;
+    const isExact = this.recordedViewPrecision === 'exact_visibility';
     const header = {
       version: 1,
       matchId,
@@ -240,8 +249,8 @@ export class ReplayRecorder {
       source: this.recordedSource,
       viewPrecision: this.recordedViewPrecision,
       recordedView,
-      hasDualFog: this.recordedViewPrecision === 'terrain_fog_approx',
-      hasExactVisibility: false,
+      hasDualFog: isExact || this.recordedViewPrecision === 'terrain_fog_approx',
+      hasExactVisibility: isExact,
       winner,
       players,
       markers: this.markers.filter(({ timeMs }) => timeMs >= startTimeMs && timeMs <= latestTimeMs),
@@ -302,6 +311,14 @@ export class ReplayRecorder {
     const hasChanged = writeFogBlock(writer, teamFog[team], this.lastFog[team], isKeyframe, this.fogScratch);
     this.lastFog[team].set(teamFog[team]);
     return hasChanged ? writer.bytes() : null;
+  }
+
+  private encodeTeamIds({ teamIds }: ReplayCaptureInput, isKeyframe: boolean): Uint8Array | null {
+    if (!teamIds) return null;
+    const { lastIds } = this;
+    const patch = encodeVisibilityPatch(teamIds, isKeyframe ? undefined : lastIds);
+    if (patch) applyVisibilityPatch(patch, lastIds.blue, lastIds.red);
+    return patch;
   }
 
   // ---------------------------------------------------------------- events

@@ -30,8 +30,8 @@ export interface BuiltFile {
 }
 
 /**
- * Creates files with features that the recorder does not use: compressed chunks, fog of both teams, exact
- * visibility, errors.
+ * Creates files that the recorder does not write: with compressed chunks, with the knowledge of one team only, or
+ * with errors.
  */
 export function buildReplay(
   chunks: BuiltFrame[][],
