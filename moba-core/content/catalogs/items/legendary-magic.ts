@@ -75,7 +75,7 @@ export const LEGENDARY_MAGIC_ITEMS: readonly RawItemDefinition[] = [
     stats: { ap: 35, hp: 100 },
     uniquePassives: ['p_glory_mejai'],
     limitGroup: 'glory',
-    tacticalDescZh: '滚雪球·高风险',
+    tacticalDescZh: '滚雪球·击杀成长',
     tacticalDescEn: 'Every kill and assist makes you stronger',
   },
   {
