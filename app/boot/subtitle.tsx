@@ -10,10 +10,18 @@ export function Subtitle() {
   const [line, setLine] = useState<{ text: string }>();
   // Hidden when the result screen or the line of a caster is shown in the same place.
   const isSaid = useBattle(({ result, liveCasterLine }) => result !== null || liveCasterLine !== null);
+  const isDead = useBattle(({ hud }) => hud?.deathRecap !== undefined);
   useEffect(() => onSubtitle((text) => setLine({ text })), []);
   useEffect(() => {
     const timer = line && setTimeout(() => setLine(undefined), SHOWN_MS);
     return () => clearTimeout(timer);
   }, [line]);
-  return line && !isSaid && <p className={styles.subtitle}>{line.text}</p>;
+  return (
+    line &&
+    !isSaid && (
+      <p className={styles.subtitle} data-dead={isDead}>
+        {line.text}
+      </p>
+    )
+  );
 }

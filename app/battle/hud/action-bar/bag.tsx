@@ -41,6 +41,7 @@ export function Bag({ session }: { session: BattleSession }) {
   const dragging = useSwapByDragging(client);
   const recallKey = useKeyLabel('recall');
   const recall = say('回城', 'Recall');
+  const isDead = useSelf(({ hp }) => hp <= 0);
   const canRecall = useHud(({ modeId }) => getModeRules(modeId).allowRecall);
   return (
     <div className={styles.bag}>
@@ -56,6 +57,7 @@ export function Bag({ session }: { session: BattleSession }) {
             keyLabel={recallKey}
             aria-label={recall}
             title={recall}
+            data-idle={isDead}
             onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
           >
             <SpellIcon spellId="act_recall" />

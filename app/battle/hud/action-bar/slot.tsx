@@ -6,6 +6,7 @@ import { useSelf } from '#app/battle/hud/use-hud';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
+import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { clamp } from '#core/kernel/geometry';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindAction, resolveKeybinds } from '#shared/input/keybinds';
@@ -44,6 +45,7 @@ interface SlotProps extends ComponentProps<'button'> {
 /** A button of the action bar. */
 export function Slot({ casts, keyLabel, tooltip, className, children, ...button }: SlotProps) {
   const { input, slot } = casts ?? {};
+  const isIdle = useSelf((self) => slot !== undefined && self.hp <= 0 && !worksWhileDead(self, slot));
   // An item may be used up while the pointer is still on it, which would then never leave it.
   useEffect(
     () => () => {
@@ -56,6 +58,7 @@ export function Slot({ casts, keyLabel, tooltip, className, children, ...button 
       <button
         type="button"
         className={classNames(styles.slot, className)}
+        data-idle={isIdle}
         onClick={() => casts?.input.triggerSkillFromHud(casts.slot)}
         onPointerEnter={() => input?.setHoveredSkillSlot(slot)}
         onPointerLeave={() => input?.setHoveredSkillSlot(undefined)}
@@ -66,6 +69,10 @@ export function Slot({ casts, keyLabel, tooltip, className, children, ...button 
       </button>
     </Tooltip>
   );
+}
+
+function worksWhileDead(self: SelfHeroHudDetail, slot: number): boolean {
+  return itemInSlot(self, slot)?.active?.usableWhileDead === true;
 }
 
 /** The dark part of a cooldown. It is the only part redrawn while the cooldown runs. */
