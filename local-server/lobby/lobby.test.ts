@@ -86,12 +86,16 @@ describe('parties', () => {
 
   test.each([
     [[2, 4], 'PARTY_RANK_GAP'],
+    [[7, 5], 'PARTY_RANK_GAP'],
     [[8, 8], 'PARTY_RANK_GAP'],
     [[2, 2, 2, 2], 'MODE_UNAVAILABLE'],
   ] as const)('realms %j may not queue for rank together', async (realms, refusal) => {
     while (entered.length < realms.length) await enter();
-    const tierOf = (id: string) => realms[entered.findIndex(({ roleId }) => roleId === id)];
-    serve({ standingOf: (roleId) => ({ mmr: 1200, rank: { tierIndex: tierOf(roleId) } }) });
+    const standingOf = (id: string) => {
+      const tierIndex = realms[entered.findIndex(({ roleId }) => roleId === id)]!;
+      return { mmr: 1200, rank: { tierIndex }, points: 400 * tierIndex };
+    };
+    serve({ standingOf });
     await party('ranked_5v5', a, ...entered.slice(1));
     await refused(a.lobby.startQueue(), refusal);
   });

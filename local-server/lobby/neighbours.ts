@@ -13,7 +13,8 @@ import type { Server } from '../frame/server';
 export interface LobbyNeighbours {
   /** Starts a battle and later calls `endLobbyMatch`, however it ends. Returns nothing if there is no room for one. */
   startMatch(lineUp: LineUp): { matchId: string; wsPath: string } | undefined;
-  standingOf(roleId: string): { rank: RankRecord | null; mmr: number };
+  /** `points` count from the bottom of the ladder, those of `rank` only within a division. */
+  standingOf(roleId: string): { rank: RankRecord | null; mmr: number; points: number };
   /** The heroes that everyone can play this week. */
   freeHeroes(): readonly string[];
 
@@ -53,7 +54,7 @@ export interface LineUpSeat
 /** Default answers without friends, ranks and battles. */
 const createNeighbours = (): LobbyNeighbours => ({
   startMatch: () => undefined,
-  standingOf: () => ({ rank: null, mmr: RANKED_CONFIG.glicko.rating }),
+  standingOf: () => ({ rank: null, mmr: RANKED_CONFIG.glicko.rating, points: 0 }),
   freeHeroes: () => [],
   friendsOf: () => [],
   isBlocked: () => false,

@@ -99,7 +99,7 @@ function requireRankedEntry(mode: GameModeDef, profiles: ReturnType<typeof profi
       ? spread(tiers) <= partyMaxTierGap
       : highest < soloOnlyFromTierIndex &&
         size === 2 &&
-        spread(profiles.map(({ rank }) => rank?.lp ?? 0)) <= apexDuoMaxLpGap;
+        spread(profiles.map(({ points }) => points)) <= apexDuoMaxLpGap;
   if (!isFair) refuse('PARTY_RANK_GAP');
 }
 

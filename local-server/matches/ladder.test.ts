@@ -27,3 +27,7 @@ test.each<[string, Partial<Standing>, string, object]>([
   }
   expect(rankRecordOf(standing)).toMatchObject(rank);
 });
+
+test('a newcomer has no rank that could be too far from that of friends', () => {
+  expect(rankRecordOf(openSeason())).not.toHaveProperty('tierIndex');
+});

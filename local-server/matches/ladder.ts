@@ -86,11 +86,10 @@ export function rankRecordOf(standing: Standing): RankRecord {
   const { rung, lp, placementLeft, series, protectedGames } = standing;
   const tierIndex = tierIndexOf(standing);
   const { id: tierId, name: tierName, stars: starsMax } = tiers[tierIndex]!;
+  const division = RUNGS[rung]?.division ?? 0;
   return {
-    tierId,
-    tierIndex,
-    tierName,
-    division: RUNGS[rung]?.division ?? 0,
+    // Until placement is over, nobody knows the rank. The lowest one would keep newcomers from playing with friends.
+    ...(placementLeft === 0 && { tierId, tierIndex, tierName, division }),
     stars: Math.floor((lp * starsMax) / lpPerDivision),
     starsMax,
     points: lp,

@@ -33,9 +33,9 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
   server.db.transaction(() => {
     server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
     const rank = rankRecordOf(last.standing);
-    const reached = RANKED_CONFIG.tiers.slice(0, rank.tierIndex! + 1).map(({ id }) => id);
+    const reached = RANKED_CONFIG.tiers.slice(0, (rank.tierIndex ?? -1) + 1).map(({ id }) => id);
     const reward = RANKED_CONFIG.seasonRewards.findLast(({ minTier }) => reached.includes(minTier));
-    if (rank.placement || !reward) return;
+    if (!reward) return;
     const tier = { zh: formatRankLabel(rank), en: formatRankLabel(rank, { locale: 'en-US' }) };
     sendMail(server, roleId, {
       category: 'system',

@@ -14,7 +14,7 @@ import { ownRole } from '../roles/roles';
 import { fileReport, likePlayer } from './conduct';
 import { confirmDeviceMatch, DEVICE_MATCH, DEVICE_MATCH_TABLES } from './device-matches';
 import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } from './history';
-import { rankRecordOf } from './ladder';
+import { ladderPoints, rankRecordOf } from './ladder';
 import { rankByHero, rankByLane, rankEverybody, rankFriends } from './rankings';
 import { listReplays, readReplay } from './replay-store';
 import {
@@ -122,7 +122,7 @@ export const MATCHES = {
     serveLobby(server, {
       standingOf(roleId) {
         const standing = readStanding(server, roleId);
-        return { rank: rankRecordOf(standing), mmr: standing.mmr };
+        return { rank: rankRecordOf(standing), mmr: standing.mmr, points: ladderPoints(standing) };
       },
     });
   },
