@@ -31,7 +31,8 @@ export function rankFriends(call: Call, regionId: string): Ranking {
     .sort((a, b) => b.points - a.points);
   const entries = circle.map(({ id }, index) => entryOf(call, id, index));
   const own = circle.findIndex(({ id }) => id === roleId);
-  const ahead = entries[own - 1];
+  // Nobody gains points during placement.
+  const ahead = entries[own]!.rank?.placement ? undefined : entries[own - 1];
   if (!ahead) return { entries, nextTarget: null };
   const lpGap = circle[own - 1]!.points - circle[own]!.points;
   return { entries, nextTarget: { roleId: ahead.roleId, name: ahead.name, lpGap } };
