@@ -123,11 +123,11 @@ test('cards and buffs apply to the next match, and a potion resets the statistic
     rung: 12,
     lp: 50,
   });
-  const losses = Array.from(
-    { length: 4 },
-    () => playMatch(server, player, 'red', { modeId: 'ranked_5v5' }).lpDelta === 0,
-  );
-  expect(losses).toEqual([true, true, true, false]);
+  const playRanked = (winner: 'blue' | 'red') => playMatch(server, player, winner, { modeId: 'ranked_5v5' });
+  const losses = Array.from({ length: 4 }, () => playRanked('red'));
+  expect(losses.map(({ lpDelta }) => lpDelta === 0)).toEqual([true, true, true, false]);
+  // The meter only rises by games that were played well.
+  expect([losses[0], playRanked('blue')].map((seat) => seat?.courageDelta)).toEqual([0, 25]);
   await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
   expect((await client.historyStats()).stats.games).toBe(0);
 });

@@ -87,6 +87,7 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
     const starsAt = (points: number) =>
       Math.floor((points * (rankRecordOf(before).starsMax ?? 0)) / lpPerDivision);
     player.lpDelta = to - from;
+    player.courageDelta = after.courage - before.courage;
     player.starDelta = starsAt(to) - starsAt(from);
   }
 }

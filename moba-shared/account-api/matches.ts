@@ -61,6 +61,8 @@ export interface MatchPlayerStat
   absentSec: number;
   likes: number;
   payout?: MatchPayout;
+  /** Change of the courage meter by a ranked match. Some servers don't tell it. */
+  courageDelta?: number;
 }
 
 export interface MatchHistoryItem

@@ -29,7 +29,17 @@ type DamageFigure = 'heroDamage' | 'damageTaken' | 'buildingDamage';
 
 export interface MatchResultRow
   extends Record<Figure, number>,
-    Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta' | 'unpaidFor' | 'payout'> {
+    Pick<
+      Stat,
+      | 'roleId'
+      | 'starDelta'
+      | 'lpDelta'
+      | 'courageDelta'
+      | 'goldEarned'
+      | 'masteryDelta'
+      | 'unpaidFor'
+      | 'payout'
+    > {
   unitId: number;
   /** The id of the player. Until the server has sent it, that of the hero. */
   likeTargetId: string;
@@ -142,6 +152,7 @@ function mergeRow(
     unpaidFor: settled.unpaidFor ?? detail.unpaidFor,
     masteryDelta: settled.masteryDelta ?? detail.masteryDelta,
     payout: detail.payout,
+    courageDelta: detail.courageDelta,
     likes: detail.likes ?? 0,
   };
 }

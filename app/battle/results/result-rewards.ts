@@ -21,7 +21,7 @@ export function rewardFigures(
     spiritStonePayout: payout?.gold ?? self?.goldEarned ?? 0,
     jadePayout: payout?.jade ?? 0,
     masteryGain: self?.masteryDelta ?? 0,
-    bravePointsGain: isRanked ? bravePoints : 0,
+    bravePointsGain: isRanked ? (self.courageDelta ?? bravePoints) : 0,
   };
 }
 
