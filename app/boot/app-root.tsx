@@ -6,7 +6,7 @@ import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/boot/screens';
 import { Subtitle } from '#app/boot/subtitle.tsx';
 import { finishStartUp, useStartUp } from '#app/release/start-up';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
-import { closePanel, useShell } from '#app/shell/shell-model';
+import { leavePanel, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { useI18n } from '#ui/language/use-i18n';
 import { ErrorBoundary } from '#ui/layers/lazy-window.tsx';
@@ -49,7 +49,7 @@ function CurrentPanel() {
   const subject = useShell((shell) => shell.panelSubject);
   if (!panel) return null;
   const View = PANELS[panel] ?? NotOpen;
-  return <View key={panel} subject={subject} onClose={closePanel} />;
+  return <View key={panel} subject={subject} onClose={leavePanel} />;
 }
 
 function WhileShown({ useIsShown, View }: Overlay) {

@@ -1,15 +1,15 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { balancesOf, useAccount } from '#app/account/account-model';
 import { tryHero } from '#app/battle/launch/player-launches';
 import { forgetDemoBag } from '#app/collection/bag/bag-model';
 import { BagTab } from '#app/collection/bag/bag-tab.tsx';
 import { HeroesTab } from '#app/collection/heroes/heroes-tab.tsx';
 import styles from '#app/collection/prep/prep.module.css';
-import { type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-model';
+import { openPrepOn, type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-model';
 import { endVisit } from '#app/collection/prep/use-visit';
 import { Balances } from '#app/economy/currency-marks.tsx';
 import { EventsTab } from '#app/economy/events/events-tab.tsx';
-import { openPanel, type PanelProps } from '#app/shell/shell-model';
+import { openPanel, type PanelProps, useShell } from '#app/shell/shell-model';
 import { HistoryTab } from '#app/social/match-history/history-tab.tsx';
 import { SectTab } from '#app/social/sects/sect-tab.tsx';
 import { forgetWorldSects } from '#app/social/sects/world-sects';
@@ -36,8 +36,7 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
   const activeTab = usePrep((prep) => prep.activeTab ?? initialTab);
   const profile = useAccount((account) => account.profile);
   const claims = useAccount((account) => account.badges.events);
-  useLayoutEffect(() => showPrepTab(initialTab), [initialTab]);
-  useEffect(() => forgetVisit, []);
+  useLayoutEffect(() => openPrepOn(initialTab), [initialTab]);
   const { title, View } = TABS[activeTab];
   const options = Object.entries(TABS).map(([value, { label }]) => ({
     value: value as PrepTab,
@@ -78,9 +77,11 @@ export function prepPanelOn(initialTab: PrepTab) {
   );
 }
 
-function forgetVisit(): void {
-  usePrep.setState({ activeTab: undefined });
+// Other windows may lead back to this one, so everything is remembered until the last of them is closed.
+useShell.subscribe(({ panel }) => {
+  if (panel || !usePrep.getState().activeTab) return;
+  usePrep.setState({ activeTab: undefined, openedOn: undefined });
   forgetDemoBag();
   endVisit();
   forgetWorldSects();
-}
+});

@@ -40,15 +40,27 @@ export interface PanelProps {
   onClose: () => void;
 }
 
-interface ShellState {
-  screen: AppScreen;
-  panel: AppPanel | null;
-  /** What the open window shows first, such as a tab or a player's profile. */
+interface ShownPanel {
+  panel: AppPanel;
+  /** What the window shows first, such as a tab or a player's profile. */
   panelSubject: string | undefined;
 }
 
+interface ShellState {
+  screen: AppScreen;
+  panel: AppPanel | null;
+  panelSubject: string | undefined;
+  /** The windows that led to the open one. Closing it returns to the last of them. */
+  openers: readonly ShownPanel[];
+}
+
 /** The current screen and the window above it, if there is one. */
-export const useShell = create<ShellState>(() => ({ screen: 'gate', panel: null, panelSubject: undefined }));
+export const useShell = create<ShellState>(() => ({
+  screen: 'gate',
+  panel: null,
+  panelSubject: undefined,
+  openers: [],
+}));
 
 // Messages disappear when the screen or window changes. A message about the change must be shown after it.
 useShell.subscribe((now, before) => {
@@ -64,11 +76,22 @@ export function showScreen(screen: AppScreen): void {
 }
 
 export function openPanel(panel: AppPanel, panelSubject?: string): void {
-  useShell.setState({ panel, panelSubject });
+  const { panel: opener, panelSubject: openerSubject, openers } = useShell.getState();
+  const path = opener ? [...openers, { panel: opener, panelSubject: openerSubject }] : [];
+  const known = path.findIndex((shown) => shown.panel === panel);
+  useShell.setState({ panel, panelSubject, openers: known < 0 ? path : path.slice(0, known) });
 }
 
+/** Closes the window and returns to the one from which it was opened, if any. */
+export function leavePanel(): void {
+  const { openers } = useShell.getState();
+  const nothing = { panel: null, panelSubject: undefined };
+  useShell.setState({ ...(openers.at(-1) ?? nothing), openers: openers.slice(0, -1) });
+}
+
+/** Closes the window and those that led to it, because the player goes elsewhere. */
 export function closePanel(): void {
-  useShell.setState({ panel: null, panelSubject: undefined });
+  useShell.setState({ panel: null, panelSubject: undefined, openers: [] });
 }
 
 /** Shows the message of an error, or `otherwise` if it has none. */

@@ -3,7 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { openParty } from '#app/lobby/party-actions';
 import { openChatDrawer } from '#app/shell/lobby-model';
-import { type PanelProps, useIsInAdventure } from '#app/shell/shell-model';
+import { closePanel, type PanelProps, useIsInAdventure } from '#app/shell/shell-model';
 import styles from '#app/shell/window-layout.module.css';
 import { isMailPending } from '#shared/account-api/mail';
 import { Button } from '#ui/controls/button.tsx';
@@ -56,7 +56,7 @@ function SocialWindow({ subject, onClose }: PanelProps) {
     badge: badges[value],
   }));
   const leaveFor = (go: () => unknown) => () => {
-    onClose();
+    closePanel();
     go();
   };
   // In an adventure, a friend can be answered, but party and chat are in the lobby.

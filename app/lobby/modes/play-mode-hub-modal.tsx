@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useSelections } from '#app/shell/selections-model';
-import type { PanelProps } from '#app/shell/shell-model';
+import { closePanel, type PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
 import { botTierIn } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
@@ -36,7 +36,7 @@ const modeOf = (card: HubCard) => ('cardId' in card ? card.modeId : card.id);
 export function ConnectedPlayModeHub({ onClose }: PanelProps) {
   const { modeId, aiTier } = useSelections.getState();
   const launch = (request: PlayModeLaunchRequest) => {
-    onClose();
+    closePanel();
     useSelections.setState({ aiTier: request.aiTier });
     quickStartMode(request.modeId, request.queueKind, request.names);
   };
