@@ -98,3 +98,14 @@ test('an elixir is used at once if there is no room for it', async () => {
   }
   expect(toast).toHaveBeenLastCalledWith('已立即服用【钢铁合剂】 (-500 金)', 'success', 2000);
 });
+
+test('players are told once to shop before the ring reaches their fountain', async () => {
+  const battle = await new StagedBattle({ modeId: 'royale' }).connect();
+  const toast = vi.spyOn(battle.client.hud, 'pushHudToast');
+  const warningsAfter = (seconds: number) => {
+    battle.play(seconds);
+    return toast.mock.calls.filter(([, , en]) => en.includes('ring')).length;
+  };
+  battle.host.world.tick = 30 * 74;
+  expect([warningsAfter(0.5), warningsAfter(1.5), warningsAfter(1)]).toEqual([0, 1, 1]);
+});

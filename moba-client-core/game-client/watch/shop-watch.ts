@@ -8,6 +8,11 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const UNANSWERED_AFTER_MS = 3500;
 const LOCKED_OUT_TOAST = { tone: 'info', durationMs: 4500 } as const;
+const RING_WARNING = {
+  zh: '毒圈即将吞没泉水，请尽快购物；阵亡时仍可购买',
+  en: 'The ring closes on your fountain. Shop now, or later while dead.',
+};
+const RING_TOAST = { tone: 'info', durationMs: 6000 } as const;
 
 interface DealFeedback {
   sound: 'buy_item' | 'sell_item';
@@ -37,11 +42,13 @@ export class ShopWatch {
   private before = new LocalShopSnapshot();
   private now = new LocalShopSnapshot();
   private knowsOfLock = false;
+  private knowsOfRing = false;
 
   constructor(private readonly client: GameClient) {}
 
   syncLocalShopFeedback(detail: SelfHeroHudDetail | undefined, nowMs: number): void {
     if (!detail) return;
+    this.announceRing();
     const { client, before, now } = this;
     const { pendingShop } = client.commands;
     pendingShop.dropSentBefore(nowMs - UNANSWERED_AFTER_MS);
@@ -59,7 +66,7 @@ export class ShopWatch {
 
   reset(): void {
     this.before = new LocalShopSnapshot();
-    this.knowsOfLock = false;
+    this.knowsOfLock = this.knowsOfRing = false;
   }
 
   /**
@@ -71,6 +78,14 @@ export class ShopWatch {
     if (this.knowsOfLock || !getModeRules(modeId).isAramShopLock) return;
     this.knowsOfLock = true;
     tellPlayer(client, explainClosedShop(true), LOCKED_OUT_TOAST);
+  }
+
+  /** As soon as the ring starts to close, there is just time for a recall before it burns at the fountains. */
+  private announceRing(): void {
+    const { royaleZone } = this.client;
+    if (this.knowsOfRing || !royaleZone?.shrinking || royaleZone.phaseIndex > 0) return;
+    this.knowsOfRing = true;
+    tellPlayer(this.client, RING_WARNING, RING_TOAST);
   }
 
   private tell(deal: ShopDeal): void {
