@@ -48,6 +48,13 @@ export function OpenWorldView(props: OpenWorldProps) {
             'Another device has played on. What this one had not uploaded is gone.',
           ),
         );
+      else if (save === null && readLocalSave(device))
+        onToast(
+          say(
+            '此账号将开始新的旅程；离线时的进度仍在本机，在山门「离线进入」即可继续',
+            'This account starts a new journey. Your offline one is still here: choose "Play offline" at the gate.',
+          ),
+        );
     };
     lastVisitIsSaved()
       .then(() => cloud.load(device, { heroId, playerName }))
