@@ -47,43 +47,46 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
   const { say } = useI18n();
   const { id, costCurrency, costAmount } = gift;
   const isSending = useIsRunning(`gift:${friend.roleId}:${id}`);
-  const balances = balancesOf(useAccount((account) => account.profile));
   const [isAsking, setAsking] = useState(false);
-  const left = costCurrency === 'free' ? 0 : (balances[costCurrency] ?? 0) - costAmount;
+  const balances = balancesOf(useAccount((account) => account.profile));
+  const price =
+    costCurrency !== 'free' && ({ type: 'currency', currency: costCurrency, amount: costAmount } as const);
+  const left = price ? (balances[price.currency] ?? 0) - price.amount : 0;
   const send = () => sendGift(friend, id);
+  const answer = (isAgreed: boolean) => {
+    setAsking(false);
+    if (isAgreed) void send();
+  };
   const costs = {
     free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
     spirit_stone: say(`${costAmount}金币`, `${costAmount} gold`),
     jade: say(`${costAmount}钻石`, plural(costAmount, 'diamond')),
   };
-  const tile = (
-    <Card
-      tone={RARITY_TONES[gift.rarity]}
-      title={translate(gift.descZh)}
-      disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
-      // The panel opens below the pointer, so the second click of a double click must not buy a gift.
-      onClick={onFirstClick(() => (costCurrency === 'free' || left < 0 ? send() : setAsking(true)))}
-    >
-      <Picture src={gift.iconUrl} />
-      {say(gift.nameZh, gift.nameEn)}
-      <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
-      <span className={layout.note}>{costs[costCurrency]}</span>
-    </Card>
-  );
-  if (costCurrency === 'free' || !isAsking) return tile;
-  const question = {
-    name: say(`赠予 ${friend.name}：${gift.nameZh}`, `${gift.nameEn} for ${friend.name}`),
-    cost: { type: 'currency', currency: costCurrency, amount: costAmount } as const,
-    left,
-    answer(isAgreed: boolean) {
-      setAsking(false);
-      if (isAgreed) void send();
-    },
-  };
   return (
     <>
-      {tile}
-      <PurchaseDialog question={question} />
+      <Card
+        tone={RARITY_TONES[gift.rarity]}
+        title={translate(gift.descZh)}
+        disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
+        // The panel opens below the pointer, so the second click of a double click must not send a gift.
+        // Without enough money, the server's refusal is shown at once.
+        onClick={onFirstClick(() => (price && left >= 0 ? setAsking(true) : send()))}
+      >
+        <Picture src={gift.iconUrl} />
+        {say(gift.nameZh, gift.nameEn)}
+        <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
+        <span className={layout.note}>{costs[costCurrency]}</span>
+      </Card>
+      {isAsking && price && (
+        <PurchaseDialog
+          question={{
+            name: say(`赠予 ${friend.name}：${gift.nameZh}`, `${gift.nameEn} for ${friend.name}`),
+            cost: price,
+            left,
+            answer,
+          }}
+        />
+      )}
     </>
   );
 }
