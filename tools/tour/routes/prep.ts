@@ -52,6 +52,10 @@ async function walkHeroes(visitor: Visitor): Promise<void> {
   await visitor.press('卸下', 'Remove');
   await visitor.press('保存方案', /^Save$/);
   await visitor.stop('builds');
+  await visitor.press('灵纹工坊', /^Runes$/);
+  await visitor.see('铭文等级', /^LEVEL$/);
+  await visitor.page.keyboard.press('Escape');
+  await visitor.see('灵纹工坊', /^Runes and spells$/);
   await visitor.press(/^皮肤$/, /^Skins$/);
   await visitor.stop('skins');
   await visitor.press(/^技能$/, /^Skills$/);
