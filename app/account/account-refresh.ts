@@ -26,7 +26,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
     if (!apiClient.loggedIn || apiClient.accountId !== accountId) {
       throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Enter again.'));
     }
-    await Promise.all([refreshOwnState(region), refreshBelongings()]);
+    await Promise.all([refreshOwnState(region), refreshClaims(), refreshBelongings()]);
   } catch (error) {
     if (strict) throw error;
   }
@@ -48,17 +48,27 @@ async function refreshServerState(regionId: string): Promise<void> {
   if (pingMs && useLobby.getState().rttMs === null) useAccount.setState({ pingMs });
 }
 
+/** Loads how many rewards can be claimed, and the account's experience. */
+export async function refreshClaims(): Promise<void> {
+  const { accountId } = apiClient;
+  const [events, tasks] = await Promise.all([
+    orNothing(apiClient.activeEvents()),
+    orNothing(apiClient.tasks()),
+  ]);
+  if (apiClient.accountId !== accountId) return;
+  if (tasks) useAccount.setState({ accountXpPct: experiencePercent(tasks) });
+  if (events && tasks) setBadges({ events: countClaims(events, tasks) });
+}
+
 async function refreshOwnState(regionId: string): Promise<void> {
   const { accountId } = apiClient;
-  const [profile, rank, friends, bonds, mails, loadout, events, tasks] = await Promise.all([
+  const [profile, rank, friends, bonds, mails, loadout] = await Promise.all([
     loadAccountProfile(),
     orNothing(apiClient.rankMe(regionId)),
     orNothing(apiClient.friends(regionId)),
     orNothing(apiClient.socialRelations(regionId)),
     orNothing(apiClient.mails(regionId)),
     orNothing(apiClient.getLoadout()),
-    orNothing(apiClient.activeEvents()),
-    orNothing(apiClient.tasks()),
   ]);
   if (apiClient.accountId !== accountId || profile.accountId !== accountId) {
     throw new Error(say('账号已切换，请重新进入', 'The account was switched. Enter again.'));
@@ -73,8 +83,6 @@ async function refreshOwnState(regionId: string): Promise<void> {
   }
   if (mails) setBadges({ unreadMail: mails.unread });
   if (loadout?.loadout.selectedSkins) replaceSkins(loadout.loadout.selectedSkins);
-  if (tasks) useAccount.setState({ accountXpPct: experiencePercent(tasks) });
-  if (events && tasks) setBadges({ events: countClaims(events, tasks) });
 }
 
 function experiencePercent({ exp, expToNext }: AccountTasks): number {

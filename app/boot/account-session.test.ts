@@ -25,6 +25,7 @@ let server: TestServer;
 
 beforeAll(async () => {
   server = await startTestServer();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   followAccountSession();
 });
 afterAll(() => server.close());
@@ -71,6 +72,15 @@ test('without an account, the lobby shows what can be claimed, and the time for 
   enterOffline();
   await vi.waitUntil(() => useAccount.getState().badges.events > 0);
   expect(getOnlineGiftTiers(Date.now() + 10 * 60_000).elapsedMinutes).toBe(15);
+});
+
+test('a gift that comes due while the lobby is open is counted there, with an account, too', async () => {
+  const { role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const { events } = useAccount.getState().badges;
+  server.server.clock.advance(10 * 60_000);
+  vi.advanceTimersByTime(60_000);
+  await vi.waitUntil(() => useAccount.getState().badges.events === events + 1);
 });
 
 test('a hero on trial is not taken for owned', async () => {

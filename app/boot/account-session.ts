@@ -1,5 +1,6 @@
 import { forgetAccount, keepForAccount } from '#app/account/account-belongings';
 import { useAccount } from '#app/account/account-model';
+import { refreshClaims } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { whyLoginEnded } from '#app/account/login-takeover';
@@ -9,6 +10,8 @@ import { refreshInscriptions, resetInscriptions } from '#app/collection/inscript
 import { showDeviceWallet } from '#app/economy/device-wallet';
 import { closePanel, useShell } from '#app/shell/shell-model';
 import { showToast } from '#ui/layers/toast-store';
+
+const MINUTE_MS = 60_000;
 
 /** Updates screens and models whenever a different account signs in. */
 export function followAccountSession(): void {
@@ -28,12 +31,18 @@ export function followAccountSession(): void {
   useShell.subscribe(({ screen }, before) => {
     if (screen === before.screen) return;
     void lookForLeftMatch();
-    if (screen === 'title') void showDeviceRewards();
+    void countRewards();
   });
+  setInterval(countRewards, MINUTE_MS);
 }
 
-/** The lobby tells players without an account, too, what they can claim. An account's refresh does it by itself. */
-async function showDeviceRewards(): Promise<void> {
+/**
+ * The lobby shows whether there is something to claim. While it is open, gifts for time online come due, and each
+ * day brings new ones.
+ */
+async function countRewards(): Promise<void> {
+  if (useShell.getState().screen !== 'title' || globalThis.document?.hidden) return;
+  if (apiClient.loggedIn) return refreshClaims();
   const events = await orNothing(import('#app/economy/events/events-model'));
   if (!apiClient.loggedIn) events?.countDeviceRewards();
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { AccountButtons, AccountDialogs } from '#app/account/tab/account-dialogs.tsx';
 import { AccountTab } from '#app/account/tab/account-tab.tsx';
@@ -10,6 +10,7 @@ import { StoreTabRail, StoreView } from '#app/economy/store/store-view.tsx';
 import styles from '#app/menu/settings/settings.module.css';
 import { SettingsEditor, type SettingsHost } from '#app/menu/settings/settings-editor';
 import { offeredSettingsTabs, SettingsTabRail } from '#app/menu/settings/settings-tabs.tsx';
+import { useEachDay } from '#app/shell/use-each-day';
 import { useViewport } from '#app/shell/viewport-model';
 import type { CurrencyId } from '#shared/economy/currencies';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -40,6 +41,7 @@ export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
   useEffect(() => {
     if (view === 'store') void store.refreshStore();
   }, [view, store, blueEssence, jade, starGems]);
+  useEachDay(useCallback(() => store.refreshStore(), [store]));
 
   const views = [
     { value: 'store', label: say('商城', 'Store') },

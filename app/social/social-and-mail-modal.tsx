@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { openParty } from '#app/lobby/party-actions';
 import { openChatDrawer } from '#app/shell/lobby-model';
 import { closePanel, type PanelProps, useIsInAdventure } from '#app/shell/shell-model';
+import { useEachDay } from '#app/shell/use-each-day';
 import styles from '#app/shell/window-layout.module.css';
 import { isMailPending } from '#shared/account-api/mail';
 import { Button } from '#ui/controls/button.tsx';
@@ -96,6 +97,11 @@ function useLoading(partnerId: string | undefined): void {
   }, [partnerId]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tick is the reason to load.
   useEffect(() => {
-    for (const load of [loadFriends, loadMail, loadTasks]) void load();
+    loadAll();
   }, [socialRefreshTick]);
+  useEachDay(loadAll);
+}
+
+function loadAll(): void {
+  for (const load of [loadFriends, loadMail, loadTasks]) void load();
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { create, type StoreApi } from 'zustand';
+import { useEachDay } from '#app/shell/use-each-day';
 
 /*
  * State that lasts until the window is closed, so that the player can switch between tabs without losing what
@@ -9,12 +10,13 @@ import { create, type StoreApi } from 'zustand';
 const visited = new Map<unknown, () => void>();
 const useChoices = create<ReadonlyMap<string, unknown>>(() => new Map());
 
-/** Loads the model each time the tab is shown, and resets it when the window closes. */
+/** Loads the model each time the tab is shown and each day, and resets it when the window closes. */
 export function useVisit<State>(model: StoreApi<State>, load: () => unknown): void {
   useEffect(() => {
     visited.set(model, () => model.setState(model.getInitialState()));
     load();
   }, [model, load]);
+  useEachDay(load);
 }
 
 /** Like `useState`, but keeps the value until the window closes. */
