@@ -4,8 +4,8 @@ import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
+import { countMisfits, inFittingOrder, lanesFor } from '#shared/lanes/fitting-order';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
-import { countMisfits, inFittingOrder, lanesFor } from './fitting-order';
 
 export const ROSTER: readonly string[] = UI_HEROES.map(({ id }) => id);
 export const LOCAL_PLAYER_ID = 'local_me';

@@ -1,18 +1,17 @@
 import { createStore } from 'zustand';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { botSeat, LOCAL_PLAYER_ID, ROSTER } from '#app/battle/launch/bot-lineup';
-import { countMisfits, inFittingOrder } from '#app/battle/launch/fitting-order';
 import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
 import { type DraftActions, type DraftReading, readDraft } from '#app/lobby/draft/draft-reading';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
-import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';
+import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
-import { draftSetBanSuggest, draftSetIntent } from '#shared/draft/draft-actions';
+import { giveBotsWishes } from '#shared/draft/bot-wishes';
+import { draftSetIntent } from '#shared/draft/draft-actions';
 import { tickDraft } from '#shared/draft/draft-clock';
 import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
-import { heroFault, isChoosing } from '#shared/draft/draft-sets';
 import { createDraftState, type DraftSeatInput, type DraftState } from '#shared/draft/draft-state';
 import { getDraftSeatView } from '#shared/draft/draft-view';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
@@ -105,32 +104,6 @@ function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
     },
     ...others,
   ];
-}
-
-/**
- * Chooses a suitable hero for every bot in advance and lets the bots ban heroes that none of them wants. If
- * bots chose one after the other, the last ones would get heroes who cannot play their lane.
- */
-function giveBotsWishes(state: DraftState, random: SeededRandom): void {
-  if (!isChoosing(state)) return;
-  const playersWish = state.seats[0]!.intent;
-  const bots = [...state.seats.entries()].filter(([, { isBot, locked }]) => isBot && !locked);
-  const isFree = (heroId: string) =>
-    heroId !== playersWish && bots.every(([seat]) => !heroFault(state, seat, heroId));
-  if (bots.every(([, { intent }]) => intent && isFree(intent))) return;
-  const wished = bots.map(([, { intent }]) => intent);
-  const others = random.shuffled(ROSTER.filter((heroId) => isFree(heroId) && !wished.includes(heroId)));
-  const lanes = bots.map(([, { lane }]) => lane!);
-  const heroIds = inFittingOrder(
-    [...wished.flatMap((heroId) => (heroId && isFree(heroId) ? heroId : (others.pop() ?? []))), ...others],
-    (order) => countMisfits(order, lanes),
-    random,
-  );
-  const unwanted = heroIds.slice(bots.length);
-  for (const [index, [seat]] of bots.entries()) {
-    draftSetIntent(state, seat, heroIds[index] ?? null);
-    draftSetBanSuggest(state, seat, unwanted[index % unwanted.length] ?? null);
-  }
 }
 
 /** Everything that can change without a request, for finding out whether the screen needs an update. */

@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { countMisfits } from '#app/battle/launch/fitting-order';
 import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
@@ -10,6 +9,7 @@ import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
 import { createDefaultInscriptionStore } from '#shared/inscriptions/inscription-store';
+import { countMisfits } from '#shared/lanes/fitting-order';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { withSpell } from '#shared/lobby/mode-spells';
