@@ -68,8 +68,8 @@ export class BotAgent implements SharedByBots {
   // Pings and other messages of human players, and the team's replies.
   readonly humanAllyIds: Readonly<Record<PlayTeam, Set<number>>> = { blue: new Set(), red: new Set() };
   readonly teamSignals: Partial<Record<PlayTeam, TeamSignal>> = {};
-  readonly pingPromises: Record<PlayTeam, PingPromise | undefined> = { blue: undefined, red: undefined };
-  readonly siegePromises: Record<PlayTeam, SiegePromise | undefined> = { blue: undefined, red: undefined };
+  readonly pingPromises = new Map<number, PingPromise>();
+  readonly siegePromises = new Map<number, SiegePromise>();
   readonly lastPingReplyAt: Record<PlayTeam, number> = { blue: -99, red: -99 };
   readonly pendingPingResponses: PingResponse[] = [];
   readonly retreatDiveSuppressUntil: Record<PlayTeam, number> = { blue: -99, red: -99 };

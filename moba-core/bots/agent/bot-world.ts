@@ -24,8 +24,9 @@ export interface SharedByBots {
   readonly commanders: Readonly<Record<PlayTeam, TeamOrders>>;
 
   readonly teamSignals: Readonly<Partial<Record<PlayTeam, TeamSignal>>>;
-  readonly pingPromises: Record<PlayTeam, PingPromise | undefined>;
-  readonly siegePromises: Record<PlayTeam, SiegePromise | undefined>;
+  /** By the hero of the player to whom a bot has promised it. A player's next call replaces the last one. */
+  readonly pingPromises: Map<number, PingPromise>;
+  readonly siegePromises: Map<number, SiegePromise>;
   readonly lastPingReplyAt: Record<PlayTeam, number>;
   readonly pendingPingResponses: PingResponse[];
 

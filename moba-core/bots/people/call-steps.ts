@@ -1,6 +1,6 @@
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { TOO_LONG_AWAY_SEC, takeBackPromise } from '#core/bots/people/ping-replies';
-import { PingKind, type PingPromise } from '#core/bots/people/pings';
+import { findPromise, PingKind, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
 import { dist, isWithin } from '#core/kernel/geometry';
@@ -17,11 +17,11 @@ const HELP_SEC = 5;
 export function keepPromise(turn: BrainTurn): boolean {
   const { context, now, canMove, focusTarget } = turn;
   const { world, hero, team, moveTo, telemetry } = context;
-  const promise = world.ai.pingPromises[team];
-  if (promise?.heroId !== hero.id || now >= promise.until) return false;
+  const promise = findPromise(world.ai.pingPromises, hero.id, now);
+  if (!promise) return false;
   const excuse = findExcuse(turn, promise);
   if (excuse) {
-    takeBackPromise(world, team, excuse);
+    takeBackPromise(world, team, promise, excuse);
     return false;
   }
   if (!promise.hasCome && isWithin(hero, promise, promise.reach)) {
@@ -52,7 +52,6 @@ function findExcuse({ seat, context: { hero }, order, stance }: BrainTurn, promi
 
 // ---------------------------------------------------------------- calls to retreat or gather
 
-const RETREAT_CALL_RANGE = 2400;
 const AT_REFUGE = 350;
 const RALLY_RANGE = 4200;
 const AT_RALLY = 480;

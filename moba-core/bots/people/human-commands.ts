@@ -10,7 +10,7 @@ import {
   recordHumanActivity,
 } from '#core/bots/people/human-takeover';
 import { emitHumanPingResponse } from '#core/bots/people/ping-replies';
-import { PingKind } from '#core/bots/people/pings';
+import { PingKind, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -77,10 +77,18 @@ function hearPing(
   }
   if (isWarning) {
     agent.retreatDiveSuppressUntil[team] = nowSec + NO_DIVE_SEC;
-    agent.pingPromises[team] = undefined;
+    callOffHelp(agent, team, { x, y });
   }
   if (nowSec - agent.lastPingReplyAt[team] >= REPLY_PAUSE_SEC) {
     emitHumanPingResponse(world, team, intent, x, y, nowSec);
+  }
+}
+
+/** Whoever has promised to come to the place of a warning is no longer wanted there; elsewhere he is. */
+function callOffHelp({ pingPromises, seatList }: BotAgent, team: PlayTeam, warned: Vec2): void {
+  for (const { team: callersTeam, unitId } of seatList) {
+    const promise = callersTeam === team ? pingPromises.get(unitId) : undefined;
+    if (promise && isWithin(promise, warned, RETREAT_CALL_RANGE)) pingPromises.delete(unitId);
   }
 }
 

@@ -3,8 +3,13 @@ import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import type { PingResponse } from '#core/bots/people/pings';
-import { dist } from '#core/kernel/geometry';
+import {
+  findPromise,
+  type PingPromise,
+  type PingResponse,
+  RETREAT_CALL_RANGE,
+} from '#core/bots/people/pings';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { lanesOf } from '#core/map/map-layouts';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -24,7 +29,8 @@ export function emitHumanPingResponse(
   nowSec: number,
 ): void {
   const { ai } = world;
-  const responder = findResponder(world, team, intent, { x, y });
+  const callerId = ai.tacticalMaps[team].blackboard.humanPing?.issuerUnitId ?? 0;
+  const responder = findResponder(world, team, intent, { x, y }, callerId);
   if (!responder) return;
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
@@ -32,20 +38,23 @@ export function emitHumanPingResponse(
     ? PING_ANSWERS[lanesOf(world.map).length === 1 ? 'waveFirst' : 'midFirst']
     : undefined;
   const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
+  const isThere = isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
-  const reply = turret?.reply ?? chooseReply(intent, etaSec, { threatenedMid, isDefending });
+  const reply = turret?.reply ?? chooseReply(intent, etaSec, { threatenedMid, isDefending, isThere });
   ai.lastPingReplyAt[team] = nowSec;
   say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
 
   if (turret) {
     const waySec = dist(responder.x, responder.y, turret.x, turret.y) / speed;
     const until = nowSec + DETOURS * waySec + SIEGE_SEC;
-    ai.siegePromises[team] = { heroId: responder.id, lane: turret.lane, until };
+    ai.siegePromises.set(callerId, { heroId: responder.id, lane: turret.lane, until });
   }
   const reach = PROMISED_REACH[intent];
   if (!reply.accepted || reach === undefined) return;
   const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
-  ai.pingPromises[team] = { heroId: responder.id, intent, x, y, reach, hasCome: false, until };
+  const earlier = findPromise(ai.pingPromises, responder.id, nowSec);
+  if (earlier) earlier.until = nowSec;
+  ai.pingPromises.set(callerId, { heroId: responder.id, intent, x, y, reach, hasCome: false, until });
 }
 
 /** How long a bot that is too late for a monster attacks a turret instead. */
@@ -81,15 +90,17 @@ function say({ ai }: BotWorld, team: PlayTeam, { id, name }: Unit, reply: Reply)
 const EXCUSES = { too_strong: PING_ANSWERS.tooStrong, base: PING_ANSWERS.baseFirst } as const;
 
 /** Tells a player that the bot cannot come after all. */
-export function takeBackPromise(world: BotWorld, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
-  const { pingPromises } = world.ai;
-  const promise = pingPromises[team];
-  const hero = promise && world.getUnit(promise.heroId);
-  pingPromises[team] = undefined;
-  if (!hero) return;
-  const { intent } = promise;
-  const reasonZh = EXCUSES[excuse];
-  say(world, team, hero, { intent, accepted: false, etaSec: 0, reasonZh, createdAt: world.timeSec });
+export function takeBackPromise(
+  world: BotWorld,
+  team: PlayTeam,
+  promise: PingPromise,
+  excuse: keyof typeof EXCUSES,
+): void {
+  const { timeSec: createdAt } = world;
+  promise.until = createdAt;
+  const hero = world.getUnit(promise.heroId);
+  const reply = { intent: promise.intent, accepted: false, etaSec: 0, reasonZh: EXCUSES[excuse], createdAt };
+  if (hero) say(world, team, hero, reply);
 }
 
 /**
@@ -109,12 +120,13 @@ const SHORTEST_PROMISE_SEC = 8;
 /** Factor from straight-line to walking distance. */
 const DETOURS = 1.4;
 
-/** The nearest bot; bots on their way home do not promise anything. */
+/** The nearest bot; those on their way home, or to another player elsewhere, do not promise anything. */
 function findResponder(
-  { ai, getUnit }: BotWorld,
+  { ai, getUnit, timeSec }: BotWorld,
   team: PlayTeam,
   intent: HumanPingIntent,
-  { x, y }: Vec2,
+  place: Vec2,
+  callerId: number,
 ): Unit | undefined {
   let nearest: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
@@ -122,8 +134,12 @@ function findResponder(
     if (seat.team !== team || seat.controller === 'HUMAN') continue;
     const hero = getUnit(seat.unitId);
     if (!hero?.alive) continue;
-    if (intent !== 'retreat' && isGoingHome(seat, hero)) continue;
-    const distance = dist(hero.x, hero.y, x, y);
+    if (PROMISED_REACH[intent] !== undefined) {
+      const promise = findPromise(ai.pingPromises, hero.id, timeSec);
+      const isHis = promise === undefined || promise === ai.pingPromises.get(callerId);
+      if (isGoingHome(seat, hero) || !(isHis || isWithin(promise, place, SAME_CALL_RANGE))) continue;
+    }
+    const distance = dist(hero.x, hero.y, place.x, place.y);
     if (distance >= least) continue;
     nearest = hero;
     least = distance;
@@ -135,6 +151,8 @@ function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }
   return retreating || recallReposition !== null || channelState?.kind === 'recall';
 }
 
+/** Two players who ping places this close to each other want the same help. */
+const SAME_CALL_RANGE = 1500;
 const TOO_LATE_SEC = 16;
 /** A bot with another important task does not promise help that would take longer than this. */
 export const TOO_LONG_AWAY_SEC = 9;
@@ -142,10 +160,14 @@ export const TOO_LONG_AWAY_SEC = 9;
 function chooseReply(
   intent: HumanPingIntent,
   etaSec: number,
-  { threatenedMid, isDefending }: { threatenedMid?: string; isDefending: boolean },
+  {
+    threatenedMid,
+    isDefending,
+    isThere,
+  }: { threatenedMid: string | undefined; isDefending: boolean; isThere: boolean },
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
-  if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
-  if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
+  if (intent === 'retreat' && isThere) return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
+  if (intent === 'retreat' || intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
   if (etaSec > TOO_LATE_SEC) return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
   if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
   if (threatenedMid && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: threatenedMid };

@@ -6,6 +6,8 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
+type Ping = ReturnType<typeof teamOf>['ping'];
+
 /** A player and the bots of the same team. */
 function teamOf(match: BotScenario, place: Vec2 = { x: 1000, y: 1000 }) {
   const person = match.hero('blue', { ...place });
@@ -84,6 +86,14 @@ describe('the answer', () => {
     expect([kept.length, kept[0]!.createdAt]).toEqual([24, 1]);
   });
 
+  it('to a call to retreat only speaks of falling back where the bot does so', () => {
+    const match = botScenario();
+    const { ping } = teamOf(match);
+    match.bot('blue', { x: 1000, y: 3500 });
+    ping(PingKind.retreat, { x: 1000, y: 1000 });
+    expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([{ reasonZh: '收到，会小心' }]);
+  });
+
   it('refuses what comes too late, and names a turret only to attack it', () => {
     const match = botScenario({ map: 'real', structures: true });
     const { ai, map } = match.world;
@@ -106,7 +116,7 @@ describe('the answer', () => {
     match.run(8);
     ping(PingKind.assist, { x: 1000, y: 14000 });
     expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '太远了，来不及' }]);
-    expect(ai.pingPromises.blue).toBeUndefined();
+    expect(ai.pingPromises.size).toBe(0);
   });
 });
 
@@ -120,6 +130,28 @@ describe('the bots follow', () => {
     ping(PingKind.assist, { x: 3000, y: 3000 });
     expect(match.turn(near)).toContainEqual({ type: 'Move', x: 3000, y: 3000 });
     expect(match.turn(far)).not.toContainEqual({ type: 'Move', x: 3000, y: 3000 });
+  });
+
+  it('two players at once: each gets the bot that has promised to come, whatever the other calls', () => {
+    const match = botScenario();
+    const { ai } = match.world;
+    const places = [
+      { x: 3000, y: 3000 },
+      { x: 3000, y: 7500 },
+    ] as const;
+    const [first, second] = places.map((place) => teamOf(match, place).ping) as [Ping, Ping];
+    const bots = [match.bot('blue', { x: 3000, y: 4700 }), match.bot('blue', { x: 5000, y: 5500 })] as const;
+    for (const bot of bots) match.assign(bot, { anchor: { x: bot.x, y: bot.y } });
+    first(PingKind.assist, places[0]);
+    ai.lastPingReplyAt.blue = -99;
+    second(PingKind.assist, places[1]);
+    expect(ai.consumeTeamPingResponses().map(({ responderId }) => responderId)).toEqual([
+      bots[0].id,
+      bots[1].id,
+    ]);
+    second(PingKind.danger, { x: 3000, y: 9000 });
+    expect(match.turn(bots[0])).toContainEqual({ type: 'Move', ...places[0] });
+    expect(match.turn(bots[1])).not.toContainEqual({ type: 'Move', ...places[1] });
   });
 
   it('a call against an enemy to the end, or reply that they cannot', () => {

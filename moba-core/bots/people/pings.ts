@@ -33,19 +33,34 @@ export interface PingResponse {
   createdAt: number;
 }
 
-/** Created when a bot replies that it is too late and attacks a turret instead. */
-export interface SiegePromise {
+/** What a bot has told a player that it will do. */
+interface BotPromise {
   heroId: number;
-  lane: LaneId;
   until: number;
 }
 
+/** Created when a bot replies that it is too late and attacks a turret instead. */
+export interface SiegePromise extends BotPromise {
+  lane: LaneId;
+}
+
 /** Created when a bot replies to a ping that it is coming. */
-export interface PingPromise extends Vec2 {
-  heroId: number;
+export interface PingPromise extends BotPromise, Vec2 {
   intent: HumanPingIntent;
   /** Within this distance, the bot counts as having arrived. */
   reach: number;
   hasCome: boolean;
-  until: number;
 }
+
+export function findPromise<Kind extends BotPromise>(
+  promises: ReadonlyMap<number, Kind>,
+  heroId: number,
+  nowSec: number,
+): Kind | undefined {
+  for (const promise of promises.values())
+    if (promise.heroId === heroId && nowSec < promise.until) return promise;
+  return undefined;
+}
+
+/** Bots this close to a call to retreat follow it. */
+export const RETREAT_CALL_RANGE = 2400;

@@ -30,6 +30,7 @@ import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/comman
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
 import { approachPoint } from '#core/bots/command/situation/siege-targets';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
+import { findPromise } from '#core/bots/people/pings';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -108,9 +109,8 @@ function calledTask(
 
 function keepPromisedSiege(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
   const { world, team, now, situation } = turn;
-  const promise = world.ai.siegePromises[team];
-  if (promise?.heroId !== hero.id || now >= promise.until) return undefined;
-  const target = pickLaneStructure(situation.enemySiegeables, promise.lane);
+  const promise = findPromise(world.ai.siegePromises, hero.id, now);
+  const target = promise && pickLaneStructure(situation.enemySiegeables, promise.lane);
   if (!target) return undefined;
   const anchor = approachPoint(world, team, target);
   return aimAt({ order: 'CROSS_MAP_TRADE', lane: promise.lane, anchor, urgency: 0.9 }, target);
