@@ -13,7 +13,7 @@ import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { plural } from '#ui/language/amounts';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
@@ -137,7 +137,7 @@ function DojoTally({ totalDamage, peakDps, fastQaCount, combosCompleted }: World
     <small>
       {say(
         `总伤 ${damage} · 峰值 ${peakDps}/秒 · 光速QA ${fastQaCount} · 连招 ${combosCompleted}`,
-        `${damage} damage · best ${peakDps}/s · ${plural(fastQaCount, 'quick attack')} · ${plural(combosCompleted, 'combo')}`,
+        `${formatNumber(damage)} damage · best ${formatNumber(peakDps)}/s · ${plural(fastQaCount, 'quick attack')} · ${plural(combosCompleted, 'combo')}`,
       )}
     </small>
   );

@@ -5,7 +5,7 @@ import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { GOLD_PER_HERO_FRAGMENT, JADE_PER_SKIN_FRAGMENT } from '#shared/account-api/collection';
-import { plural } from '#ui/language/amounts';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { type BagEntry, DEMO_BAG_ITEMS, describeBagItem } from './bag-items';
 
@@ -78,12 +78,12 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
     case 'hero_fragment':
       return say(
         `已折算英雄碎片 ×${count}，获得金币 +${gold}`,
-        `Converted ${plural(count, 'hero fragment')} (+${gold} gold)`,
+        `Converted ${plural(count, 'hero fragment')} (+${formatNumber(gold)} gold)`,
       );
     case 'skin_fragment':
       return say(
         `已折算皮肤碎片 ×${count}，获得钻石 +${jade}`,
-        `Converted ${plural(count, 'skin fragment')} (+${jade} diamonds)`,
+        `Converted ${plural(count, 'skin fragment')} (+${formatNumber(jade)} diamonds)`,
       );
     default:
       return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} ×${count}`);

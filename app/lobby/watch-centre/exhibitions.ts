@@ -8,7 +8,6 @@ import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import { clamp } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
-import { say } from '#ui/language/i18n';
 
 /*
  * Matches between bots for the watch centre: ten with random teams, and one whose teams are chosen by the
@@ -41,8 +40,8 @@ export function exhibitionOf(roster: SpectatorMatchRoster): Exhibition {
     blueTeamName: roster.blueTeamName,
     redTeamName: roster.redTeamName,
     tierKey,
-    tierTitle: say(roster.titleZh, roster.titleEn),
-    tierBadge: say(roster.badgeZh, roster.badgeEn),
+    tierTitle: roster.titleZh,
+    tierBadge: roster.badgeZh,
     avgMmr,
   };
 }

@@ -1,11 +1,21 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, it } from 'vitest';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
+import { translate } from '#shared/text/translate';
+import { setLocale } from '#ui/language/i18n';
 import { changeMode, exhibitionOf, exhibitionOfCasting, pickHero, startCasting } from './exhibitions';
 import { LiveMatchCard } from './live-matches.tsx';
 
 it('names a drawn match by its tier and seed', () => {
   expect(exhibitionOf(buildSpectatorMatchRoster('dacheng', 999)).matchId).toBe('local_dacheng_rr');
+});
+
+it('titles a drawn match in the language that is chosen while it is watched', async () => {
+  const { tierTitle, tierBadge } = exhibitionOf(buildSpectatorMatchRoster('dacheng', 999));
+  await setLocale('en-US');
+  expect([tierTitle!, tierBadge!].map(translate)).toEqual(['Grandmaster Ranked', 'GRANDMASTER']);
+  await setLocale('zh-CN');
+  expect(translate(tierTitle!)).toBe('大乘宗师排位局');
 });
 
 it('fills the seats of the mode in turn, and stops at the last', () => {

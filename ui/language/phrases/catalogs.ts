@@ -6,6 +6,7 @@ import { FACTION_NAMES_EN } from '#catalog/heroes/hero-record';
 import { MODE_CARDS } from '#catalog/mode-cards';
 import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
+import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import { INSCRIPTION_CATALOG, INSCRIPTION_STAT_KEYS } from '#core/content/catalogs/inscription-catalog';
 import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
@@ -51,6 +52,7 @@ const RECORDS: readonly object[] = [
   ...RELATION_TYPES,
   ...Object.values(SECT_ROLES),
   ...SERVER_REGIONS,
+  ...SpectatorTierCatalog,
 ];
 
 /** Names that the catalogs hold in both languages, so that they are translated inside longer texts too. */

@@ -27,7 +27,7 @@ export function upgradePageToMax(): Promise<void> {
         return say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
       return say(
         `铭文碎片不足：一键升满需 ${formatNumber(result.needed)}，当前拥有 ${formatNumber(dust)}（可在背包无损重置闲置铭文回收碎片）`,
-        `Need ${result.needed} dust (have ${dust})`,
+        `Need ${formatNumber(result.needed)} dust (have ${formatNumber(dust)})`,
       );
     },
     done: ({ upgradedCount, spent }) =>
@@ -47,10 +47,16 @@ export function upgradeOwnedInscription(id: string, mode: InscriptionUpgradeMode
       const result = upgradeInscriptionCopies(inventory, dust, id, mode);
       if (result.ok) return result;
       if (result.reason === 'already_max') return say('该铭文已全部满级', 'Already maxed');
-      return say(`铭文碎片不足（需 ${formatNumber(result.needed)}）`, `Need ${result.needed} dust`);
+      return say(
+        `铭文碎片不足（需 ${formatNumber(result.needed)}）`,
+        `Need ${formatNumber(result.needed)} dust`,
+      );
     },
     done: ({ spent }) =>
-      say(`【${name}】升级成功（-${formatNumber(spent)} 碎片）`, `Upgraded ${name} (-${spent} dust)`),
+      say(
+        `【${name}】升级成功（-${formatNumber(spent)} 碎片）`,
+        `Upgraded ${name} (-${formatNumber(spent)} dust)`,
+      ),
     failed: say('碎片不足或已满级', 'Upgrade failed'),
   });
 }
@@ -67,7 +73,7 @@ export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<
     done: ({ resetCount, refunded }) =>
       say(
         `已无损重置【${name}】×${resetCount}，全额返还 +${formatNumber(refunded)} 铭文碎片！`,
-        `Reset ${name} ×${resetCount}, refunded +${refunded} dust`,
+        `Reset ${name} ×${resetCount} (+${formatNumber(refunded)} dust)`,
       ),
     failed,
   });
@@ -87,7 +93,7 @@ export function recycleUnusedInscriptions(): Promise<void> {
         `已无损回收 ${resetCount} 枚闲置高级铭文，返还 +${formatNumber(refunded)} 铭文碎片！`,
         `Refunded ${plural(resetCount, 'unused copy', 'unused copies')} (+${formatNumber(refunded)} dust)`,
       ),
-    failed: say('回收失败', 'Recycle failed'),
+    failed: say('回收失败', 'Refund failed'),
   });
 }
 
