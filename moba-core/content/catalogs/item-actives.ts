@@ -190,7 +190,7 @@ const ACTIVES: readonly ItemActiveInfo[] = [
     nameEn: 'Control Ward',
     descZh: '放置永久显形控制守卫（4 血，单人上限 1），提供 900 真实视野并揭露/禁用敌方隐形守卫与陷阱。',
     descEn:
-      'Places a ward that stays until it is broken (4 HP). It reveals and disables stealth wards and traps. You can have 1.',
+      'Places a ward that stays until it is broken (4 HP). Within 900, it shows invisible enemies and disables their stealth wards. You can have 1.',
   },
   {
     id: 'act_trinket_yellow',
@@ -205,7 +205,8 @@ const ACTIVES: readonly ItemActiveInfo[] = [
     nameEn: 'Oracle Sweeper',
     descZh:
       '免费饰品（Lv.1 可切换）：开启 6 秒随身 800 码扫描雷达，显形并禁用敌方守卫/陷阱并探测隐身（90~60s CD）。',
-    descEn: 'Free: for 6s, reveals and disables wards and traps within 800 of you. 90 to 60s cooldown.',
+    descEn:
+      'Free: for 6s, shows hidden enemies and disables their wards within 800 of you. 90 to 60s cooldown.',
   },
   {
     id: 'act_trinket_blue',

@@ -226,7 +226,7 @@ export const TRINKET_ITEMS: readonly RawItemDefinition[] = [
     },
     minLevel: 1,
     tacticalDescZh: '扫描·排眼',
-    tacticalDescEn: 'Finds wards and traps around you',
+    tacticalDescEn: 'Finds hidden enemies and wards',
   },
   {
     id: 't_yellow',
