@@ -57,7 +57,7 @@ export function stepPcMode(
 export function stepMobileMode(view: BattleCamera, dt: number, hero: InterpolatedUnit | null): void {
   const { aimOffset, aimOffsetTarget: aim, mobilePanOffset: pan, minimapPeek } = view;
   if (hero && view.skillZoomActive) {
-    easeScopedFocus(view, hero, SCOPE.lead.mobile, dt);
+    easeScopedFocus(view, { x: hero.x + aim.x, y: hero.y + aim.y }, SCOPE.lead.mobile, dt);
     return;
   }
   if (!view.isEffectivelyLocked()) {
@@ -114,7 +114,7 @@ function snapTo(view: BattleCamera, { x, y }: Vec2, isSettled: boolean): void {
 }
 
 /** The hero is above the middle of the screen, so that more of the line of fire is visible. */
-function easeScopedFocus(view: BattleCamera, hero: InterpolatedUnit, lead: number, dt: number): void {
+function easeScopedFocus(view: BattleCamera, hero: Vec2, lead: number, dt: number): void {
   const goal = goalAt(view, hero.x + lead * Math.sin(view.yawRad), hero.y - lead * Math.cos(view.yawRad));
   view.easeFocus(goal, EASE_RATE.scopeFocus, dt);
 }

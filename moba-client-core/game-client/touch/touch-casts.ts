@@ -9,6 +9,7 @@ import {
   pointAhead,
 } from '#client/game-client/touch/cast-orders';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
+import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { pickUnitNearAimPoint, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import {
   needsNoAim,
@@ -24,6 +25,7 @@ import {
 } from '#client/touch-hud/targeting/spell-control-specs';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags } from '#shared/wire/command-record';
@@ -59,23 +61,31 @@ const NO_SPELL_TARGET = {
 /** From this deflection on, the joystick gives the direction of a tapped skill that finds no enemy. */
 const STICK_AIMS = 0.15;
 
+const FAR_PLACE = 2000;
+
 export function showAim(
   client: GameClient,
   indicator: IndicatorSpec,
   { slot, direction, ratio }: WheelAim,
 ): void {
-  const { camera, indicators, mobileHud, session } = client;
+  const { camera, indicators, mobileHud } = client;
   indicators.setActiveIndicator(indicator);
-  const spell = spellInSlot(mobileHud.localSpells, slot);
-  const range = spell
-    ? Math.min(spell.range, MAX_SPELL_AIM)
-    : (session.getSelfHeroHudDetail()?.skillRanges[slot] ?? 800);
+  const range = aimRangeOf(client, slot);
+  // Only the Farsight Mirror aims at a place outside the usual view.
+  if (slot >= FIRST_ITEM_SLOT && range >= FAR_PLACE) camera.setTacticalSkillZoom(true, range);
   camera.setSkillAimOffset(
     direction.x,
     direction.y,
     range,
     mobileHud.displayConfig.cameraFollowSkill ? ratio : 0,
   );
+}
+
+function aimRangeOf({ mobileHud, session }: GameClient, slot: number): number {
+  const detail = session.getSelfHeroHudDetail();
+  if (slot >= FIRST_ITEM_SLOT) return resolveWardControlSpec(detail, slot).range;
+  const spell = spellInSlot(mobileHud.localSpells, slot);
+  return spell ? Math.min(spell.range, MAX_SPELL_AIM) : (detail?.skillRanges[slot] ?? 800);
 }
 
 export function putAimAway(client: GameClient): void {

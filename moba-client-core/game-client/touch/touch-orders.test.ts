@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { createInventoryItem } from '#core/content/items/item-charges';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -270,4 +271,20 @@ test('an emote that the hero cannot play is not sent; a sticker always is', asyn
   vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(false);
   expect([client.triggerLocalEmote(2), client.triggerLocalEmote(6)]).toEqual([false, true]);
   expect(orders(WireCommandType.Emote)).toMatchObject([{ emoteId: 6 }]);
+});
+
+test('whoever aims the Farsight Mirror sees where its ward will stand', async () => {
+  const { battle, client, press } = await duel(5000);
+  battle.hero.trinket = createInventoryItem('t_blue', 0);
+  battle.play(0.2);
+  const usualM = client.camera.getDistanceMeters();
+  const release = press('ward', 0, 60);
+  battle.play(1);
+  const { targetX, targetY } = client.indicators.getActiveSpec()!;
+  expect(Math.hypot(targetX! - MID.x, targetY! - MID.y)).toBeGreaterThan(3500);
+  const { x, y } = client.camera.projectCoreToNormalized(targetX!, targetY!)!;
+  expect([x, y, 1 - x, 1 - y].every((margin) => margin > 0)).toBe(true);
+  release();
+  battle.play(1);
+  expect(client.camera.getDistanceMeters()).toBeCloseTo(usualM, 0);
 });
