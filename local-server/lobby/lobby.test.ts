@@ -103,6 +103,16 @@ describe('parties', () => {
   });
 });
 
+test('a leader who may not queue for rank learns whose credit is too low', async () => {
+  running.server.db.run('UPDATE roles SET credit_score = 70 WHERE id = ?', b.roleId);
+  await party('ranked_5v5', a, b);
+  const started = a.lobby.startQueue();
+  await expect(started).rejects.toThrow(`队友 ${b.role.name} 信誉分不足（需要 80，当前 70）`);
+  await a.lobby.transferPartyLeader(b.roleId);
+  await a.lobby.setPartyReady(true);
+  await expect(b.lobby.startQueue()).rejects.toThrow(/^信誉分不足/);
+});
+
 describe('the way into a match', () => {
   test('a queue that is listed as closed for the day takes nobody', async () => {
     const closedMode = async () => (await running.client().modes()).modes.find(({ open }) => !open);

@@ -27,7 +27,7 @@ export function startQueue(party: Party): void {
   if (profiles.some(({ level }) => level < mode.minLevel)) refuse('LEVEL_TOO_LOW', { level: mode.minLevel });
   const need = mode.minHeroes ?? 1;
   if (members.some((member) => heroPoolOf(member).length < need)) refuse('HEROES_NOT_ENOUGH', { need });
-  if (mode.queue === 'ranked') requireRankedEntry(mode, profiles);
+  if (mode.queue === 'ranked') requireRankedEntry(party, profiles);
   askForWork({ ...leader, server: leader.lobby.server }, 'matches');
   const bonus = (members.length - 1) * MATCHMAKING_CONFIG.partyBonus.perExtraMember;
   const mmr = profiles.reduce((sum, profile) => sum + profile.mmr, 0) / members.length + bonus;
@@ -83,11 +83,18 @@ export function showQueue({ party, since }: Ticket, viewers: readonly Player[]):
   });
 }
 
-function requireRankedEntry(mode: GameModeDef, profiles: ReturnType<typeof profileOf>[]): void {
+function requireRankedEntry(
+  { mode, members, leader }: Party,
+  profiles: ReturnType<typeof profileOf>[],
+): void {
   const { admission, soloOnlyFromTierIndex, duoOnlyFromTierIndex, partyMaxTierGap, apexDuoMaxLpGap } =
     RANKED_CONFIG;
-  const have = Math.min(...profiles.map(({ creditScore }) => creditScore));
-  if (have < admission.minCreditScore) refuse('CREDIT_TOO_LOW', { need: admission.minCreditScore, have });
+  const need = admission.minCreditScore;
+  for (const [index, { name, creditScore: have }] of profiles.entries()) {
+    // The leader must not take a mate's score for the own one.
+    const whose = members[index] === leader ? 'own' : 'mate';
+    if (have < need) refuse('CREDIT_TOO_LOW', { need, have, whose, name });
+  }
   const size = profiles.length;
   if (size === 1) return;
   if (mode.teamSize > size && admission.forbidPartySizes.some((odd) => odd === size))
