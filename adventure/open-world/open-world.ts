@@ -36,6 +36,7 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { AuctionHouse } from '#shared/account-api/world';
 import type { KeyScheme } from '#shared/input/key-actions';
+import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
 export interface OpenWorldSetup extends WorldServices {
@@ -292,7 +293,7 @@ export class OpenWorld {
     }
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
-    if (this.setup.cloud) this.realm.follow(this.realmPort, this.store.getState().panel?.kind === 'realm');
+    this.followRealm();
     if (controls.aimSlot) this.aimAtPointer();
     this.scene.update(
       controls,
@@ -307,6 +308,12 @@ export class OpenWorld {
     this.day.step(dtSec);
     this.unpublishedSec += dtSec;
     if (this.unpublishedSec >= PUBLISH_SEC) this.publish();
+  }
+
+  private followRealm(): void {
+    const { setup, realm, realmPort, store } = this;
+    const news = setup.cloud && realm.follow(realmPort, store.getState().panel?.kind === 'realm');
+    if (news) setup.onToast(translate(news));
   }
 
   /** While the loading screen is visible, nothing is drawn, so that the region loads faster. */

@@ -2,7 +2,6 @@ import { CloudSaves, type SaveAccount } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { GameDay } from '#adventure/session/game-day';
-import { isClaimable } from '#adventure/session/panels/coop-cells';
 import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
 import { activityRecordOf } from '#adventure/session/world-requests';
@@ -26,7 +25,6 @@ export class WorldVisit {
   /** Whether the last save has failed. The player can then leave without saving. */
   isUnsaved = false;
   private readonly day: GameDay;
-  private hasLookedForRealm = false;
   private reported: ActivitySummary | null = null;
 
   private constructor(
@@ -95,13 +93,8 @@ export class WorldVisit {
     const { session, coopPort } = this;
     const { online, panel, realm } = session;
     if (!online) return;
-    realm.follow(coopPort, panel === 'team');
-    if (this.hasLookedForRealm || !realm.state) return;
-    this.hasLookedForRealm = true;
-    const { instance } = realm.state;
-    if (!instance || panel === 'team') return;
-    if (!instance.receipt) session.say('组队秘境仍在进行，请从菜单返回');
-    else if (isClaimable(realm, instance)) session.say('组队秘境已通关，请从菜单领奖');
+    const news = realm.follow(coopPort, panel === 'team');
+    if (news) session.say(news);
   }
 
   async claim(kind: RewardKind, id: string): Promise<boolean> {

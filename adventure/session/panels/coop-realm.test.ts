@@ -34,8 +34,11 @@ test('two players meet in a room, fight, and leave with the second tap', async (
   expect(leader.cell('start')).toMatchObject({ disabled: true });
   await friend.tap('join_0');
   await friend.shows('start', '等待队长开启');
+  friend.session.closePanel();
   await leader.tap('start');
   await leader.shows('op_0', '威胁');
+  await friend.shell.play(() => friend.shell.view.adventure.message.startsWith('组队秘境已开启'));
+  friend.shell.act('team');
   await leader.tap('op_0');
   await leader.shell.play(() => leader.cell('op_0')?.active && !leader.session.realm.submitting);
   expect(leader.session.realm.message).toBe('');

@@ -1,4 +1,4 @@
-import { buildCoopCells } from '#adventure/session/panels/coop-cells';
+import { buildCoopCells, isClaimable } from '#adventure/session/panels/coop-cells';
 import { readRealmState } from '#adventure/session/panels/coop-state';
 import { COOP_REASON_TEXTS } from '#adventure/session/panels/coop-texts';
 import type { PanelCell } from '#adventure/session/panels/panel-cell';
@@ -43,15 +43,19 @@ export class CoopRealmPanel {
   private nextPoll = 0;
   private seq = 0;
   private polling: Promise<void> | undefined;
+  private news = '';
 
   /**
    * Called in every frame. The server removes players who stop asking, so this continues while the panel is
-   * closed, for players who are waiting, fighting or may return.
+   * closed, for players who are waiting, fighting or may return. Returns what they must be told then, usually
+   * nothing.
    */
-  follow(port: CoopRealmPort, isShown: boolean): void {
-    const { state } = this;
+  follow(port: CoopRealmPort, isShown: boolean): string {
+    const { state, news } = this;
     const isUnderWay = state?.instance && !state.instance.receipt;
     if (isShown || isUnderWay || !state) this.tick(port);
+    this.news = '';
+    return isShown ? '' : news;
   }
 
   /** Requests the server's state if the last request was long enough ago. */
@@ -70,7 +74,10 @@ export class CoopRealmPanel {
         this.aim = this.ally = null;
         this.confirm = false;
       }
+      const before = this.state;
       this.state = state;
+      // Otherwise the player has caused the change.
+      if (!this.submitting) this.news ||= this.newsSince(before);
       this.dropLostTargets();
       if (this.message === CUT_OFF) this.message = '';
     } catch {
@@ -129,6 +136,16 @@ export class CoopRealmPanel {
     const { ok, reason } = await port.post(op, request);
     if (ok !== false) return '';
     return COOP_REASON_TEXTS.get(reason) ?? '操作未生效，请检查距离与技能冷却';
+  }
+
+  private newsSince(before: CoopRealmState | undefined): string {
+    const former = before?.instance;
+    const instance = this.state?.instance;
+    if (!instance) return former && !former.receipt ? '队伍已解散' : '';
+    if (instance.status === former?.status) return '';
+    if (isClaimable(this, instance)) return '组队秘境已通关，请从菜单领奖';
+    if (instance.receipt) return former ? '组队秘境已结束' : '';
+    return former ? '组队秘境已开启，请从菜单返回' : '组队秘境仍在进行，请从菜单返回';
   }
 
   private dropLostTargets(): void {
