@@ -7,11 +7,22 @@ import { setOffForQuest, travelTo } from '#adventure/open-world/actions/travel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { createServerEvents } from '#adventure/open-world/server/server-events';
+import type { WorldPushes } from '#adventure/session/world-messages';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
 const REST = { moveX: 0, moveZ: 0 };
+const FALL: WorldPushes['world_pvp_kill'] = {
+  killerId: 'stranger',
+  killerName: '',
+  victimId: 'self',
+  victimName: '',
+  bountyGold: 300,
+  killerStreak: 1,
+  killerNewBounty: 300,
+};
 
 /** A player about to meet a sparring master, 60 m from where heroes arrive. */
 function visit() {
@@ -23,7 +34,11 @@ function visit() {
     world,
     controls: new WorldControls(world, new WorldOrbitCamera()),
     scene: { player: { swapAppearance: nothing }, readySkills: nothing },
-    socket: { updatePlayerHero: nothing, getStatus: () => ({ mode: 'local' }) },
+    socket: {
+      isSelf: (id: string) => id === 'self',
+      updatePlayerHero: nothing,
+      getStatus: () => ({ mode: 'local' }),
+    },
     claimer: { pending: false },
     setup: { skinOf: nothing },
     closePanel: nothing,
@@ -45,6 +60,7 @@ test.each<[string, (open: OpenWorld) => void]>([
   ['recalls', (open) => travelTo(open, 'taoyuan')],
   ['sets off for a quest', (open) => setOffForQuest(open, worldQuests.values().next().value!)],
   ['sets off for a chest', (open) => startWorldActivity(open, 'sky_chest')],
+  ['falls to a third player', (open) => createServerEvents(open).onPvpKill!(FALL)],
 ])('whoever %s during a duel is not held back by its ring', (_, act) => {
   const open = visit();
   const { world, ring } = open;

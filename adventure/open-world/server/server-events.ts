@@ -1,5 +1,5 @@
 import { shallow } from 'zustand/shallow';
-import { settleDuel } from '#adventure/open-world/actions/duels';
+import { leaveDuel, settleDuel } from '#adventure/open-world/actions/duels';
 import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
@@ -92,6 +92,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       } else if (open.socket.isSelf(victimId)) {
         const { region } = world.player;
         const { x, z } = worldRegions[region].spawnPoint;
+        leaveDuel(open);
         world.recordPvpDeath();
         world.teleportTo(region, x, z);
         open.controls.letGo();
