@@ -18,9 +18,15 @@ const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000
 export class Duels {
   private readonly duels = new Map<string, Duel>();
 
-  challenge(challenger: Visitor, targetId: string): void {
+  /** Replaces the player's earlier challenge. An unwanted one looks as if nobody took it up. */
+  challenge(challenger: Visitor, { targetId, isUnwanted }: { targetId: string; isUnwanted: boolean }): void {
     const target = challenger.area.visitors.get(targetId);
-    if (!target || target === challenger || this.isBusy(challenger)) return;
+    const earlier = [...this.duels.values()].find(
+      ({ status, sides }) => status === 'pending' && sides[0] === challenger,
+    );
+    if (!target || target === challenger || earlier?.targetId === targetId) return;
+    if (earlier) this.end(earlier);
+    if (this.isBusy(challenger)) return;
     const [a, b] = [challenger.state.player, target.state.player];
     const duel: Duel = {
       duelId: randomUUID(),
@@ -37,7 +43,7 @@ export class Duels {
       sides: [challenger, target],
       strikes: new Map([challenger, target].map((side) => [side, new Allowance(3, 4)])),
     };
-    if (this.isBusy(target)) {
+    if (isUnwanted || this.isBusy(target)) {
       challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
       return;
     }

@@ -16,7 +16,7 @@ import type { Server } from '../frame/server';
 import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
 import { shownText } from '../frame/shown-text';
 import { requirePatience } from '../lobby/chat';
-import { lobbyOf } from '../lobby/lobby';
+import { neighboursOf } from '../lobby/neighbours';
 import { areasOf } from './areas';
 import type { Visitor } from './visitor';
 
@@ -95,9 +95,11 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   squad_start_dungeon: on({ stageId: ID }, ({ roleId, identity }, { stageId }) =>
     identity.send({ t: 'world_squad_dungeon_ack', launch: { stageId, leaderId: roleId } }),
   ),
-  duel_challenge: on({ targetId: ID }, (visitor, { targetId }, server) =>
-    areasOf(server).duels.challenge(visitor, targetId),
-  ),
+  duel_challenge: on({ targetId: ID }, (visitor, { targetId }, server) => {
+    requirePatience(server, visitor.roleId);
+    const isUnwanted = neighboursOf(server).isBlocked(visitor.roleId, targetId);
+    areasOf(server).duels.challenge(visitor, { targetId, isUnwanted });
+  }),
   duel_respond: on({ duelId: ID, accept: v.boolean() }, (visitor, answer, server) =>
     areasOf(server).duels.respond(visitor, answer),
   ),
@@ -141,7 +143,7 @@ function say(
   server: Server,
 ): void {
   const { roleId, identity, area, sectId, state } = speaker;
-  const { isBlocked } = lobbyOf(server).neighbours;
+  const { isBlocked } = neighboursOf(server);
   const hears: Record<WorldChatChannel, (hearer: Visitor) => boolean> = {
     nearby: (hearer) => hearer.area === area && groundDistance(hearer.state.player, state.player) <= NEARBY,
     region: (hearer) => hearer.area.regionId === area.regionId,

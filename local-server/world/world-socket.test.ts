@@ -213,6 +213,19 @@ test('a duel is only between the two players who agreed to it, and its winner is
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 
+test('a second challenge to a duel replaces the first, and none comes from players who are blocked', async () => {
+  const [a, b, c] = [await enter({ save: strongSave }), await enter(), await enter({ save: strongSave })];
+  const asked = (player: WorldTraveller) => player.heard('onDuelUpdate').map(([{ status }]) => status);
+  a.socket.sendDuelChallenge(b.role.roleId);
+  a.socket.sendDuelChallenge(c.role.roleId);
+  await vi.waitFor(() => expect([asked(b), asked(c)]).toEqual([['pending', 'ended'], ['pending']]));
+
+  await a.client.setBlock(a.role.regionId, b.role.roleId, true);
+  b.socket.sendDuelChallenge(a.role.roleId);
+  await vi.waitFor(() => expect(asked(b)).toEqual(['pending', 'ended', 'ended']));
+  expect(asked(a)).toEqual(['ended']);
+});
+
 test('a player whose connection was lost returns, and one who signs out leaves', async () => {
   const { socket, role, client } = await enter();
   server = await server.restart();

@@ -76,6 +76,11 @@ test('a party enters, wins and is paid once, though an order and the reward are 
   );
   await post(leader, 'create', { ...entry, realmType: 'dual_gate_cauldron' });
   const { instanceId } = (await look(friend)).rooms[0]!;
+  const { regionId, roleId } = friend.role;
+  await leader.client.setBlock(regionId, roleId, true);
+  expect((await look(friend)).rooms).toEqual([]);
+  expect(await post(friend, 'join', { ...entry, instanceId })).toMatchObject({ ok: false });
+  await leader.client.setBlock(regionId, roleId, false);
   expect(await post(leader, 'start', { instanceId })).toMatchObject({
     reason: 'COOP_REQUIRES_2_TO_4_PLAYERS',
   });

@@ -21,6 +21,7 @@ import { forgoRealmShare, keepRealmShares, wasRewardClaimed } from '../../advent
 import { Allowance } from '../../frame/allowance';
 import { noteFault } from '../../frame/fault-log';
 import type { Server } from '../../frame/server';
+import { neighboursOf } from '../../lobby/neighbours';
 import { roleNamed } from '../../roles/roles';
 import { SteadySteps } from '../steady-steps';
 import { type Fighter, RealmFight } from './realm-fight';
@@ -78,12 +79,14 @@ export class Realms {
     const own = this.findOwn(accountId);
     const member = own?.members.find((one) => one.accountId === accountId);
     if (member) member.seenAt = now;
+    const playerId = member?.playerId ?? roleNamed(player, '').roleId;
     const receiptId = own?.receipt?.receiptId;
     const heroId = member?.character.heroId ?? '';
     return {
-      playerId: member?.playerId ?? roleNamed(player, '').roleId,
+      playerId,
       rooms: [...this.instances.values()]
         .filter(({ fight, members }) => !fight && members.length < PARTY.most)
+        .filter((instance) => !this.isShunned(instance, playerId))
         .map(({ instanceId, realmType, members }) => ({
           instanceId,
           realmType,
@@ -105,7 +108,8 @@ export class Realms {
 
   join(player: Adventurer, { instanceId, heroId, name }: CoopRequests['join']): Refusal {
     const instance = this.instances.get(instanceId);
-    if (!instance) return 'COOP_INSTANCE_NOT_FOUND';
+    if (!instance || this.isShunned(instance, roleNamed(player, name).roleId))
+      return 'COOP_INSTANCE_NOT_FOUND';
     if (instance.fight) return 'COOP_ALREADY_STARTED';
     if (instance.members.some(({ accountId }) => accountId === player.accountId)) return undefined;
     if (instance.members.length >= PARTY.most) return 'COOP_INSTANCE_FULL';
@@ -181,6 +185,11 @@ export class Realms {
       name: role.name,
       actions: new Allowance(12, 8),
     };
+  }
+
+  /** Whether the player and the party's leader have blocked each other. */
+  private isShunned({ members }: Instance, playerId: string): boolean {
+    return neighboursOf(this.server).isBlocked(playerId, members[0]!.playerId);
   }
 
   private findOwn(accountId: string): Instance | undefined {
