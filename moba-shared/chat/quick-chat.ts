@@ -1,3 +1,5 @@
+import { distSq, isWithin } from '#core/kernel/geometry';
+import type { Team, Vec2 } from '#core/model/basics';
 import type { MapLayout, MapPit } from '#core/model/map-layout';
 import { PingType } from '#shared/wire/wire-enums';
 
@@ -88,18 +90,39 @@ const PIT_OF: ReadonlyMap<string, MapPit['id']> = new Map([
   ['obj_baron_check', 'pit_baron'],
 ]);
 
-/** The pit that a message is about. All others are about the place where the player is. */
-export function findQuickChatPit(
-  { pits }: Pick<Ground, 'pits'>,
-  { id }: QuickChatMessage,
-): MapPit | undefined {
+function findPit({ pits }: Ground, { id }: QuickChatMessage): MapPit | undefined {
   return pits.find((pit) => pit.id === PIT_OF.get(id));
 }
+
+/** The place that a message is about; undefined if it is the one where the player is. */
+export function findQuickChatPlace(
+  map: Ground,
+  message: QuickChatMessage,
+  { x, y, team }: Vec2 & { team: Team },
+): Vec2 | undefined {
+  switch (message.id) {
+    case 'atk_mid_group': {
+      const { mid } = map.lanes;
+      const isThere = mid.some((point) => isWithin(point, { x, y }, LANE_RANGE));
+      return isThere ? undefined : mid[Math.floor(mid.length / 2)];
+    }
+    case 'obj_buff':
+      return map.camps
+        .filter((camp) => camp.team === team && BUFF_CAMPS.has(camp.campType))
+        .map(({ pos }) => pos)
+        .sort((a, b) => distSq(x, y, a.x, a.y) - distSq(x, y, b.x, b.y))[0];
+    default:
+      return findPit(map, message)?.center;
+  }
+}
+
+const LANE_RANGE = 1200;
+const BUFF_CAMPS: ReadonlySet<string> = new Set(['red', 'blue']);
 
 /** Messages are only offered if the map has what they mention. */
 export function isSaidOn(map: Ground, message: QuickChatMessage): boolean {
   const { id } = message;
-  if (PIT_OF.has(id)) return findQuickChatPit(map, message) !== undefined;
+  if (PIT_OF.has(id)) return findPit(map, message) !== undefined;
   if (id === 'atk_mid_group') return map.lanes.mid.length > 0;
   return id !== 'obj_buff' || map.camps.length > 0;
 }

@@ -4,7 +4,7 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { fullNameOf, nameCommander, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
-import { findQuickChatPit, type QuickChatMessage } from '#shared/chat/quick-chat';
+import { findQuickChatPlace, type QuickChatMessage } from '#shared/chat/quick-chat';
 import { readyLineText } from '#shared/chat/ready-lines';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -68,7 +68,8 @@ export function sendQuickChat(session: BattleSession, message: QuickChatMessage)
     return;
   }
   client.sendChat('team', text);
-  const place = findQuickChatPit(client.placeNameMap, message)?.center;
+  const hero = client.getLocalHeroRenderState();
+  const place = hero ? findQuickChatPlace(client.placeNameMap, message, hero) : undefined;
   client.mobileHud.callbacks.onQuickPing?.(pingType, place?.x, place?.y);
 }
 

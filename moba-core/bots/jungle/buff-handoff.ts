@@ -7,7 +7,7 @@ import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -73,6 +73,8 @@ const RECIPIENT_HEALTH = 0.45;
 const RECIPIENT_RANGE = 3200;
 const PERSON_BONUS = 600;
 const HANDOFF_SEC = 15;
+/** A player farther away finds the camp empty. */
+const INVITED_RANGE = 2200;
 
 /** Tells the ally who needs the buff to come to the camp. */
 export function offerBuff(context: BotActionContext, { id, team, campType, pos }: MapCampSite): void {
@@ -102,9 +104,37 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
     expiresAt: now + HANDOFF_SEC,
   };
   // Bots read the team's notes, people only see pings.
-  if (humanAllyIds.has(recipient.id))
+  if (humanAllyIds.has(recipient.id) && isWithin(recipient, pos, INVITED_RANGE))
     world.applyUnitCommand(hero, { type: 'Ping', pingType: PingKind.normal, x: pos.x, y: pos.y });
 }
+
+// ---------------------------------------------------------------- reserved by a player
+
+/** Junglers leave a buff alone for a while if a player on the way there has said so. */
+export function reserveBuff(
+  { blackboard }: TacticalMap,
+  { id, campType, pos }: MapCampSite,
+  playerHeroId: number,
+  now: number,
+): void {
+  blackboard.buffHandoff = {
+    campId: id,
+    buffType: campType === 'blue' ? 'blue' : 'red',
+    pos: { x: pos.x, y: pos.y },
+    junglerId: playerHeroId,
+    recipientId: playerHeroId,
+    createdAt: now,
+    expiresAt: now + HANDOFF_SEC,
+  };
+}
+
+/** The player who fetches a buff without a jungler's help, if one does. */
+export function findReservation({ blackboard }: TacticalMap, now: number): BuffHandoffPlan | undefined {
+  const plan = liveNote(blackboard.buffHandoff, now);
+  return plan?.junglerId === plan?.recipientId ? plan : undefined;
+}
+
+// ---------------------------------------------------------------- taking it
 
 const STRIKE_RANGE_SQ = 620 * 620;
 

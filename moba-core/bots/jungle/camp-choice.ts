@@ -2,6 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { findReservation } from '#core/bots/jungle/buff-handoff';
 import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { wayToCamp } from '#core/bots/jungle/camp-timers';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
@@ -37,9 +38,11 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const order = pickCampOrder(context);
   const objectiveSide = findObjectiveSide(context);
   const begunCampId = findFoughtMonster(world, hero)?.monsterData?.campId;
+  const reservedCampId = findReservation(context.tactical, world.timeSec)?.campId;
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
-    const isOpen = camp.team === team && !isAnothers(context, camp);
+    const isReserved = camp.id === reservedCampId && camp.id !== begunCampId;
+    const isOpen = camp.team === team && !isReserved && !isAnothers(context, camp);
     const way = isOpen ? wayToCamp(world, hero, camp) : undefined;
     if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
   }

@@ -3,6 +3,7 @@ import { runBuffRaid } from '#core/bots/jungle/buff-raid';
 import { findNextCamps } from '#core/bots/jungle/camp-choice';
 import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
 import { canTakeEpicMonster } from '#core/bots/jungle/monster-odds';
+import { PingKind } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -164,6 +165,19 @@ describe('a buff', () => {
     match.world.ai.trackHumanPlayer(match.hero('blue', { x: 7000, y: 3000 }));
     runJungleRoutine(match.context(bot));
     expect(match.ordersOf(bot, 'Ping')).toHaveLength(1);
+  });
+
+  it('is left alone while a player is on the way to it', () => {
+    const { match, bot } = jungle(250, { x: 7600, y: 3000, level: 6 });
+    const player = match.hero('blue', { x: 5000, y: 5000 });
+    match.world.ai.trackHumanPlayer(player);
+    const nextCamp = () => findNextCamps(match.context(bot))[0]!.campId;
+    expect(nextCamp()).toBe('camp_red');
+    const { x, y } = match.world.map.camps.find(({ id }) => id === 'camp_red')!.pos;
+    match.world.applyCommand(player.playerId!, { type: 'Ping', pingType: PingKind.onMyWay, x, y });
+    expect(nextCamp()).not.toBe('camp_red');
+    match.world.timeSec += 15;
+    expect(nextCamp()).toBe('camp_red');
   });
 
   it.each([

@@ -4,6 +4,7 @@ import type { BotWorld } from '#core/bots/agent/bot-world';
 import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
+import { reserveBuff } from '#core/bots/jungle/buff-handoff';
 import {
   findPersonSeat,
   HumanActivityCommandTypes,
@@ -13,6 +14,7 @@ import { emitHumanPingResponse } from '#core/bots/people/ping-replies';
 import { PingKind, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { MapCampSite, MapLayout } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
@@ -70,6 +72,11 @@ function hearPing(
     expiresAt: nowSec + (OBJECTIVE_INTENTS.has(intent) ? OBJECTIVE_NOTE_SEC : NOTE_SEC),
   };
 
+  if (pingType === PingKind.onMyWay && intent === 'buff_raid') {
+    const buff = findBuffAt(world.map, { x, y });
+    if (buff?.team === team) reserveBuff(agent.tacticalMaps[team], buff, unitId, nowSec);
+  }
+
   const isWarning = pingType === PingKind.danger || pingType === PingKind.retreat;
   if (isWarning || pingType === PingKind.rally) {
     const signalType = isWarning ? PingKind.retreat : PingKind.rally;
@@ -121,10 +128,7 @@ export function classifyHumanPingIntent(
   if (isAtPit(world, 'baron', point)) {
     return nowSec >= mode.baronFirstSpawnSec - BARON_AHEAD_SEC ? 'objective_baron' : 'objective_herald';
   }
-  const isAtBuff = map.camps.some(
-    ({ campType, pos }) => (campType === 'red' || campType === 'blue') && isWithin(pos, point, BUFF_RADIUS),
-  );
-  if (isAtBuff) return 'buff_raid';
+  if (findBuffAt(map, point)) return 'buff_raid';
 
   const target = targetId === 0 ? undefined : world.getUnit(targetId);
   const intent = target && attackIntent(target, team);
@@ -135,6 +139,12 @@ export function classifyHumanPingIntent(
     if (near === 'siege' || world.isUnitVisibleToTeam(team, unit)) return near;
   }
   return 'assist';
+}
+
+function findBuffAt({ camps }: MapLayout, point: Vec2): MapCampSite | undefined {
+  return camps.find(
+    ({ campType, pos }) => (campType === 'red' || campType === 'blue') && isWithin(pos, point, BUFF_RADIUS),
+  );
 }
 
 /** In the shrinking ring, bots do not fight for epic monsters, so a ping at a pit asks for help like any other. */

@@ -3,6 +3,7 @@ export const PING_ANSWERS = {
   backingOff: '收到，立即后撤',
   careful: '收到，会小心',
   coming: '收到，正在赶来支援',
+  buffIsYours: '收到，灵核留给你',
   tooFar: '太远了，来不及',
   takingTop: '来不及，换上塔',
   takingBot: '来不及，换下塔',

@@ -2,6 +2,7 @@ import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
+import { findReservation } from '#core/bots/jungle/buff-handoff';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import {
   findPromise,
@@ -29,18 +30,21 @@ export function emitHumanPingResponse(
   nowSec: number,
 ): void {
   const { ai } = world;
-  const callerId = ai.tacticalMaps[team].blackboard.humanPing?.issuerUnitId ?? 0;
+  const tactical = ai.tacticalMaps[team];
+  const callerId = tactical.blackboard.humanPing?.issuerUnitId ?? 0;
   const responder = findResponder(world, team, intent, { x, y }, callerId);
   if (!responder) return;
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
-  const threatenedMid = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat
+  const threatenedMid = tactical.getWave('mid').unattendedTowerThreat
     ? PING_ANSWERS[lanesOf(world.map).length === 1 ? 'waveFirst' : 'midFirst']
     : undefined;
   const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
   const isThere = isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
+  const isReserved = intent === 'buff_raid' && findReservation(tactical, nowSec)?.createdAt === nowSec;
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
-  const reply = turret?.reply ?? chooseReply(intent, etaSec, { threatenedMid, isDefending, isThere });
+  const circumstances = { threatenedMid, isDefending, isThere, isReserved };
+  const reply = turret?.reply ?? chooseReply(intent, etaSec, circumstances);
   ai.lastPingReplyAt[team] = nowSec;
   say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
 
@@ -50,7 +54,7 @@ export function emitHumanPingResponse(
     ai.siegePromises.set(callerId, { heroId: responder.id, lane: turret.lane, until });
   }
   const reach = PROMISED_REACH[intent];
-  if (!reply.accepted || reach === undefined) return;
+  if (!reply.accepted || reach === undefined || isReserved) return;
   const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
   const earlier = findPromise(ai.pingPromises, responder.id, nowSec);
   if (earlier) earlier.until = nowSec;
@@ -153,6 +157,15 @@ function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }
 
 /** Two players who ping places this close to each other want the same help. */
 const SAME_CALL_RANGE = 1500;
+interface Circumstances {
+  threatenedMid: string | undefined;
+  isDefending: boolean;
+  /** Whether the bot is near the pinged place. */
+  isThere: boolean;
+  /** Whether the player wants a buff for himself. */
+  isReserved: boolean;
+}
+
 const TOO_LATE_SEC = 16;
 /** A bot with another important task does not promise help that would take longer than this. */
 export const TOO_LONG_AWAY_SEC = 9;
@@ -160,14 +173,11 @@ export const TOO_LONG_AWAY_SEC = 9;
 function chooseReply(
   intent: HumanPingIntent,
   etaSec: number,
-  {
-    threatenedMid,
-    isDefending,
-    isThere,
-  }: { threatenedMid: string | undefined; isDefending: boolean; isThere: boolean },
+  { threatenedMid, isDefending, isThere, isReserved }: Circumstances,
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
   if (intent === 'retreat' && isThere) return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (intent === 'retreat' || intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
+  if (isReserved) return { accepted: true, reasonZh: PING_ANSWERS.buffIsYours };
   if (etaSec > TOO_LATE_SEC) return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
   if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
   if (threatenedMid && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: threatenedMid };

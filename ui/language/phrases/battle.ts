@@ -145,6 +145,7 @@ const BOTS: Phrases = {
   '收到，立即后撤': 'Got it, backing off',
   '收到，会小心': "Got it, I'll be careful",
   '收到，正在赶来支援': 'On my way to help',
+  '收到，灵核留给你': 'Got it, the buff is yours',
   '太远了，来不及': "Too far, I won't make it",
   '来不及，换上塔': "Can't make it, taking top turret",
   '来不及，换下塔': "Can't make it, taking bot turret",
