@@ -26,20 +26,22 @@ const NOBODY = 0;
 const PING_LIMIT = 6;
 const PING_PERIOD_SEC = 10;
 
-/** Handles orders from a player's seat. Bots are informed before they are carried out. */
+/** Handles orders from a player's seat, and tells the bots of them. */
 export function applyCommand(world: MatchWorld, playerId: string, command: UnitCommand): CommandResult {
   const hero = world.getHeroByPlayerId(playerId);
   if (!hero) return refused('E_NO_TARGET');
   const fault = findOrderFault(command);
   if (fault) return { ...refused('E_BAD_ARG'), message: fault };
-  world.ai.onHumanCommand(playerId, command, world.timeSec, world);
-  if (!('targetId' in command) || !command.targetId || !isUnseen(world, hero, command.targetId)) {
-    return applyUnitCommand(world, hero, command);
-  }
   // Orders must not reveal hidden information: targeting a hidden unit has the same result as one that does
   // not exist.
-  const result = applyUnitCommand(world, hero, { ...command, targetId: NOBODY });
-  return result.code === 'E_NO_TARGET' ? refused('E_NOT_VISIBLE') : result;
+  const isBlind = 'targetId' in command && !!command.targetId && isUnseen(world, hero, command.targetId);
+  const order = isBlind ? { ...command, targetId: NOBODY } : command;
+  const tellBots = () => world.ai.onHumanCommand(playerId, order, world.timeSec, world);
+  if (order.type !== 'Ping') tellBots();
+  const result = applyUnitCommand(world, hero, order);
+  // Like all teammates, bots do not receive a ping that is refused.
+  if (order.type === 'Ping' && result.ok) tellBots();
+  return isBlind && result.code === 'E_NO_TARGET' ? refused('E_NOT_VISIBLE') : result;
 }
 
 function isUnseen(world: MatchWorld, hero: Unit, targetId: number): boolean {
