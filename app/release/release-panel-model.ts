@@ -24,7 +24,8 @@ interface ReleasePanelState {
   syncing: boolean;
   /** In percent. The bar is hidden at 0. */
   progress: number;
-  status: string;
+  /** Asked whenever it is shown: the language is changed in the same window. */
+  status?: () => string;
 }
 
 /** The state of the release panel. It is read from storage again after every action. */
@@ -34,11 +35,10 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     checking: false,
     syncing: false,
     progress: 0,
-    status: '',
   }));
   const { getState: get, setState: set } = store;
   const refresh = async () => set({ stats: await getAssetCacheStats().catch(() => NOTHING_KEPT) });
-  const report = (status: string, notice: string) => {
+  const report = (status: () => string, notice: string) => {
     set({ status });
     toast(notice);
   };
@@ -53,7 +53,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       if (changedPaths(diff).length === 0) {
         const time = builtAt.slice(0, 19).replace('T', ' ');
         report(
-          say(`已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`, 'You have the newest version'),
+          () => say(`已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`, 'You have the newest version'),
           say('当前资源已是最新版本', 'You have the newest version'),
         );
         return;
@@ -64,14 +64,15 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         removed: { length: removed },
       } = diff;
       const size = formatBytes(diff.downloadBytes);
-      const status = say(
-        `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
-        `An update is ready: ${size}`,
-      );
+      const status = () =>
+        say(
+          `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
+          `An update is ready: ${size}`,
+        );
       set({ status });
     } catch (error) {
       report(
-        say('检查失败：', "Couldn't check: ") + failureText(error, ''),
+        () => say('检查失败：', "Couldn't check: ") + failureText(error, ''),
         say('无法获取远端版本清单', "Couldn't look for updates"),
       );
     } finally {
@@ -91,16 +92,17 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = remote;
       report(
-        say(
-          `同步完成 v${version}：更新缓存 ${updated} 项、清理旧文件 ${removed} 项`,
-          'The update is installed',
-        ),
+        () =>
+          say(
+            `同步完成 v${version}：更新缓存 ${updated} 项、清理旧文件 ${removed} 项`,
+            'The update is installed',
+          ),
         say(`差量热更新完成：v${version}`, 'The update is installed'),
       );
     } catch (error) {
       set({ progress: 0 });
       report(
-        failureText(error, say('差量同步失败', 'The update failed')),
+        () => failureText(error, say('差量同步失败', 'The update failed')),
         say('同步失败，当前缓存未受损', 'The update failed. Your version still works.'),
       );
     } finally {
@@ -117,7 +119,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = previous;
       report(
-        say(`已回滚版本记录至 v${version}`, 'You are back on the version before'),
+        () => say(`已回滚版本记录至 v${version}`, 'You are back on the version before'),
         say(`已回滚至 v${version}`, 'You are back on the version before'),
       );
     } catch (error) {
@@ -135,10 +137,11 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     set({ remote: undefined, progress: 0 });
     await refresh();
     report(
-      say(
-        '已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源',
-        'All downloads are gone. They load again as you need them.',
-      ),
+      () =>
+        say(
+          '已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源',
+          'All downloads are gone. They load again as you need them.',
+        ),
       say('本地资源缓存已清理', 'Downloads cleared'),
     );
   }

@@ -88,7 +88,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
         )}
         {status && (
           <p role="status" className={styles.status}>
-            {status}
+            {status()}
           </p>
         )}
         {diff &&

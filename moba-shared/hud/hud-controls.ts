@@ -28,7 +28,7 @@ type ControlRow = [
 const CONTROLS = {
   attack: ['mobile', '普攻键', 'Basic Attack', '普攻', 'ATK', 'circle', 'combat'],
   lasthit: ['mobile', '补兵键', 'Last Hit', '补兵', 'CS', 'circle', 'combat'],
-  tower: ['mobile', '推塔键', 'Push Tower', '推塔', 'TWR', 'circle', 'combat'],
+  tower: ['mobile', '推塔键', 'Push Turret', '推塔', 'TWR', 'circle', 'combat'],
   skill_0: ['mobile', '1技能 (Q)', 'Skill 1 (Q)', '1技', 'Q', 'circle', 'combat'],
   skill_1: ['mobile', '2技能 (W)', 'Skill 2 (W)', '2技', 'W', 'circle', 'combat'],
   skill_2: ['mobile', '3技能 (E)', 'Skill 3 (E)', '3技', 'E', 'circle', 'combat'],

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { LANE_INFO } from '#shared/lanes/lane-roles';
+import type { TextPair } from '#shared/text/text-pair';
 import { type IconFolder, iconUrl, laneIconKey, resolveInventoryIconKind } from '#ui/icons/icon-keys';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -48,14 +49,36 @@ export function InventoryItemIcon({ itemId, size = 44, className }: IconProps & 
   );
 }
 
+/** Read aloud in place of the icons that stand alone beside a number. */
+const OBJECTIVE_NAMES: ReadonlyMap<string, TextPair> = new Map([
+  ['kill', ['击杀', 'Kills']],
+  ['tower', ['防御塔', 'Turrets']],
+  ['dragon', ['灵龙', 'Dragon']],
+  ['elder', ['远古巨龙', 'Elder Dragon']],
+  ['herald', ['先锋', 'Pioneer']],
+  ['baron', ['大龙', 'Baron']],
+  ['minion', ['补刀', 'CS']],
+  ['ward', ['守卫', 'Wards']],
+  ['thumbs_up', ['获赞', 'Liked']],
+]);
+
 export function ObjectiveIcon({ kind, size = 24, className }: IconProps & { kind: string }) {
+  const { say } = useI18n();
+  const [zh, en] = OBJECTIVE_NAMES.get(kind) ?? ['', ''];
   const disc = (
     <svg viewBox="0 0 24 24" width="80%" aria-hidden="true">
       <circle cx={12} cy={12} r={12} fill="#fbbf24" />
     </svg>
   );
   return (
-    <Icon folder="objectives" name={kind} alt={kind} size={size} className={className} fallback={disc} />
+    <Icon
+      folder="objectives"
+      name={kind}
+      alt={say(zh, en)}
+      size={size}
+      className={className}
+      fallback={disc}
+    />
   );
 }
 

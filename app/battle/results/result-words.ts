@@ -15,8 +15,8 @@ export const RESULT_WORDS = {
   toPersonal: words(['查看个人结算', 'Personal Stats'], ['前往个人修为', 'Personal Stats']),
   continue: words(['继续', 'Continue'], ['继续 · 个人修为', 'Continue']),
   likeHint: words(
-    ['点赞会计入队友名片的获赞人气', 'Your likes count in their profiles'],
-    ['你的赞誉会计入道友名片的获赞人气', 'Your honors count in their profiles'],
+    ['点赞会计入队友名片的获赞人气', 'Each like counts in their profile'],
+    ['你的赞誉会计入道友名片的获赞人气', 'Each honor counts as a like in their profile'],
   ),
   likeAll: words(['队友都很棒~！', 'Like All Teammates!'], ['道友皆英豪 · 一键全赞', 'Honor All Teammates']),
   allLiked: words(['已全部点赞！', 'All liked!'], ['已全员赞誉！', 'All Honored!']),

@@ -10,8 +10,8 @@ const KEPT_MARKERS = 40;
 const SAME_EVENT_MS = 2000;
 
 const OBJECTIVES = [
-  { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Tower' },
-  { count: 'redTowers', kind: 'tower', zh: '红方推塔', en: 'Red Tower' },
+  { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Turret' },
+  { count: 'redTowers', kind: 'tower', zh: '红方推塔', en: 'Red Turret' },
   { count: 'blueDragons', kind: 'dragon', zh: '蓝方击杀灵龙', en: 'Blue Dragon' },
   { count: 'redDragons', kind: 'dragon', zh: '红方击杀灵龙', en: 'Red Dragon' },
 ] as const;
@@ -58,7 +58,7 @@ const MARKER_EVENTS: Record<
   readonly [kind: TimelineMarker['kind'], zh: string, en: string]
 > = {
   kill: ['kill', '击杀', 'Kill'],
-  turret: ['tower', '推塔', 'Tower'],
+  turret: ['tower', '推塔', 'Turret'],
   dragon: ['dragon', '击杀灵龙', 'Dragon'],
   baron: ['baron', '击杀大龙', 'Baron'],
   herald: ['herald', '击杀先锋', 'Pioneer'],
