@@ -61,7 +61,7 @@ function describe(server: Server, battle: Battle, friendIds: readonly string[]):
     team,
     lane,
     rankRealm: resolveRankTier(rank).id,
-    rankLabel: formatRankLabel(rank, { compact: true }),
+    rankLabel: rank ? formatRankLabel(rank, { compact: true }) : '',
     mmr: roleId ? neighboursOf(server).standingOf(roleId).mmr : RANKED_CONFIG.elo.initialMmr,
   }));
   const friends = friendIds

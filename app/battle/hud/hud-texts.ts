@@ -99,9 +99,10 @@ export function spellCooldownSec(spellId: string, modeId: string): number {
   return Math.round(getSpellCooldownInMode(spellId, getModeRules(modeId)));
 }
 
-/** The rank of a player in a broadcast match. */
-export function seatRank({ rankLabel = '', rankRealm, mmr }: SeatRank): string {
-  // Only the labels of professionals have a translation. All others name the realm.
+/** The rank of a player in a broadcast match. Empty for bots. */
+export function seatRank({ rankLabel, rankRealm, mmr }: SeatRank): string {
+  if (!rankLabel) return '';
+  // In exhibitions, only the labels of professionals have a translation. All others name the realm.
   const label = translate(rankLabel);
   const realm = label === rankLabel && AI_REALM_CARDS.find(({ id }) => id === rankRealm);
   return say(rankLabel, realm ? `${realm.nameEn} ${mmr ?? ''}` : label);

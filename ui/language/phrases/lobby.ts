@@ -1,3 +1,5 @@
+import { formatRankLabel, ROMAN_DIVISIONS } from '#shared/ranks/rank-labels';
+import { RANK_REALM_STYLES } from '#shared/ranks/rank-realms';
 import type { Phrases } from '#shared/text/phrase-book';
 
 const MODES: Phrases = {
@@ -71,6 +73,18 @@ const DRAFT: Phrases = {
   '已与 {name} 互换英雄': 'You traded heroes with {name}',
 };
 
+/** Ranks that a server has put into words, as in the line-ups of running matches. */
+const RANKS: Phrases = Object.fromEntries(
+  RANK_REALM_STYLES.flatMap(({ name, id: tierId }) =>
+    [...ROMAN_DIVISIONS.entries()]
+      .slice(1)
+      .map(([division, numeral]) => [
+        `${name} ${numeral}`,
+        formatRankLabel({ tierId, division }, { locale: 'en-US' }),
+      ]),
+  ),
+);
+
 /** Modes, parties, rooms, matchmaking, drafts and ranks. */
 export const LOBBY_PHRASES: Phrases = {
   ...MODES,
@@ -78,7 +92,9 @@ export const LOBBY_PHRASES: Phrases = {
   ...SPELL_TIPS,
   ...PAGES_AND_BUILDS,
   ...DRAFT,
+  ...RANKS,
   定级中: 'Placement',
+  '定级({left})': 'Placement ({left})',
   初试锋芒: 'First Blood Drawn',
   百折不挠: 'Unbroken',
   问道不息: 'Never Resting',

@@ -28,6 +28,7 @@ export function ObserverFocusTab() {
   const seat = observation.session.launch.showcaseRoster?.find(
     ({ name, team }) => name === hero.name && team === hero.team,
   );
+  const rank = seat && seatRank(seat);
   const face = ({ id, heroId, name, team, alive }: InterpolatedUnit) => (
     <button
       key={id}
@@ -57,7 +58,7 @@ export function ObserverFocusTab() {
           <h3>{playerOrHero(hero)}</h3>
           <p>
             {playerOf(hero) && `${heroName(hero.heroId)} · `}
-            {seat && `${seatRank(seat)} · `}
+            {rank && `${rank} · `}
             <Record hero={hero} /> · {hero.cs}CS
           </p>
           <Bars hero={hero} inFigures />
