@@ -22,7 +22,7 @@ export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '
 }
 
 /** The device has a wallet but no bag, so without an account only currencies arrive. */
-export function withCondition(kind: RewardGrant['type'] | 'hero', label: string): string {
+export function withCondition(kind: RewardGrant['type'] | 'hero' | 'title', label: string): string {
   return kind === 'currency' || apiClient.loggedIn
     ? label
     : say(`${label}（需登录）`, `${label} (account only)`);

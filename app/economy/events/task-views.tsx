@@ -1,7 +1,8 @@
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
-import { formatRewardList } from '#app/economy/gift-claims';
+import { formatRewardList, withCondition } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
+import { playerTitleName } from '#shared/economy/player-titles';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -69,12 +70,17 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
       {taskDisplayTitle(task.id, task.title, zh)}
     </>
   );
+  const award =
+    task.title &&
+    say(`称号「${playerTitleName(task.title, zh)}」`, `Title: ${playerTitleName(task.title, zh)}`);
   return (
     <GoalRow
       goal={task}
       picture={<RewardsPicture {...task} />}
       title={title}
-      detail={formatRewardList(task.rewards)}
+      detail={[formatRewardList(task.rewards), award && withCondition('title', award)]
+        .filter(Boolean)
+        .join(' · ')}
       onClaim={() => claimProgressReward(task.id)}
     />
   );
