@@ -17,21 +17,22 @@ import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
-import { Empty } from '#ui/surfaces/list.tsx';
+import { Empty, Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { sectText } from './preset-texts';
 import { checkInToSect, claimSectWeeklyQuest, donateToSect, leaveSect } from './sect-actions';
 import { SectSettingsForm } from './sect-forms.tsx';
 import { SectGrowthBar } from './sect-marks.tsx';
-import { countSectNotices, mergeSectChat, showSectTab, useSects } from './sect-model';
+import { countSectNotices, mergeSectChat, reloadSectData, showSectTab, useSects } from './sect-model';
 import { Applications, SectRoster } from './sect-roster.tsx';
 
 export function MySectView() {
   const { say } = useI18n();
-  const status = useSects((sects) => sects.status);
+  const { status, error } = useSects();
   const [wished, setWished] = useChoice('ownSectView', 'roster');
-  if (!status?.mySect) {
+  if (!status) return error ? <Failed message={error} onRetry={reloadSectData} /> : <Loading />;
+  if (!status.mySect) {
     return (
       <Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")}>
         <Button size="small" onClick={() => showSectTab('directory')}>

@@ -48,7 +48,7 @@ export function SectDirectory() {
       <div className={classNames(layout.fill, selected && styles.split)}>
         <List
           items={sects}
-          error={error}
+          error={sects ? null : error}
           onRetry={reloadSectData}
           keyOf={({ sectId }) => sectId}
           empty={<NoSects />}
@@ -137,7 +137,7 @@ export function FormingSects() {
   return (
     <List
       items={forming}
-      error={error}
+      error={forming ? null : error}
       onRetry={reloadSectData}
       keyOf={({ formingId }) => formingId}
       className={classNames(layout.fill, styles.forming)}
@@ -188,7 +188,7 @@ export function SectRanking() {
   return (
     <List
       items={directory && rankSects(directory)}
-      error={error}
+      error={directory ? null : error}
       onRetry={reloadSectData}
       keyOf={({ sectId }) => sectId}
       className={layout.fill}

@@ -1,11 +1,11 @@
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { startTestServer } from '#server/testing/test-server';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
 import { createSect, donateToSect, leaveSect } from './sect-actions';
-import { filterSects, mergeSectChat, useSects } from './sect-model';
+import { filterSects, mergeSectChat, reloadSectData, useSects } from './sect-model';
 
 const running = await startTestServer();
 afterAll(() => running.close());
@@ -27,6 +27,16 @@ test('founding opens the own sect, a double press donates once, and leaving open
   await setLocale('zh-CN');
   await leaveSect();
   expect(useSects.getState()).toMatchObject({ tab: 'directory', directory: [], status: { mySect: null } });
+});
+
+test('whoever cannot be told of his sect is told so, not that he has none', async () => {
+  const { client } = await running.pagePlayer();
+  useSects.setState(useSects.getInitialState());
+  vi.spyOn(client, 'mySectStatus').mockRejectedValueOnce(new Error('无应答'));
+  await reloadSectData();
+  expect(useSects.getState()).toMatchObject({ status: null, error: '无应答' });
+  await reloadSectData();
+  expect(useSects.getState()).toMatchObject({ status: { mySect: null }, error: null });
 });
 
 test("the chat shows each of this sect's lines once, in order", () => {

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
-import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { inOrder } from '#app/lobby/chat/chat-history';
 import type { Busy } from '#app/shell/one-at-a-time';
@@ -19,6 +18,7 @@ interface SectState extends Busy {
   directory: SectSummary[] | null;
   forming: FormingSect[] | null;
   status: MySectStatus | null;
+  /** Why the parts that are missing could not be loaded. */
   error: string | null;
   hasShownOwnSect: boolean;
 }
@@ -46,18 +46,19 @@ export async function reloadSectData(): Promise<void> {
   const regionId = getSelectedRegionId();
   const load = ++latestLoad;
   let error: string | null = null;
+  const noteFailure = (failure: unknown) => {
+    error = failureText(failure, say('宗门读取失败', 'Failed to load sects'));
+  };
   const [directory, forming, status] = await Promise.all([
-    apiClient.socialSects(regionId).catch((failure) => {
-      error = failureText(failure, say('宗门读取失败', 'Failed to load sects'));
-    }),
-    orNothing(apiClient.socialSectForming(regionId)),
-    apiClient.loggedIn ? orNothing(apiClient.mySectStatus(regionId)) : undefined,
+    apiClient.socialSects(regionId).catch(noteFailure),
+    apiClient.socialSectForming(regionId).catch(noteFailure),
+    apiClient.loggedIn ? apiClient.mySectStatus(regionId).catch(noteFailure) : undefined,
   ]);
   if (load !== latestLoad) return;
   useSects.setState((before) => ({
-    error: before.directory ? null : error,
+    error,
     directory: directory?.sects ?? before.directory,
-    forming: forming?.forming ?? before.forming ?? [],
+    forming: forming?.forming ?? before.forming,
     status: status ?? before.status,
     ...(status?.mySect && !before.hasShownOwnSect && { tab: 'my_sect', hasShownOwnSect: true }),
   }));

@@ -1,10 +1,12 @@
+import { DAY_MS } from '#shared/economy/economy-day';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterOffline } from '../ways-in.ts';
 
-/** All tabs of the preparation window, without a server. */
+/** All tabs of the preparation window, without a server. The day turns while the events are open. */
 export const route: Route = {
   async walk(visitor) {
+    await visitor.page.clock.install();
     await enterOffline(visitor);
     await visitor.press(/^(仙途)?活动/, /^Events/);
     await walkEvents(visitor);
@@ -38,6 +40,11 @@ async function walkEvents(visitor: Visitor): Promise<void> {
     await visitor.press(zh, en);
     await visitor.stop(en.toLowerCase().replace(' ', '-'));
   }
+  await visitor.press('皮肤票选', 'Skin vote');
+  await visitor.press(/^投票$/, /^Vote$/);
+  await visitor.see('剩余票数：2', 'Votes Left: 2');
+  await visitor.page.clock.fastForward(DAY_MS);
+  await visitor.see('剩余票数：3', 'Votes Left: 3');
 }
 
 async function walkHeroes(visitor: Visitor): Promise<void> {
