@@ -2,6 +2,13 @@ import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { levelGrowthFactor } from '#core/combat/stat-growth';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
+import { brokenPlateArmor } from '#core/lanes/structures/turret-plates';
+import {
+  computeTurretDefenses,
+  TURRET_TIER_STATS,
+  type TurretDefenses,
+} from '#core/lanes/structures/turret-stats';
+import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -15,6 +22,7 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 export type HeroStats = Record<'ad' | 'ap' | 'armor' | 'mr' | 'as' | 'critPct' | 'ms' | 'cdrPct', number>;
 type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'>;
+type SeenTurret = Pick<InterpolatedUnit, 'turretTier' | 'turretPlates'>;
 
 const UNKNOWN_HERO = { ad: 60, armor: 35, mr: 32, as: 0.66, asGrowth: 0.025, ms: 340 };
 const MOST = { as: 2.5, critPct: 100, cdrPct: 45 };
@@ -53,6 +61,24 @@ export function estimateScoreboardStats({ heroId, level, items }: SeenHero): Her
     ms: round((base.ms + worn('ms')) * (1 + worn('msPct'))),
     cdrPct: min(MOST.cdrPct, round(worn('cdr') * 100)),
   };
+}
+
+/**
+ * The stats of a turret, which follow from what a match tells about it. Only the short bonus after several heroes have
+ * broken a plate together is missing.
+ */
+export function turretStats(
+  { turretTier: tier = 'T1', turretPlates: platesRemaining = 0 }: SeenTurret,
+  { modeId, matchTimeSec }: Pick<HudSnapshot, 'modeId' | 'matchTimeSec'>,
+): Pick<HeroStats, 'ad' | 'ap' | 'armor' | 'mr' | 'ms'> {
+  const mode = getModeRules(modeId);
+  const { ad: baseAd, armor: baseArmor, mr: baseMr } = TURRET_TIER_STATS[tier];
+  const now: TurretDefenses = { armor: 0, mr: 0, ad: 0, fortified: false };
+  const base = { baseAd, baseArmor, baseMr, tier };
+  computeTurretDefenses(base, matchTimeSec, mode.turretFortifyDurationSec, now);
+  const plates = brokenPlateArmor({ tier, platesRemaining }, mode, matchTimeSec);
+  const { round } = Math;
+  return { ad: round(now.ad), ap: 0, armor: round(now.armor + plates), mr: round(now.mr + plates), ms: 0 };
 }
 
 export function estimateTotalExperience(

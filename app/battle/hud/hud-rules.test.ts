@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { useBattle } from '#app/battle/battle-model';
-import { estimateScoreboardStats, estimateTotalExperience } from '#app/battle/hud/hero-estimates';
+import {
+  estimateScoreboardStats,
+  estimateTotalExperience,
+  turretStats,
+} from '#app/battle/hud/hero-estimates';
 import {
   formatCompactGold,
   formatCooldownText,
@@ -15,10 +19,13 @@ import { blankUnit } from '#battle/client/entity-view';
 import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import { scenario } from '#core/testing/scenario';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { netWorthAmong } from '#shared/view/net-worth';
 import { objectiveTimers } from '#shared/view/objective-timers';
+import { decodeStructureStatus, encodeStructureStatus, STRUCTURE_MAX_MP } from '#shared/wire/packed-status';
 
 test('times and sums are rounded as a player expects', () => {
   expect([59.2, -4, 6000].map(formatMatchClock)).toEqual(['01:00', '00:00', '100:00']);
@@ -143,4 +150,19 @@ test('unknown values of a hero are estimated', () => {
   const jungler = { heroId: 'lyra', spells: ['s_flash'], items: [getItemNumericId('i_jg')] };
   expect(effectiveSummonerSpells(jungler, undefined)).toEqual(['s_smite', 's_flash']);
   expect(effectiveSummonerSpells({ ...jungler, heroId: undefined }, undefined)).toEqual([]);
+});
+
+test.each([10, 550, 1500])('a selected turret shows the stats that it has after %i seconds', (sec) => {
+  const { world } = scenario({ map: 'real', structures: true });
+  const turrets = world.allStructures.filter(({ kind }) => kind === 'turret');
+  world.tick = sec * TICKS_PER_SECOND;
+  for (const turret of turrets) turret.hp *= 0.7;
+  world.stepTick();
+  const now = { modeId: world.mode.id, matchTimeSec: world.timeSec };
+  for (const turret of turrets) {
+    const { tier, plates } = decodeStructureStatus(encodeStructureStatus(turret), STRUCTURE_MAX_MP)!;
+    const { ad, armor, mr } = turret.stats;
+    const real = { ad: Math.round(ad), armor: Math.round(armor), mr: Math.round(mr) };
+    expect(turretStats({ turretTier: tier, turretPlates: plates }, now)).toMatchObject(real);
+  }
 });

@@ -48,7 +48,17 @@ export function stepPlating(
     const sharers = payPlates(turret, fallen, units, mode, timeSec, tick, events);
     if (sharers > 1) raiseBulwark(data, timeSec, (sharers - 1) * BULWARK.resPerExtraHero);
   }
-  return (PLATES - data.platesRemaining) * LANE_CONFIG.turrets.plateArmor + bulwarkBonus(data, timeSec);
+  return brokenPlateArmor(data, mode, timeSec) + bulwarkBonus(data, timeSec);
+}
+
+/** The resistance that a turret gains from its broken plates until all of them fall. */
+export function brokenPlateArmor(
+  turret: Pick<TurretData, 'tier' | 'platesRemaining'>,
+  mode: ModeRules,
+  timeSec: number,
+): number {
+  if (!hasPlating(turret, mode) || timeSec >= UNTIL_SEC) return 0;
+  return (PLATES - turret.platesRemaining) * LANE_CONFIG.turrets.plateArmor;
 }
 
 /** Returns the number of heroes who shared the gold. */

@@ -1,6 +1,6 @@
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
-import type { TurretLane, TurretTier } from '#core/model/map-layout';
+import type { TurretTier } from '#core/model/map-layout';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 import { STRUCTURE_VISION_RADIUS } from '#core/vision/vision-config';
@@ -108,7 +108,7 @@ const LANING_FADE_SEC = 540;
  * in the match.
  */
 export function computeTurretDefenses(
-  base: { baseArmor: number; baseMr: number; baseAd: number; tier: TurretTier; lane: TurretLane },
+  base: { baseArmor: number; baseMr: number; baseAd: number; tier: TurretTier },
   timeSec: number,
   fortifySec: number,
   out: TurretDefenses,

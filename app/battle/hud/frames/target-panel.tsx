@@ -1,4 +1,4 @@
-import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
+import { estimateScoreboardStats, exactStats, turretStats } from '#app/battle/hud/hero-estimates';
 import { fullNameOf } from '#app/battle/hud/hud-texts';
 import {
   Gauge,
@@ -41,7 +41,6 @@ const STAT_SIGNS = [
   ['mr', '抗', 'MR'],
   ['ms', '速', 'MS'],
 ] as const;
-const TURRET_STATS = { ad: 180, ap: 0, armor: 120, mr: 120, ms: 0 };
 const MOST_TAGS = 5;
 
 /** Shows the unit selected by a click. */
@@ -103,12 +102,13 @@ export function TargetPanel() {
   );
 }
 
-function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapshot) {
+function describeTarget(unit: InterpolatedUnit, hud: HudSnapshot) {
+  const { viewerTeam, self } = hud;
   const { kind, team, heroId, level, alive, ccFlags, resourceType } = unit;
   const isHero = kind === 'hero';
   const detail = self?.entityId === unit.id ? self : unit.heroDetail;
   const guessed = () =>
-    isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined;
+    isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? turretStats(unit, hud) : undefined;
   const hasResource = unit.maxMp > 0 && resourceType !== 'none';
   return {
     heroId,
