@@ -162,7 +162,9 @@ test('the rules explain a fight in English to whom reads English', async () => {
     ];
   });
   expect(texts.length).toBeGreaterThan(500);
-  const shields = ['kazim_r_shield', 'agis_w_ally', 'kazim_p'].map((key) => shieldDisplayName(key));
+  const shields = ['kazim_r_shield', 'agis_w_ally', 'kazim_p', 'i_lifeline_shield', 'soul_mountain'].map(
+    (key) => shieldDisplayName(key),
+  );
   const untold = new Set(
     [...texts.map(explained), ...shields].filter((text) => /\p{Script=Han}|_/u.test(text)),
   );

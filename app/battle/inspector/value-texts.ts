@@ -88,10 +88,9 @@ export function summarizeStatLineSources(
   return words.join(say('、', ', ')) || undefined;
 }
 
-export function shieldDisplayName(key = '', fromLifeline = false): string {
+export function shieldDisplayName(key = ''): string {
   const skill = SKILL_NAMES.get(key.replace(/_(shield|ally)$/, ''));
-  const name = translate(key ? (DAMAGE_SOURCE_LABELS.get(key) ?? skill ?? getBuffDisplayName(key)) : '护盾');
-  return fromLifeline ? name + say('（救主）', ' (lifeline)') : name;
+  return translate(key ? (DAMAGE_SOURCE_LABELS.get(key) ?? skill ?? getBuffDisplayName(key)) : '护盾');
 }
 
 const SKILL_NAMES: ReadonlyMap<string | undefined, string> = new Map(

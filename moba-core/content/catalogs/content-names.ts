@@ -8,12 +8,8 @@ export function getRuneName(runeId: string): string {
 
 /** Chinese name of a buff in stat explanations. */
 export function getBuffDisplayName(buffKey: string): string {
-  return (
-    BUFF_DISPLAY_NAMES.get(buffKey) ??
-    BUFF_DISPLAY_NAMES.get(NAMED_LIKE.get(buffKey) ?? '') ??
-    getBuffIcon(buffKeyToIconId(buffKey) ?? 0)?.nameZh ??
-    `Buff·${buffKey}`
-  );
+  const key = NAMED_LIKE.get(buffKey) ?? buffKey;
+  return BUFF_DISPLAY_NAMES.get(key) ?? getBuffIcon(buffKeyToIconId(key) ?? 0)?.nameZh ?? `Buff·${buffKey}`;
 }
 
 /** Chinese name of an item passive, or its id. */
@@ -92,6 +88,7 @@ export const DAMAGE_SOURCE_LABELS: ReadonlyMap<string, string> = new Map([
   ['yufu_e_true', '渔夫E·惊涛真实伤害'],
   ['i_dshield', '坚守'],
   ['royale_poison', '毒瘴'],
+  ['dragon_fire_burn', '龙炎灼烧'],
 ]);
 
 /** Buff names in stat explanations, by buff key. */
@@ -121,13 +118,22 @@ export const BUFF_DISPLAY_NAMES: ReadonlyMap<string, string> = new Map([
   ['elixir_iron', '钢铁合剂'],
   ['orik_hearth_res', '炉火温存'],
   ['aeria_frost_archer_q_haste', '凝霜入弦'],
+  ['homeguard_ms', '泉水护送'],
+  ['minion_doctrine_boost', '司阵台强化'],
+  ['i_lifeline_shield', '救主护盾'],
+  ['i_locket_shield', '炽阳吊坠'],
+  ['i_bt_overheal', '嗜血长歌'],
+  ['dragon_mountain_shield', '山岩龙盾'],
 ]);
 
-/** Buffs that use the display name of another buff key. */
+/** Buffs and shields that use the display name of another buff key. */
 const NAMED_LIKE: ReadonlyMap<string, string> = new Map([
   ['buff_red', 'red_buff'],
   ['buff_blue', 'blue_buff'],
   ['buff_elder', 'elder_buff'],
   ['buff_baron', 'baron_buff'],
   ['s_exhaust_dmg', 's_exhaust'],
+  ['soul_mountain', 'buff_dragon_soul_mountain'],
+  ['soul_cloud_shield', 'buff_dragon_soul_cloud'],
+  ['i_gargoyle_shield', 'i_gargoyle_fortify'],
 ]);

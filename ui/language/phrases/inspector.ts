@@ -325,6 +325,10 @@ const WORDS: Phrases = {
   日炎: 'Sunfire',
   熔渣: 'Slag',
 
+  泉水护送: 'Homeguard',
+  司阵台强化: 'Wave command',
+  救主护盾: 'Lifeline shield',
+  山岩龙盾: 'Mountain dragon shield',
   反甲荆棘: 'Thorns',
   反曲弓附伤: 'Recurve Bow',
   对小兵额外普攻伤害: 'Bonus against minions',

@@ -94,7 +94,7 @@ function ConsumedShield({ shield }: { shield: ShieldAbsorbDetail }) {
         figure={`${say('盾值', 'Shield')} ${num(beforeAmount, 1)} → ${num(afterAmount, 1)} (${say('吸收 ', '')}-${num(shield.absorbed, 1)})`}
       >
         <Badge tone="azure">{translate(SHIELD_TYPE_LABELS[shield.shieldType] ?? shield.shieldType)}</Badge>{' '}
-        {shieldDisplayName(shield.key, shield.fromLifeline)} #{shield.shieldId}{' '}
+        {shieldDisplayName(shield.key)} #{shield.shieldId}{' '}
         {shield.broken && <Badge tone="cinnabar">{say('已击破', 'Broken')}</Badge>}
       </Line>
       <Bar parts={[{ share: beforeAmount > 1e-6 ? afterAmount / beforeAmount : 0, color: 'var(--azure)' }]} />
