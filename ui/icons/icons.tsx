@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
 import { LANE_INFO } from '#shared/lanes/lane-roles';
 import type { TextPair } from '#shared/text/text-pair';
 import { type IconFolder, iconUrl, laneIconKey, resolveInventoryIconKind } from '#ui/icons/icon-keys';
@@ -31,6 +32,8 @@ export function Icon({ folder, name, size = 32, className, title, ...picture }: 
 }
 
 export function InventoryItemIcon({ itemId, size = 44, className }: IconProps & { itemId: string }) {
+  const { say } = useI18n();
+  const { zh = '', en = '' } = REWARD_ITEM_NAMES.get(itemId) ?? {};
   const chest = (
     <svg viewBox="0 0 24 24" width="60%" fill="none" stroke="#fbbf24" strokeWidth={1.6} aria-hidden="true">
       <path d="M3 8h18v12H3zm0 5h18M9 8V5h6v3" />
@@ -41,7 +44,7 @@ export function InventoryItemIcon({ itemId, size = 44, className }: IconProps & 
     <Icon
       folder="bag"
       name={name}
-      alt={itemId}
+      alt={say(zh, en)}
       size={size}
       className={classNames(styles.bag, className)}
       fallback={chest}
@@ -112,7 +115,16 @@ const MEDAL_COLOURS = new Map([
   ['svp', '#c084fc'],
 ]);
 
+const METALS: ReadonlyMap<string, TextPair> = new Map([
+  ['gold', ['金牌', 'Gold']],
+  ['silver', ['银牌', 'Silver']],
+  ['bronze', ['铜牌', 'Bronze']],
+]);
+
 export function MedalIcon({ kind, size = 28, className }: IconProps & { kind: string }) {
+  const { say } = useI18n();
+  const metal = METALS.get(kind);
+  const name = metal ? say(...metal) : kind.toUpperCase();
   const medal = (
     <svg viewBox="0 0 24 24" width="80%" fill={MEDAL_COLOURS.get(kind) ?? '#cbd5e1'} aria-hidden="true">
       <path d="M5 1h5l2 5 2-5h5l-5 10h-4z" opacity={0.6} />
@@ -123,8 +135,8 @@ export function MedalIcon({ kind, size = 28, className }: IconProps & { kind: st
     <Icon
       folder="objectives"
       name={`medal_${kind}`}
-      alt={kind}
-      title={kind.toUpperCase()}
+      alt={name}
+      title={name}
       size={size}
       className={className}
       fallback={medal}
