@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getDisplayRank } from '#app/account/account-model';
+import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
@@ -101,6 +101,17 @@ test.each([
   push.onQueue(queue);
   vi.advanceTimersByTime(2000);
   expect([lobby().line, toast()]).toEqual(['connected', told]);
+});
+
+test('after a lost line, open windows load again, because nobody told them of changes', () => {
+  const reasons = () => {
+    const { social, sectChanges, tribunalVerdicts } = useAccount.getState().badges;
+    return [social, sectChanges, tribunalVerdicts];
+  };
+  const before = reasons();
+  push.onDisconnected();
+  push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+  expect(reasons()).toEqual(before.map((count) => count + 1));
 });
 
 test('chats keep their last lines, and count what the drawer does not show', () => {

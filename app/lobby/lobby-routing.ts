@@ -56,6 +56,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (useLobby.getState().line === 'connected') void refreshFriends(useAccount.getState().regionId);
     else {
       void refreshAccountData();
+      raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
       setTimeout(tellWhatWasLost, STATE_TOLD_MS, placeBeforeLoss);
     }
