@@ -5,7 +5,7 @@ import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/acti
 import { StyleMeter } from '#adventure/open-world/hud/style-meter.tsx';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { isClaimable } from '#adventure/session/panels/coop-cells';
+import { isClaimable, PARTY_SIZE } from '#adventure/session/panels/coop-cells';
 import { realmTextsOf } from '#adventure/session/panels/coop-texts';
 import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/session/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
@@ -90,7 +90,13 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
     return (
       <Line label={say('组队秘境', 'Co-op realm')}>
         <p>{translate(realmTextsOf(realm.realmType).nameZh)}</p>
-        <Badge tone="gold">{isWon ? say('已通关', 'Won') : `${Math.floor(realm.elapsedSec)}s`}</Badge>
+        <Badge tone="gold">
+          {isWon
+            ? say('已通关', 'Won')
+            : realm.status === 'lobby'
+              ? `${realm.members.length}/${PARTY_SIZE}`
+              : `${Math.floor(realm.elapsedSec)}s`}
+        </Badge>
         <Button variant="gold" size="small" onClick={() => open.showPanel('realm')}>
           {isWon ? say('前往领奖', 'Collect') : say('重返秘境', 'Return')}
         </Button>

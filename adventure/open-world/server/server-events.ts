@@ -101,7 +101,8 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
     },
 
     onChat(line) {
-      const message = { ...line, region: world.player.region };
+      // The server's clock may differ from this one, which tells how long the message is news.
+      const message = { ...line, region: world.player.region, timestampMs: Date.now() };
       world.chatMessages = [...world.chatMessages.slice(1 - KEPT_CHAT_LINES), message];
     },
     onDuelUpdate: (duel) => followDuel(open, duel),
@@ -156,6 +157,8 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
         peerFacing: 0,
         aiAttackCd: 1.5,
       });
+      // Otherwise, whoever was challenged would strike at the nearest beast.
+      open.controls.select(peerId);
       break;
     }
     case 'ended':

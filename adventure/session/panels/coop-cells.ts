@@ -32,7 +32,7 @@ interface RealmView extends View {
 }
 
 const ROOMS_SHOWN = 6;
-const PARTY_SIZE = 4;
+export const PARTY_SIZE = 4;
 const NAME_SHOWN = 8;
 const CAST_KEYS = [...SKILL_KEYS, 'D', 'F'] as const;
 const AIMED_SPELLS = ['s_ignite', 's_exhaust', 's_smite', 's_tp', 's_flash'];

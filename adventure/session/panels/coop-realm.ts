@@ -141,7 +141,7 @@ export class CoopRealmPanel {
   private newsSince(before: CoopRealmState | undefined): string {
     const former = before?.instance;
     const instance = this.state?.instance;
-    if (!instance) return former && !former.receipt ? '队伍已解散' : '';
+    if (!instance) return former && !former.receipt ? '你已不在秘境队伍中' : '';
     if (instance.status === former?.status) return '';
     if (isClaimable(this, instance)) return '组队秘境已通关，请从菜单领奖';
     if (instance.receipt) return former ? '组队秘境已结束' : '';

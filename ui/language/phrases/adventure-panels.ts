@@ -166,6 +166,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '云端进度已更新，请重新进入': 'Another device has newer progress. Enter again.',
   '组队秘境仍在进行，请从菜单返回': 'Your realm is still running. Return to it from the menu.',
   '组队秘境已开启，请从菜单返回': 'Your realm has begun. Return to it from the menu.',
+  你已不在秘境队伍中: "You are no longer in a realm's party",
   组队秘境已结束: 'Your realm is over',
   '组队秘境已通关，请从菜单领奖': 'Your realm is won. Claim the reward from the menu.',
   尚未满足领取条件: "You can't claim that yet",

@@ -27,7 +27,11 @@ export function ChatPanel({ open, snapshot }: WorldPanelProps) {
   const [channel, setChannel] = useState<WorldChatChannel>('world');
   const [text, setText] = useState('');
   const isOnline = useStore(open.store, (state) => state.socket.mode === 'online');
-  const lines = snapshot.chatMessages.filter((line) => line.channel === channel);
+  // Elsewhere, nobody would hear the answer.
+  const isLocal = channel === 'region' || channel === 'nearby';
+  const lines = snapshot.chatMessages.filter(
+    (line) => line.channel === channel && (!isLocal || line.region === snapshot.region.id),
+  );
   const list = useRef<HTMLDivElement>(null);
   const lastId = lines.at(-1)?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever a line has come.
