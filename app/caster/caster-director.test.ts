@@ -235,6 +235,18 @@ test.each<[string, (on: boolean) => void]>([
   expect(heard).toEqual(['说到一半', '回来了']);
 });
 
+test.each<[string, () => void]>([
+  ['pauses', () => [true, false].map((paused) => desk.setPaused(paused))],
+  ['speeds up', () => desk.setPlaybackRate(4)],
+])('news is said again if the viewer %s in the middle of it', (_, cutShort) => {
+  const feed = kill({ isFirstBlood: true });
+  pass(0.6, feed);
+  cutShort();
+  pass(0.6, feed);
+  expect(heard).toHaveLength(2);
+  expect(heard[1]).toBe(heard[0]);
+});
+
 test('a voice that does not arrive is not waited for, and not played late', async () => {
   const { promise, resolve } = deferred<{ isDynamic: boolean; reason: 'ok' }>();
   vi.spyOn(battle.client.audio, 'getAudioContext').mockReturnValue({} as AudioContext);

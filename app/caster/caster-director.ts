@@ -23,6 +23,8 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 const HEALTH_PROBE_MS = 18_000;
 /** If two snapshots are farther apart than this in the viewer's time, something was skipped. */
 const LONGEST_STEP_SEC = 2;
+/** A line that has no more than this left has been understood. */
+const UNDERSTOOD_MS = 800;
 
 export type LookaheadStatus = ReturnType<CasterDirector['getLookaheadStatus']>;
 
@@ -178,7 +180,7 @@ export class CasterDirector {
   }
 
   setVoiceEnabled(voiceEnabled: boolean): void {
-    if (this.voiceEnabled && !voiceEnabled) this.playback.stopCurrentPlaybackOnly(true);
+    if (this.voiceEnabled && !voiceEnabled) this.breakOff(true);
     this.voiceEnabled = voiceEnabled;
   }
 
@@ -195,14 +197,24 @@ export class CasterDirector {
 
   /** Lines that are waiting are said after the pause. */
   setPaused(paused: boolean): void {
-    if (paused && !this.paused) this.playback.stopCurrentPlaybackOnly();
+    if (paused && !this.paused) this.breakOff();
     this.paused = paused;
   }
 
   setPlaybackRate(rate: number): void {
     const wasFast = this.playback.isFastForward;
     this.playbackRate = rate;
-    if (this.playback.isFastForward && !wasFast) this.playback.stopCurrentPlaybackOnly(true);
+    if (this.playback.isFastForward && !wasFast) this.breakOff(true);
+  }
+
+  /** A headline that the viewer has cut short is said again, because its event would not be reported anew. */
+  private breakOff(abortPendingTts = false): void {
+    const { current, activeLine } = this.playback;
+    const leftMs = activeLine ? activeLine.startedAtMs + activeLine.durationMs - this.wallMs : Infinity;
+    this.playback.stopCurrentPlaybackOnly(abortPendingTts);
+    if (!current?.headlineKey || leftMs <= UNDERSTOOD_MS) return;
+    this.reserveHeadline(current.headlineKey);
+    this.queue.waiting.unshift(current);
   }
 
   setMutedForRecording(muted: boolean): void {
