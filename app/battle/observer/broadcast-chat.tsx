@@ -17,6 +17,7 @@ export function BroadcastChat() {
   );
   const hasCasters = useBattle(({ observer }) => observer.liveCommentary);
   const questions = VIEWER_QUICK_QUESTIONS.filter(({ asksCaster }) => hasCasters || !asksCaster);
+  const isPaused = useBattle(({ playback }) => playback.paused);
   const [draft, setDraft] = useState('');
   const send = (event: FormEvent): void => {
     event.preventDefault();
@@ -39,11 +40,13 @@ export function BroadcastChat() {
       </div>
       {session.launch.kind !== 'online' && (
         <div className={styles.questions}>
-          {questions.map(({ id, labelZh, labelEn, textZh, textEn }) => (
+          {questions.map(({ id, asksCaster, labelZh, labelEn, textZh, textEn }) => (
             <Button
               key={id}
               variant="quiet"
               size="small"
+              // The casters are silent during a pause.
+              disabled={asksCaster && isPaused}
               onClick={() => sendBroadcastChat(session, say(textZh, textEn))}
             >
               {say(labelZh, labelEn)}
