@@ -17,11 +17,14 @@ import { toggleBattleSound } from '#app/battle/session/apply-settings';
 import { sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
+import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
 import { Studio } from '#app/battle/studio/studio-model';
 import { CasterDirector } from '#app/caster/caster-director';
+import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
+import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/lobby/watch-centre/exhibitions';
 import { teamVoice } from '#app/online/voice/team-voice';
@@ -329,6 +332,21 @@ test.each(['replay_timeline_reset', 'reconnected'])(
     expect(client.director.state.preferredHeroId).toBe(preferredHeroId);
   },
 );
+
+test('after a jump back in time, the crowd no longer cheers for what is yet to happen', async () => {
+  const { session } = await open({ spectate: true });
+  const { client, companions } = session;
+  companions.commentary = new CasterDirector(client, () => {}, CASTER_SCRIPT);
+  companions.viewerChat = new ViewerBarrage(client.placeNameMap, CHAT_SCRIPT);
+  const feed = new SnapshotFeed(session);
+  const linesAt = (matchTimeSec: number) => {
+    feed.take({ ...battle().hud!, matchTimeSec });
+    return battle().viewerMessages.length;
+  };
+  linesAt(60);
+  companions.viewerChat.addViewerMessage('观众', '五杀！', 60);
+  expect([linesAt(61), linesAt(20)]).toEqual([1, 0]);
+});
 
 test('if two instant replays are requested at once only the second starts, and none before the server has responded', async () => {
   const { session } = await open({ spectate: true });

@@ -58,8 +58,11 @@ export class SnapshotFeed {
       recorder.pinHighlightSoon(id, timeSec);
     }
     const told = commentary?.ingestHud(hud, ...session.teamNames);
-    if (told && viewerChat?.ingestHud(told, ...session.teamNames).length) {
-      useBattle.setState({ viewerMessages: viewerChat.getMessages() });
+    if (told && viewerChat) {
+      viewerChat.ingestHud(told, ...session.teamNames);
+      // New ones were added, or the match was rewound and all were removed.
+      const viewerMessages = viewerChat.getMessages();
+      if (viewerMessages !== useBattle.getState().viewerMessages) useBattle.setState({ viewerMessages });
     }
     if (teammateChat && useSettings.getState().settings.inMatchTextChat) {
       addBattleChat(teammateChat.ingestHud(hud), hud.matchTimeSec);
