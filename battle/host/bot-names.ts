@@ -28,3 +28,14 @@ const numbered = (word: string) => Array.from({ length: LARGEST_TEAM }, (_, plac
 
 /** Names for the bots of online matches, by side and seat. */
 export const ONLINE_BOT_NAMES = { blue: numbered('天庭神将'), red: numbered('妖盟战将') };
+
+const BOT_NAMES: ReadonlySet<string> = new Set([
+  ...ALLY_BOT_NAMES,
+  ...ENEMY_BOT_NAMES,
+  ...Object.values(ONLINE_BOT_NAMES).flat(),
+]);
+
+/** No screen shows these names during a match, where bots go by their heroes. */
+export function isBotName(name: string): boolean {
+  return BOT_NAMES.has(name);
+}

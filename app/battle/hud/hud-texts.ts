@@ -1,5 +1,5 @@
 import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
+import { isBotName } from '#battle/host/bot-names';
 import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -34,12 +34,6 @@ export function shortNameOf(heroId: string | undefined, name: string): string {
   return heroId ? heroName(heroId) : unitName(name);
 }
 
-const BOT_NAMES: ReadonlySet<string> = new Set([
-  ...ALLY_BOT_NAMES,
-  ...ENEMY_BOT_NAMES,
-  ...Object.values(ONLINE_BOT_NAMES).flat(),
-  TRAINING_DUMMY_NAME,
-]);
 /** Cached by player name, because name plates need these in every frame. */
 const fullNames = new Map<string, { hero: string; name: string }>();
 
@@ -48,7 +42,8 @@ type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;
 /** The name of the player behind a hero. Undefined for bots. */
 export function playerOf({ heroId, name }: Named): string | undefined {
   const player = unitName(name);
-  return !heroId || !name || player === heroName(heroId) || BOT_NAMES.has(name) ? undefined : player;
+  const isNobody = !name || name === TRAINING_DUMMY_NAME || isBotName(name);
+  return !heroId || isNobody || player === heroName(heroId) ? undefined : player;
 }
 
 /** Whether another person plays on the same team. */

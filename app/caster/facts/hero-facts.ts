@@ -1,5 +1,6 @@
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { Hero } from '#app/caster/moment';
+import { isBotName } from '#battle/host/bot-names';
 import { getSkillCommentary } from '#catalog/heroes/hero-commentary';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { heroNameOf } from '#core/match-facts/hero-names';
@@ -13,14 +14,15 @@ export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number 
 }
 
 /**
- * The name of the hero, with its side if both teams have the same hero. Among clones, only the players' names
- * tell who is meant.
+ * The name of the hero, with its side if several have the same hero. Among clones of one team, only the players'
+ * names tell who is meant.
  */
 export function spokenHeroName({ id, heroId, name, team }: Hero, roster: readonly Hero[]): string {
   const twins = roster.filter((other) => other.heroId === heroId && other.id !== id);
-  if (twins.some((twin) => twin.team === team)) return name;
-  const hasTwin = twins.length > 0;
-  return `${hasTwin ? SIDE_NAMES[team] : ''}${heroNameOf(heroId, name)}`;
+  const heroName = heroNameOf(heroId, name);
+  if (twins.length === 0) return heroName;
+  const isPlayer = name !== heroName && !isBotName(name);
+  return isPlayer && twins.some((twin) => twin.team === team) ? name : `${SIDE_NAMES[team]}${heroName}`;
 }
 
 /**
