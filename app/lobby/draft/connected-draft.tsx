@@ -9,7 +9,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { actionsAsRequests } from './actions-as-requests';
 import type { DraftActions } from './draft-reading';
 import { OnlineDraftScreen } from './online-draft-screen.tsx';
-import { bringOwnSpells, changeLoadout } from './own-spells';
+import { bringOwnSpells, changeLoadout, declareOwnHero } from './own-choices';
 
 const ACTIONS: DraftActions = {
   ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
@@ -23,6 +23,10 @@ export function ConnectedDraft() {
   const online = useLobby((lobby) => lobby.onlineDraft);
   const chatLines = useLobby((lobby) => lobby.draftChat);
   useEffect(bringOwnSpells, []);
+  const phase = online?.draft.phase;
+  useEffect(() => {
+    if (phase === 'intent' || phase === 'pick') declareOwnHero();
+  }, [phase]);
   // Unsaved changes are not shown, because the server uses the saved pages.
   const { pages, activePageId } = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
   // The draft is over and its match is about to start.
