@@ -23,10 +23,9 @@ import {
   type StructureStatus,
 } from '#shared/wire/packed-status';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
-import { AnimState, EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
+import { AnimState, DUMMY_SUBTYPE, EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-const DUMMY_SUBTYPE = 2;
 const FLAG_SUBTYPE = 3;
 const EPIC_SUBTYPE = 2;
 const LARGE_SUBTYPE = 1;

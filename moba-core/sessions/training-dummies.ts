@@ -3,6 +3,7 @@ import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import type { UnitBaseStats } from '#core/model/unit-stats';
 import { STILL_UNIT_STATS } from '#core/sessions/still-unit-stats';
 import type {
   DummyTrajectory,
@@ -16,6 +17,16 @@ const MOVING_SPEED = 320;
 const PATROL_HALF_SPAN = 380;
 /** A dummy is healed after this much time without damage. */
 const HEAL_AFTER_SEC = 2.5;
+
+/** A dummy stands still and resists a little, unless it is told otherwise. */
+export const DUMMY_STATS: UnitBaseStats = {
+  ...STILL_UNIT_STATS,
+  hp: 10_000,
+  armor: 60,
+  mr: 60,
+  as: 0.5,
+  collisionRadius: 65,
+};
 
 /** Distance in front of the hero at which a dummy is placed, so that it is in range. */
 export const DUMMY_DISTANCE = 340;
@@ -33,7 +44,8 @@ export class TrainingDummies {
   spawn(team: PlayTeam, spec: TrainingDummySpec, at: Vec2, hero: Unit | undefined): Unit | undefined {
     if (this.records.size >= MAX_DUMMIES) return undefined;
     const { world } = this;
-    const { hp = 10_000, armor = 60, mr = 60, trajectory = 'stationary' } = spec;
+    const { hp = DUMMY_STATS.hp, armor = DUMMY_STATS.armor, mr = DUMMY_STATS.mr } = spec;
+    const { trajectory = 'stationary' } = spec;
     const moveSpeed = spec.moveSpeed ?? (trajectory === 'stationary' ? 0 : MOVING_SPEED);
     const { x, y } = world.navGrid.clampToWalkable(at.x, at.y, team);
     const isAlly = team === hero?.team;
@@ -47,9 +59,7 @@ export class TrainingDummies {
       isTrainingDummy: true,
       customState: { dummyTrajectory: trajectory },
       baseStats: {
-        ...STILL_UNIT_STATS,
-        as: 0.5,
-        collisionRadius: 65,
+        ...DUMMY_STATS,
         hp: Math.max(100, Math.round(hp)),
         armor: Math.max(0, Math.round(armor)),
         mr: Math.max(0, Math.round(mr)),

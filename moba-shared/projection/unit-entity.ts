@@ -22,7 +22,7 @@ import {
   monsterTemplateWireId,
   summonTemplateWireId,
 } from '#shared/wire/template-ids';
-import { EntityKind, ShieldType } from '#shared/wire/wire-enums';
+import { DUMMY_SUBTYPE, EntityKind, ShieldType } from '#shared/wire/wire-enums';
 import { teamToWire } from '#shared/wire/wire-teams';
 
 /** The match data needed besides the unit; provided by `MatchWorld`. */
@@ -109,7 +109,7 @@ export function unitToSnapshotEntity(
 // ---------------------------------------------------------------- heroes
 
 function heroSubType({ customState, form }: Unit): number {
-  if (customState.isTrainingDummy) return 2;
+  if (customState.isTrainingDummy) return DUMMY_SUBTYPE;
   return form === 'cannon' || form === 'dragon' ? 1 : 0;
 }
 

@@ -107,6 +107,9 @@ export const MinionSubtype = {
 } as const;
 export type MinionSubtype = ValueOf<typeof MinionSubtype>;
 
+/** The dummies of the training ground are sent as heroes of this subtype. */
+export const DUMMY_SUBTYPE = 2;
+
 export const WireTeam = { Blue: 0, Red: 1, Neutral: 2 } as const;
 export type WireTeam = ValueOf<typeof WireTeam>;
 

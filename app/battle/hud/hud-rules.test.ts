@@ -20,8 +20,10 @@ import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { TICKS_PER_SECOND } from '#core/model/basics';
+import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { scenario } from '#core/testing/scenario';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { HeroTemplateTable, unitToSnapshotEntity } from '#shared/projection/unit-entity';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { netWorthAmong } from '#shared/view/net-worth';
 import { objectiveTimers } from '#shared/view/objective-timers';
@@ -165,4 +167,13 @@ test.each([10, 550, 1500])('a selected turret shows the stats that it has after 
     const real = { ad: Math.round(ad), armor: Math.round(armor), mr: Math.round(mr) };
     expect(turretStats({ turretTier: tier, turretPlates: plates }, now)).toMatchObject(real);
   }
+});
+
+test('a practice dummy shows the attack and resistances that it has', () => {
+  const match = scenario({ modeId: 'training' });
+  const sandbox = new TrainingSandbox(match.world, match.hero('blue'));
+  const dummy = match.world.getUnit(sandbox.getDummyIds()[0]!)!;
+  const { subType, level, items } = unitToSnapshotEntity(dummy, match.world, new HeroTemplateTable(), false);
+  const { ad, armor, mr } = dummy.stats;
+  expect(estimateScoreboardStats({ subType, level, items })).toMatchObject({ ad, armor, mr });
 });
