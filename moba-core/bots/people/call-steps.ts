@@ -1,3 +1,4 @@
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { TOO_LONG_AWAY_SEC, takeBackPromise } from '#core/bots/people/ping-replies';
 import { findPromise, PingKind, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
@@ -44,7 +45,8 @@ function isCallToFight({ intent }: PingPromise): boolean {
   return intent === 'assist' || intent === 'focus_hero' || intent === 'buff_raid';
 }
 
-function findExcuse({ seat, context: { hero }, order, stance }: BrainTurn, promise: PingPromise) {
+function findExcuse({ seat, context: { world, hero }, order, stance }: BrainTurn, promise: PingPromise) {
+  if (!staysInRing(world, promise.x, promise.y)) return 'ring';
   if (seat.retreating || stance === 'flee' || stance === 'wary') return 'too_strong';
   const waySec = dist(hero.x, hero.y, promise.x, promise.y) / Math.max(1, hero.stats.ms);
   return order === 'DEFEND_BASE' && !promise.hasCome && waySec > TOO_LONG_AWAY_SEC ? 'base' : undefined;

@@ -8,6 +8,7 @@ export const PING_ANSWERS = {
   takingTop: '来不及，换上塔',
   takingBot: '来不及，换下塔',
   tooStrong: '打不过，我先撤',
+  outsideRing: '圈要缩了，去不了',
   baseFirst: '先守基地',
   midFirst: '先清中线',
   /** On maps with a single lane. */

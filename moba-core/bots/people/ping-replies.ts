@@ -1,6 +1,7 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { findReservation } from '#core/bots/jungle/buff-handoff';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
@@ -43,7 +44,8 @@ export function emitHumanPingResponse(
   const isThere = isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
   const isReserved = intent === 'buff_raid' && findReservation(tactical, nowSec)?.createdAt === nowSec;
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
-  const circumstances = { threatenedMid, isDefending, isThere, isReserved };
+  const isInRing = staysInRing(world, x, y);
+  const circumstances = { isInRing, threatenedMid, isDefending, isThere, isReserved };
   const reply = turret?.reply ?? chooseReply(intent, etaSec, circumstances);
   ai.lastPingReplyAt[team] = nowSec;
   say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
@@ -91,7 +93,11 @@ function say({ ai }: BotWorld, team: PlayTeam, { id, name }: Unit, reply: Reply)
   if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
 }
 
-const EXCUSES = { too_strong: PING_ANSWERS.tooStrong, base: PING_ANSWERS.baseFirst } as const;
+const EXCUSES = {
+  too_strong: PING_ANSWERS.tooStrong,
+  base: PING_ANSWERS.baseFirst,
+  ring: PING_ANSWERS.outsideRing,
+} as const;
 
 /** Tells a player that the bot cannot come after all. */
 export function takeBackPromise(
@@ -158,6 +164,8 @@ function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }
 /** Two players who ping places this close to each other want the same help. */
 const SAME_CALL_RANGE = 1500;
 interface Circumstances {
+  /** Bots never leave the shrinking ring. */
+  isInRing: boolean;
   threatenedMid: string | undefined;
   isDefending: boolean;
   /** Whether the bot is near the pinged place. */
@@ -173,11 +181,12 @@ export const TOO_LONG_AWAY_SEC = 9;
 function chooseReply(
   intent: HumanPingIntent,
   etaSec: number,
-  { threatenedMid, isDefending, isThere, isReserved }: Circumstances,
+  { isInRing, threatenedMid, isDefending, isThere, isReserved }: Circumstances,
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
   if (intent === 'retreat' && isThere) return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (intent === 'retreat' || intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
   if (isReserved) return { accepted: true, reasonZh: PING_ANSWERS.buffIsYours };
+  if (!isInRing) return { accepted: false, reasonZh: PING_ANSWERS.outsideRing };
   if (etaSec > TOO_LATE_SEC) return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
   if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
   if (threatenedMid && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: threatenedMid };

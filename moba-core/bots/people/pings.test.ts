@@ -45,11 +45,14 @@ describe('what a ping means', () => {
   });
 });
 
-test('a ping at a pit asks for help in the shrinking ring, where nobody fights for epic monsters', () => {
+test('in the shrinking ring, a ping at a pit asks for help, and no bot promises to leave the ring', () => {
   const match = botScenario({ map: 'real', modeId: 'royale', structures: true });
   const { blackboard, ping } = teamOf(match);
+  match.bot('blue', { x: 2500, y: 2500 });
+  Object.assign(match.world.royaleZone!, { phaseIndex: 5, phaseElapsed: 0 });
   ping(PingKind.rally, match.world.map.pits[0]!.center);
   expect(blackboard.humanPing?.intent).toBe('assist');
+  expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([{ reasonZh: '圈要缩了，去不了' }]);
 });
 
 describe('the answer', () => {

@@ -150,6 +150,7 @@ const BOTS: Phrases = {
   '来不及，换上塔': "Can't make it, taking top turret",
   '来不及，换下塔': "Can't make it, taking bot turret",
   '打不过，我先撤': "Can't win this, backing off",
+  '圈要缩了，去不了': "The ring is closing there, I can't come",
   先守基地: 'Defend the base first',
   先清中线: 'Clearing mid first',
   先清兵线: 'Clearing the wave first',
