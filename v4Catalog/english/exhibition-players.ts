@@ -51,7 +51,7 @@ export const EXHIBITION_PLAYERS = {
   忘川钓叟: 'Lethe Angler',
   孤灯照骨: 'Bonelight',
   夜行百鬼: 'Night Parade',
-  雷池漫步: 'Thunderwalk',
+  雷池漫步: 'Stormwalk',
   九转归真: 'Ninth Turn',
   太虚一叶: 'Leaf in the Void',
   紫电青霜: 'Bolt and Frost',
