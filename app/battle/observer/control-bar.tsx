@@ -32,7 +32,7 @@ export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
     if (isNarrow) setHasTools(false);
   };
   return (
-    <nav className={styles.bar} aria-label={say('观战控制', 'Spectator controls')}>
+    <nav className={styles.bar} data-tools={hasTools} aria-label={say('观战控制', 'Spectator controls')}>
       {hasTools && <ViewTools />}
       <div className={styles.row}>
         <Tool
