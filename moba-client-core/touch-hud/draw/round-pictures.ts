@@ -25,7 +25,8 @@ export function drawCircularPortrait({ pen, pictures }: HudFrame, portrait: Port
   else {
     const paint = (stamp: HudPen) => {
       stamp.circle(0, 0, r).fill(ground).clip();
-      stamp.font(8, 0.95 * r).text(label, 0, 0.5, '#F8FAFC');
+      const { text } = stamp.font(8, 0.95 * r).truncateTextCached(label, 2.1 * r, false);
+      stamp.text(text, 0, 0.5, '#F8FAFC');
     };
     pen.stamp(x, y, r, paint, ground + label);
   }
