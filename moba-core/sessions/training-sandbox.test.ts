@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { createInventoryItem } from '#core/content/items/item-charges';
+import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { scenario } from '#core/testing/scenario';
 
@@ -56,6 +58,18 @@ test('helping actions end the standard run; impossible ones change nothing', () 
   expect(Math.hypot(hero.x - fountain.x, hero.y - fountain.y)).toBeLessThan(400);
   sandbox.dispose();
   expect(sandbox.getStatus().isStandardEligible).toBe(false);
+});
+
+test('a reset leaves no item recharging, whatever its cooldown belongs to', () => {
+  const { hero, sandbox, run } = practice({ spawnDefaultDummy: false });
+  const items = ['i_ga', 'i_banshee', 'i_trinity', 'i_maw', 'i_luden', 'i_qss'];
+  hero.inventory = items.map((itemId) => ({ ...createInventoryItem(itemId, 0), cooldownRemaining: 30 }));
+  for (const key of Object.keys(hero)) if (/[a-z]Cooldown$/.test(key)) Object.assign(hero, { [key]: 30 });
+  run(0.1);
+  const left = () => items.map((_, slot) => Math.round(getItemSlotCooldown(hero, slot)));
+  expect(left()).toEqual(items.map(() => 30));
+  sandbox.applyCommand({ type: 'reset_cd' });
+  expect(left()).toEqual(items.map(() => 0));
 });
 
 test('three attacks standing open the walking part of the drill', () => {

@@ -254,6 +254,7 @@ export class TrainingSandbox {
     unit.spellbladeCooldown = 0;
     unit.lifelineCooldown = 0;
     unit.ludenCooldown = 0;
+    unit.spellShieldCooldown = 0;
   }
 
   resetCalibrationDrill(): void {
