@@ -95,7 +95,7 @@ function act(open: OpenWorld, action: KeyAction): void {
       controls.aimSlot = null;
       break;
     case 'center_camera':
-      view.orbit.targetYaw = 0;
+      view.orbit.faceNorth();
       break;
     case 'shop':
       open.showPanel('shop');

@@ -114,7 +114,7 @@ export class ArenaControls {
         this.aimingSlot = null;
         break;
       case 'center_camera':
-        this.orbit.targetYaw = 0;
+        this.orbit.faceNorth();
         break;
     }
   }
