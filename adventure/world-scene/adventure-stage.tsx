@@ -6,11 +6,14 @@ import {
   createAdventureTouchHud,
 } from '#adventure/world-scene/touch-hud-bridge';
 import type { FrameLoop } from '#client/pacing/frame-loop';
+import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import type { HudSceneMode } from '#shared/hud/hud-scene-config';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
+import { useI18n } from '#ui/language/use-i18n';
+import { Empty } from '#ui/surfaces/list.tsx';
 import styles from './adventure-stage.module.css';
 
 /** The player's settings, which may change at any time. */
@@ -81,8 +84,30 @@ export function AdventureStage<Game extends Adventure>({
   return (
     <main className={styles.stage} onMouseDownCapture={leaveKeysToHero}>
       <div ref={host} className={styles.canvases} />
+      {game && <PictureNotice view={game.view} />}
       {game && children(game)}
     </main>
+  );
+}
+
+/** Covers the canvas while it has lost its graphics context, but not the panels, through which one may leave. */
+function PictureNotice({ view: { canvases, renderer } }: { view: AdventureView }) {
+  const { say } = useI18n();
+  const [trouble, setTrouble] = useState(() => renderer.getTrouble());
+  useEffect(() => {
+    const look = () => setTrouble(renderer.getTrouble());
+    const changes = ['webglcontextlost', 'webglcontextrestored'];
+    for (const change of changes) canvases.scene.addEventListener(change, look);
+    return () => {
+      for (const change of changes) canvases.scene.removeEventListener(change, look);
+    };
+  }, [canvases, renderer]);
+  if (!trouble) return null;
+  const { title, advice } = PICTURE_TROUBLES[trouble];
+  return (
+    <div className={styles.blind} role="alert">
+      <Empty glyph="warning" title={say(...title)} hint={say(...advice)} />
+    </div>
   );
 }
 

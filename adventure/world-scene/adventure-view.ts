@@ -16,7 +16,7 @@ import { SceneRenderer } from '#client/render/scene-renderer';
 import type { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { isHiddenByWindow } from '#client/viewport/open-windows';
-import { readSafeAreaInsets } from '#client/viewport/safe-area';
+import { readSafeAreaInsets, watchUsableArea } from '#client/viewport/safe-area';
 import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
 import { isLandscapePromptShown, mapClientPointToElement } from '#client/viewport/virtual-landscape';
 
@@ -49,7 +49,7 @@ export class AdventureView {
   /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
   pointer: MouseEvent | null = null;
   private readonly pen: CanvasRenderingContext2D | null;
-  private readonly sizeWatch = new ResizeObserver(() => this.resize());
+  private readonly ignoreArea: () => void;
   private releaseTouches: (() => void) | undefined;
   private mapSeq = 0;
 
@@ -63,7 +63,7 @@ export class AdventureView {
     this.pen = canvases.overlay.getContext('2d');
     void readyNoticeFont();
     this.resize();
-    this.sizeWatch.observe(canvases.scene);
+    this.ignoreArea = watchUsableArea(canvases.scene, () => this.resize());
   }
 
   setQuality(quality: QualityName): void {
@@ -139,7 +139,8 @@ export class AdventureView {
 
   /**
    * Creates the loop of the adventure, which draws at the player's frame rate and not behind a window that
-   * hides the picture. A request to turn the device stops the game.
+   * hides the picture. A request to turn the device stops the game, and so does a lost picture: nobody can
+   * fight what cannot be seen.
    */
   createLoop(game: SteppedGame, fpsCap: number): FrameLoop {
     const { renderer, canvases } = this;
@@ -148,6 +149,7 @@ export class AdventureView {
         game.pauseInAbsence?.();
         return;
       }
+      if (renderer.getTrouble()) return;
       game.advance(dtSec);
       if (!isHiddenByWindow(canvases.scene)) game.draw();
     };
@@ -171,7 +173,7 @@ export class AdventureView {
 
   /** Actors and effects must be disposed before by their owners. */
   dispose(): void {
-    this.sizeWatch.disconnect();
+    this.ignoreArea();
     this.releaseTouches?.();
     this.dropMap();
     this.assets.dispose();

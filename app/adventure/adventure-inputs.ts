@@ -1,8 +1,10 @@
+import { useMemo } from 'react';
 import { adventureNames } from '#adventure/adventure-names';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useSettings } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
+import { affordableQuality } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
@@ -17,8 +19,10 @@ const DEVICE = { read: readStored, write: writeStored };
 /** Data and callbacks of the app for both adventures. */
 export function useAdventureInputs() {
   const { heroId, skins } = useSelections();
+  const { settings, ...controls } = useSettings();
   return {
-    ...useSettings(),
+    ...controls,
+    settings: useMemo(() => ({ ...settings, quality: affordableQuality(settings.quality) }), [settings]),
     account: apiClient,
     device: DEVICE,
     heroId,

@@ -16,6 +16,7 @@ import {
 import { FigureBatches } from '#client/render/figure-batches';
 import { collectObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
+import type { PictureTrouble } from '#client/render/picture-troubles';
 import { installPlainLight } from '#client/render/plain-light';
 import { PostProcessingChain } from '#client/render/post-processing';
 import {
@@ -195,6 +196,12 @@ export class SceneRenderer {
 
   getFrameRateCeiling(): number {
     return this.resolution.frameRateCeiling;
+  }
+
+  /** Tells why nothing can be drawn at the moment. */
+  getTrouble(): PictureTrouble | null {
+    if (!this.renderer) return 'no_webgl';
+    return this.renderer.getContext().isContextLost() ? 'context_lost' : null;
   }
 
   getUnitEnvMap(): Texture | null {

@@ -8,6 +8,8 @@ export interface SafeAreaInsets {
   left: number;
 }
 
+const WINDOW_CHANGES = ['resize', 'orientationchange'];
+
 let cached: { insets: SafeAreaInsets; isTurned: boolean } | undefined;
 
 /** The record is only updated when the window changes, because reading styles is slow. */
@@ -16,11 +18,8 @@ export function readSafeAreaInsets(): SafeAreaInsets {
     return { top: 0, right: 0, bottom: 0, left: 0 };
   const isTurned = isVirtualLandscapeActive();
   if (cached?.isTurned === isTurned) return cached.insets;
-  // Uses the capture phase, so that it runs before other listeners that measure the page. Adding the same
-  // listener again has no effect.
-  for (const change of ['resize', 'orientationchange']) {
-    window.addEventListener(change, clearSafeAreaCache, { passive: true, capture: true });
-  }
+  // Adding the same listener again has no effect.
+  for (const change of WINDOW_CHANGES) window.addEventListener(change, clearSafeAreaCache, { passive: true });
   const style = getComputedStyle(document.documentElement);
   const read = (side: keyof SafeAreaInsets): number => {
     const pixels = Number.parseFloat(style.getPropertyValue(`--sai-${side}`));
@@ -31,6 +30,25 @@ export function readSafeAreaInsets(): SafeAreaInsets {
     : { top: read('top'), right: read('right'), bottom: read('bottom'), left: read('left') };
   cached = { insets, isTurned };
   return insets;
+}
+
+/**
+ * Calls back whenever an element's size or the insets may have changed. A phone that is turned upside down
+ * keeps its size, but its notch is now on the other side. Returns a function that ends this.
+ */
+export function watchUsableArea(element: Element, onChange: () => void): () => void {
+  const observer = new ResizeObserver(onChange);
+  observer.observe(element);
+  const measureAnew = (): void => {
+    // Listeners of the window run in the order in which they were added, so this one may be the first.
+    clearSafeAreaCache();
+    onChange();
+  };
+  for (const change of WINDOW_CHANGES) window.addEventListener(change, measureAnew);
+  return () => {
+    observer.disconnect();
+    for (const change of WINDOW_CHANGES) window.removeEventListener(change, measureAnew);
+  };
 }
 
 function clearSafeAreaCache(): void {

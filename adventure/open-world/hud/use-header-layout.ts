@@ -3,7 +3,7 @@ import {
   computeWorldHudHeaderLayout,
   type WorldHudHeaderLayout,
 } from '#adventure/open-world/hud/header-layout';
-import { readSafeAreaInsets } from '#client/viewport/safe-area';
+import { readSafeAreaInsets, watchUsableArea } from '#client/viewport/safe-area';
 
 export type HeaderPlace = WorldHudHeaderLayout & { width: number; height: number };
 
@@ -15,14 +15,7 @@ export function useWorldHudHeaderLayout(element: HTMLElement | null): HeaderPlac
   const [place, setPlace] = useState(() => layOut(innerWidth, innerHeight));
   useEffect(() => {
     if (!element) return;
-    const measure = () => setPlace(layOut(element.clientWidth, element.clientHeight));
-    const observer = new ResizeObserver(measure);
-    observer.observe(element);
-    addEventListener('resize', measure);
-    return () => {
-      observer.disconnect();
-      removeEventListener('resize', measure);
-    };
+    return watchUsableArea(element, () => setPlace(layOut(element.clientWidth, element.clientHeight)));
   }, [element]);
   return place;
 }

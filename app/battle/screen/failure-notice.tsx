@@ -1,5 +1,6 @@
 import type { BattleFailure } from '#app/battle/battle-model';
 import { leaveBattle, retryBattle } from '#app/battle/launch/launch-battle';
+import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -7,20 +8,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 
 const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }> = {
-  no_webgl: {
-    title: ['无法绘制战场', "Can't draw the battle"],
-    advice: [
-      '此浏览器未提供 3D 绘图（WebGL 2）。请开启硬件加速，或换用其他浏览器。',
-      'This browser offers no 3D graphics (WebGL 2). Turn on hardware acceleration, or use another browser.',
-    ],
-  },
-  context_lost: {
-    title: ['画面中断', 'The picture was lost'],
-    advice: [
-      '显卡暂时中断了绘图，恢复后会自动继续。',
-      'The graphics card has stopped drawing. The battle goes on by itself when the picture is back.',
-    ],
-  },
+  ...PICTURE_TROUBLES,
   load_failed: {
     title: ['未能进入战场', "Couldn't enter the battle"],
     advice: [

@@ -5,7 +5,7 @@ import { BattleSession } from '#app/battle/session/battle-session';
 import { drawsInSoftware } from '#app/shell/picture-quality';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyStickerFont } from '#client/overlay/stickers';
-import { readSafeAreaInsets } from '#client/viewport/safe-area';
+import { readSafeAreaInsets, watchUsableArea } from '#client/viewport/safe-area';
 
 interface BattleElements {
   container: HTMLElement;
@@ -68,9 +68,7 @@ function followSize(session: BattleSession, { container, scene, overlay }: Battl
       style.height = `${client.height}px`;
     }
   };
-  const observer = new ResizeObserver(resizeBattleCanvases);
-  observer.observe(container);
-  session.untilDisposed(() => observer.disconnect());
+  session.untilDisposed(watchUsableArea(container, resizeBattleCanvases));
   resizeBattleCanvases();
 }
 

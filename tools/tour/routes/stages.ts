@@ -24,6 +24,13 @@ export const route: Route = {
     await player.stepAside();
     await player.wait(1);
     await player.stop('arena');
+    const context = 'arena.view.renderer.renderer.getContext()';
+    await visitor.page.evaluate(
+      `window.graphicsDriver = ${context}.getExtension('WEBGL_lose_context'), graphicsDriver.loseContext()`,
+    );
+    await visitor.see('画面中断', 'The picture was lost');
+    await visitor.page.evaluate('graphicsDriver.restoreContext()');
+    await visitor.page.getByRole('alert').waitFor({ state: 'detached' });
     await player.fight();
     await visitor.see('服务端已确认', 'Saved');
     await visitor.see('首通 +120', 'First clear +120');
