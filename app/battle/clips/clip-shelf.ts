@@ -9,7 +9,6 @@ export interface DvrClip {
   endMatchSec: number;
   /** Length of the recording. Time during which the match was paused is not included. */
   durationRealSec: number;
-  pinnedHighlightId?: string;
 }
 
 export type Film = Pick<DvrClip, 'blob' | 'startMatchSec' | 'endMatchSec' | 'durationRealSec'>;
@@ -36,6 +35,7 @@ const LATEST_OFFSET = 0.75;
 /** Finished clips, found by match time. Keeps the newest ones and all clips that belong to a highlight. */
 export class ClipShelf {
   private clips: DvrClip[] = [];
+  /** Highlights close together share a clip. */
   private readonly pinnedByHighlightId = new Map<string, DvrClip>();
   private nextClipSeq = 1;
 
@@ -48,7 +48,8 @@ export class ClipShelf {
       endMatchSec: Math.max(film.startMatchSec + SHORTEST_SPAN_SEC, film.endMatchSec),
     };
     this.clips.push(clip);
-    this.drop(this.clips.filter(({ pinnedHighlightId }) => !pinnedHighlightId).slice(0, -LOOSE_CLIPS));
+    const pinned = new Set(this.pinnedByHighlightId.values());
+    this.drop(this.clips.filter((kept) => !pinned.has(kept)).slice(0, -LOOSE_CLIPS));
     return clip;
   }
 
@@ -59,11 +60,7 @@ export class ClipShelf {
   take(stretch: MatchStretch, highlightId = ''): ClipAnswer | undefined {
     const pinned = this.pinnedByHighlightId.get(highlightId);
     const clip = pinned && shows(pinned, stretch) ? pinned : this.bestFor(stretch);
-    if (clip && highlightId) {
-      if (pinned) pinned.pinnedHighlightId = undefined;
-      clip.pinnedHighlightId = highlightId;
-      this.pinnedByHighlightId.set(highlightId, clip);
-    }
+    if (clip && highlightId) this.pinnedByHighlightId.set(highlightId, clip);
     return clip && { clip, offsetRealSec: computeOffsetSec(clip, stretch.startSec) };
   }
 

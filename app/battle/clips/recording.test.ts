@@ -104,6 +104,21 @@ describe('clips', () => {
     expect(clip.endMatchSec).toBeGreaterThan(28);
   });
 
+  it('stay for a highlight when another one of the same clip grows', async () => {
+    const revoke = vi.spyOn(URL, 'revokeObjectURL');
+    const recorder = new DvrRecorder(view);
+    await draw(19);
+    recorder.pinHighlightSoon('streak', 19);
+    await draw(1);
+    recorder.pinHighlightSoon('duel', 20);
+    await draw(8);
+    recorder.pinHighlightSoon('streak', 28);
+    await draw(160);
+    const { clip } = (await recorder.requestClipForWindow(14, 24, 'duel', 20))!;
+    expect(revoke).toHaveBeenCalled();
+    expect(revoke).not.toHaveBeenCalledWith(clip.url);
+  });
+
   it('do not include skipped parts or pauses', async () => {
     const recorder = new DvrRecorder(view);
     await draw(8);
