@@ -16,8 +16,8 @@ export const route: Route = {
       );
       await visitor.see('稳住 Steady');
       await visitor.stop('quick-chat');
-      await visitor.press('速速撤退', 'Get out');
-      await visitor.see('收到，立即后撤', 'Got it, backing off');
+      await visitor.press('敌方消失', 'Missing');
+      await visitor.see('收到，会小心', "Got it, I'll be careful");
       // A picture may take so long that the bot would take over without being seen.
       await page.evaluate('battle.session.transport.setPaused(true)');
       await visitor.stop('answered');
