@@ -26,6 +26,7 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
     nameOf: fullNameOf,
   });
   client.units.setColorblindMode(settings.colorblind);
+  client.vfx.setColorblindMode(settings.colorblind);
   client.setTurretRangeMode(settings.turretRangeDisplay);
   applyToTouchHud(client, settings);
   client.setMobileLayoutProfile(hudLayoutStore.mobile);

@@ -3,6 +3,7 @@ import { ordered } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { buildTerrainRingGeometry } from '#client/effects/system/terrain-ring';
 import { createEffectMaterial, REACH_MARKS } from '#client/effects/toolkit/effect-material';
+import { COLORBLIND_COLORS } from '#client/render/colorblind-colors';
 import { clamp, lerp } from '#core/kernel/geometry';
 
 /** The range of a turret or fountain. Its position is in map units. */
@@ -22,6 +23,11 @@ export interface TurretRangeIndicator {
 }
 
 const STATE_COLORS = { danger: new Color(0xff4422), caution: new Color(0xffe638), safe: new Color(0x3ef55c) };
+const COLORBLIND_STATE_COLORS: typeof STATE_COLORS = {
+  danger: new Color(COLORBLIND_COLORS.enemy),
+  caution: new Color(COLORBLIND_COLORS.neutral),
+  safe: new Color(COLORBLIND_COLORS.ally),
+};
 const FAINTEST = 0.005;
 
 /**
@@ -29,6 +35,7 @@ const FAINTEST = 0.005;
  * creating them is expensive.
  */
 export class TurretRanges {
+  isColorblind = false;
   private readonly turretRanges = new Map<number, RangeRing>();
 
   constructor(private readonly stage: EffectStage) {}
@@ -65,7 +72,7 @@ export class TurretRanges {
     const dtSec = clamp(this.stage.elapsedSec - uTime.value, 0.001, 0.1);
     // The warning of danger appears at once, without fading in.
     const share = row.state === 'danger' && uDanger.value < 0.95 ? 1 : 1 - Math.exp(-12 * dtSec);
-    uColor.value.lerp(STATE_COLORS[row.state], share);
+    uColor.value.lerp((this.isColorblind ? COLORBLIND_STATE_COLORS : STATE_COLORS)[row.state], share);
     uDanger.value = lerp(uDanger.value, Number(row.state === 'danger'), share);
     uCaution.value = lerp(uCaution.value, Number(row.state === 'caution'), share);
     uAlpha.value = lerp(uAlpha.value, row.alpha, 1 - Math.exp(-14 * dtSec));

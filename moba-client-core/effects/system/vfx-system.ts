@@ -118,6 +118,11 @@ export class VfxSystem {
 
   // ---------------------------------------------------------------- setting up
 
+  /** Draws the ranges of turrets in colours that colour-blind players can distinguish. */
+  setColorblindMode(isOn: boolean): void {
+    this.turretRanges.isColorblind = isOn;
+  }
+
   setQuality(quality: QualityName): void {
     this.stage.quality = quality;
     this.stage.spheres.setQuality(quality);

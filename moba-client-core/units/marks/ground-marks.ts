@@ -1,5 +1,6 @@
 import { PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { COLORBLIND_COLORS } from '#client/render/colorblind-colors';
 import { addMarkDrawing, MarkLayer } from '#client/render/mark-layer';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
@@ -19,10 +20,9 @@ const ENEMY: FactionStyle = { color: 0xe04040, kind: GROUND.enemyRing };
 const ALLY: FactionStyle = { color: 0x4fb6d6, kind: GROUND.ring };
 const NEUTRAL: FactionStyle = { color: 0xc9b458, kind: GROUND.ring };
 
-/** Colours for colour-blind players: orange against blue, and white for neutral. */
-const COLORBLIND_ENEMY: FactionStyle = { ...ENEMY, color: 0xff8a00 };
-const COLORBLIND_ALLY: FactionStyle = { ...ALLY, color: 0x3f8cff };
-const COLORBLIND_NEUTRAL: FactionStyle = { ...NEUTRAL, color: 0xf2f2f2 };
+const COLORBLIND_ENEMY: FactionStyle = { ...ENEMY, color: COLORBLIND_COLORS.enemy };
+const COLORBLIND_ALLY: FactionStyle = { ...ALLY, color: COLORBLIND_COLORS.ally };
+const COLORBLIND_NEUTRAL: FactionStyle = { ...NEUTRAL, color: COLORBLIND_COLORS.neutral };
 
 export interface Viewer {
   viewerTeam: PlayTeam;
