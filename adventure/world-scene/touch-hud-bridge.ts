@@ -100,9 +100,9 @@ export function pointerDragToOrbit(dx: number, dy: number): { dx: number; dy: nu
   return isVirtualLandscapeActive() ? { dx: dy, dy: -dx } : { dx, dy };
 }
 
-/** The lowest graphics quality of battles also applies to adventures. */
+/** The player's graphics quality, but no more than an adventure needs on this kind of device. */
 export function adventureQuality(wish?: string): QualityName {
-  if (wish === 'low') return 'low';
+  if (wish === 'low' || wish === 'medium') return wish;
   return isMobileDevice() ? 'medium' : 'high';
 }
 
