@@ -1,6 +1,6 @@
 import { type GameModeDef, isOpenAt } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
-import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { RANKED_CONFIG, UNRANKED_TIER_INDEX } from '#shared/matchmaking/ranked-config';
 import { askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import {
@@ -14,8 +14,6 @@ import {
   tell,
 } from './lobby';
 import { heroPoolOf, profileOf } from './profiles';
-
-const UNRANKED_TIER_INDEX = 2;
 
 export function startQueue(party: Party): void {
   const { members, leader, mode } = party;

@@ -166,6 +166,9 @@ const description = {
 
 export const RANKED_CONFIG = describedTable(rules, description);
 
+/** The rank that somebody without one is taken for when a party wants to play ranked. */
+export const UNRANKED_TIER_INDEX = 2;
+
 /** The last known season continues until a new one is defined. */
 export function seasonIdAt(now: number): string {
   const { seasons } = RANKED_CONFIG;

@@ -2,11 +2,10 @@ import type { SeatRole } from '#core/model/systems';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode, isOpenAt } from '#shared/matchmaking/game-modes';
-import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { RANKED_CONFIG, UNRANKED_TIER_INDEX } from '#shared/matchmaking/ranked-config';
 import { formatDate } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
-const UNRANKED_TIER = 2;
 const A_SUNDAY = 3 * DAY_MS;
 const WEEKDAY = { weekday: 'short', timeZone: 'UTC' } as const;
 
@@ -49,7 +48,7 @@ export function partyRefusal({
       '5v5 排位赛禁止 4 人组队，请再邀 1 位道友五排，或 1–3 人开黑',
       'Ranked 5v5 takes no party of four',
     );
-  const tiers = members.map(({ rank }) => rank?.tierIndex ?? UNRANKED_TIER);
+  const tiers = members.map(({ rank }) => rank?.tierIndex ?? UNRANKED_TIER_INDEX);
   const highest = Math.max(...tiers);
   if (highest >= RANKED_CONFIG.soloOnlyFromTierIndex)
     return say('大乘 / 仙尊境界严格单排，无法组队参与排位', 'The two highest ranks queue alone');
