@@ -163,6 +163,8 @@ function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }
 
 /** Two players who ping places this close to each other want the same help. */
 const SAME_CALL_RANGE = 1500;
+
+/** What a bot's answer depends on, besides its way. */
 interface Circumstances {
   /** Bots never leave the shrinking ring. */
   isInRing: boolean;
