@@ -18,7 +18,7 @@ const VIEW_LAG_SEC = 1;
  * respawn time depends on the hero's level.
  */
 export class HeroFalls {
-  private readonly falls = new Map<number, Fall>();
+  private falls = new Map<number, Fall>();
 
   note(heroId: number, level: number, atSec: number, modeId = 'classic_5v5'): void {
     const { isRoyaleMode, maxRespawnSec, maxRespawnMult } = getModeRules(modeId);
@@ -48,6 +48,14 @@ export class HeroFalls {
     const restSec = fall.riseSec - nowSec;
     if (restSec > 0) return { ...hero, alive: false, respawnSec: Number.isFinite(restSec) ? restSec : 0 };
     return { ...hero, ...home, hp: hero.maxHp, mp: hero.maxMp, alive: true, respawnSec: 0 };
+  }
+
+  copy(): ReadonlyMap<number, Fall> {
+    return new Map(this.falls);
+  }
+
+  restore(falls: ReadonlyMap<number, Fall>): void {
+    this.falls = new Map(falls);
   }
 
   clear(): void {

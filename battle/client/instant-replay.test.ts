@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { StagedClient } from '#battle/client/testing/staged-client';
+import { StagedClient, type StagedFrame } from '#battle/client/testing/staged-client';
 import type { BattleTransport } from '#shared/transport/battle-transport';
+import { WireEventType } from '#shared/wire/wire-enums';
 
 /** Ten seconds of a match in which the hero walks along x, one unit per tick. */
 describe('an instant replay', () => {
@@ -63,6 +64,26 @@ describe('an instant replay', () => {
       ['view', 'red'],
     ]);
     expect(client.exitInstantReplay()).toMatchObject({ wasPaused: false });
+  });
+
+  it('does not change what is known of enemies in the fog', () => {
+    const { client } = staged;
+    const enemy = () => client.getAllMatchHeroes(staged.show(1 / 30)).find(({ id }) => id === 2);
+    const fall = { killerId: 1, victimId: 2, multiKill: 1, streak: 1, flags: 0, x: 0, y: 0 };
+    for (let tick = 301; tick < 1520; tick++) {
+      const units: StagedFrame['units'] = [{ id: 1 }];
+      if (tick <= 330) units.push({ id: 2, level: 4, alive: tick < 330 });
+      if (tick >= 1500 && tick < 1510) units.push({ id: 2, level: 10, x: 5000 });
+      staged.frame({ tick, units, events: tick === 330 ? [{ type: WireEventType.Kill, ...fall }] : [] });
+      enemy();
+    }
+    expect(enemy()).toMatchObject({ level: 10, alive: true, x: 5000 });
+
+    expect(client.enterInstantReplay(client.exportRecordedReplay()!, 10_200, 1)).toBe(true);
+    for (let i = 0; i < 45; i++) enemy();
+    expect(enemy()).toMatchObject({ level: 4, alive: false });
+    client.exitInstantReplay();
+    expect(enemy()).toMatchObject({ level: 10, alive: true, x: 5000 });
   });
 
   it('can be left for the live edge', () => {

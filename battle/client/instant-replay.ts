@@ -1,8 +1,10 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { EventInbox } from '#battle/client/event-inbox';
 import { takeFrame } from '#battle/client/frame-intake';
+import type { HeroFalls } from '#battle/client/hero-falls';
 import { TICK_MS } from '#battle/client/render-clock';
 import type { BufferedSnapshot } from '#battle/client/snapshot-buffer';
+import type { SeenHero } from '#battle/client/unit-sampler';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { FogGrid } from '#shared/wire/fog-codec';
@@ -40,6 +42,9 @@ interface LiveBackup extends InstantReplayExitResult {
   matchTimeSec: number;
   globalStats: GlobalStats | undefined;
   fogGrid: FogGrid | null;
+  /** What is known of heroes in the fog: how they were last seen, and their deaths. */
+  heroes: SeenHero[];
+  falls: ReturnType<HeroFalls['copy']>;
 }
 
 /** Shows the last seconds again while the live match continues in the background. */
@@ -114,6 +119,8 @@ export class InstantReplay {
       matchTimeSec: client.matchTimeSec,
       globalStats: client.globalStats,
       fogGrid: client.activeFogGrid?.slice() ?? null,
+      heroes: client.sampler.copyHeroes(),
+      falls: client.falls.copy(),
       wasPaused: wasPaused ?? client.transport.isPaused?.() ?? false,
       prevPlaybackRate: prevPlaybackRate ?? client.clock.spectatePlaybackRate,
       prevFogViewMode,
@@ -171,6 +178,8 @@ export class InstantReplay {
     client.matchTimeSec = backup.matchTimeSec;
     client.globalStats = backup.globalStats;
     client.showFog(backup.fogGrid);
+    client.sampler.restoreHeroes(backup.heroes);
+    client.falls.restore(backup.falls);
     client.projectiles.clear();
     client.delivery.clearHeld();
   }

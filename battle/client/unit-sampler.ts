@@ -38,6 +38,8 @@ interface UnitTrack {
   tick: number;
 }
 
+export type SeenHero = Pick<UnitTrack, 'latest' | 'tick'>;
+
 /** Which match the units belong to. */
 export interface SampledMatch {
   readonly roster: MatchRoster;
@@ -139,6 +141,19 @@ export class UnitSampler {
       placeUnit(this.recordFor(entity, match.roster, frame.serverTick), entity, undefined);
       this.tracks.get(entity.id)!.sampleNo = 0;
     }
+  }
+
+  /** Copies of the heroes as they were last seen, for `restoreHeroes`. */
+  copyHeroes(): SeenHero[] {
+    const seen: SeenHero[] = [];
+    for (const { latest, tick } of this.tracks.values())
+      if (latest.kind === 'hero') seen.push({ latest: structuredClone(latest), tick });
+    return seen;
+  }
+
+  /** Forgets what was shown of these heroes since they were copied. */
+  restoreHeroes(heroes: readonly SeenHero[]): void {
+    for (const seen of heroes) Object.assign(this.tracks.get(seen.latest.id) ?? {}, seen);
   }
 
   /** The units of the last sample; empty before the first. */
