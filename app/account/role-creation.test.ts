@@ -1,6 +1,6 @@
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { loadAccountProfile } from '#app/account/account-profile';
-import { saveSelectedRegionId } from '#app/account/region-choice';
+import { getSelectedRegionId, saveSelectedRegionId } from '#app/account/region-choice';
 import { ensureRole } from '#app/account/role-creation';
 import { startTestServer } from '#server/testing/test-server';
 
@@ -33,4 +33,16 @@ it('makes one role for two pages, and lets the choice of region follow a preferr
     summonerName: role.name,
     blueEssence: 12800,
   });
+});
+
+it('enters the chosen region even if the browser refuses to store the choice', () => {
+  vi.stubGlobal('localStorage', {
+    getItem: () => null,
+    setItem() {
+      throw new Error('refused');
+    },
+  });
+  saveSelectedRegionId('qingqiu_3');
+  expect(getSelectedRegionId()).toBe('qingqiu_3');
+  vi.unstubAllGlobals();
 });
