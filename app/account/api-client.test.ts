@@ -71,6 +71,8 @@ it.each([
     { params: { requestId: 'r7' } },
     undefined,
   ],
+  // The sign-in page of a public network.
+  [() => new Response('<html>'), { message: '服务器开小差了，请稍后再试' }, undefined],
   [() => failure(11003), { message: '登录已过期，请重新登录' }, 'expired'],
   [() => failure(11013), { code: 11013 }, 'kicked_by_other_login'],
 ])('converts failure %# into its error', async (answer, error, clearReason) => {
