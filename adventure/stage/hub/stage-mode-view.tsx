@@ -7,6 +7,8 @@ import { abandonStageRun, settleStageRun } from '#adventure/stage/hub/run-settle
 import { startStageRun } from '#adventure/stage/hub/run-start';
 import { type RunOutcome, StageHub } from '#adventure/stage/hub/stage-hub';
 import { HubScreen } from '#adventure/stage/hub/views/hub-screen.tsx';
+import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
+import { readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty } from '#ui/surfaces/list.tsx';
@@ -60,7 +62,11 @@ export function StageModeView(props: StageModeProps) {
   }, [hub]);
 
   if (pending) return <UnconfirmedSettlement {...{ hub, pending, onExit }} />;
-  if (!launch) return <HubScreen {...{ hub, onExit, onRetestInTraining }} />;
+  if (!launch) {
+    const isTouch = effectiveControlMode === 'mobile';
+    const castKeys = isTouch ? undefined : castKeyLabels(readKeyScheme(device, 'stage'), keybinds);
+    return <HubScreen {...{ hub, castKeys, onExit, onRetestInTraining }} />;
+  }
   return (
     <StageArenaRunner
       {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, audio, device, onOpenSettings }}

@@ -26,6 +26,7 @@ import styles from './hub.module.css';
 
 interface HubScreenProps {
   hub: StageHub;
+  castKeys?: readonly string[];
   onExit(): void;
   onRetestInTraining?(heroId: string): void;
 }
@@ -37,7 +38,7 @@ const TABS = {
   trials: { zh: '英雄试炼', en: 'Mastery', View: TrialsTab },
 } satisfies Record<HubTab, unknown>;
 
-export function HubScreen({ hub, onExit, onRetestInTraining }: HubScreenProps) {
+export function HubScreen({ hub, castKeys, onExit, onRetestInTraining }: HubScreenProps) {
   const { say, zh } = useI18n();
   const state = useStore(hub.store);
   const [isPicking, setPicking] = useState(false);
@@ -90,7 +91,7 @@ export function HubScreen({ hub, onExit, onRetestInTraining }: HubScreenProps) {
           }))}
           onChange={(wanted) => void hub.browse({ tab: wanted })}
         />
-        <View hub={hub} />
+        <View {...{ hub, castKeys }} />
       </div>
       {isPicking && (
         <Window size="large" title={say('更换英雄', 'Change hero')} onClose={() => setPicking(false)}>

@@ -4,9 +4,8 @@ import { heroTrials } from '#adventure/stage/catalog/hero-trials';
 import { startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Stamina, Stones } from '#adventure/stage/hub/views/marks.tsx';
-import { formatComboNotation } from '#catalog/combo-notation';
+import { tellSkillKeys } from '#catalog/combo-notation';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
-import { isMobileDevice } from '#client/viewport/device-kind';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -15,9 +14,14 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
-export function TrialsTab({ hub }: { hub: StageHub }) {
+interface TrialsTabProps {
+  hub: StageHub;
+  /** The keys with which the player casts in a trial. Absent on touch screens. */
+  castKeys?: readonly string[];
+}
+
+export function TrialsTab({ hub, castKeys }: TrialsTabProps) {
   const { say, translate, zh } = useI18n();
-  const tell = (text: string) => (isMobileDevice() ? formatComboNotation(text, zh) : text);
   const cleared = useStore(hub.store, ({ progress }) => progress.heroTrialsCleared);
   return (
     <div className={styles.trials}>
@@ -31,7 +35,7 @@ export function TrialsTab({ hub }: { hub: StageHub }) {
               {trial.standardPoolEligible ? say('标准训练池', 'Standard') : say('体验试炼', 'Preview')}
             </Badge>
           </header>
-          <p>{tell(say(trial.focusZh, trial.focusEn))}</p>
+          <p>{tellSkillKeys(say(trial.focusZh, trial.focusEn), castKeys, zh)}</p>
           {getHeroComboLesson(heroId)?.segments.map(({ segmentId, titleZh }, index) => (
             <div key={segmentId}>
               {index + 1}. {translate(titleZh)}
