@@ -43,7 +43,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
               key={slot}
               picture={<SkillIcon heroId={player.heroId} slot={slot} size={40} />}
               title={`${tell(slot)} · ${name} Lv.${player.skillRanks[slot]}`}
-              detail={description && tell(description)}
+              detail={description}
             >
               <Button
                 size="small"
