@@ -115,9 +115,13 @@ export class Arena {
 
   /** A hidden page stands still, but the fight must not go on before its player is ready again. */
   pauseInAbsence(): void {
-    const { map, openWindow } = this.store.getState();
-    const isPaused = openWindow === 'menu' || openWindow === 'leave';
-    if (map === 'ready' && !isPaused && !this.run.finished) this.showWindow('menu');
+    const isFighting = this.store.getState().map === 'ready' && !this.run.finished;
+    if (isFighting && !this.isPaused) this.showWindow('menu');
+  }
+
+  private get isPaused(): boolean {
+    const { openWindow } = this.store.getState();
+    return openWindow === 'menu' || openWindow === 'leave';
   }
 
   /** Must be called before the mouse's position on the ground is used. */
@@ -131,11 +135,9 @@ export class Arena {
     const { run } = this;
     const dtSec = Math.min(passedSec, LONGEST_FRAME_SEC);
     const wasFinished = run.finished;
-    const { openWindow } = this.store.getState();
-    const isPaused = openWindow === 'menu' || openWindow === 'leave';
-    const isBrowsing = () => this.controls.isBrowsing(openWindow === 'shop');
+    const isBrowsing = () => this.controls.isBrowsing(this.store.getState().openWindow === 'shop');
     const wasBrowsing = isBrowsing();
-    if (!isPaused && !wasBrowsing) this.unsteppedSec += dtSec;
+    if (!this.isPaused && !wasBrowsing) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT)
       run.step(recordStageInput(this.trace, this.controls.takeInput()));
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
