@@ -145,14 +145,15 @@ function doctrineViewOf(hud: HudSnapshot) {
   if (!doctrine) return undefined;
   const isCommander = self !== null && self.entityId === doctrine.supportHeroId;
   const { pendingLanes, units, waveNumber, lastSummary } = doctrine;
-  const commander = heroesOf(hud).find(({ id }) => id === doctrine.supportHeroId);
+  const heroes = heroesOf(hud);
+  const commander = heroes.find(({ id }) => id === doctrine.supportHeroId);
   const supportName = commander ? fullNameOf(commander) : unitName(doctrine.supportName);
   return {
     pendingLanes,
     units,
     supportName,
     waveNumber,
-    lastSummary: nameCommander(lastSummary, heroesOf(hud)),
+    lastSummary: nameCommander(lastSummary, heroes),
     isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
