@@ -377,6 +377,8 @@ export class SceneRenderer {
     this.dropShadowMap();
     this.disposePostProcessing();
     this.renderer?.dispose();
+    // Browsers limit the number of graphics contexts and release unused ones only after a delay.
+    this.renderer?.forceContextLoss();
   }
 
   private createWebGL2Renderer(

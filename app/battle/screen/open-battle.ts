@@ -36,12 +36,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
 
   if (client.renderer.renderer) void session.run();
   else session.fail('no_webgl');
-  return () => {
-    const context = client.renderer.renderer?.getContext();
-    session.dispose();
-    // Browsers limit the number of graphics contexts and release unused ones only after a delay.
-    context?.getExtension('WEBGL_lose_context')?.loseContext();
-  };
+  return () => session.dispose();
 }
 
 function openSession({ scene, overlay }: BattleElements): BattleSession | undefined {
