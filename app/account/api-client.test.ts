@@ -95,6 +95,8 @@ it("ends its session when another tab signs in as somebody else, and leaves that
   const { accountId } = await otherTab().register('newcomer', 'cloud-gate-1');
   expect(await client.refresh()).toBe(false);
   expect(client.loggedIn).toBe(false);
+  // Not a stranger's device.
+  expect(client.lastClearDetail).toBe('other_account');
   expect(otherTab().accountId).toBe(accountId);
 });
 

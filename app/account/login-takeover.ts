@@ -27,5 +27,7 @@ export function whyLoginEnded(): string {
   const { lastClearReason, lastClearDetail = '' } = apiClient;
   if (lastClearReason === 'expired') return EXPIRED();
   if (lastClearReason !== 'kicked_by_other_login') return '';
+  if (lastClearDetail === 'other_account')
+    return say('另一个标签页登录了其他账号', 'Another tab has signed in with a different account.');
   return (SOCKET_REASONS.get(lastClearDetail) ?? OTHER_LOGIN)();
 }

@@ -29,7 +29,7 @@ const { TOKEN_EXPIRED, TOKEN_INVALID, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
 export class SessionKeeper {
   readonly deviceClass = detectDeviceClass();
   lastClearReason: ClearReason | undefined;
-  /** The server's own word for it, if it gave one. */
+  /** The server's own word for it, if it gave one, or "other_account" for a sign-in in another tab. */
   lastClearDetail: string | undefined;
   protected session: ApiSession | undefined;
   private refreshing: Promise<boolean> | undefined;
@@ -177,7 +177,7 @@ export class SessionKeeper {
     if (this.session !== asked) return false;
     const stored = readStoredSession(this.device);
     if (stored && stored.accountId !== asked.accountId) {
-      this.setSession(undefined, 'kicked_by_other_login');
+      this.setSession(undefined, 'kicked_by_other_login', 'other_account');
       return false;
     }
     if (stored && stored.refreshToken !== asked.refreshToken) {
