@@ -48,17 +48,17 @@ export function localMatchTitle({
  */
 function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void {
   stopLocalReadyCheck();
-  const now = Date.now();
   const { modeId } = localMatch;
   const { teamSize, isTrainingMode } = getModeRules(modeId);
-  const [, ...allies] = botSeats('blue', teamSize);
-  const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
   useSelections.setState({ modeId });
   useLobby.setState({ localMatch });
   if (isTrainingMode) {
     showScreen('draft');
     return;
   }
+  const now = Date.now();
+  const [, ...allies] = botSeats('blue', teamSize);
+  const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
   useLobby.setState({
     localReadyCheck: {
       proposalId: `local_${now}`,
