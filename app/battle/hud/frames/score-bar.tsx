@@ -14,7 +14,7 @@ export function ScoreBar() {
       <Side team="blue" />
       <Clock />
       <Side team="red" />
-      {ring && <p className={styles.survivors}>{ring}</p>}
+      {ring && <p className={styles.ring}>{ring}</p>}
     </section>
   );
 }
