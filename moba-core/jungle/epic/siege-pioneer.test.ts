@@ -1,5 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import type { Unit } from '#core/model/unit';
+import { TRINKET_SLOT } from '#core/model/unit-command';
 import { hurt, jungleScenario } from '#core/testing/jungle-scenario';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
@@ -44,6 +46,17 @@ test('an eye is spent once, and expires', () => {
   expect(hero.customState.hasPioneerEye).toBe(false);
   expect(call(900)).toBe(true);
   expect(match.world.tryConsumePioneerEye(hero)).toBe(false);
+});
+
+test('a stunned hero must wait to use the eye', () => {
+  const match = jungleScenario({ atSec: 900 });
+  const hero = match.hero('blue');
+  hero.customState.hasPioneerEye = true;
+  applyCc(hero, { type: 'stun', duration: 1, sourceId: 0 }, match.world.timeSec);
+  const use = () => match.order(hero, { type: 'UseItem', slot: TRINKET_SLOT }).ok;
+  expect(use()).toBe(false);
+  match.run(1.1);
+  expect(use()).toBe(true);
 });
 
 test('a pioneer takes down half an outer turret on its own, and all of it late in the match', () => {

@@ -2,6 +2,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
 import { useItemActive } from '#core/content/items/use-active';
+import { mayUseItemActive } from '#core/model/cast-permission';
 import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import {
@@ -30,7 +31,9 @@ export function itemUseOrder(
   command: CastCommand | UseItemCommand,
 ): CommandResult {
   const slot = inventorySlotOf(command.slot);
-  if (slot === TRINKET_INDEX && unit.alive && world.tryConsumePioneerEye(unit)) return accepted();
+  // The eye is no item, but crowd control stops its owner from using it as well.
+  const mayCallPioneer = slot === TRINKET_INDEX && unit.alive && mayUseItemActive(unit, undefined);
+  if (mayCallPioneer && world.tryConsumePioneerEye(unit)) return accepted();
   const item = slot === TRINKET_INDEX ? unit.trinket : unit.inventory[slot];
   const itemId = item?.itemId ?? '';
   const activeId = getItemDef(itemId)?.active?.id;
