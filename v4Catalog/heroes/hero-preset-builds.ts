@@ -60,7 +60,7 @@ export function heroPresetBuilds(
       sourceZh: '绝活方案',
       sourceEn: 'For experts',
       descZh: texts.specDescZh,
-      descEn: `Another way to play ${nameEn}.`,
+      descEn: `${nameEn}, played another way.`,
       runePage: pageOf(texts.specMatrix, texts.specKeystone),
     },
   ];
