@@ -1,4 +1,9 @@
-import type { MatchDetail, MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
+import {
+  hasWonMatch,
+  type MatchDetail,
+  type MatchHistoryItem,
+  type MatchHistoryStats,
+} from '#shared/account-api/matches';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -54,9 +59,8 @@ export function listHistory(
   );
   return rows.map((row) => {
     const { players, ...heading }: MatchDetail = JSON.parse(row.record);
-    const { team, heroId, mvp, kills, deaths, assists, score, lpDelta } = players.find(
-      ({ roleId }) => roleId === row.role_id,
-    )!;
+    const player = players.find(({ roleId }) => roleId === row.role_id)!;
+    const { heroId, mvp, kills, deaths, assists, score, lpDelta } = player;
     return {
       ...heading,
       heroId,
@@ -65,7 +69,7 @@ export function listHistory(
       deaths,
       assists,
       score,
-      win: team === heading.winner,
+      win: hasWonMatch(heading, player),
       rankDelta: lpDelta ?? null,
     };
   });

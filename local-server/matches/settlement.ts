@@ -1,4 +1,9 @@
-import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
+import {
+  hasWonMatch,
+  type MatchDetail,
+  type MatchHeading,
+  type MatchPlayerStat,
+} from '#shared/account-api/matches';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -29,12 +34,10 @@ export function settleMatch(server: Server, { seats, ...heading }: FoughtMatch):
     if (settled) return settled;
     const match = { ...heading, createdAt: server.clock.now(), players: judge(seats, heading.winner) };
     const played = wasPlayed(server, match);
+    for (const player of match.players)
+      if (player.roleId) player.unpaidFor = reasonNotToPay(match, player, played);
     if (GAME_MODES.get(match.modeId)?.queue === 'ranked') moveRanks(server, match, played);
-    for (const player of match.players) {
-      if (!player.roleId) continue;
-      player.unpaidFor = reasonNotToPay(match, player, played);
-      creditPlayer(server, match, player, player.roleId);
-    }
+    for (const player of match.players) if (player.roleId) creditPlayer(server, match, player, player.roleId);
     server.db.run(
       'INSERT INTO matches VALUES (?, ?, ?)',
       match.matchId,
@@ -70,9 +73,9 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
     const gaveUp = match.reason === 'surrender' && player.team !== match.winner;
     if (!played && !gaveUp) continue;
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
-    const deserted = hasDeserted(player, match);
+    const deserted = player.unpaidFor === 'absence';
     const after = playRankedGame(before, {
-      won: player.team === match.winner && !deserted,
+      won: hasWonMatch(match, player),
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
       rating: player.rating,
       isBest: player.mvp !== null,
@@ -112,7 +115,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
     'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
     ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, player.lane],
     ...[
-      Number(player.team === match.winner),
+      Number(hasWonMatch(match, player)),
       Number(player.mvp === 'mvp'),
       player.goldEarned,
       player.masteryDelta,

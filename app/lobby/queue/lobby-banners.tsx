@@ -9,8 +9,8 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showFailure, useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
+import { hasWonMatch } from '#shared/account-api/matches';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
-import { getGameMode } from '#shared/matchmaking/game-modes';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -70,17 +70,17 @@ function LeftMatch() {
 function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): string {
   if (!detail) return wasStopped ? say('对局被中止，不计战绩', "It was stopped and doesn't count") : '';
   const me = detail.players.find(({ isMe }) => isMe);
-  const { unpaidFor } = me ?? {};
-  const hasTeamWon = me?.team === detail.winner;
-  const isForfeit = unpaidFor === 'absence' && getGameMode(detail.modeId)?.queue === 'ranked';
-  const outcome = hasTeamWon ? say('胜利', 'Victory') : say('失败', 'Defeat');
+  const hasWon = me !== undefined && hasWonMatch(detail, me);
+  const outcome = hasWon ? say('胜利', 'Victory') : say('失败', 'Defeat');
+  const isForfeit = !hasWon && me?.team === detail.winner;
   const facts = [
-    hasTeamWon && isForfeit ? say('队伍获胜，你判负', 'Your team won, but you lost') : outcome,
+    isForfeit ? say('队伍获胜，你判负', 'Your team won, but you lost') : outcome,
     gameModeLabel(detail.modeId),
   ];
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
-  const note = unpaidFor && noRewardsNote({ isTraining: false, earned: undefined, unpaidFor });
-  return [...facts, ...(note ? [note] : [])].join(' · ');
+  const note = noRewardsNote({ isTraining: false, earned: undefined, unpaidFor: me?.unpaidFor });
+  if (note) facts.push(note);
+  return facts.join(' · ');
 }
 
 function signed(amount: number): string {
