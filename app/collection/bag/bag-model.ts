@@ -77,12 +77,12 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
       return say('请在个人名片或账号设置中输入新道号以使用改名卡', 'Open Account Settings to rename');
     case 'hero_fragment':
       return say(
-        `已折算英雄碎片 ×${count}，获得金币 +${gold}`,
+        `已折算英雄碎片 ×${count}，获得金币 +${formatNumber(gold)}`,
         `Converted ${plural(count, 'hero fragment')} (+${formatNumber(gold)} gold)`,
       );
     case 'skin_fragment':
       return say(
-        `已折算皮肤碎片 ×${count}，获得钻石 +${jade}`,
+        `已折算皮肤碎片 ×${count}，获得钻石 +${formatNumber(jade)}`,
         `Converted ${plural(count, 'skin fragment')} (+${formatNumber(jade)} diamonds)`,
       );
     default:

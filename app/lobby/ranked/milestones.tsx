@@ -33,7 +33,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
   const { id, gamesRequired, labelZh, rewardSpiritStones: stones, rewardJade, claimed } = milestone;
   const rewards = say(
-    `${stones} 金币 + ${rewardJade} 钻石`,
+    `${formatNumber(stones)} 金币 + ${formatNumber(rewardJade)} 钻石`,
     `${formatNumber(stones)} gold and ${formatNumber(rewardJade)} diamonds`,
   );
   const claimable = isClaimable(milestone, games);

@@ -14,6 +14,7 @@ import type { MySectStatus, OwnSect } from '#shared/account-api/sects';
 import { isSectOfficer, mayReviewApplications, SECT_DONATIONS } from '#shared/social/sect-rules';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -108,7 +109,7 @@ function Duties({ sect, status: { checkedInToday, weeklyQuests } }: { sect: OwnS
         </Button>
         {SECT_DONATIONS.map((amount) => (
           <Button key={amount} glyph="spirit_stone" onClick={() => donateToSect(amount)}>
-            {say(`捐 ${amount}`, `Donate ${amount}`)}
+            {say(`捐 ${formatNumber(amount)}`, `Donate ${formatNumber(amount)}`)}
           </Button>
         ))}
       </div>
