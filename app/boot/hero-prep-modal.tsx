@@ -5,7 +5,7 @@ import { forgetDemoBag } from '#app/collection/bag/bag-model';
 import { BagTab } from '#app/collection/bag/bag-tab.tsx';
 import { HeroesTab } from '#app/collection/heroes/heroes-tab.tsx';
 import styles from '#app/collection/prep/prep.module.css';
-import { openPrepOn, type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-model';
+import { type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-model';
 import { endVisit } from '#app/collection/prep/use-visit';
 import { Balances } from '#app/economy/currency-marks.tsx';
 import { EventsTab } from '#app/economy/events/events-tab.tsx';
@@ -36,7 +36,13 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
   const activeTab = usePrep((prep) => prep.activeTab ?? initialTab);
   const profile = useAccount((account) => account.profile);
   const claims = useAccount((account) => account.badges.events);
-  useLayoutEffect(() => openPrepOn(initialTab), [initialTab]);
+  const opening = useShell((shell) => shell.opening);
+  useLayoutEffect(() => {
+    // Whoever returns from another window finds everything as it was left.
+    if (usePrep.getState().opening === opening) return;
+    forgetVisit();
+    usePrep.setState({ activeTab: initialTab, opening });
+  }, [initialTab, opening]);
   const { title, View } = TABS[activeTab];
   const options = Object.entries(TABS).map(([value, { label }]) => ({
     value: value as PrepTab,
@@ -79,9 +85,12 @@ export function prepPanelOn(initialTab: PrepTab) {
 
 // Other windows may lead back to this one, so everything is remembered until the last of them is closed.
 useShell.subscribe(({ panel }) => {
-  if (panel || !usePrep.getState().activeTab) return;
-  usePrep.setState({ activeTab: undefined, openedOn: undefined });
+  if (!panel && usePrep.getState().activeTab) forgetVisit();
+});
+
+function forgetVisit(): void {
+  usePrep.setState(usePrep.getInitialState(), true);
   forgetDemoBag();
   endVisit();
   forgetWorldSects();
-});
+}

@@ -4,6 +4,7 @@ import { closePanel, leavePanel, openPanel, useShell } from '#app/shell/shell-mo
 test('a closed window leads back to those from which it was opened, but never in circles', () => {
   const shown = () => [useShell.getState().panel, useShell.getState().panelSubject];
   openPanel('hero_codex');
+  const { opening } = useShell.getState();
   openPanel('store', 'jade');
   openPanel('profile', 'r_1');
   openPanel('profile', 'r_2');
@@ -11,6 +12,10 @@ test('a closed window leads back to those from which it was opened, but never in
   expect(shown()).toEqual(['store', 'coupon']);
   leavePanel();
   expect(shown()).toEqual(['hero_codex', undefined]);
+  expect(useShell.getState().opening).toBe(opening);
+  openPanel('store');
+  openPanel('hero_codex');
+  expect(useShell.getState().opening).not.toBe(opening);
   openPanel('runes');
   closePanel();
   leavePanel();

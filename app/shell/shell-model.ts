@@ -44,12 +44,15 @@ interface ShownPanel {
   panel: AppPanel;
   /** What the window shows first, such as a tab or a player's profile. */
   panelSubject: string | undefined;
+  /** Another number each time a window is opened, but the same when the player returns to it. */
+  opening: number;
 }
 
 interface ShellState {
   screen: AppScreen;
   panel: AppPanel | null;
   panelSubject: string | undefined;
+  opening: number;
   /** The windows that led to the open one. Closing it returns to the last of them. */
   openers: readonly ShownPanel[];
 }
@@ -59,8 +62,11 @@ export const useShell = create<ShellState>(() => ({
   screen: 'gate',
   panel: null,
   panelSubject: undefined,
+  opening: 0,
   openers: [],
 }));
+
+let openings = 0;
 
 // Messages disappear when the screen or window changes. A message about the change must be shown after it.
 useShell.subscribe((now, before) => {
@@ -76,10 +82,15 @@ export function showScreen(screen: AppScreen): void {
 }
 
 export function openPanel(panel: AppPanel, panelSubject?: string): void {
-  const { panel: opener, panelSubject: openerSubject, openers } = useShell.getState();
-  const path = opener ? [...openers, { panel: opener, panelSubject: openerSubject }] : [];
+  const { panel: opener, panelSubject: openerSubject, opening, openers } = useShell.getState();
+  const path = opener ? [...openers, { panel: opener, panelSubject: openerSubject, opening }] : [];
   const known = path.findIndex((shown) => shown.panel === panel);
-  useShell.setState({ panel, panelSubject, openers: known < 0 ? path : path.slice(0, known) });
+  useShell.setState({
+    panel,
+    panelSubject,
+    opening: ++openings,
+    openers: known < 0 ? path : path.slice(0, known),
+  });
 }
 
 /** Closes the window and returns to the one from which it was opened, if any. */

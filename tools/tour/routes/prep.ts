@@ -21,6 +21,7 @@ export const route: Route = {
     await visitor.press('本地录影', 'Replays');
     await visitor.stop('vault');
     await walkHeroes(visitor);
+    await returnToEvents(visitor);
   },
 };
 
@@ -67,4 +68,14 @@ async function walkHeroes(visitor: Visitor): Promise<void> {
   await visitor.stop('skins');
   await visitor.press(/^技能$/, /^Skills$/);
   await visitor.stop('skills');
+}
+
+/** The window was opened on the events, but now shows the heroes. */
+async function returnToEvents(visitor: Visitor): Promise<void> {
+  await visitor.press(/^皮肤$/, /^Skins$/);
+  await visitor.press('前往仙宝阁', 'Visit the store');
+  await visitor.press(/^福利$/, /^Rewards$/);
+  await visitor.press('货币获取', 'How to earn');
+  await visitor.press('去签到/在线领', 'Claim Daily');
+  await visitor.see('七日签到', 'Seven days');
 }
