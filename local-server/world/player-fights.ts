@@ -38,7 +38,7 @@ export class PlayerFights {
     const heardBefore = state.combatEvents.length;
     const cc = shadow.stunTimer > 0 ? 'stun' : 'none';
     if (isUntouchable(player) || (shadow.hp >= before && cc === 'none')) return;
-    state.damagePlayer(before - shadow.hp, 'none', 0, 'true');
+    state.damagePlayer(before - shadow.hp, { type: 'true' });
     if (cc === 'stun' && player.alive) state.stunPlayer(shadow.stunTimer);
     state.combatEvents.length = heardBefore;
     victim.wounds += before - player.hp;

@@ -94,7 +94,7 @@ test("the server's hero has the bonuses of the player's, and an answer does not 
   await play(() => copy().bonusAttack === 18);
   const { maxHp, attackPower } = world.player;
   expect(copy()).toMatchObject({ maxHp, attackPower, equippedArtifactId: 'taiji_charm' });
-  world.damagePlayer(900, 'none', 0, 'true');
+  world.damagePlayer(900, { type: 'true' });
   const hasAnswered = () => heard('onCombatEffect').length > 0;
   await play(hasAnswered, () => ({ castSkill: 'Q', aimX: 0, aimZ: 0 }));
   expect(world.player.hp).toBeLessThan(maxHp - 800);
@@ -110,7 +110,7 @@ test('an item that revives its holder also does so when a mob of the server stri
     areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
   const foe = world.mobs.find(({ isElite }) => isElite)!;
   world.teleportTo('taoyuan', foe.x + 1.5, foe.z);
-  world.damagePlayer(player.hp - 10, 'none', 0, 'true');
+  world.damagePlayer(player.hp - 10, { type: 'true' });
   await play(() => player.gaCooldown > 0 || !player.alive);
   await play(() => player.stasisTimer === 0);
   await play(() => Math.abs(copy().hp - player.hp) < 50);

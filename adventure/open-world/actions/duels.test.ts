@@ -76,7 +76,7 @@ test('the fallen begin no duel, which would be lost at once, and no activity', (
   const open = visit();
   const { world, ring } = open;
   world.player.duelWinStreak = 3;
-  world.damagePlayer(1e6, 'none', 0, 'true');
+  world.damagePlayer(1e6, { type: 'true' });
   summonSparringMaster(open, 'normal');
   ring.step();
   startWorldActivity(open, 'combo_dojo');

@@ -145,7 +145,7 @@ export class DuelRing {
       duel.aiAttackCd = duel.aiDifficulty ? SKILL[duel.aiDifficulty].attackSec : PEER_ATTACK_SEC;
       foe.attackCooldown = duel.aiAttackCd;
       foe.aggroState = 'attack';
-      world.damagePlayer(BLOW.share * player.maxHp);
+      world.damagePlayer(BLOW.share * player.maxHp, { sourceId: foe.id });
     }
     if (duel.aiDifficulty) this.warn(duel, foe, SKILL[duel.aiDifficulty]);
   }

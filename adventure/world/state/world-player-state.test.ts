@@ -132,6 +132,17 @@ describe('fighting', () => {
     expect([world.telegraphs.length, world.style.interruptCount]).toEqual([0, 1]);
   });
 
+  test('an exhausted beast hits less hard', () => {
+    const blowAfter = (spell: string) => {
+      const world = withHero({ spells: ['s_flash', spell] });
+      const wolf = standBy(world, 'ty_wolf_1');
+      world.castSummonerSpell(1, { targetId: wolf.id });
+      play(world, 60);
+      return world.drainCombatEvents().find(({ targetId }) => targetId === world.player.id)!.value!;
+    };
+    expect(blowAfter('s_exhaust') / blowAfter('s_ghost')).toBeCloseTo(0.65);
+  });
+
   test('a hit prevents flying for three seconds, and shields do not survive travelling to another region', () => {
     const world = enter();
     world.damagePlayer(50);
@@ -438,7 +449,7 @@ describe('under a world server', () => {
     const world = online();
     const { player } = world;
     const full = player.hp;
-    world.damagePlayer(100, 'none', 0, 'true');
+    world.damagePlayer(100, { type: 'true' });
     for (const wounds of [30, 30, 50]) world.applyServerMobImpact({ targetHp: full - wounds, wounds });
     expect(player.hp).toBeCloseTo(full - 150);
   });

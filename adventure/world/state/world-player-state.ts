@@ -1,4 +1,3 @@
-import type { PveCc } from '#adventure/pve-records';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
 import { stopActivity } from '#adventure/world/state/activities/activity-end';
@@ -13,7 +12,7 @@ import {
 } from '#adventure/world/state/fight/hero-orders';
 import { actionCore, copyCombatState, isInShopZone } from '#adventure/world/state/fight/live-sandbox';
 import { damageMob } from '#adventure/world/state/fight/mob-damage';
-import { damagePlayer, stunPlayer, type WorldDamageType } from '#adventure/world/state/fight/player-damage';
+import { damagePlayer, stunPlayer, type WorldHit } from '#adventure/world/state/fight/player-damage';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { addStylePoints, triggerPerfectDodge } from '#adventure/world/state/fight/style';
 import {
@@ -172,8 +171,8 @@ export class WorldPlayerState extends WorldState {
     return resolveTargetMob(this, reach, preferredId);
   }
 
-  damagePlayer(amount: number, cc?: PveCc, ccDuration?: number, type?: WorldDamageType): void {
-    damagePlayer(this, amount, cc, ccDuration, type);
+  damagePlayer(amount: number, hit?: Omit<WorldHit, 'amount'>): void {
+    damagePlayer(this, { ...hit, amount });
   }
 
   stunPlayer(seconds: number): void {

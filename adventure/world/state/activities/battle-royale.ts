@@ -91,12 +91,7 @@ export function brawlRingOf(activity: WorldActivityRun | null) {
 }
 
 function burn(state: WorldState): void {
-  damagePlayer(
-    state,
-    Math.max(RING_TICK.leastBurn, Math.round(RING_TICK.burnShare * state.player.maxHp)),
-    'none',
-    0,
-    'true',
-  );
+  const amount = Math.max(RING_TICK.leastBurn, Math.round(RING_TICK.burnShare * state.player.maxHp));
+  damagePlayer(state, { amount, type: 'true' });
   addStylePoints(state, 0, '🔥 毒圈灼烧！快进安全圈！', '#f43f5e');
 }

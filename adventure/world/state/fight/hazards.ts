@@ -22,7 +22,8 @@ export function stepProjectiles(state: WorldState, dt: number): void {
     shot.y = sampleRegionHeight(player.region, shot.x, shot.z) + PROJECTILE_HEIGHT;
     shot.ttl -= dt;
     const hits = !shot.fromPlayer && groundDistance(shot, player) <= PLAYER_HIT_RADIUS + shot.radius;
-    if (hits) damagePlayer(state, shot.damage, shot.cc, shot.ccDuration);
+    const { damage: amount, cc, ccDuration, sourceId } = shot;
+    if (hits) damagePlayer(state, { amount, cc, ccDuration, sourceId });
     if (hits || shot.ttl <= 0) projectiles.splice(index, 1);
   }
 }
@@ -49,7 +50,7 @@ export function stepLava(state: WorldState, dt: number): void {
   if (state.lavaTimer > 0 || state.isReferee || player.flightAlt > LAVA.height) return;
   if (!hasLava(player.region) || !isInLiquid(player.region, player.x, player.z)) return;
   state.lavaTimer = LAVA.everySec;
-  damagePlayer(state, LAVA.healthShare * player.maxHp, 'none', 0, 'true');
+  damagePlayer(state, { amount: LAVA.healthShare * player.maxHp, type: 'true' });
   addStylePoints(state, 0, '🔥 熔岩灼烧！快离开！', '#f97316');
 }
 
@@ -77,10 +78,13 @@ function strike(state: WorldState, warning: PveTelegraph) {
   if (!isInsideTelegraph(warning, player.x, player.z)) return 'walkDodgeCount';
   const { hp, shield } = player;
   const evades = isUntouchable(player);
-  const { damage, healthShare, cc, ccDuration } = warning;
-  if (!healthShare) damagePlayer(state, damage, cc, ccDuration);
-  else if (evades) damagePlayer(state, 0);
-  else damagePlayer(state, healthShare * repeatMult(state, warning) * player.maxHp, cc, ccDuration, 'true');
+  const { damage, healthShare, cc, ccDuration, sourceId } = warning;
+  if (!healthShare) damagePlayer(state, { amount: damage, cc, ccDuration, sourceId });
+  else if (evades) damagePlayer(state, { amount: 0 });
+  else {
+    const amount = healthShare * repeatMult(state, warning) * player.maxHp;
+    damagePlayer(state, { amount, cc, ccDuration, type: 'true', sourceId });
+  }
   if (evades) return 'invulnEvadeCount';
   return shield > 0 && player.hp === hp ? 'shieldAbsorbCount' : 'hitCount';
 }

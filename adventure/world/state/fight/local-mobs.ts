@@ -94,7 +94,7 @@ function engage(state: WorldState, mob: WorldMob, distance: number, dt: number):
     mob.aggroState = 'attack';
     mob.attackCooldown = MOB_RANKS[rank].attackCooldown;
     if (mob.attackRange >= RANGED_FROM) shoot(state, mob);
-    else damagePlayer(state, blowOf(state, mob, mob.ad));
+    else damagePlayer(state, { amount: blowOf(state, mob, mob.ad), sourceId: mob.id });
   }
 }
 

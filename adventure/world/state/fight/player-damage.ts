@@ -6,16 +6,20 @@ import type { WorldState } from '#adventure/world/state/world-state';
 
 export type WorldDamageType = 'physical' | 'magic' | 'true';
 
+export interface WorldHit {
+  amount: number;
+  cc?: PveCc;
+  ccDuration?: number;
+  type?: WorldDamageType;
+  /** The mob that strikes: what weakens it also weakens its hits. Absent for lava and the like. */
+  sourceId?: string | undefined;
+}
+
 const WORLD_ENEMY = 'world_enemy';
 
 /** Applies a hit on the player by the rules of a match. Every crowd control except slows counts as a stun. */
-export function damagePlayer(
-  state: WorldState,
-  amount: number,
-  cc: PveCc = 'none',
-  ccDuration = 0,
-  type: WorldDamageType = 'physical',
-): void {
+export function damagePlayer(state: WorldState, hit: WorldHit): void {
+  const { amount, cc = 'none', ccDuration = 0, type = 'physical', sourceId = WORLD_ENEMY } = hit;
   const { player } = state;
   if (!player.alive) return;
   if (isUntouchable(player)) {
@@ -25,8 +29,8 @@ export function damagePlayer(
     return;
   }
   const sandbox = actionCore(state);
-  const lost = sandbox.damageHero(WORLD_ENEMY, amount, type);
-  if (lost > 0 && cc !== 'none' && cc !== 'slow') sandbox.stunHero(WORLD_ENEMY, ccDuration);
+  const lost = sandbox.damageHero(sourceId, amount, type);
+  if (lost > 0 && cc !== 'none' && cc !== 'slow') sandbox.stunHero(sourceId, ccDuration);
   copyCombatState(state, sandbox);
   if (lost <= 0) return;
   enterCombat(state);
