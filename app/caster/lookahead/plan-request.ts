@@ -71,7 +71,7 @@ export function buildLookaheadCasterRequest(
     ),
     storyline: storyline || foresight.compThesis,
     tierKey: tierKey || aiTier || undefined,
-    tierTitle: tierTitle || undefined,
+    tierTitle: tierTitle ? script.name(tierTitle) : undefined,
   };
 }
 
