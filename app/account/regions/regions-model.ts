@@ -9,8 +9,6 @@ interface RegionsState {
   /** Latency to the account server, which is the same for all regions. */
   latencyMs: number | undefined;
   offline: boolean;
-  /** Progress of clearing the caches, in percent. */
-  progress: number | undefined;
 }
 
 const PROBE_MS = 10_000;
@@ -19,7 +17,6 @@ export const useRegions = create<RegionsState>(() => ({
   live: [],
   latencyMs: undefined,
   offline: false,
-  progress: undefined,
 }));
 
 /**
@@ -38,9 +35,12 @@ export async function probeRegions(): Promise<void> {
   useRegions.setState({ latencyMs, offline: latencyMs === undefined, live: reply?.regions ?? [] });
 }
 
-/** Clears the offline caches and checks the connection again. Returns a message for the player. */
-export async function resetCaches(): Promise<string> {
-  useRegions.setState({ progress: 25 });
+/**
+ * Clears the offline caches and checks the connection again. Reports its progress in percent and returns a message
+ * for the player.
+ */
+export async function resetCaches(onProgress: (percent: number) => void): Promise<string> {
+  onProgress(25);
   try {
     const stores = (await globalThis.caches?.keys()) ?? [];
     await Promise.all([...stores.map((name) => caches.delete(name)), clearAssetByteCache()]);
@@ -56,6 +56,6 @@ export async function resetCaches(): Promise<string> {
   } catch {
     return say('本地缓存已清理，但无法连接服务器校验清单', "Downloads cleared. The server can't be reached.");
   } finally {
-    useRegions.setState({ progress: 100 });
+    onProgress(100);
   }
 }

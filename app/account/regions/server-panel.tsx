@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ClearDownloadsButton } from '#app/release/clear-downloads-button.tsx';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { useI18n } from '#ui/language/use-i18n';
@@ -6,7 +7,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import { RegionRow } from './region-row.tsx';
 import styles from './regions.module.css';
-import { resetCaches, useRegions } from './regions-model';
+import { resetCaches } from './regions-model';
 
 interface ServerPanelProps {
   regionId: string;
@@ -16,7 +17,7 @@ interface ServerPanelProps {
 
 export function ServerPanel({ regionId, onChoose, onClose }: ServerPanelProps) {
   const { say } = useI18n();
-  const progress = useRegions((regions) => regions.progress);
+  const [progress, setProgress] = useState<number>();
   const reset = (
     <>
       {progress !== undefined && (
@@ -27,7 +28,7 @@ export function ServerPanel({ regionId, onChoose, onClose }: ServerPanelProps) {
           className={styles.progress}
         />
       )}
-      <ClearDownloadsButton onClear={() => resetCaches().then(showToast)} />
+      <ClearDownloadsButton onClear={() => resetCaches(setProgress).then(showToast)} />
     </>
   );
   return (
