@@ -2,6 +2,7 @@ import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import { fitsIntoHeader } from '#adventure/open-world/hud/company.tsx';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { isHeardIn } from '#adventure/world/catalog/chat-messages';
 import { useI18n } from '#ui/language/use-i18n';
 import { rem } from '#ui/theme/rem';
 import styles from './chat-ticker.module.css';
@@ -11,6 +12,7 @@ const LINES_SHOWN = 3;
 /** The latest chat messages, next to the skills. A click opens the chat panel. */
 export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
   const { say } = useI18n();
+  const lines = snapshot.chatMessages.filter((line) => isHeardIn(snapshot.region.id, line));
   return (
     <button
       type="button"
@@ -19,7 +21,7 @@ export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
       aria-label={say('九州传音', 'Chat')}
       onClick={() => open.showPanel('chat')}
     >
-      {snapshot.chatMessages.slice(-LINES_SHOWN).map((line) => (
+      {lines.slice(-LINES_SHOWN).map((line) => (
         <span key={line.id} data-system={line.isSystem}>
           <ChatLine line={line} />
         </span>
@@ -38,7 +40,7 @@ export function ChatNews({
   header,
 }: Pick<WorldPanelProps, 'open' | 'snapshot'> & { header: HeaderPlace }) {
   const { infoLeft, infoWidth, actions, width, y, hit } = header;
-  const line = snapshot.chatMessages.at(-1);
+  const line = snapshot.chatMessages.findLast((message) => isHeardIn(snapshot.region.id, message));
   if (!line || Date.now() - line.timestampMs > NEWS_MS) return null;
   const place = {
     top: rem(fitsIntoHeader(header) ? y + hit + 6 : y),

@@ -48,6 +48,11 @@ export function createSeedChatMessages(region: RegionId, nowMs: number): WorldCh
   return SEED_MESSAGES.map(({ ageMs, ...message }) => ({ ...message, region, timestampMs: nowMs - ageMs }));
 }
 
+/** Messages of a place are only shown there: elsewhere, nobody would hear the answer. */
+export function isHeardIn(region: RegionId, line: WorldChatMessage): boolean {
+  return line.region === region || line.channel === 'world' || line.channel === 'sect';
+}
+
 /** Whether the message was written by the game, not by a player. */
 export function isScripted({ id, isSystem }: WorldChatMessage): boolean {
   return isSystem === true || SEED_MESSAGES.some((seed) => seed.id === id);

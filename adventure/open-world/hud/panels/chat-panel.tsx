@@ -4,6 +4,7 @@ import { LONGEST_LINE, sayInWorld } from '#adventure/open-world/actions/chat';
 import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { WorldChatChannel } from '#adventure/session/world-messages';
+import { isHeardIn } from '#adventure/world/catalog/chat-messages';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -27,10 +28,8 @@ export function ChatPanel({ open, snapshot }: WorldPanelProps) {
   const [channel, setChannel] = useState<WorldChatChannel>('world');
   const [text, setText] = useState('');
   const isOnline = useStore(open.store, (state) => state.socket.mode === 'online');
-  // Elsewhere, nobody would hear the answer.
-  const isLocal = channel === 'region' || channel === 'nearby';
   const lines = snapshot.chatMessages.filter(
-    (line) => line.channel === channel && (!isLocal || line.region === snapshot.region.id),
+    (line) => line.channel === channel && isHeardIn(snapshot.region.id, line),
   );
   const list = useRef<HTMLDivElement>(null);
   const lastId = lines.at(-1)?.id;
