@@ -94,6 +94,7 @@ export class HudSnapshots {
       redTowers: stats?.redTowers ?? 0,
       blueDragons: stats?.blueDragons ?? 0,
       redDragons: stats?.redDragons ?? 0,
+      isDragonSoulTaken: Boolean(stats?.dragonSoulTeam),
       dragonRespawnSec: hasPit('pit_dragon') ? respawn?.dragonSec : Infinity,
       baronRespawnSec: hasPit('pit_baron') ? respawn?.baronSec : Infinity,
       surrenderVote: stats?.surrenderActive ? { yes: stats.surrenderYes, no: stats.surrenderNo } : undefined,

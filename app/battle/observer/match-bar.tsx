@@ -36,7 +36,7 @@ export function MatchBar() {
       <p className={styles.caption}>
         {showcaseTitle && <b data-tone="gold">{translate(isNarrow ? showcaseBadge : showcaseTitle)}</b>}
         {ring && <b data-tone="gold">{ring}</b>}
-        {hasMonsters && <Timer kind="dragon" seconds={dragon} />}
+        {hasMonsters && <Timer kind={hud.isDragonSoulTaken ? 'elder' : 'dragon'} seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>
             {reason}

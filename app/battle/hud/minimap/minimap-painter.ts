@@ -140,7 +140,9 @@ export class MinimapPainter {
     const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
     for (const { id, center } of this.engine.mapScene.riftMap.pits) {
       const [name, timer] =
-        id === 'pit_dragon' ? ['dragon', dragon] : [isHeraldPhase ? 'herald' : 'baron', baron];
+        id === 'pit_dragon'
+          ? [hud.isDragonSoulTaken ? 'elder' : 'dragon', dragon]
+          : [isHeraldPhase ? 'herald' : 'baron', baron];
       if (!Number.isFinite(timer)) continue;
       const [left, top] = this.place(center);
       const emblem = loadedImage(iconUrl('objectives', name));
