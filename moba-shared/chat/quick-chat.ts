@@ -1,6 +1,6 @@
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Team, Vec2 } from '#core/model/basics';
-import type { MapLayout, MapPit } from '#core/model/map-layout';
+import type { MapLayout, MapPit, ModeRules } from '#core/model/map-layout';
 import { PingType } from '#shared/wire/wire-enums';
 
 export interface QuickChatCategory {
@@ -119,9 +119,14 @@ export function findQuickChatPlace(
 const LANE_RANGE = 1200;
 const BUFF_CAMPS: ReadonlySet<string> = new Set(['red', 'blue']);
 
-/** Messages are only offered if the map has what they mention. */
-export function isSaidOn(map: Ground, message: QuickChatMessage): boolean {
+/** Messages are only offered if the map has, and the mode allows, what they mention. */
+export function isSaidIn(
+  { allowRecall }: Pick<ModeRules, 'allowRecall'>,
+  map: Ground,
+  message: QuickChatMessage,
+): boolean {
   const { id } = message;
+  if (id === 'def_recall') return allowRecall;
   if (PIT_OF.has(id)) return findPit(map, message) !== undefined;
   if (id === 'atk_mid_group') return map.lanes.mid.length > 0;
   return id !== 'obj_buff' || map.camps.length > 0;

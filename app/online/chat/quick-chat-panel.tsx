@@ -1,9 +1,7 @@
 import { useState } from 'react';
-import type { MapLayout } from '#core/model/map-layout';
 import { CHAT_STICKERS, parseChatStickers } from '#shared/chat/chat-stickers';
 import {
   getQuickChatMessage,
-  isSaidOn,
   QUICK_CHAT_CATEGORIES,
   QUICK_CHAT_MESSAGES,
   type QuickChatMessage,
@@ -17,8 +15,8 @@ import styles from './quick-chat-panel.module.css';
 import { loadQuickChatSlots, saveQuickChatSlots } from './quick-chat-slots';
 
 interface QuickChatPanelProps {
-  /** Set in a battle, where lines that do not fit the map are left out. */
-  map?: MapLayout;
+  /** Set in a battle, where lines that do not fit the match are left out. */
+  isSayable?: (message: QuickChatMessage) => boolean;
   onSendQuick: (message: QuickChatMessage) => void;
   onSendSticker: (code: string, id: string) => void;
   onClose?: () => void;
@@ -27,7 +25,7 @@ interface QuickChatPanelProps {
 
 /** Shows ready-made lines, the player's eight favourites and the stickers. */
 export function QuickChatPanel({
-  map,
+  isSayable = () => true,
   onSendQuick,
   onSendSticker,
   onClose,
@@ -49,7 +47,6 @@ export function QuickChatPanel({
     setEdited(undefined);
     setTab('favorites');
   };
-  const isSayable = (message: QuickChatMessage) => !map || isSaidOn(map, message);
   const lineOf = ({ text }: QuickChatMessage) => say(text, withGlyphs(translate(text)));
   const tabs = [
     { value: 'favorites', label: say('常用', 'Mine') },

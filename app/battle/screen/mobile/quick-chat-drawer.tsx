@@ -7,6 +7,8 @@ import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
 import { sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { useSettings } from '#app/settings/settings-model';
+import { getModeRules } from '#core/map/mode-rules';
+import { isSaidIn } from '#shared/chat/quick-chat';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -17,6 +19,7 @@ import styles from './mobile-overlay.module.css';
 export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const isLeftHanded = useSettings((state) => isLeftHandedLayout(state.hudLayoutStore.mobile));
+  const { modeId, placeNameMap } = session.client;
   const [typed, setTyped] = useState('');
   const send = (text: string) => {
     sendPlayerChat(session, 'team', text);
@@ -42,7 +45,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
       </header>
       <QuickChatPanel
         compact
-        map={session.client.placeNameMap}
+        isSayable={(message) => isSaidIn(getModeRules(modeId), placeNameMap, message)}
         onSendQuick={(message) => {
           sendQuickChat(session, message);
           onClose();
