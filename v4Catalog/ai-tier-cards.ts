@@ -68,7 +68,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
   {
     id: 'lianqi',
     nameZh: '炼气',
-    nameEn: 'Qi Refiner',
+    nameEn: 'Qi Condensation',
     descZh: '引气入体 · 识别小兵仇恨与基础连招',
     descEn: 'Basic combos, and some care near minions',
     color: '#6ee7b7',
@@ -100,7 +100,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
   {
     id: 'huashen',
     nameZh: '化神',
-    nameEn: 'Deity',
+    nameEn: 'Soul Formation',
     descZh: '法相天成 · 龙坑排眼控图、绕眼打先锋与拉扯',
     descEn: 'Sweeps around the dragon, the Pioneer & kiting',
     color: '#fb923c',
@@ -132,7 +132,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
   {
     id: 'xianzun',
     nameZh: '仙尊',
-    nameEn: 'Immortal',
+    nameEn: 'Immortal Sovereign',
     descZh: '天下论道之巅 · 无数值作弊的极限运营与EQ闪连招',
     descEn: 'The best there is, with the same stats as you',
     color: '#fde047',
