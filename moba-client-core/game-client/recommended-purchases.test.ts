@@ -26,6 +26,14 @@ test("a chosen build follows the hero's first purchase, which is not offered aga
   expect([offers(), offers('i_ie')]).toEqual([['i_doran_blade', 'i_ie', 'i_ga'], ['i_ga']]);
 });
 
+test.each(['libai', 'pk_jianxian'])('%s starts with the jungle blade if he brings Smite', (heroId) => {
+  const buyer = { hasSmite: true, hasMana: true, hasSoldQuestItem: false };
+  const first = (...owned: string[]) =>
+    buildRecommendedPurchases(heroId, 500, owned.map(getItemNumericId), { buyer })[0]!.itemId;
+  // Once sold to make room, it is not offered again.
+  expect([first(), first('i_bc')]).toEqual(['i_jg', 'i_boot_tabi']);
+});
+
 test.each([...HERO_DATA_TABLE.values()])(
   '$id is offered what the shop advises',
   ({ id, recommendedBuild }) => {

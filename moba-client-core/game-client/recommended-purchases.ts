@@ -27,8 +27,9 @@ export function buildRecommendedPurchases(
   { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
   const usual = buildOf(heroId);
-  // A chosen build does not contain starting items.
-  const build = chosen.length > 0 ? [...new Set([usual[0]!, ...chosen])] : usual;
+  // A chosen build does not contain starting items. Whoever brings Smite plays in the jungle.
+  const start = buyer.hasSmite ? 'i_jg' : usual[0]!;
+  const build = [...new Set([start, ...(chosen.length > 0 ? chosen : usual.slice(1))])];
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const hasOutgrownStarters = [...owned].some((itemId) => getItemDef(itemId)?.category === 'legendary');
@@ -39,7 +40,7 @@ export function buildRecommendedPurchases(
   return build.flatMap((itemId) => {
     const item = getItemDef(itemId);
     if (!item || owned.has(itemId) || isUsedUp(item)) return [];
-    if (item.category === 'starter' && hasOutgrownStarters) return [];
+    if (hasOutgrownStarters && (item.category === 'starter' || item.category === 'jungle')) return [];
     if (!isForSaleTo(item, buyer, slots)) return [];
     const cost = Math.max(0, item.cost - ownedComponentsCost(slots, itemId));
     return [
