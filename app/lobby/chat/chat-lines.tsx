@@ -46,9 +46,11 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
   };
   return (
     <div className={styles.line} data-tone={isMine ? 'gold' : 'azure'} data-horn={line.kind === 'horn'}>
-      <button type="button" title={say('查看仙友名片', 'View Profile')} {...opens}>
-        <HeroAvatar heroId={line.fromAvatarHeroId} size={32} />
-      </button>
+      {line.fromRoleId !== 'system' && (
+        <button type="button" title={say('查看仙友名片', 'View Profile')} {...opens}>
+          <HeroAvatar heroId={line.fromAvatarHeroId} size={32} />
+        </button>
+      )}
       <div>
         <button type="button" className={text.faint} {...opens}>
           {`${line.sectName ? `[${line.sectName}] ` : ''}${line.fromName} · ${formatRelativeTime(line.at, zh)}`}
