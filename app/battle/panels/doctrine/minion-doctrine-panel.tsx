@@ -117,7 +117,9 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
         )}
         <Button
           size="small"
-          disabled={!view.mayCommand || infuseSec > 0 || view.essence >= view.maxEssence}
+          disabled={
+            !view.mayCommand || !view.canPayInfusion || infuseSec > 0 || view.essence >= view.maxEssence
+          }
           onClick={() => send({ kind: 'infuse_gold' })}
         >
           {infuseSec > 0
@@ -157,6 +159,7 @@ function doctrineViewOf(hud: HudSnapshot) {
     isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
+    canPayInfusion: self !== null && self.gold >= DOCTRINE_LIMITS.infuseGoldCost,
     essence: Math.floor(doctrine.spiritEssence),
     maxEssence: doctrine.maxSpiritEssence,
     nextWaveSec: Math.ceil(doctrine.nextWaveInSec),
