@@ -63,7 +63,9 @@ export function chosenSpellsFor(modeId: string, lane: SeatRole | null): string[]
 export function rememberSpells(modeId: string, lane: SeatRole, spells: string[]): void {
   const own = useSelections.getState().spells;
   const wasFree = areSameSpells(startingSpells(modeId, own), own);
-  const mayComeWithLane = lane === 'jungle' || !chosenSpells();
-  const cameWithLane = mayComeWithLane && areSameSpells(spells, spellsForLane(modeId, lane));
+  const cameWithLane =
+    lane === 'jungle'
+      ? spells.includes('s_smite')
+      : !chosenSpells() && areSameSpells(spells, spellsForLane(modeId, lane));
   if (wasFree && !cameWithLane) useSelections.setState({ spells });
 }

@@ -193,6 +193,7 @@ test('spells that nobody has chosen are those of the lane, and change with it', 
   const { flow: next } = open({ initialLane: 'jungle', initialSpells: chosenSpells() });
   expect(next.getState().spells).toEqual(['s_smite', 's_flash']);
   rememberSpells('classic_5v5', 'jungle', next.getState().spells);
+  rememberSpells('classic_5v5', 'jungle', ['s_smite', 's_ghost']);
   next.selectLane('top');
   expect([next.getState().spells, chosenSpells()]).toEqual([
     ['s_heal', 's_flash'],
