@@ -1,4 +1,5 @@
 import { isAimedSkill } from '#adventure/stage/catalog/stage-lessons';
+import { healWeakestAlly } from '#adventure/stage/run/run-damage';
 import { noteStrike, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { SandboxHero } from '#adventure/stage/run/sandbox-hero';
 import { isDrillExecution } from '#adventure/stage/run/trial-segments';
@@ -23,6 +24,8 @@ function observeCast(
   { run, combat, coreCasts }: SandboxHero,
   { slot, skillId, tick, x, y }: CastEvent,
 ): void {
+  // Companions are not in the sandbox, so its spell cannot reach them.
+  if (skillId === 's_heal') healWeakestAlly(run);
   if (typeof slot === 'number' || UNCOUNTED_CASTS.includes(skillId)) return;
   const { player } = run;
   const skill = run.skills[slot];

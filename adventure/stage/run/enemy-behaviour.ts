@@ -7,7 +7,7 @@ import {
   type WarnedAttack,
 } from '#adventure/stage/run/enemy-attacks';
 import { countDown } from '#adventure/stage/run/run-arithmetic';
-import { damagePlayer } from '#adventure/stage/run/run-damage';
+import { damagePlayer, weakenedDamage } from '#adventure/stage/run/run-damage';
 import { isExamWave } from '#adventure/stage/run/run-lesson';
 import { launchProjectile } from '#adventure/stage/run/run-projectiles';
 import type { StageCauldron, StageEnemy } from '#adventure/stage/run/run-records';
@@ -57,7 +57,7 @@ export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {
     placeAt(enemy, run.clampToArena(advanced(enemy, directionTo(enemy, goal), speed * dt), enemy.radius));
   } else if (enemy.attackCooldown === 0) {
     enemy.attackCooldown = pace.attack;
-    if (cauldron) cauldron.hp = Math.max(0, cauldron.hp - enemy.ad);
+    if (cauldron) cauldron.hp = Math.max(0, cauldron.hp - weakenedDamage(run, enemy.id, enemy.ad));
     else attackPlayer(run, enemy);
   }
 }

@@ -10,7 +10,8 @@ import {
 } from '#adventure/stage/run/run-records';
 import type { HitOnPlayer, HitOutcome } from '#adventure/stage/run/stage-hero';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import type { ScenePoint } from '#core/sessions/arena-scene';
+import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
+import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 
 export interface HitOnEnemy extends StageHit {
   crit?: boolean;
@@ -21,6 +22,7 @@ export interface HitOnEnemy extends StageHit {
 }
 
 export const HURT_COLOR = '#fb7185';
+export const HEAL_COLOR = '#22c55e';
 /** Factor on the duration of stuns for allies and the legacy hero. */
 export const LIGHT_STUN_SHARE = 0.55;
 
@@ -96,7 +98,15 @@ function controlEnemy(
   run.pushEvent({ kind: 'cc', x: enemy.x, z: enemy.z, label: CC_LABELS[cc] ?? '减速', color: '#7dd3fc' });
 }
 
-// ---------------------------------------------------------------- hits on the player
+// ---------------------------------------------------------------- hits on the player's side
+
+/**
+ * What an enemy's hit on a companion or the cauldron deals while the hero weakens that enemy. The sandbox
+ * does the same for hits on the hero.
+ */
+export function weakenedDamage({ combat }: StageRun, enemyId: string, damage: number): number {
+  return Math.round(damage * (combat?.enemy(enemyId)?.stats.outgoingDamageMult ?? 1));
+}
 
 /** All of them are physical. */
 export function damagePlayer(run: StageRun, hit: HitOnPlayer): HitOutcome {
@@ -108,6 +118,18 @@ export function damagePlayer(run: StageRun, hit: HitOnPlayer): HitOutcome {
 /** Returns the health gained. */
 export function healPlayer(run: StageRun, amount: number, color: string): number {
   return run.hero.heal(amount, color);
+}
+
+/** The heal spell also reaches the companion with the smallest share of its health left. */
+export function healWeakestAlly(run: StageRun): void {
+  const { player, allies } = run;
+  const { range, baseHeal, healPerLevel } = SPELL_PARAMS.s_heal;
+  let weakest: StageAlly | undefined;
+  for (const ally of allies) {
+    if (!ally.alive || groundDistance(player, ally) > coreToMeters(range)) continue;
+    if (!weakest || ally.hp / ally.maxHp < weakest.hp / weakest.maxHp) weakest = ally;
+  }
+  if (weakest) healBody(run, weakest, { amount: baseHeal + healPerLevel * player.level, color: HEAL_COLOR });
 }
 
 export function healBody(

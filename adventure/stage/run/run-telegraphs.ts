@@ -3,7 +3,13 @@ import type { PveCc, PveTelegraph } from '#adventure/pve-records';
 import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
 import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import type { EvasionMethod } from '#adventure/stage/run/lesson-records';
-import { damagePlayer, HURT_COLOR, LIGHT_STUN_SHARE, strikeCircle } from '#adventure/stage/run/run-damage';
+import {
+  damagePlayer,
+  HURT_COLOR,
+  LIGHT_STUN_SHARE,
+  strikeCircle,
+  weakenedDamage,
+} from '#adventure/stage/run/run-damage';
 import { failure, isExamWave, openChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
@@ -139,8 +145,8 @@ function judgeEvasion(run: StageRun, telegraph: PveTelegraph, evasionMethod: Eva
 }
 
 /** Allies have no armour. */
-function hitAlly(run: StageRun, ally: StageAlly, { damage, cc, ccDuration }: PveTelegraph): void {
-  const value = Math.min(ally.hp, Math.max(1, Math.round(damage)));
+function hitAlly(run: StageRun, ally: StageAlly, { sourceId, damage, cc, ccDuration }: PveTelegraph): void {
+  const value = Math.min(ally.hp, Math.max(1, weakenedDamage(run, sourceId, damage)));
   ally.hp -= value;
   if (ally.hp <= 0) ally.alive = false;
   if (HOLDS_ALLIES.includes(cc)) ally.stunTimer = Math.max(ally.stunTimer, ccDuration * LIGHT_STUN_SHARE);

@@ -248,6 +248,21 @@ describe('a real hero', () => {
     expect(party.player.hp).toBeGreaterThan(party.player.maxHp / 2);
   });
 
+  test.each([
+    ['s_ghost', 0, 100],
+    ['s_heal', 180, 100],
+    ['s_exhaust', 0, 65],
+  ])('with %s heals a companion by %i, and the cauldron loses %i', (spell, healed, lost) => {
+    const build = buildStartLoadout('c3_s5', HERO);
+    const combat = { ...build.combat!, level: 6, spells: ['s_flash', spell] };
+    const run = start('c3_s5', { ...build, combat }, ['me', 'friend']);
+    const ally = Object.assign(run.allies[0]!, { hp: 50, stunTimer: 9 });
+    duel(run, { z: 3, ad: 100, attackCooldown: 0.5 });
+    run.step({ castSpellSlot: 1 });
+    step(run, 20);
+    expect([ally.hp - 50, run.cauldron!.maxHp - run.cauldron!.hp]).toEqual([healed, lost]);
+  });
+
   test('gets the stats of its blessings', () => {
     const run = startCore('c2_s1');
     const { maxHp } = run.player;

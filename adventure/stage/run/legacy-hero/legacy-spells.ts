@@ -2,8 +2,8 @@ import { advanced, facingVector, groundDistance, placeAt } from '#adventure/grou
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { countDown, TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
-import { damageEnemy, healBody, healPlayer } from '#adventure/stage/run/run-damage';
-import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
+import { damageEnemy, HEAL_COLOR, healPlayer, healWeakestAlly } from '#adventure/stage/run/run-damage';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import { atan2, hypot } from '#core/kernel/deterministic-math';
@@ -32,7 +32,6 @@ const SMITE = {
   gapSec: 15,
   healShare: 0.1,
 };
-const HEAL_COLOR = '#22c55e';
 const LEAST_BLINK = 0.001;
 const CASTABLE_STUNNED = ['s_cleanse', 's_smite'];
 
@@ -134,17 +133,12 @@ function flash(hero: LegacyHero, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInpu
   return true;
 }
 
-function heal({ run, player, spellState }: LegacyHero, _input: StageInput, rangeM: number): boolean {
+function heal({ run, player, spellState }: LegacyHero): boolean {
   const { baseHeal, healPerLevel, msDuration } = SPELL_PARAMS.s_heal;
   const amount = baseHeal + healPerLevel * player.level;
   healPlayer(run, amount, HEAL_COLOR);
   spellState.healSpeedTimer = msDuration;
-  let weakest: StageAlly | undefined;
-  for (const ally of run.allies) {
-    if (!ally.alive || groundDistance(player, ally) > rangeM) continue;
-    if (!weakest || ally.hp / ally.maxHp < weakest.hp / weakest.maxHp) weakest = ally;
-  }
-  if (weakest) healBody(run, weakest, { amount, color: HEAL_COLOR });
+  healWeakestAlly(run);
   return true;
 }
 
