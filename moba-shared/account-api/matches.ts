@@ -68,7 +68,7 @@ export interface MatchPlayerStat
 
 /** Whoever was away for too long has lost a ranked match, even if the team has won. */
 export function hasWonMatch(
-  { modeId, winner }: MatchHeading,
+  { modeId, winner }: { modeId: string; winner: PlayTeam | null },
   { team, unpaidFor }: Pick<MatchPlayerStat, 'team' | 'unpaidFor'>,
 ): boolean {
   const isForfeit = unpaidFor === 'absence' && getGameMode(modeId)?.queue === 'ranked';

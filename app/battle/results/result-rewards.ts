@@ -25,6 +25,11 @@ export function rewardFigures(
   };
 }
 
+/** For whoever was away for too long in a ranked match. */
+export function forfeitNote(): string {
+  return say('队伍获胜，你判负', 'Your team won, but you lost');
+}
+
 /** Explains why a match has not paid anything (yet). Undefined if it has. */
 export function noRewardsNote(match: {
   isTraining: boolean;

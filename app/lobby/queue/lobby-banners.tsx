@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { noRewardsNote } from '#app/battle/results/result-rewards';
+import { forfeitNote, noRewardsNote } from '#app/battle/results/result-rewards';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -73,10 +73,7 @@ function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): 
   const hasWon = me !== undefined && hasWonMatch(detail, me);
   const outcome = hasWon ? say('胜利', 'Victory') : say('失败', 'Defeat');
   const isForfeit = !hasWon && me?.team === detail.winner;
-  const facts = [
-    isForfeit ? say('队伍获胜，你判负', 'Your team won, but you lost') : outcome,
-    gameModeLabel(detail.modeId),
-  ];
+  const facts = [isForfeit ? forfeitNote() : outcome, gameModeLabel(detail.modeId)];
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
   const note = noRewardsNote({ isTraining: false, earned: undefined, unpaidFor: me?.unpaidFor });
   if (note) facts.push(note);
