@@ -26,7 +26,8 @@ test("a chosen build follows the hero's first purchase, which is not offered aga
   expect([offers(), offers('i_ie')]).toEqual([['i_doran_blade', 'i_ie', 'i_ga'], ['i_ga']]);
 });
 
-test.each(['libai', 'pk_jianxian'])('%s starts with the jungle blade if he brings Smite', (heroId) => {
+test.each(['libai', 'pk_jianxian'])('%s starts with the jungle blade only if he brings Smite', (heroId) => {
+  expect(idsFor(heroId)[0]).toBe('i_doran_blade');
   const buyer = { hasSmite: true, hasMana: true, hasSoldQuestItem: false };
   const first = (...owned: string[]) =>
     buildRecommendedPurchases(heroId, 500, owned.map(getItemNumericId), { buyer })[0]!.itemId;

@@ -4,6 +4,7 @@ import { type BuyerTraits, isForSaleTo } from '#core/content/items/purchase-rule
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { buildOrderFrom } from '#core/heroes/profiles/bot-hero-profile';
+import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -27,8 +28,9 @@ export function buildRecommendedPurchases(
   { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
   const usual = buildOf(heroId);
-  // A chosen build does not contain starting items. Whoever brings Smite plays in the jungle.
-  const start = buyer.hasSmite ? 'i_jg' : usual[0]!;
+  // A chosen build does not contain starting items. Whoever brings Smite plays in the jungle, and nobody else does.
+  const laneStart = usual[0] === 'i_jg' ? laneStarterOf(heroId!) : usual[0]!;
+  const start = buyer.hasSmite ? 'i_jg' : laneStart;
   const build = [...new Set([start, ...(chosen.length > 0 ? chosen : usual.slice(1))])];
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));

@@ -1,6 +1,6 @@
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { hasSmite } from '#core/content/items/shop';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -17,14 +17,12 @@ export const StarterItemIds: ReadonlySet<string> = new Set([
   'i_jg',
 ]);
 
-const STARTER_BY_DAMAGE = { ap: 'i_doran_ring', tank: 'i_doran_shield', ad: 'i_doran_blade' } as const;
-
 export function pickStarterItem({ map }: World, hero: Unit, role: SeatRole): string {
   if (map.camps.length > 0) {
     if (role === 'jungle' && hasSmite(hero)) return 'i_jg';
     if (role === 'support' && !hasSmite(hero) && !hero.soldQuestItemLocked) return 'i_sup1';
   }
-  return STARTER_BY_DAMAGE[getBotHeroProfile(hero.heroId ?? '').damageProfile];
+  return laneStarterOf(hero.heroId ?? '');
 }
 
 /** Whether the component is part of the item, directly or through another component. */

@@ -12,6 +12,13 @@ export function getBotHeroProfile(heroId: string): BotHeroProfile {
   return BotHeroProfiles.get(heroId) ?? createFallbackProfile(heroId);
 }
 
+const STARTER_BY_DAMAGE = { ap: 'i_doran_ring', tank: 'i_doran_shield', ad: 'i_doran_blade' } as const;
+
+/** What a hero buys first if he has no quest in the jungle or as a support. */
+export function laneStarterOf(heroId: string): string {
+  return STARTER_BY_DAMAGE[getBotHeroProfile(heroId).damageProfile];
+}
+
 let profiles: ReadonlyMap<string, BotHeroProfile> | undefined;
 
 /**

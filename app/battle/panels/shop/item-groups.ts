@@ -68,7 +68,11 @@ export function findNextPurchase(
   ownedIds: readonly string[],
   isOffer: (item: ItemDefinition) => boolean,
 ): ItemDefinition | undefined {
-  const first = groups[0]?.items.find(isOffer);
+  const [shelf] = groups;
+  const offers = shelf?.items.filter(isOffer) ?? [];
+  // Only those who bring Smite are offered the jungle blade, and they need it first.
+  const quest = shelf?.id === 'starter' && offers.find(({ category }) => category === 'jungle');
+  const first = quest || offers[0];
   if (!ownedIds.some((id) => getItemDef(id)?.category !== 'trinket')) return first;
   const build = groups.filter(({ id }) => id === 'core' || id === 'late').flatMap(({ items }) => items);
   return build.find((item) => !ownedIds.includes(item.id) && isOffer(item)) ?? first;

@@ -82,6 +82,18 @@ test.each<[Partial<ShopQuery>, string[]]>([
   expect(groups.map(({ id }) => id)).toEqual(ids);
 });
 
+test.each([
+  [false, 'i_doran_blade'],
+  [true, 'i_jg'],
+])('with Smite: %s, the shop opens at %s', (hasSmite, first) => {
+  const groups = buildShopItemGroups(
+    { search: '', tab: 'recommended', tags: [], pinnedId: undefined },
+    'libai',
+    [],
+  );
+  expect(findNextPurchase(groups, [], isOfferFor({ ...SHOPPER, hasSmite }))?.id).toBe(first);
+});
+
 test('the shop opens at a first item, then at what the build lacks', () => {
   const groups = buildShopItemGroups(
     { search: '', tab: 'recommended', tags: [], pinnedId: undefined },
