@@ -1,7 +1,6 @@
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { missingParts } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import type { TextPair } from '#shared/text/text-pair';
 
 type Ware = (typeof ITEM_CATALOG)[number];
 
@@ -50,32 +49,6 @@ export function affordableWares(heroId: string, canBuy: (itemId: string) => bool
   // The set grows while it is read, so that parts of parts are found, too.
   for (const { from } of wares) for (const id of from) wares.add(getItemDef(id)!);
   return [...wares].filter(({ id }) => canBuy(id));
-}
-
-const NO_BASIC_ATTACKS: TextPair = [
-  '妖兽的攻击都算技能，不触发「受到普攻」的效果。',
-  "Beasts' blows count as skills, not as basic attacks.",
-];
-const NO_HEROES: TextPair = ['妖兽不算英雄，也不算小兵。', 'Beasts count neither as heroes nor as minions.'];
-/** What is different against beasts, by passive. */
-const AGAINST_BEASTS: ReadonlyMap<string, TextPair> = new Map([
-  ['p_boot_tabi', NO_BASIC_ATTACKS],
-  ['p_cold_steel', NO_BASIC_ATTACKS],
-  ['p_thorn', NO_BASIC_ATTACKS],
-  ['p_glory_seal', NO_HEROES],
-  ['p_glory_mejai', NO_HEROES],
-  ['p_doran_ring', NO_HEROES],
-  ['p_doran_shield', NO_HEROES],
-  ['p_collector', NO_HEROES],
-  ['p_winter_aura', NO_HEROES],
-  ['p_gargoyle_fortify', NO_HEROES],
-  ['p_ench_furor', NO_HEROES],
-  ['p_banshee', ['对妖兽只抵挡控制，不抵挡伤害。', 'Against beasts it stops control, not damage.']],
-]);
-
-/** Says if the item does less against beasts than its text promises. */
-export function beastNoteOf({ uniquePassives = [] }: Ware): TextPair | undefined {
-  return uniquePassives.map((passive) => AGAINST_BEASTS.get(passive)).find(Boolean);
 }
 
 /** The categories of an adventure's shop. */

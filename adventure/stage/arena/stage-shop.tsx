@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { beastNoteOf, nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { beastNotesOf } from '#adventure/beast-notes';
+import { nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -39,7 +40,6 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const refund = shop.itemRefunds[bagSlot ?? -1] ?? 0;
   const quote = shop.quote(item.id);
-  const beastNote = beastNoteOf(item);
   const buy = useSteadyPress(item.id, (buyItemId) => shop.trade({ buyItemId }));
 
   const bag = (
@@ -122,10 +122,13 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
           <p className={styles.refusal}>
             {translate(quote.canBuy || bagSlot !== undefined ? (shop.message ?? '') : quote.reasonZh)}
           </p>
-          {[...formatItemStatLines(item, zh), ...formatItemEffectLines(item, zh)].map((line) => (
+          {[
+            ...formatItemStatLines(item, zh),
+            ...formatItemEffectLines(item, zh),
+            ...beastNotesOf(item).map((note) => say(...note)),
+          ].map((line) => (
             <p key={line}>{line}</p>
           ))}
-          {beastNote && <p>{say(...beastNote)}</p>}
         </aside>
       </div>
     </Window>

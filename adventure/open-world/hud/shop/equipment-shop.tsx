@@ -1,10 +1,11 @@
 import { memo, useState } from 'react';
+import { beastNotesOf } from '#adventure/beast-notes';
 import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
 import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
 import { itemActiveText, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { affordableWares, beastNoteOf, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import { affordableWares, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { RIVAL_KILL } from '#adventure/world/state/activities/battle-royale';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
@@ -143,7 +144,8 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
   const { say, translate, zh } = useI18n();
   const { id, name, nameEn = name, cost: listCost, from, active } = item;
   const { ok, cost, reasonZh } = quote;
-  const beastNote = beastNoteOf(item);
+  const effects = formatItemEffectLines({ ...item, active: undefined }, zh);
+  const notes = beastNotesOf(item).map((note) => say(...note));
   const discount = Math.max(0, listCost - cost);
   const offer =
     discount > 0
@@ -163,12 +165,11 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
         </div>
       </header>
       <p>{itemStatText(item)}</p>
-      {formatItemEffectLines({ ...item, active: undefined }, zh).map((line) => (
+      {[...effects, ...notes].map((line) => (
         <p key={line} className={styles.passive}>
           {line}
         </p>
       ))}
-      {beastNote && <p className={styles.passive}>{say(...beastNote)}</p>}
       {active && <p className={styles.active}>{itemActiveText(active.id)}</p>}
       {from.length > 0 && (
         <p className={styles.recipe}>

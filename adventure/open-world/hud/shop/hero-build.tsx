@@ -1,3 +1,4 @@
+import { BEASTS_ARE_NO_HEROES } from '#adventure/beast-notes';
 import { applyPreset, chooseSpell, keepPreset } from '#adventure/open-world/actions/equipment';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { useSkillKeys } from '#adventure/open-world/hud/use-skill-keys';
@@ -78,10 +79,13 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       <Row
         picture={<KeystoneIcon keystoneId={player.keystone} size={40} />}
         title={translate(rune?.name ?? '')}
-        detail={say(
-          KEYSTONE_DESCRIPTIONS.get(player.keystone)?.zh ?? '',
-          KEYSTONE_DESCRIPTIONS.get(player.keystone)?.en ?? '',
-        )}
+        detail={[
+          say(
+            KEYSTONE_DESCRIPTIONS.get(player.keystone)?.zh ?? '',
+            KEYSTONE_DESCRIPTIONS.get(player.keystone)?.en ?? '',
+          ),
+          say(...BEASTS_ARE_NO_HEROES),
+        ].join(zh ? '' : ' ')}
       />
       <Heading>{say('出装方案', 'Builds')}</Heading>
       {[...character.presets.entries()].map(([index, { name, items }]) => (
