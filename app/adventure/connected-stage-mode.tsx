@@ -3,6 +3,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { useAdventureInputs } from '#app/adventure/adventure-inputs';
 import { tryHero } from '#app/battle/launch/player-launches';
 import { payOnDevice } from '#app/economy/device-wallet';
+import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 
@@ -12,6 +13,7 @@ export function ConnectedStageMode() {
       {...useAdventureInputs()}
       onAssetsUpdated={() => void refreshAccountData()}
       payOnDevice={payOnDevice}
+      canDraw={canDraw3d}
       onRetestInTraining={trainWith}
     />
   );

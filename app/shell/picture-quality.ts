@@ -33,6 +33,12 @@ export async function lookAtDriver(): Promise<void> {
   }
 }
 
+/** Whether this device can show a battle or an adventure at all. */
+export function canDraw3d(): boolean {
+  drawsInSoftware();
+  return isSoftware !== undefined;
+}
+
 /**
  * Checked once with a temporary graphics context, because the result determines how the battle's context is
  * created.

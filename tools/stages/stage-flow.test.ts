@@ -32,7 +32,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-async function openHub(account: StageAccount, records = new Map<string, unknown>()) {
+async function openHub(account: StageAccount, records = new Map<string, unknown>(), canDraw = true) {
   const toasts: string[] = [];
   const device = {
     read: (key: string) => records.get(key),
@@ -41,7 +41,7 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
   const paid: RewardGrant[] = [];
   const onToast = (text: string) => toasts.push(text);
   const hub = new StageHub(
-    { account, device, onToast, payOnDevice: (rewards) => paid.push(...rewards) },
+    { account, device, onToast, payOnDevice: (rewards) => paid.push(...rewards), canDraw: () => canDraw },
     HERO,
   );
   await hub.open();
@@ -271,6 +271,13 @@ describe('on the device alone', () => {
     const { rewardSpiritStones, rewardJade } = chests[0]!;
     expect(paid).toEqual([gold(300), gold(rewardSpiritStones), jade(rewardJade)]);
     expect(toasts.join()).toMatch(/300 金币.*\+\d+ 钻石/);
+  });
+
+  test('where nothing can be drawn, no run starts or costs stamina', async () => {
+    const { hub, toasts } = await openHub(server.client(), undefined, false);
+    await startStageRun(hub, 'campaign', FIRST);
+    expect(hub.state).toMatchObject({ launch: null, progress: { stamina: 120 } });
+    expect(toasts).toHaveLength(1);
   });
 
   test('stamina bars stages and sweeps until a new day brings it back', async () => {

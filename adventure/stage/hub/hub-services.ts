@@ -15,6 +15,8 @@ export interface StageServices {
   /** The party, starting with the player, for runs whose party is not chosen by the server. */
   coopPartyNames?: readonly string[];
   onToast(message: string): void;
+  /** Without 3D graphics no run starts, because it would cost stamina and show nothing. */
+  canDraw(): boolean;
   /** Called when the server has changed the wallet. */
   onAssetsUpdated?(): void;
   /** Pays a player without an account, whom no server pays. */

@@ -4,6 +4,7 @@ import { towerPreview } from '#adventure/stage/hub/hub-choices';
 import type { StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { isEnhancedTower, type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
+import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
 
 export interface StageStartOptions {
@@ -26,6 +27,10 @@ export async function startStageRun(
   options: StageStartOptions = {},
 ): Promise<void> {
   if (hub.gate.inFlight || hub.state.launch) return;
+  if (!hub.services.canDraw()) {
+    hub.services.onToast(say(...PICTURE_TROUBLES.no_webgl.advice));
+    return;
+  }
   const { floor = stage.index, practiceReplay = false, blessings = [] } = options;
   const wish: Wish = {
     kind,
