@@ -169,11 +169,15 @@ function ChestRow({ hub, chapter, selected }: ChestRowProps) {
             disabled={!isDue}
             onClick={() => claimChapterChest(hub, chapter.chapter, index + 1, chest)}
           >
-            <Icon folder="ui" name={isClaimed ? 'chest_open' : 'chest_closed'} size={26} />★{' '}
-            {chest.starsRequired}
-            <span className={`${shared.roomy} ${styles.reward}`}>
-              · {chest.rewardSpiritStones} {say('金币', 'gold')} · {chest.rewardJade}{' '}
-              {say('钻石', 'diamonds')}
+            <Icon folder="ui" name={isClaimed ? 'chest_open' : 'chest_closed'} size={26} />
+            <span className={styles.prize}>
+              <span>★ {chest.starsRequired}</span>
+              <span>
+                <Icon folder="ui" name="currency_spirit_stone" size={14} alt={say('金币', 'Gold')} />
+                {chest.rewardSpiritStones}
+                <Icon folder="ui" name="currency_jade" size={14} alt={say('钻石', 'Diamonds')} />
+                {chest.rewardJade}
+              </span>
             </span>
           </Button>
         );
