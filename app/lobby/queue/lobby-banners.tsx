@@ -141,11 +141,12 @@ const dropReservation = () => useLobby.setState({ reservation: null });
 
 function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize }: PartyInvite) {
   const { say } = useI18n();
+  const cost = useCostOfAccepting();
   return (
     <Banner
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
-      detail={`${gameModeLabel(modeId)} · ${memberCount}/${maxSize}`}
+      detail={`${gameModeLabel(modeId)} · ${memberCount}/${maxSize}${cost}`}
     >
       <Button
         size="small"
@@ -160,9 +161,16 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
   );
 }
 
+/** The party's screen replaces an adventure, where a realm may be running that pays only those who stay. */
+function useCostOfAccepting(): string {
+  const { say } = useI18n();
+  return useIsInAdventure() ? say(' · 接受即离开当前冒险', ' · If you accept, you leave the adventure') : '';
+}
+
 /** If the other player is not in a party, the player can invite them to the own one instead of joining. */
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
+  const cost = useCostOfAccepting();
   const answer = async () => {
     // While the party looks for a match, nobody can join it, but soon they can again.
     if (!partyId) await inviteFriend(fromRoleId, fromName);
@@ -172,7 +180,7 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
   return (
     <Banner
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
-      detail={gameModeLabel(modeId)}
+      detail={gameModeLabel(modeId) + cost}
     >
       <Button size="small" onClick={dropReservation}>
         {say('稍后', 'Later')}
