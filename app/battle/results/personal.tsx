@@ -181,6 +181,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
             {lpDelta !== 0 && (
               <Badge tone={lpDelta > 0 ? 'jade' : 'cinnabar'}>{lpDelta > 0 ? `+${lpDelta}` : lpDelta}</Badge>
             )}
+            {bravePointsGain < 0 && <Badge tone="jade">{say('勇者积分保段', 'Saved by courage')}</Badge>}
           </div>
         </li>
       )}
