@@ -9,6 +9,7 @@ import {
   paintSteelRim,
   RIM_MARGIN,
 } from '#client/touch-hud/draw/buttons/button-art';
+import { ICON_DIMS } from '#client/touch-hud/draw/buttons/cast-faces';
 import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
@@ -21,6 +22,7 @@ import {
 import { diesToHit } from '#client/touch-hud/targeting/last-hit';
 import {
   DEFAULT_ATTACK_RANGE,
+  isLocalHeroDead,
   localHeroOf,
   type TouchHudSnapshot,
 } from '#client/touch-hud/touch-hud-snapshot';
@@ -42,7 +44,9 @@ export function drawAttackButton(frame: HudFrame, circle: HudControlCircle, mode
   const { pen, snapshot, nowMs } = frame;
   const { icon, glow } = LOOKS[mode];
   const isMain = mode === 'normal';
-  const state = isMain ? 'ready' : attackTargetState(snapshot, mode);
+  const isDead = isLocalHeroDead(snapshot);
+  const stateOfMain = isDead ? 'none' : 'ready';
+  const state = isMain ? stateOfMain : attackTargetState(snapshot, mode);
   const isHeld = isPressed(frame, mode);
   const r = pen.inDp(circle.visualR);
   const light = isHeld
@@ -66,7 +70,7 @@ export function drawAttackButton(frame: HudFrame, circle: HudControlCircle, mode
   const hasIcon = drawEmblem(frame, icon, { y: isMain ? 0 : -0.08 * r, r: 0.66 * r });
   if (!hasIcon && !frame.pictures.isLoading(icon))
     pen.font(9, 0.5 * r).outlinedText(circle.label, 0, 0, '#FBEEC2');
-  if (state === 'none') pen.circle(0, 0, r).fill('rgba(6, 10, 20, 0.3)');
+  if (state === 'none') pen.circle(0, 0, r).fill(`rgba(6, 10, 20, ${isDead ? ICON_DIMS.dead : 0.3})`);
   pen.stamp(0, 0, r + RIM_MARGIN, state === 'none' ? paintSteelRim : paintGiltRim);
   if (state === 'killable') pen.circle(0, 0, r).stroke('#6EF5BE', 2);
   if (hasIcon && !isMain) drawCaption(pen, circle.label, r);
