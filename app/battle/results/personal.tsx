@@ -143,6 +143,10 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
 function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResultRow; view: ResultView }) {
   const { masteryGain, bravePointsGain, gainText, rank } = view;
   const { courage = 0, courageCap = 100 } = rank ?? {};
+  let courageFigure = `${courage}/${courageCap}`;
+  if (bravePointsGain > 0) courageFigure = `+${bravePointsGain}`;
+  // Only a lost match takes courage, and then no points of the rank.
+  if (bravePointsGain < 0) courageFigure = say('已保段位', 'Rank kept');
   const meters = [
     {
       label: heroName(heroId) + say('熟练度', ' Mastery'),
@@ -151,7 +155,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
     },
     {
       label: say('勇者积分', 'Courage'),
-      figure: bravePointsGain > 0 ? `+${bravePointsGain}` : `${courage}/${courageCap}`,
+      figure: courageFigure,
       share: courage / Math.max(1, courageCap),
     },
   ];
@@ -181,7 +185,6 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
             {lpDelta !== 0 && (
               <Badge tone={lpDelta > 0 ? 'jade' : 'cinnabar'}>{lpDelta > 0 ? `+${lpDelta}` : lpDelta}</Badge>
             )}
-            {bravePointsGain < 0 && <Badge tone="jade">{say('勇者积分保段', 'Saved by courage')}</Badge>}
           </div>
         </li>
       )}
