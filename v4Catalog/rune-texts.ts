@@ -131,8 +131,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_impact',
       {
-        zh: '位移或脱隐后 1.5 秒内附带额外真实伤害。',
-        en: 'Bonus true damage within 1.5s of a dash, a blink or stealth.',
+        zh: '位移或脱隐后 1.5 秒内穿透 +10，伤害英雄时附带额外真实伤害。',
+        en: 'For 1.5s after a dash, blink or stealth: +10 penetration, and bonus true damage to heroes.',
       },
     ],
     [
@@ -145,8 +145,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_flow',
       {
-        zh: '技能命中英雄永久叠加最大法力并在满层提供持续回蓝。',
-        en: 'Skill hits on heroes add max mana for good (health if you use none).',
+        zh: '技能命中英雄永久叠加最大法力，满层持续回蓝（不用法力则叠加生命值）。',
+        en: 'Skill hits on heroes add max mana for good, then mana regen (health if you use none).',
       },
     ],
     [
@@ -163,7 +163,7 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_bone',
       {
-        zh: '受敌方英雄伤害后减免接下来 3 次技能或普攻伤害。',
+        zh: '受敌方英雄伤害后，减免该英雄接下来 3 次伤害。',
         en: "After a hero hits you, that hero's next 3 hits hurt less.",
       },
     ],
