@@ -33,10 +33,10 @@ interface HeroPrepProps {
 
 export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: HeroPrepProps) {
   const { say } = useI18n();
-  const activeTab = usePrep((prep) => prep.activeTab ?? initialTab);
+  const opening = useShell((shell) => shell.opening);
+  const activeTab = usePrep((prep) => (prep.opening === opening && prep.activeTab) || initialTab);
   const profile = useAccount((account) => account.profile);
   const claims = useAccount((account) => account.badges.events);
-  const opening = useShell((shell) => shell.opening);
   useLayoutEffect(() => {
     // Whoever returns from another window finds everything as it was left.
     if (usePrep.getState().opening === opening) return;
