@@ -91,7 +91,7 @@ export class TrialLessonEvaluator {
     );
     const withoutFailure = insufficientSample
       ? `补齐至少 ${needed} 次${primary.labelZh}有效练习`
-      : '本段关键动作达标，可进入换向独立考核';
+      : '本段关键动作全部达标';
     const sampleStatusZh = insufficientSample ? '样本不足' : '标准有效样本';
     return {
       lessonId,

@@ -10,7 +10,7 @@ const LESSONS: Phrases = {
   '{done}/{all} 次{metric}': '{metric} {done}/{all}',
   '{metric}：{advice}': '{metric}: {advice}',
   '补齐至少 {tries} 次{metric}有效练习': '{metric}: give it at least {tries} tries',
-  '本段关键动作达标，可进入换向独立考核': 'You have this one down. Try something harder.',
+  本段关键动作全部达标: 'You made no mistakes',
   本段有效练习样本不足: 'Too few tries to judge',
   已完成本段目标: 'Goal reached',
   '仙鼎只剩 {health}%：先引开砸鼎的妖兽': 'Cauldron at {health}%: strike the beasts next to it first',
