@@ -76,7 +76,7 @@ test('a page of inscriptions is summed, summarised and described', () => {
   });
   expect(computeInscriptionPageStats(undefined)).toEqual({});
   expect(describeInscriptionPage(DEFAULT_INSCRIPTION_PAGE)).toBe('10破煞 · 10踏影 · 10锐隼');
-  expect(describeInscriptionPage(createEmptyInscriptionPage(), false)).toBe('Empty Matrix');
+  expect(describeInscriptionPage(createEmptyInscriptionPage(), false)).toBe('No inscriptions');
 
   const red = buildInscriptionColorSlots('red', [
     ['ins_b_taying', 3],

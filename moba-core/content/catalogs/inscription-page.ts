@@ -216,7 +216,7 @@ export function describeInscriptionPage(page: InscriptionPage | null | undefined
     }
   }
   if (parts.length > 0) return parts.join(' · ');
-  return chinese ? '未装配铭文' : 'Empty Matrix';
+  return chinese ? '未装配铭文' : 'No inscriptions';
 }
 
 export function isInscriptionLevel(level: unknown): level is number {
