@@ -77,9 +77,9 @@ export class Moment implements Setting {
     return baron <= withinSec && !isHeraldPhase;
   }
 
-  /** Once a team has the dragon soul, only elder dragons appear. */
+  /** From then on, only elder dragons appear. */
   get isSoulTaken(): boolean {
-    return Boolean(this.hud.spectateAnalytics?.dragonSoulTeam);
+    return this.hud.isDragonSoulTaken === true;
   }
 
   hero(id: number | null | undefined): Hero | undefined {

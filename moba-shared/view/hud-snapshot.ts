@@ -44,7 +44,6 @@ export interface HudSnapshot {
   redTowers: number;
   blueDragons: number;
   redDragons: number;
-  /** From then on, only elder dragons appear. */
   isDragonSoulTaken?: boolean;
   /**
    * Seconds until the objective spawns, 0 if it is alive; absent if unknown, infinite if the map has no

@@ -108,12 +108,13 @@ test.each([
 });
 
 test.each([
-  [100, undefined, { dragon: 200, baron: 380, isHeraldPhase: true }],
-  [500, undefined, { dragon: 0, baron: 0, isHeraldPhase: true }],
-  [900, 300, { dragon: 0, baron: 300, isHeraldPhase: false }],
-  [1190, 4, { dragon: 0, baron: 4, isHeraldPhase: false }],
-])('the pits at %i s', (matchTimeSec, baronRespawnSec, timers) => {
-  expect(objectiveTimers({ modeId: 'classic_5v5', matchTimeSec, baronRespawnSec })).toEqual(timers);
+  [100, false, undefined, { dragon: 200, isElderPhase: false, baron: 380, isHeraldPhase: true }],
+  [500, false, undefined, { dragon: 0, isElderPhase: false, baron: 0, isHeraldPhase: true }],
+  [900, false, 300, { dragon: 0, isElderPhase: false, baron: 300, isHeraldPhase: false }],
+  [1190, true, 4, { dragon: 0, isElderPhase: true, baron: 4, isHeraldPhase: false }],
+])('the pits at %i s, the soul taken: %s', (matchTimeSec, isDragonSoulTaken, baronRespawnSec, timers) => {
+  const hud = { modeId: 'classic_5v5', matchTimeSec, isDragonSoulTaken, baronRespawnSec };
+  expect(objectiveTimers(hud)).toEqual(timers);
 });
 
 test('a single lane fills the middle half of the minimap', () => {

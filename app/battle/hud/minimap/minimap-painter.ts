@@ -137,11 +137,11 @@ export class MinimapPainter {
 
   private paintPits(hud: HudSnapshot): void {
     const { context } = this;
-    const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
+    const { dragon, isElderPhase, baron, isHeraldPhase } = objectiveTimers(hud);
     for (const { id, center } of this.engine.mapScene.riftMap.pits) {
       const [name, timer] =
         id === 'pit_dragon'
-          ? [hud.isDragonSoulTaken ? 'elder' : 'dragon', dragon]
+          ? [isElderPhase ? 'elder' : 'dragon', dragon]
           : [isHeraldPhase ? 'herald' : 'baron', baron];
       if (!Number.isFinite(timer)) continue;
       const [left, top] = this.place(center);

@@ -18,15 +18,14 @@ export function ObjectiveStrip(props: {
 }) {
   const { engine, onRally } = props;
   const { say } = useI18n();
-  const { dragon, baron, isHeraldPhase } = useHud(objectiveTimers);
-  const isElder = useHud(({ isDragonSoulTaken }) => isDragonSoulTaken);
+  const { dragon, isElderPhase, baron, isHeraldPhase } = useHud(objectiveTimers);
   const monsters = [
     {
       pitId: 'pit_dragon',
-      icon: isElder ? 'buff_elder' : 'dragon_buff',
+      icon: isElderPhase ? 'buff_elder' : 'dragon_buff',
       timer: dragon,
       liveTone: 'gold',
-      label: isElder ? say('巨龙', 'Elder') : say('灵龙', 'Dragon'),
+      label: isElderPhase ? say('巨龙', 'Elder') : say('灵龙', 'Dragon'),
       rally: say('集合灵龙', 'Rally dragon'),
       hint: say('点击查看灵龙坑', 'Click to inspect Dragon'),
     },
