@@ -132,7 +132,10 @@ test('only whispers that no chat shows are told, and reading one player leaves t
   expect(lobby().unreadChat.private).toBe(1);
   vi.advanceTimersByTime(100);
   expect(toast()).toBe('2 传音：gg');
-  openChatDrawer('private');
+  openChatDrawer('private', '1');
+  for (const writer of ['1', '2']) hear(writer);
+  expect(lobby().unreadChat.private).toBe(2);
+  openChatDrawer('private', '');
   expect(lobby()).toMatchObject({ unreadChat: { private: 0 }, unreadWhispers: [] });
 });
 

@@ -53,7 +53,8 @@ export interface LobbyState {
   unreadChat: Partial<Record<LobbyChatChannel, number>>;
   /** The unread lines of the private channel, because reading one player leaves those of others unread. */
   unreadWhispers: readonly LobbyChatLine[];
-  chatDrawer: { open: boolean; channel: LobbyChatChannel };
+  /** Of the private channel, the drawer shows only the lines with this partner, if one is chosen. */
+  chatDrawer: { open: boolean; channel: LobbyChatChannel; partnerId: string };
 }
 
 export const useLobby = create<LobbyState>(() => ({
@@ -77,13 +78,17 @@ export const useLobby = create<LobbyState>(() => ({
   worldChat: [],
   unreadChat: {},
   unreadWhispers: [],
-  chatDrawer: { open: false, channel: 'world' },
+  chatDrawer: { open: false, channel: 'world', partnerId: '' },
 }));
 
-/** Also switches the channel of an open drawer. The lines of the channel then count as read. */
-export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel): void {
-  useLobby.setState({ chatDrawer: { open: true, channel } });
-  noteChannelSeen(channel);
+/** Also switches the channel or the partner of an open drawer. The lines that it shows then count as read. */
+export function openChatDrawer(
+  channel = useLobby.getState().chatDrawer.channel,
+  partnerId = useLobby.getState().chatDrawer.partnerId,
+): void {
+  useLobby.setState({ chatDrawer: { open: true, channel, partnerId } });
+  if (channel === 'private' && partnerId) noteWhispersSeen(partnerId);
+  else noteChannelSeen(channel);
 }
 
 export function noteChannelSeen(channel: LobbyChatChannel): void {
@@ -111,7 +116,7 @@ export function forgetLinesOf(roleId: string): void {
 }
 
 export function closeChatDrawer(): void {
-  useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false } }));
+  useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false, partnerId: '' } }));
 }
 
 /** Numbers of older lines kept in addition to the newest one. */
@@ -120,7 +125,7 @@ const KEPT_WORLD_LINES = 150;
 
 /** Returns whether the line is new. Private ones may be sent again after a reconnect. */
 export function addChatLine(line: LobbyChatLine): boolean {
-  const { roleId, partyChat, draftChat, worldChat, chatDrawer } = useLobby.getState();
+  const { roleId, partyChat, draftChat, worldChat } = useLobby.getState();
   const { channel, id, fromRoleId } = line;
   if (id && worldChat.some((known) => known.id === id)) return false;
   switch (channel) {
@@ -136,9 +141,14 @@ export function addChatLine(line: LobbyChatLine): boolean {
     case 'private':
     case 'system':
       useLobby.setState({ worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line] });
-      if (fromRoleId !== roleId && !(chatDrawer.open && chatDrawer.channel === channel)) countUnread(line);
+      if (fromRoleId !== roleId && !isInDrawer(line)) countUnread(line);
   }
   return true;
+}
+
+function isInDrawer({ channel, fromRoleId }: LobbyChatLine): boolean {
+  const { open, channel: shown, partnerId } = useLobby.getState().chatDrawer;
+  return open && channel === shown && (channel !== 'private' || !partnerId || partnerId === fromRoleId);
 }
 
 function countUnread(line: LobbyChatLine): void {

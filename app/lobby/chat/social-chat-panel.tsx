@@ -28,7 +28,7 @@ const CHANNELS = [
 /** The chat of the lobby. Shows one channel at a time. */
 export function SocialChatPanel() {
   const { say } = useI18n();
-  const { channel } = useLobby((lobby) => lobby.chatDrawer);
+  const { channel, partnerId } = useLobby((lobby) => lobby.chatDrawer);
   const unread = useLobby((lobby) => lobby.unreadChat);
   const heard = useLobby((lobby) => (channel === 'party' ? lobby.partyChat : lobby.worldChat));
   const horns =
@@ -36,7 +36,6 @@ export function SocialChatPanel() {
   useEffect(() => void refreshBag(), []);
   // When a match begins, nobody reads the channel any more.
   useEffect(() => closeChatDrawer, []);
-  const [partnerId, setPartnerId] = useState('');
   const [inspected, setInspected] = useState<LobbyChatLine>();
   const toRoleId = (channel === 'private' && partnerId) || undefined;
   const history = useAnswer(useCallback(() => loadChatHistory(channel, toRoleId), [channel, toRoleId])) ?? [];
@@ -44,9 +43,8 @@ export function SocialChatPanel() {
     (line) => line.channel === channel && (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)),
   );
   const whisperTo = (roleId: string) => {
-    setPartnerId(roleId);
     setInspected(undefined);
-    openChatDrawer('private');
+    openChatDrawer('private', roleId);
   };
   const join = (code: string) => {
     closeChatDrawer();
@@ -63,9 +61,12 @@ export function SocialChatPanel() {
           badge: Boolean(unread[value]),
         }))}
         value={channel}
-        onChange={openChatDrawer}
+        // While others than the partner have written, the private channel opens with everybody's lines.
+        onChange={(value) => openChatDrawer(value, unread.private ? '' : partnerId)}
       />
-      {channel === 'private' && <PartnerChoice heard={heard} value={partnerId} onChange={setPartnerId} />}
+      {channel === 'private' && (
+        <PartnerChoice heard={heard} value={partnerId} onChange={(id) => openChatDrawer(channel, id)} />
+      )}
       <ChatLines lines={lines} onInspect={setInspected} onJoinByCode={join} />
       {channel !== 'system' && (
         <ChatEntry
