@@ -3,6 +3,7 @@ import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
+import { teamVoice } from '#app/online/voice/team-voice';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
@@ -71,7 +72,9 @@ export function DraftBoard(props: BoardProps) {
       red={seatsOf('red')}
       footer={
         <>
-          {draft.mates.some(({ isBot }) => !isBot) && <VoiceControlButton scope="match" compact />}
+          {(draft.mates.some(({ isBot }) => !isBot) || teamVoice.getSnapshot().connected) && (
+            <VoiceControlButton scope="match" compact />
+          )}
           {draft.mates.length > 0 && (
             <TeamChatButton
               lines={chatLines}
