@@ -144,6 +144,8 @@ test('reconnecting continues although a token cannot be renewed, and stops after
   account.token = undefined;
   await pass(600_000);
   expect(callbacks.onReconnecting.mock.lastCall).toEqual([15]);
+  // Once for the loss, and once for giving up.
+  expect(callbacks.onDisconnected).toHaveBeenCalledTimes(2);
 });
 
 test('a player who was kicked is not connected again', async () => {

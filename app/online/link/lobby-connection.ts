@@ -151,6 +151,8 @@ export class LobbyConnection {
   private async openLine(line: Line): Promise<void> {
     const token = await this.account.ensureFreshAccessToken();
     if (this.line !== line) return;
+    // A token that can't be renewed although the session goes on means that the server can't be reached.
+    if (!token && this.account.loggedIn) return this.lose(line, 'unreachable');
     if (!token || this.account.accountId !== line.accountId) return this.lose(line, 'noToken');
     const origin = this.account.device.origin || location.origin;
     const socket = new WebSocket(origin.replace(/^http/, 'ws') + LOBBY_WS_PATH);
@@ -227,7 +229,8 @@ export class LobbyConnection {
   private lose(line: Line, why: Failure): void {
     if (this.line !== line) return;
     this.closeLine(why, 'lost');
-    if (line.socket) this.callbacks.onDisconnected?.();
+    // After the last attempt, nobody must be told that another one is being made.
+    if (line.socket || this.reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) this.callbacks.onDisconnected?.();
     if (!this.manualDisconnect && this.account.loggedIn) this.scheduleReconnect();
   }
 
