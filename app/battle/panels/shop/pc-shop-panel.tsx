@@ -145,10 +145,9 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
         ))}
         {!groups[0]?.items[0] && (
           <p className={text.soft}>
-            {say(
-              '没有符合的装备，换个词或少选几项属性试试',
-              'Nothing fits. Try another word, or fewer tags.',
-            )}
+            {search.trim()
+              ? say('没有符合的装备，换个词试试', 'Nothing fits. Try another word.')
+              : say('没有符合的装备，少选几项属性试试', 'Nothing fits. Try fewer tags.')}
           </p>
         )}
       </div>
@@ -160,11 +159,16 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
 
 function Filters() {
   const { say } = useI18n();
-  const { tags, layout } = useShop();
+  const { search, tags, layout } = useShop();
   return (
     <div className={styles.filters}>
       {SHOP_TAG_FILTERS.map(([tag, zh, en]) => (
-        <button key={tag} type="button" aria-pressed={tags.includes(tag)} onClick={() => toggleTag(tag)}>
+        <button
+          key={tag}
+          type="button"
+          aria-pressed={!search.trim() && tags.includes(tag)}
+          onClick={() => toggleTag(tag)}
+        >
           {say(zh, en)}
         </button>
       ))}

@@ -46,10 +46,12 @@ export function togglePin(itemId: string): void {
   useShop.setState(({ pinnedId }) => ({ pinnedId: pinnedId === itemId ? undefined : itemId }));
 }
 
+/** A search looks through everything, whatever its tags. Choosing a tag ends it, as choosing a category does. */
 export function toggleTag(tag: string): void {
-  useShop.setState(({ tags }) => ({
-    tags: tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag],
-  }));
+  useShop.setState(({ search, tags }) => {
+    const others = tags.filter((other) => other !== tag);
+    return { search: '', tags: search.trim() || !tags.includes(tag) ? [...others, tag] : others };
+  });
 }
 
 export function chooseLayout(layout: ShopListLayout): void {

@@ -55,7 +55,7 @@ export function SpellChoice({
           })}
           <button
             type="button"
-            title={say('互换 D / F 仙术槽位', 'Swap D / F spell slots')}
+            title={say(`互换 ${keys.join(' / ')} 仙术槽位`, `Swap ${keys.join(' / ')} spell slots`)}
             onClick={() => onChoose([spells[1], spells[0]])}
           >
             {say('互换', 'Swap')}
