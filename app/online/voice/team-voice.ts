@@ -39,7 +39,8 @@ useShell.subscribe(({ screen }, before) => {
 
 /** For places without a voice control: the microphone must not stay open where it cannot be closed. */
 export function endTeamVoice(): void {
-  if (!teamVoice.getSnapshot().connected) return;
+  const { connected } = teamVoice.getSnapshot();
+  // The player may still be answering whether the page may use the microphone.
   teamVoice.leave();
-  showToast(say('已退出队伍语音频道', 'You have left team voice'));
+  if (connected) showToast(say('已退出队伍语音频道', 'You have left team voice'));
 }
