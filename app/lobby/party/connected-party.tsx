@@ -41,7 +41,7 @@ export function ConnectedParty() {
       onKickMember={(id) => lobbyClient.kickPartyMember(id).catch(showFailure)}
       onTransferLeader={(id) => lobbyClient.transferPartyLeader(id).catch(showFailure)}
       onUpdateSettings={(settings) => lobbyClient.setPartySettings(settings).catch(showFailure)}
-      onRecruitParty={(title) => lobbyClient.recruitParty(title).catch(showFailure)}
+      onRecruitParty={(title) => lobbyClient.recruitParty(title).then(() => true, showFailure)}
       onRemindReady={() => lobbyClient.remindPartyReady().catch(showFailure)}
       onToggleReady={(ready) => lobbyClient.setPartyReady(ready).catch(showFailure)}
       onStartQueue={() => lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))}

@@ -1,3 +1,4 @@
+import { onFirstClick } from '#app/shell/server-actions';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { wishesIn } from '#shared/lanes/lane-wishes';
 import type { PartyMember } from '#shared/lobby/lobby-records';
@@ -73,7 +74,8 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
             glyph="gate_exit"
             label={say('请离房间', 'Remove')}
             word={say('请离', 'Remove')}
-            onClick={() => room.onKickMember(roleId)}
+            // The next member's card moves under the pointer.
+            onClick={onFirstClick(() => room.onKickMember(roleId))}
           />
         </div>
       )}

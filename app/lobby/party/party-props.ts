@@ -21,6 +21,7 @@ export interface PartyRoomProps {
   onKickMember: (roleId: string) => unknown;
   onTransferLeader: (roleId: string) => unknown;
   onUpdateSettings: (settings: PartySettings) => unknown;
+  /** Returns true if the party was announced. */
   onRecruitParty: (title?: string) => unknown;
   onRemindReady: () => unknown;
   onToggleReady: (ready: boolean) => unknown;

@@ -66,7 +66,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
       onBack={members.length > 1 ? () => setIsLeaving(true) : room.onLeaveParty}
       className={styles.room}
     >
-      <Settings key={party.title} {...room} />
+      <Settings {...room} />
       <div className={styles.slots}>
         {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) =>
           members[slot] ? (
@@ -119,18 +119,27 @@ function Settings({
   onToast,
 }: PartyRoomProps) {
   const { say } = useI18n();
-  const [title, setTitle] = useState(party.title);
+  const [typed, setTyped] = useState<string>();
+  const title = typed ?? party.title;
   const disabled = party.leaderRoleId !== myRoleId || isQueuing;
   const { members } = party;
   const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
+  const saveTitle = async () => {
+    if (title.trim() !== party.title) await onUpdateSettings({ title: title.trim() });
+    setTyped(undefined);
+  };
   const recruit = async () => {
     const { code } = party;
     const isCopied = await copyTextToClipboard(code);
-    await onRecruitParty(title.trim() || undefined);
-    if (!isCopied)
-      onToast(
-        say(`已发布招募（未能自动复制房号，请手动复制：${code}）`, `Posted. Copy the code by hand: ${code}`),
-      );
+    if (!(await onRecruitParty(title.trim() || undefined))) return;
+    onToast(
+      isCopied
+        ? say(`已发送招募喊话并复制房号 ${code}`, `Posted in the recruiting chat. Code ${code} copied`)
+        : say(
+            `已发布招募（未能自动复制房号，请手动复制：${code}）`,
+            `Posted. Copy the code by hand: ${code}`,
+          ),
+    );
   };
   const titleLabel = say('招募标题', 'Party headline');
   return (
@@ -162,8 +171,8 @@ function Settings({
         maxLength={PARTY_TITLE_MAX_LENGTH}
         disabled={disabled}
         value={title}
-        onChange={setTitle}
-        onBlur={() => title.trim() !== party.title && onUpdateSettings({ title: title.trim() })}
+        onChange={setTyped}
+        onBlur={saveTitle}
       />
       <Button size="small" glyph="flag" disabled={disabled || isFull(party)} onClick={recruit}>
         {say('发布招募', 'Recruit')}

@@ -183,7 +183,7 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
       detail={gameModeLabel(modeId) + cost}
     >
       <Button size="small" onClick={dropReservation}>
-        {say('稍后', 'Later')}
+        {say('婉拒', 'Decline')}
       </Button>
       <Button size="small" variant="jade" onClick={answer}>
         {partyId ? say('加入', 'Join') : say('邀请', 'Invite')}
