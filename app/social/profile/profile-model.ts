@@ -71,13 +71,13 @@ export class ProfileModel {
   async load(): Promise<void> {
     if (!apiClient.loggedIn) return;
     const { setState: set, getState } = this.store;
-    const { card } = getState();
+    const { card, looks } = getState();
     set({ loading: true });
     await Promise.allSettled([
       apiClient
         .roleMe(this.regionId)
         .catch(() => apiClient.roleMe())
-        .then(({ role }) => this.wear(role)),
+        .then(({ role }) => this.wear(role, looks)),
       apiClient
         .rankMe(this.regionId)
         .then(({ rank, ...season }) => set({ rankDetail: { ...rank, ...season } })),
@@ -155,8 +155,13 @@ export class ProfileModel {
     });
   }
 
-  private wear(role: RoleRecord): void {
-    this.store.setState({ role, name: role.name, looks: looksOf(role) });
+  /** Changes made by the player in the meantime are newer than the reply. */
+  private wear(role: RoleRecord, before: RoleLooks): void {
+    this.store.setState(({ looks }) => ({
+      role,
+      name: role.name,
+      looks: looks === before ? looksOf(role) : looks,
+    }));
   }
 
   private keepCard(card: LocalCallingCard): void {
