@@ -3,6 +3,7 @@ import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { perform } from '#app/shell/server-actions';
 import type { Friend } from '#shared/account-api/friends';
 import type { RelationType } from '#shared/social/relation-types';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { loadFriends as reload } from '../friends/friends-model';
@@ -47,14 +48,18 @@ export function answerProposal(peerRoleId: string, accept: boolean): Promise<voi
   });
 }
 
-export function unbind(peerRoleId: string): Promise<void> {
+/** Ends a bond, or withdraws a proposal that has not been answered. */
+export function unbind(
+  peerRoleId: string,
+  news: TextPair = ['已解除亲密契约', 'The bond has ended'],
+): Promise<void> {
   return perform({
     marker: `rel_unbind:${peerRoleId}`,
-    failure: ['解除失败', "The bond couldn't be ended"],
+    failure: ['解除失败', "That didn't work"],
     reload,
     async run() {
       await apiClient.unbindRelation(region(), peerRoleId);
-      return ['已解除亲密契约', 'The bond has ended'];
+      return news;
     },
   });
 }

@@ -35,7 +35,7 @@ export function BondsTab() {
           <Button size="small" variant="jade" onClick={() => answerProposal(bond.peerRoleId, true)}>
             {say('同意', 'Accept')}
           </Button>
-          <Button size="small" onClick={() => answerProposal(bond.peerRoleId, false)}>
+          <Button size="small" onClick={onFirstClick(() => answerProposal(bond.peerRoleId, false))}>
             {say('婉拒', 'Decline')}
           </Button>
         </Proposal>
@@ -52,7 +52,10 @@ export function BondsTab() {
       <ProposalForm />
       {outgoing.map((bond) => (
         <Proposal key={bond.peerRoleId} bond={bond} detail={say('静候对方回应', 'Awaiting an answer')}>
-          <Button size="small" onClick={() => unbind(bond.peerRoleId)}>
+          <Button
+            size="small"
+            onClick={onFirstClick(() => unbind(bond.peerRoleId, ['结契邀请已撤回', 'Proposal withdrawn']))}
+          >
             {say('撤回', 'Withdraw')}
           </Button>
         </Proposal>

@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { SignedOut } from '#app/account/signed-out.tsx';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
+import { onFirstClick } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import type { FriendLists } from '#shared/account-api/friends';
 import { Button } from '#ui/controls/button.tsx';
@@ -78,7 +79,7 @@ function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
             <Button size="small" variant="jade" onClick={() => answerRequest(player.roleId, 'accept')}>
               {say('同意', 'Accept')}
             </Button>
-            <Button size="small" onClick={() => answerRequest(player.roleId, 'decline')}>
+            <Button size="small" onClick={onFirstClick(() => answerRequest(player.roleId, 'decline'))}>
               {say('婉拒', 'Decline')}
             </Button>
           </div>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { onFirstClick } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import type { Acquaintance, FriendLists } from '#shared/account-api/friends';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -84,7 +85,7 @@ export function SearchView({
         )}
         {blocks.map((player) => (
           <PlayerRow key={player.roleId} player={player} size={38} detail={`ID ${player.roleId}`}>
-            <Button size="small" onClick={() => setBlock(player.roleId, false)}>
+            <Button size="small" onClick={onFirstClick(() => setBlock(player.roleId, false))}>
               {say('移出', 'Unblock')}
             </Button>
           </PlayerRow>
