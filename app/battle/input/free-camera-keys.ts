@@ -1,4 +1,5 @@
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
+import { focusedHeroOf } from '#app/battle/observer/watched-match';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 
 type FreeKey = 'w' | 'a' | 's' | 'd' | 'q' | 'e' | 'shift' | 'ctrl';
@@ -142,8 +143,8 @@ export class FreeCameraKeys {
         return true;
       case 'KeyF': {
         const snapshot = engine.getHudSnapshot();
-        const focus = snapshot?.selectedTargetId ?? snapshot?.spectatorDirector?.focusHeroId;
-        if (focus) engine.focusSpectateHero(focus, true);
+        const focus = snapshot && focusedHeroOf(snapshot, snapshot.selectedTargetId);
+        if (focus) engine.focusSpectateHero(focus.id, true);
         return true;
       }
       default:

@@ -49,10 +49,18 @@ export function watchedMatchOf(
   const { blueTeamName, redTeamName } = watchedTeamNames(names);
   const blue = sideOf('blue', blueTeamName);
   const red = sideOf('red', redTeamName);
+  return { hud, roster, blue, red, focused: focusedHeroOf(hud, selectedHeroId), worthOf };
+}
+
+/** The hero whose details are shown: the viewer's choice, unless that is no hero, or else the director's. */
+export function focusedHeroOf(
+  hud: HudSnapshot,
+  selectedId: number | null | undefined,
+): InterpolatedUnit | undefined {
+  const roster = heroesOf(hud);
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
-  const focused =
-    find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];
-  return { hud, roster, blue, red, focused, worthOf };
+  const first = roster.find(({ team }) => team === 'blue') ?? roster[0];
+  return find(selectedId) ?? find(hud.spectatorDirector?.focusHeroId) ?? first;
 }
 
 /** The latest highlight, if it is recent enough to be offered for a replay. */
