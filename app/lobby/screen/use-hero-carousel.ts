@@ -26,7 +26,6 @@ export type HeroCarousel = ReturnType<typeof useHeroCarousel>;
 export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPanel: boolean) {
   const hero = getUiHero(lobby.selectedHeroId);
   const [advances, setAdvances] = useState(false);
-  const [wasSteered, setWasSteered] = useState(false);
   const [flat, setFlat] = useState(false);
   const [showcase, setShowcase] = useState<HeroShowcaseState>();
   const handle = useRef<HeroShowcaseHandle>(null);
@@ -36,7 +35,7 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
 
   const neighbour = (by: number) => UI_HEROES.at((UI_HEROES.indexOf(hero) + by) % UI_HEROES.length)!.id;
   const goTo = (heroId: string) => {
-    setWasSteered(true);
+    setAdvances(false);
     lobby.onSelectHero(heroId);
   };
   const step = (by: number) => goTo(neighbour(by));
@@ -47,7 +46,7 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
     if (shownFor.current.ms >= SHOWCASE_ADVANCE_MS[layout]) lobby.onSelectHero(neighbour(1));
   });
   const paused = lobby.isModalOpen || hasOwnPanel;
-  const runs = advances && !wasSteered && !paused && (flat || showcase?.loading === false);
+  const runs = advances && !paused && (flat || showcase?.loading === false);
   useEffect(() => {
     if (!runs) return;
     const timer = setInterval(tick, SHOWCASE_STEP_MS);
