@@ -33,6 +33,8 @@ export function followSound(): void {
   playScreenMusic();
   useShell.subscribe(({ screen }, before) => screen !== before.screen && playScreenMusic());
   useBattle.subscribe(({ ready }, before) => ready !== before.ready && playScreenMusic());
+  document.addEventListener('visibilitychange', followBackground);
+  useLobby.subscribe(followBackground);
   followMatchmaking();
   useBattle.subscribe(followBattleMute);
   useShell.subscribe(followBattleMute);
@@ -43,7 +45,13 @@ export function followSound(): void {
       passive: true,
     });
   addEventListener('click', clickControl, { capture: true });
-  document.addEventListener('visibilitychange', () => appAudio.setBackgroundSuspended(document.hidden));
+}
+
+/** Hidden pages are silent, except to call the player back to a match that was found or to its draft. */
+function followBackground(): void {
+  const { readyCheck, localReadyCheck, onlineDraft } = useLobby.getState();
+  const isAwaited = readyCheck || localReadyCheck || onlineDraft;
+  appAudio.setBackgroundSuspended(document.hidden && !isAwaited);
 }
 
 function applyVolumes(): void {
