@@ -4,6 +4,7 @@ import { fetchReleaseManifest } from '#app/release/verified-download';
 import type { PanelProps } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
+import { copyTextToClipboard } from '#ui/files/copy-text';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
@@ -151,8 +152,8 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
     return () => clearTimeout(timer);
   }, [isCopied]);
   const name = say('穹沙冲突', 'Vantor Rift');
-  const copy = () => {
-    navigator.clipboard?.writeText(name).catch(() => {});
+  const copy = async () => {
+    if (!(await copyTextToClipboard(name))) return onToast(name);
     onToast(
       say(
         '已复制「穹沙冲突」，打开微信搜一搜即可进入小游戏',

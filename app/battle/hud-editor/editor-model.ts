@@ -3,6 +3,7 @@ import { setHudLayoutStore, useSettings } from '#app/settings/settings-model';
 import type { HudDevice } from '#shared/hud/hud-controls';
 import { type HudLayoutProfile, withPresetSpeltOut } from '#shared/hud/hud-layout-profile';
 import { decodeHudLayoutShareCode, encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
+import { copyTextToClipboard } from '#ui/files/copy-text';
 import { say } from '#ui/language/i18n';
 
 export interface HudEditorState {
@@ -63,12 +64,13 @@ export async function copyShareCode(): Promise<void> {
   const profile = useSettings.getState().hudLayoutStore[useHudEditor.getState().device];
   const shareCode = encodeHudLayoutShareCode(withPresetSpeltOut(profile));
   useHudEditor.setState({ shareCode });
-  try {
-    await navigator.clipboard.writeText(shareCode);
-    tell(say('分享码已复制', 'Share code copied'), false);
-  } catch {
-    tell(say('请从输入框中手动复制分享码', 'Copy the code from the box'), false);
-  }
+  const isCopied = await copyTextToClipboard(shareCode);
+  tell(
+    isCopied
+      ? say('分享码已复制', 'Share code copied')
+      : say('请从输入框中手动复制分享码', 'Copy the code from the box'),
+    false,
+  );
 }
 
 function tell(text: string, isError: boolean): void {

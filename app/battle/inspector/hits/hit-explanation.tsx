@@ -12,6 +12,7 @@ import type { DamageTrace } from '#core/model/damage-trace';
 import { isTranslated } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { copyTextToClipboard } from '#ui/files/copy-text';
 import { say } from '#ui/language/i18n';
 
 const MODES = optionsOf({ visual: '图解', report: '文本' });
@@ -35,9 +36,8 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
         .filter((line) => !isTranslated() || !line.startsWith('白话总结'))
         .join('\n'),
     );
-  const copy = () => {
-    navigator.clipboard?.writeText(report()).catch(() => {});
-    setCopied({ id: trace.id });
+  const copy = async () => {
+    if (await copyTextToClipboard(report())) setCopied({ id: trace.id });
   };
   const { resistance, postCritDamage, postResistDamage } = trace;
   const hasCleaver = attacker?.items.some(({ itemId }) => itemId === 'i_bc') ?? false;
