@@ -67,7 +67,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       const status = () =>
         say(
           `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
-          `An update is ready: ${size}`,
+          `Not downloaded yet: ${size}`,
         );
       set({ status });
     } catch (error) {
@@ -95,15 +95,15 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         () =>
           say(
             `同步完成 v${version}：更新缓存 ${updated} 项、清理旧文件 ${removed} 项`,
-            'The update is installed',
+            'Everything is downloaded',
           ),
-        say(`差量热更新完成：v${version}`, 'The update is installed'),
+        say(`差量热更新完成：v${version}`, 'Everything is downloaded'),
       );
     } catch (error) {
       set({ progress: 0 });
       report(
-        () => failureText(error, say('差量同步失败', 'The update failed')),
-        say('同步失败，当前缓存未受损', 'The update failed. Your version still works.'),
+        () => failureText(error, say('差量同步失败', 'The download failed')),
+        say('同步失败，当前缓存未受损', 'The download failed. Your version still works.'),
       );
     } finally {
       set({ syncing: false });
@@ -119,8 +119,8 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = previous;
       report(
-        () => say(`已回滚版本记录至 v${version}`, 'You are back on the version before'),
-        say(`已回滚至 v${version}`, 'You are back on the version before'),
+        () => say(`已回滚版本记录至 v${version}`, 'Restart the game to play the version before'),
+        say(`已回滚至 v${version}`, 'Restart the game to play the version before'),
       );
     } catch (error) {
       toast(failureText(error, say('回滚失败', "Couldn't go back to the version before")));

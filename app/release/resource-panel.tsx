@@ -34,7 +34,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
     usageBytes === undefined
       ? ''
       : say(`（已用 ${formatBytes(usageBytes)}）`, ` (${formatBytes(usageBytes)})`);
-  const progressLabel = say('SHA-256 校验与差量缓存进度', 'Loading the update');
+  const progressLabel = say('SHA-256 校验与差量缓存进度', 'Downloading');
   return (
     <Panel inset title={say('数据缓存管理与版本控制中心', 'Updates and downloads')}>
       <div className={styles.release}>
@@ -59,8 +59,8 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
             {diff && changedPaths(diff).length > 0 && (
               <Button size="small" variant="jade" glyph="download" disabled={syncing} onClick={model.sync}>
                 {syncing
-                  ? say('差量同步中...', 'Updating...')
-                  : say(`差量同步 (${size})`, `Update (${size})`)}
+                  ? say('差量同步中...', 'Downloading...')
+                  : say(`差量同步 (${size})`, `Download (${size})`)}
               </Button>
             )}
             {stats.previousManifest && (
@@ -103,7 +103,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
   );
 }
 
-/** What an update brings, in words that a player knows. */
+/** What there is to download, in words that a player knows. */
 function bytesByKind(files: readonly ReleaseFileEntry[]): Map<TextPair, number> {
   const sums = new Map<TextPair, number>();
   for (const { path, bytes } of files) {
