@@ -170,6 +170,8 @@ test("a played match: the welcome, a full frame, only the own team's view, refus
   host.setPaused(true);
   host.stepRealTime(0.1);
   expect(host.world.tick).toBe(7);
+  order({ type: WireCommandType.LevelUp, slot: 0 });
+  expect(heroes().find(({ selfDetail }) => selfDetail)?.selfDetail?.skillLevels).toEqual([1, 0, 0, 0]);
   host.applyVote(3);
   expect(seen.over).toBeUndefined();
   host.applyVote(2);

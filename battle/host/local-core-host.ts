@@ -214,7 +214,8 @@ export class LocalCoreHost {
     } catch (error) {
       console.warn('Orders were dropped.', error);
     }
-    if (hasShopped) this.emitSnapshot(false);
+    // From the menu of a paused match, the player can open the skill details and learn skills.
+    if (hasShopped || this.paused) this.emitSnapshot(false);
   }
 
   /** Votes 1 and 2 are for surrender; bots do not vote. */
