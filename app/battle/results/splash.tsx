@@ -14,9 +14,12 @@ export function Splash(view: ResultView) {
   const { blueKills, redKills, duration, localizedReason } = view;
   useEffect(() => {
     const goOn = (event: KeyboardEvent) => {
-      if (event.key !== 'Enter' && event.key !== ' ') return;
+      // A focused button, also one in a window above, does what it says.
+      const isTaken = event.target instanceof Element && event.target.closest('button, [role="dialog"]');
+      if (isTaken || (event.key !== 'Enter' && event.key !== ' ')) return;
       event.preventDefault();
-      model.setStage(nextAfterSplash);
+      // Space may still be held from the battle, where it shows the hero.
+      if (!event.repeat) model.setStage(nextAfterSplash);
     };
     addEventListener('keydown', goOn);
     return () => removeEventListener('keydown', goOn);
