@@ -66,6 +66,7 @@ export const API_ERROR_CODES = {
   AD_WATCH_INCOMPLETE: 13013,
   GIFT_CODE_INVALID: 13014,
   GIFT_CODE_REDEEMED: 13015,
+  LISTING_LIMIT: 13016,
 
   // Queue, rooms, party, ranked entry and draft
   ALREADY_IN_QUEUE: 14001,

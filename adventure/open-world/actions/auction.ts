@@ -43,7 +43,11 @@ export async function listMaterial(
   { quantity, unitPrice }: { quantity: number; unitPrice: number },
 ): Promise<void> {
   const { world, setup, store } = open;
-  const { nameZh } = worldMaterials[materialId];
+  const { nameZh, minPrice, maxPrice } = worldMaterials[materialId];
+  if (unitPrice < minPrice || unitPrice > maxPrice) {
+    open.notice(`定价须在 ${minPrice}–${maxPrice} 灵石之间`, `Set a price from ${minPrice} to ${maxPrice}`);
+    return;
+  }
   if (!setup.cloud) {
     const { ok } = world.listMaterialOnAuction(materialId, quantity, unitPrice);
     if (ok) keep(open);
