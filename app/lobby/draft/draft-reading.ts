@@ -135,7 +135,7 @@ function blockReasonOf(draft: DraftReading, heroId: string): HeroTile['blockReas
     // Where heroes are dealt, the pool says nothing about what the player owns.
     return getGameMode(draft.modeId)?.draft === 'aram_random'
       ? told(['未抽到', '本局没有抽到该英雄'], ['Not dealt', "You weren't dealt this hero"])
-      : told(['未拥有', '尚未拥有该英雄（非本周免费）'], ['Locked', 'Not owned, and not free this week']);
+      : told(['未拥有', '尚未拥有该英雄（非本周免费）'], ['Not owned', 'Not owned, and not free this week']);
   return undefined;
 }
 
