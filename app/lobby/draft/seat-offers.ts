@@ -59,7 +59,7 @@ export function seatOffers(draft: DraftReading, seat: DraftViewSeat): SeatOffer[
   if (orderSwaps.some(asksMe))
     return [
       {
-        face: word('换楼', 'Yes'),
+        face: word('换楼', `Be #${pickOrder}`),
         tooltip: say('同意交换选人顺位', 'Trade places'),
         action: 'onOrderSwapAccept',
         urgent: true,
