@@ -49,6 +49,12 @@ export function commitStore(store: InscriptionStore): void {
   adopt(store, before.lastSaved ?? before.store);
 }
 
+/** Applies new levels and dust. They are kept already, so they alone leave nothing to save. */
+export function takeCopies({ inventory, dust }: Pick<InscriptionStore, 'inventory' | 'dust'>): void {
+  const { store, lastSaved } = useInscriptions.getState();
+  adopt(fitAllPages({ ...store, inventory, dust }), lastSaved);
+}
+
 /**
  * Restores the saved pages. Inscriptions and dust that were bought or sold in the meantime stay as they are.
  */

@@ -9,11 +9,10 @@ import {
   upgradeInscriptionsForPage,
 } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/account-api/inscriptions';
-import { fitAllPages } from '#shared/inscriptions/inscription-store';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { commitStore } from '../inscription-model';
+import { takeCopies } from '../inscription-model';
 import { currentMatrix, currentStore, whileBusy } from './workshop-model';
 
 export function upgradePageToMax(): Promise<void> {
@@ -116,7 +115,7 @@ function moveDust<Reply extends InscriptionsState>(action: DustAction<Reply>): P
       const reply = loggedIn ? await action.onServer() : action.onDevice(currentStore());
       if (apiClient.accountId !== accountId) return;
       if (typeof reply === 'string') return showToast(reply, { tone: 'cinnabar' });
-      commitStore(fitAllPages({ ...currentStore(), inventory: reply.inventory, dust: reply.dust }));
+      takeCopies(reply);
       showToast(action.done(reply), { tone: 'jade' });
     } catch (error) {
       showFailure(error, action.failed);
