@@ -43,11 +43,12 @@ function isAppleTouchDevice({ userAgent, maxTouchPoints }: Pick<Navigator, 'user
 
 /** Shows the browser's installation dialog and returns whether the player accepted. */
 export async function installApp(): Promise<boolean> {
-  // Browsers may refuse to show the dialog again after it was dismissed.
   const choice = await useInstallPrompt
     .getState()
     .offer?.prompt()
     .catch(() => undefined);
+  // Browsers may refuse to show the dialog again after it was dismissed, until they make a new offer.
+  if (!choice) useInstallPrompt.setState({ offer: null });
   if (choice?.outcome !== 'accepted') return false;
   markInstalled();
   return true;
