@@ -64,7 +64,7 @@ export function FirstWinBadge() {
       <LineGlyphIcon name="crown" size={12} />
       {say(
         `每日首胜 · +${firstWinGold}金币 +${firstWinJade}钻石`,
-        `First win today · +${firstWinGold} gold +${firstWinJade} diamonds`,
+        `First win of the day · +${firstWinGold} gold +${firstWinJade} diamonds`,
       )}
     </Badge>
   );
