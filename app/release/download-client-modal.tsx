@@ -152,6 +152,15 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
     return () => clearTimeout(timer);
   }, [isCopied]);
   const name = say('穹沙冲突', 'Vantor Rift');
+  const heading = <b>{say('《穹沙冲突》微信小游戏', 'The WeChat Mini Game')}</b>;
+  if (!MINI_GAME_LINK) {
+    return (
+      <Panel inset className={styles.card}>
+        {heading}
+        <Badge>{say('本服务器未接入小游戏', 'This server has no Mini Game')}</Badge>
+      </Panel>
+    );
+  }
   const copy = async () => {
     if (!(await copyTextToClipboard(name))) return onToast(name);
     onToast(
@@ -164,16 +173,13 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
   };
   return (
     <div className={styles.columns}>
-      {MINI_GAME_LINK && (
-        <Code
-          text={MINI_GAME_LINK}
-          size={110}
-          caption={say('微信扫一扫立即畅玩', 'Scan with WeChat to play')}
-        />
-      )}
+      <Code
+        text={MINI_GAME_LINK}
+        size={110}
+        caption={say('微信扫一扫立即畅玩', 'Scan with WeChat to play')}
+      />
       <Panel inset className={styles.card}>
-        <b>{say('《穹沙冲突》微信小游戏', 'The WeChat Mini Game')}</b>
-        {!MINI_GAME_LINK && <Badge>{say('本服务器未接入小游戏', 'This server has no Mini Game')}</Badge>}
+        {heading}
         <ol>
           <li>
             {say(
