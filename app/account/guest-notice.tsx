@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
-import { endGuestNotice } from '#app/account/guest-progress';
+import { endGuestNotice, useGuestProgress } from '#app/account/guest-progress';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
@@ -9,6 +10,10 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 export function GuestNotice() {
   const { say } = useI18n();
   const [isCaring, setCaring] = useState(false);
+  // Since the progress was noted, the guest may have got a password, or somebody else has signed in.
+  useLayoutEffect(() => {
+    if (!apiClient.isLocalGuest) useGuestProgress.setState({ isUntold: false });
+  }, []);
   // The message is shown even if the browser refuses to protect the data.
   useEffect(() => void navigator.storage?.persist?.().catch(() => {}), []);
   if (isCaring) {
