@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
 import type { ChoiceProps } from '#ui/controls/choice';
-import { letGoBeforeLeaving } from '#ui/controls/input-method';
+import { letGoBeforeLeaving, useTyping } from '#ui/controls/input-method';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import { classNames } from '#ui/theme/class-names';
@@ -21,18 +21,14 @@ type Typed<Tag extends 'input' | 'textarea'> = FieldProps &
 
 /** `after` is placed inside the box, behind the text: a button or a unit. */
 export function TextField(props: Typed<'input'> & { glyph?: LineGlyphName; after?: ReactNode }) {
-  const { label, hideLabel, hint, error, className, glyph, after, onChange, ...input } = props;
+  const { label, hideLabel, hint, error, className, glyph, after, value, onChange, ...input } = props;
+  const typing = useTyping(value, onChange);
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(wiring) => (
         <>
           {glyph && <LineGlyphIcon name={glyph} size={16} className={styles.glyph} />}
-          <input
-            ref={letGoBeforeLeaving}
-            {...wiring}
-            {...input}
-            onChange={(event) => onChange(event.target.value)}
-          />
+          <input ref={letGoBeforeLeaving} {...wiring} {...input} {...typing} />
           {after}
         </>
       )}
@@ -40,17 +36,13 @@ export function TextField(props: Typed<'input'> & { glyph?: LineGlyphName; after
   );
 }
 
-export function TextArea({ label, hideLabel, hint, error, className, onChange, ...area }: Typed<'textarea'>) {
+export function TextArea(props: Typed<'textarea'>) {
+  const { label, hideLabel, hint, error, className, value, onChange, ...area } = props;
+  const typing = useTyping(value, onChange);
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(wiring) => (
-        <textarea
-          ref={letGoBeforeLeaving}
-          rows={3}
-          {...wiring}
-          {...area}
-          onChange={(event) => onChange(event.target.value)}
-        />
+        <textarea ref={letGoBeforeLeaving} rows={3} {...wiring} {...area} {...typing} />
       )}
     </Field>
   );

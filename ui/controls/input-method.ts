@@ -1,3 +1,5 @@
+import { type ChangeEvent, useState } from 'react';
+
 /* Input methods turn several keys into one word, as for Chinese. */
 
 /** The code that browsers give to keys that an input method has already used. */
@@ -17,4 +19,22 @@ export function isForInputMethod({ isComposing, keyCode }: KeyboardEvent): boole
  */
 export function letGoBeforeLeaving(field: HTMLElement | null): () => void {
   return () => field?.blur();
+}
+
+/**
+ * While an input method builds a word, the field shows exactly what was typed. An owner who shortens the text or
+ * writes it in capitals would otherwise break the word off and double its letters.
+ */
+export function useTyping(value: string, onChange: (value: string) => void) {
+  const [unfinished, setUnfinished] = useState<string | null>(null);
+  return {
+    // An emptied field has been sent.
+    value: value && (unfinished ?? value),
+    onChange({ target, nativeEvent }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) {
+      const { isComposing } = nativeEvent as InputEvent;
+      setUnfinished(isComposing ? target.value : null);
+      onChange(target.value);
+    },
+    onCompositionEnd: () => setUnfinished(null),
+  };
 }
