@@ -162,7 +162,7 @@ test('a page chosen for a match is the one that the workshop opens, and is still
   const chosenId = currentStore().pages[1]!.id;
   enterWorkshop('lyra', 'assembly', chosenId);
   equipInscription('ins_r_yanhuo');
-  expect(await saveWorkshopPages()).toBe(true);
+  expect(await Promise.all([saveWorkshopPages(), saveBeforeLeaving()])).toEqual([true, true]);
   expect(currentStore()).toMatchObject({ activePageId: chosenId, pages: { 1: { id: chosenId } } });
 });
 

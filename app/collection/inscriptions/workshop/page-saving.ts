@@ -14,6 +14,7 @@ import {
   currentStore,
   ownedRunes,
   setCurrentRunePage,
+  untilIdle,
   useWorkshop,
   whileBusy,
 } from './workshop-model';
@@ -25,9 +26,11 @@ export async function saveWorkshopPages(): Promise<boolean> {
 
 /**
  * Saves with free shards in place of locked ones. Whoever leaves to buy a shard would otherwise have to discard
- * everything else.
+ * everything else. A save that is still under way may leave nothing to do.
  */
 export async function saveBeforeLeaving(): Promise<boolean> {
+  await untilIdle();
+  if (!useInscriptions.getState().lastSaved) return true;
   const { runePage, replacedShards } = fitToOwned(currentPage().runePage);
   if (replacedShards.length === 0) return saveWorkshopPages();
   setCurrentRunePage(runePage);

@@ -127,6 +127,19 @@ export function ownedRunes(): readonly string[] | undefined {
   return apiClient.loggedIn ? useAccount.getState().profile.ownedRunes : undefined;
 }
 
+/** Resolves when no request is running. */
+export function untilIdle(): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = useWorkshop.subscribe(check);
+    function check(): void {
+      if (useWorkshop.getState().busy) return;
+      stop();
+      resolve();
+    }
+    check();
+  });
+}
+
 /** Runs one request at a time. Returns undefined without doing anything if another one is running. */
 export async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
   if (useWorkshop.getState().busy) return undefined;
