@@ -41,9 +41,7 @@ export function TextArea(props: Typed<'textarea'>) {
   const typing = useTyping(value, onChange);
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
-      {(wiring) => (
-        <textarea ref={letGoBeforeLeaving} rows={3} {...wiring} {...area} {...typing} />
-      )}
+      {(wiring) => <textarea ref={letGoBeforeLeaving} rows={3} {...wiring} {...area} {...typing} />}
     </Field>
   );
 }
