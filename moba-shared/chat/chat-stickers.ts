@@ -41,3 +41,10 @@ export function parseChatStickers(text: string | null | undefined): ChatTextPart
   if (from < text.length) parts.push({ kind: 'text', value: text.slice(from) });
   return parts;
 }
+
+/** For places that show only text: each sticker as its glyph, because the codes are Chinese words. */
+export function withStickerGlyphs(text: string): string {
+  return parseChatStickers(text)
+    .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
+    .join('');
+}

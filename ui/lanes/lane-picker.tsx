@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import type { SeatRole } from '#core/model/systems';
+import { withStickerGlyphs } from '#shared/chat/chat-stickers';
 import { readyLineText } from '#shared/chat/ready-lines';
 import { LANE_INFO, LANE_QUICK_CHAT_LINES, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { getLanePath, LANE_PICKER_SIZE } from '#shared/lanes/lane-routes';
@@ -122,7 +123,7 @@ function ChatLines({ lines }: { lines: LanePickerProps['chatLines'] }) {
       <div>
         {[...lines.entries()].map(([place, line]) => (
           <p key={place}>
-            <span className={text.faint}>{line.fromName}</span> {readyLineText(line.text)}
+            <span className={text.faint}>{line.fromName}</span> {withStickerGlyphs(readyLineText(line.text))}
           </p>
         ))}
       </div>

@@ -1,4 +1,5 @@
 import { modeNames } from '#catalog/mode-cards';
+import { withStickerGlyphs } from '#shared/chat/chat-stickers';
 import { lobbyLineText } from '#shared/chat/ready-lines';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
@@ -15,9 +16,11 @@ export function matchLabel({ mapMode = '5v5', ruleset }: { mapMode?: string; rul
   return gameModeLabel(ruleset === 'ranked' ? `ranked_${mapMode}` : modeIdFromMatchInfo(mapMode, ruleset));
 }
 
-/** For a recruiting party without a headline, the mode is shown. */
+/** A line as plain text. For a recruiting party without a headline, the mode is shown. */
 export function chatLineText(line: LobbyChatLine): string {
-  return line.recruit?.title === '' ? gameModeLabel(line.recruit.modeId) : lobbyLineText(line);
+  return line.recruit?.title === ''
+    ? gameModeLabel(line.recruit.modeId)
+    : withStickerGlyphs(lobbyLineText(line));
 }
 
 const REALM_NAMES = new Map(

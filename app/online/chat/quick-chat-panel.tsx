@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { CHAT_STICKERS, parseChatStickers } from '#shared/chat/chat-stickers';
+import { CHAT_STICKERS, withStickerGlyphs } from '#shared/chat/chat-stickers';
 import {
   getQuickChatMessage,
   QUICK_CHAT_CATEGORIES,
@@ -47,7 +47,7 @@ export function QuickChatPanel({
     setEdited(undefined);
     setTab('favorites');
   };
-  const lineOf = ({ text }: QuickChatMessage) => say(text, withGlyphs(translate(text)));
+  const lineOf = ({ text }: QuickChatMessage) => say(text, withStickerGlyphs(translate(text)));
   const tabs = [
     { value: 'favorites', label: say('常用', 'Mine') },
     ...QUICK_CHAT_CATEGORIES.map(({ id, label }) => ({
@@ -119,11 +119,4 @@ export function QuickChatPanel({
       </div>
     </div>
   );
-}
-
-/** Adds pictures to stickers, whose codes are Chinese words. */
-function withGlyphs(line: string): string {
-  return parseChatStickers(line)
-    .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
-    .join('');
 }
