@@ -11,8 +11,10 @@ import {
 import { fetchReleaseManifest } from '#app/release/verified-download';
 import { failureText } from '#app/shell/shell-model';
 import { clearAssetByteCache } from '#client/platform/asset-byte-cache';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import type { ReleaseManifest } from '#shared/release/release-manifest';
+import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
 
 interface ReleasePanelState {
@@ -72,7 +74,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       set({ status });
     } catch (error) {
       report(
-        () => say('检查失败：', "Couldn't check: ") + failureText(error, ''),
+        () => say('检查失败：', "Couldn't check: ") + reasonOf(error, ''),
         say('无法获取远端版本清单', "Couldn't look for updates"),
       );
     } finally {
@@ -102,7 +104,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     } catch (error) {
       set({ progress: 0 });
       report(
-        () => failureText(error, say('差量同步失败', 'The download failed')),
+        () => reasonOf(error, say('差量同步失败', 'The download failed')),
         say('同步失败，当前缓存未受损', 'The download failed. Your version still works.'),
       );
     } finally {
@@ -147,4 +149,11 @@ export function createReleasePanelModel(toast: (text: string) => void) {
   }
 
   return { store, refresh, check, sync, rollBack, clear };
+}
+
+/** A lost connection is a `TypeError`, which browsers describe in words and a language of their own. */
+function reasonOf(error: unknown, otherwise: string): string {
+  return error instanceof TypeError
+    ? errorMessage(API_ERROR_CODES.SERVICE_UNAVAILABLE)
+    : failureText(error, otherwise);
 }
