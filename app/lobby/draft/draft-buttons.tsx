@@ -1,5 +1,6 @@
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { CommitButton } from './commit-button.tsx';
 import { type DraftActions, type DraftReading, isPickable } from './draft-reading';
 
 interface DraftButtonsProps {
@@ -46,14 +47,12 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
           {isAsking ? say('取消帮抢', 'Withdraw') : say('请求帮抢', 'Ask for it')}
         </Button>
       )}
-      <Button
-        variant="gold"
-        size="large"
+      <CommitButton
         disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)}
         onClick={() => actions.onPick(heroId)}
       >
         {me.locked ? say('已锁定', 'Locked') : say('锁定', 'Lock in')}
-      </Button>
+      </CommitButton>
     </>
   );
 }

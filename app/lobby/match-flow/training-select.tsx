@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { filterHeroes, NO_FILTER } from '#app/collection/heroes/hero-filter';
+import { CommitButton } from '#app/lobby/draft/commit-button.tsx';
 import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { appAudio } from '#client/interface-audio/app-audio';
-import { Button } from '#ui/controls/button.tsx';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -70,9 +70,7 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
           onSelectSkin={(id) => flow.setState({ skinId: id })}
           caption={say('英雄练习 / 自由连招测试', 'Free practice')}
         />
-        <Button variant="gold" size="large" onClick={lockIn}>
-          {say('确定 · 进入测试', 'Begin practice')}
-        </Button>
+        <CommitButton onClick={lockIn}>{say('确定 · 进入测试', 'Begin practice')}</CommitButton>
       </div>
     </Screen>
   );
