@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { type PointerEvent, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { isTurnedFor, MapSquare } from '#app/battle/hud/minimap/map-square';
 import { MinimapPainter } from '#app/battle/hud/minimap/minimap-painter';
@@ -66,10 +66,12 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
       event.currentTarget.setPointerCapture(event.pointerId);
     } else if (wasArmed) setFlash({ label: say('注意信号', 'Alert Ping'), pingType: PingType.Normal });
   };
-  const endDrag = (): void => {
+  const endDrag = useCallback(() => {
     if (isDragging.current) controller.handleMinimapLeftEnd();
     isDragging.current = false;
-  };
+  }, [controller]);
+  // A key may hide the map during a drag, and the camera would stay at that place for good.
+  useEffect(() => endDrag, [endDrag]);
   const drag = (event: PointerEvent<HTMLElement>): void => {
     if (!(event.buttons & 1)) endDrag();
     if (!isDragging.current) return;
