@@ -116,7 +116,7 @@ function statsOf(hero: InterpolatedUnit): [label: string, value: string | number
     [say('魔抗', 'MR'), mr],
     [say('移速', 'MS'), ms],
     [say('暴击', 'CRIT'), `${critPct}%`],
-    [say('急速', 'AH'), cdrPct],
+    [say('冷缩', 'CDR'), `${cdrPct}%`],
     [say('伤害', 'DMG'), formatCompactGold(damageToHeroes)],
   ];
 }
