@@ -147,7 +147,7 @@ test('a ticket is filed once for a request, and changed only by its owner at its
   await client.updateFeedback(ticketId, update);
   await refused(client.updateFeedback(ticketId, update), 'VERSION_CONFLICT');
   expect((await client.myFeedback(0)).items).toMatchObject([
-    { status: 'open', messages: [{ text: 'Again.' }] },
+    { status: 'open', messages: [{ by: 'staff' }, { text: 'Again.' }] },
   ]);
   expect((await stranger.client.myFeedback(0)).items).toEqual([]);
 });

@@ -4,12 +4,17 @@ import {
   type NewTicket,
   TICKET_LIMITS,
 } from '#shared/account-api/support';
-import { refuse } from '../frame/refusal';
+import { type Language, refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
 import { requirePatience } from '../lobby/chat';
 
-/* Tickets are stored but never answered, because nobody works here. */
+/* Nobody works here. Each ticket is stored, and its only answer says so. */
+
+const NO_STAFF: Record<Language, string> = {
+  zh: '本服务器没有客服值守。反馈已存档，请直接联系服务器主人。',
+  en: 'This server has no support staff. Your ticket is on file, but please talk to whoever runs the server.',
+};
 
 export const TICKET_TABLES = `
   CREATE TABLE tickets (
@@ -38,7 +43,7 @@ export function fileTicket({ server, accountId }: Call, wish: NewTicket & { requ
     matchId,
     updatedAt,
     status: 'open',
-    messages: [],
+    messages: [{ by: 'staff', reopened: false, at: updatedAt, text: '' }],
     revision: 1,
   };
   db.run(
@@ -48,20 +53,20 @@ export function fileTicket({ server, accountId }: Call, wish: NewTicket & { requ
   return id;
 }
 
-export function listTickets({ server, accountId }: Call, offset: number) {
+export function listTickets({ server, accountId, language }: Call, offset: number) {
   const { pageSize } = TICKET_LIMITS;
   const rows = server.db.all<{ record: string }>(
     'SELECT record FROM tickets WHERE account_id = ? ORDER BY rowid DESC LIMIT ? OFFSET ?',
     ...[accountId, pageSize + 1, offset],
   );
   return {
-    items: rows.slice(0, pageSize).map(({ record }): FeedbackTicket => JSON.parse(record)),
+    items: rows.slice(0, pageSize).map(({ record }) => wordedIn(language, JSON.parse(record))),
     more: rows.length > pageSize,
   };
 }
 
 export function updateTicket(
-  { server, accountId }: Call,
+  { server, accountId, language }: Call,
   ticketId: string,
   update: FeedbackUpdate,
 ): FeedbackTicket {
@@ -86,5 +91,12 @@ export function updateTicket(
     if (reopened) ticket.status = 'open';
   }
   db.run('UPDATE tickets SET record = ? WHERE id = ?', JSON.stringify(ticket), ticketId);
-  return ticket;
+  return wordedIn(language, ticket);
+}
+
+function wordedIn(language: Language, ticket: FeedbackTicket): FeedbackTicket {
+  const messages = ticket.messages.map((message) =>
+    message.by === 'staff' ? { ...message, text: NO_STAFF[language] } : message,
+  );
+  return { ...ticket, messages };
 }

@@ -1,7 +1,7 @@
 import type { MatchReport } from '#shared/account-api/matches';
 import type { TribunalAppeal, TribunalCase, TribunalDocket } from '#shared/account-api/support';
 import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
-import { refuse } from '../frame/refusal';
+import { type Language, refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
 import { caseNumberOf, PUNISHMENT, VERDICTS } from '../matches/conduct';
@@ -17,6 +17,11 @@ export const APPEAL_TABLES = `
 `;
 
 const SHOWN_CASES = 50;
+
+const NOT_REVIEWED: Record<Language, string> = {
+  zh: '本服务器无人复核，申诉已存档。',
+  en: 'Nobody reviews appeals on this server. Yours is on file.',
+};
 
 const CASE_STATUS_BY_APPEAL: ReadonlyMap<unknown, string> = new Map([
   ['pending', 'appealed'],
@@ -64,7 +69,13 @@ export function readDocket(call: Call, regionId: string): TribunalDocket {
       canAppeal: role === 'accused' && !appeal,
     };
   });
-  return { cases, appeals };
+  return {
+    cases,
+    appeals: appeals.map((appeal) => ({
+      ...appeal,
+      reviewNote: appeal.reviewNote || NOT_REVIEWED[language],
+    })),
+  };
 }
 
 export function fileAppeal(
