@@ -46,11 +46,14 @@ export type ResultView = ReturnType<typeof useResultView>;
 
 /** Returns all data and actions for the four stages. */
 export function useResultView(props: MatchResultProps, isDesktop: boolean) {
-  const { hud, winner, scores, reason, matchId, settlementSummary, isWatched, confirmation } = props;
+  const { hud, winner, scores, reason, matchId, settlementSummary, isWatched } = props;
   const { say } = useI18n();
   const [model] = useState(() => createResultModel(matchId, isWatched ? 'scorecard' : 'splash'));
   const state = useStore(model);
   const { likedIds } = state;
+  // After an online match, the connection may be too bad to hear what it has paid.
+  const isUnsettled = matchId !== undefined && !settlementSummary && !state.detail;
+  const confirmation = isUnsettled ? 'pending' : props.confirmation;
   const detail = typeof confirmation === 'object' ? confirmation : state.detail;
   const teams = useMemo(() => {
     const rows = buildMatchResultRows({
