@@ -48,7 +48,8 @@ export function createReleasePanelModel(toast: (text: string) => void) {
   async function check(): Promise<void> {
     set({ checking: true, progress: 0 });
     try {
-      const remote = await fetchReleaseManifest();
+      // On a first visit, the game may still have been stored in the background when the panel was opened.
+      const [remote] = await Promise.all([fetchReleaseManifest(), refresh()]);
       const { version, scriptVersion = version, resourceVersion = version, builtAt } = remote;
       const diff = diffResourceManifest(get().stats.installedManifest, remote);
       set({ remote });

@@ -34,7 +34,7 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
     usageBytes === undefined
       ? ''
       : say(`（已用 ${formatBytes(usageBytes)}）`, ` (${formatBytes(usageBytes)})`);
-  const progressLabel = say('SHA-256 校验与差量缓存进度', 'Downloading');
+  const progressLabel = say('SHA-256 校验与差量缓存进度', 'Download');
   return (
     <Panel inset title={say('数据缓存管理与版本控制中心', 'Updates and downloads')}>
       <div className={styles.release}>
