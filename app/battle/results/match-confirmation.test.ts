@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { useBattle } from '#app/battle/battle-model';
 import { playOnDevice } from '#battle/testing/device-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
@@ -16,7 +17,7 @@ afterAll(() => server.close());
 const SEED = 11;
 const confirmation = () => useConfirmations.getState().get(SEED);
 
-test('a match waits on the device while the server is down or requests fail before or during the response, and is paid once', async () => {
+test('a match waits on the device while the server is down or requests fail before or during the response, and is paid once, with a message in the next battle', async () => {
   const { played } = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 10 });
   await server.pagePlayer();
   const { jade = 0 } = (await apiClient.assets()).balances;
@@ -42,6 +43,7 @@ test('a match waits on the device while the server is down or requests fail befo
   apiClient.device.fetch = real;
   const paid = (await apiClient.assets()).balances;
   clearToast();
+  useBattle.setState({ launch: { id: 2 } as never });
   await sendKeptMatches();
   expect(confirmation()).toMatchObject({ modeId: 'bot_1v1' });
   expect(toastStore.getState()?.text).toMatch(/金币 \+\d+/);

@@ -32,6 +32,9 @@ const KEPT_KEY = 'vantor_rift_unconfirmed_matches_v1';
 const RETRY_MS = 30_000;
 const VERDICTS = ['DATA_TAMPERING_DETECTED', 'VALIDATION_FAILED', 'PAYLOAD_TOO_LARGE'] as const;
 
+/** In which battle a match was played, by its seed. The results screen of that battle tells the outcome. */
+const launchIds = new Map<number, number | undefined>();
+
 let isSending = false;
 let retry: ReturnType<typeof setTimeout> | undefined;
 
@@ -39,6 +42,7 @@ export function confirmMatch(played: PlayedMatch): void {
   const { accountId } = apiClient;
   if (!accountId) return;
   const match = packMatch(played);
+  launchIds.set(match.setup.seed, useBattle.getState().launch?.id);
   writeStored(KEPT_KEY, [...readKept(), { accountId, match }].slice(-DEVICE_MATCH_LIMITS.kept));
   note(match, 'pending');
   void sendKeptMatches();
@@ -75,8 +79,7 @@ async function send(match: DeviceMatch): Promise<boolean> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
-    // Players in a battle are informed on the results screen.
-    if (!useBattle.getState().launch) announce(reply.match);
+    if (!isOnScreen(match)) announce(reply.match);
   } catch (error) {
     if (!isVerdict(error)) {
       note(match, 'kept');
@@ -85,10 +88,16 @@ async function send(match: DeviceMatch): Promise<boolean> {
     forget(match);
     note(match, 'refused');
     // Legitimate matches are also refused if the game has been updated since.
-    if (!useBattle.getState().launch)
+    if (!isOnScreen(match))
       showToast(say('有一局对战未能确认，没有奖励', "A match couldn't be confirmed: no rewards"));
   }
   return true;
+}
+
+/** Players may have started the next battle before the server has decided. */
+function isOnScreen({ setup }: DeviceMatch): boolean {
+  const { launch } = useBattle.getState();
+  return launch !== null && launch.id === launchIds.get(setup.seed);
 }
 
 /** All other errors, such as maintenance, may be temporary. */
