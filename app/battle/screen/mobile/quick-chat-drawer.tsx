@@ -9,6 +9,7 @@ import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { getModeRules } from '#core/map/mode-rules';
 import { isSaidIn } from '#shared/chat/quick-chat';
+import { MAX_CHAT_LENGTH } from '#shared/transport/battle-transport';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -57,6 +58,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
           label={placeholder}
           hideLabel
           placeholder={placeholder}
+          maxLength={MAX_CHAT_LENGTH}
           value={typed}
           onChange={setTyped}
         />
