@@ -16,9 +16,9 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
   const { phase, me, isDuel } = draft;
   if (phase === 'swap' || phase === 'final')
     return (
-      <Button variant="gold" size="large" disabled={me.ready} onClick={() => actions.onReady()}>
+      <CommitButton disabled={me.ready} onClick={() => actions.onReady()}>
         {me.ready ? say('等待队友', 'Waiting') : say('准备就绪', 'Ready')}
-      </Button>
+      </CommitButton>
     );
   if (draft.isMyBanTurn)
     return (
@@ -26,9 +26,14 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
         <Button size="small" onClick={() => actions.onBan(null)}>
           {say('空禁', 'Pass')}
         </Button>
-        <Button variant="cinnabar" size="large" disabled={!banTarget} onClick={() => actions.onBan(heroId)}>
+        <CommitButton
+          key="ban"
+          variant="cinnabar"
+          disabled={!banTarget}
+          onClick={() => actions.onBan(heroId)}
+        >
           {say('禁用', 'Ban')}
-        </Button>
+        </CommitButton>
       </>
     );
   if (phase === 'ban')
@@ -48,6 +53,7 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
         </Button>
       )}
       <CommitButton
+        key="pick"
         disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)}
         onClick={() => actions.onPick(heroId)}
       >
