@@ -40,7 +40,10 @@ export function SocialChatPanel() {
   const toRoleId = (channel === 'private' && partnerId) || undefined;
   const history = useAnswer(useCallback(() => loadChatHistory(channel, toRoleId), [channel, toRoleId])) ?? [];
   const lines = inOrder([...history, ...heard]).filter(
-    (line) => line.channel === channel && (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)),
+    (line) =>
+      // News of the game is spread in other channels, and collected in its own.
+      (channel === 'system' ? [line.channel, line.kind].includes(channel) : line.channel === channel) &&
+      (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)),
   );
   const whisperTo = (roleId: string) => {
     setInspected(undefined);
