@@ -32,10 +32,12 @@ export function Scorecard(view: ResultView) {
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
-      <span className={text.soft}>
-        {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate].filter(Boolean).join(' · ')}
-      </span>
-      <EarnedInBrief {...view} />
+      <div className={styles.facts}>
+        <span className={text.soft}>
+          {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate].filter(Boolean).join(' · ')}
+        </span>
+        <EarnedInBrief {...view} />
+      </div>
     </>
   );
   const footer = (
@@ -70,8 +72,11 @@ export function Scorecard(view: ResultView) {
       )}
     </>
   );
+  // On desktops, the steps lead back to it.
+  const hasWayBack = !view.isDesktop && !view.isWatched && !view.isTrainingSettlement;
+  const back = { label: view.word('toPersonal'), to: 'personal' } as const;
   return (
-    <StageFrame {...{ view, heading, footer }}>
+    <StageFrame {...{ view, heading, footer }} forward={hasWayBack ? back : undefined}>
       <div className={styles.teams} data-desktop={view.isDesktop}>
         {view.isDesktop && (
           <p className={styles.goldShare}>
