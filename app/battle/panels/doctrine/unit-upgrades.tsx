@@ -12,6 +12,7 @@ import {
 } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './doctrine.module.css';
@@ -45,7 +46,7 @@ export function UnitUpgrades({
           <div key={stat} className={styles.track} style={hue(color)}>
             <span>
               <b>{say(zh, en)}</b>
-              <small className={styles.long}>{say(bonusZh, bonusEn)}</small>
+              <small>{say(bonusZh, bonusEn)}</small>
             </span>
             {RANKS.map((rank) => (
               <i key={rank} data-lit={rank < stats[stat]} />
@@ -56,7 +57,12 @@ export function UnitUpgrades({
               title={say(`消耗 ${statRankCost} 灵力强化 ${zh}`, `Spend ${statRankCost} Spirit for ${en}`)}
               disabled={!mayInvest || stats[stat] >= maxStatRank}
               onClick={() => send({ kind: 'invest_unit_stat', unitType, stat })}
-            />
+            >
+              <span className={styles.price}>
+                <Icon folder="ui" name="spirit_power" size={11} />
+                {statRankCost}
+              </span>
+            </IconButton>
           </div>
         );
       })}
