@@ -64,7 +64,7 @@ function GroupLine({ group, isFull }: { group: InscriptionGroup; isFull: boolean
     <li>
       <InscriptionBadge id={id} level={maxLevel} size={30} count={count} />
       <span className={styles.words}>
-        <span className={text.oneLine}>{say(nameZh, nameEn)}</span>
+        {say(nameZh, nameEn)}
         <span className={text.faint}>
           {minLevel === maxLevel ? `Lv.${maxLevel}` : `Lv.${minLevel}-${maxLevel}`}
         </span>

@@ -68,12 +68,16 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
       <button type="button" className={styles.face} aria-pressed={isShown} onClick={() => selectPage(id)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.words}>
-          <span className={text.oneLine}>{shownPageName(name)}</span>
-          <span className={text.faint}>
+          {shownPageName(name)}
+          <span className={styles.counts}>
             {INSCRIPTION_COLORS.map((color) => {
-              const { shortZh, nameEn } = INSCRIPTION_COLOR_INFO[color];
-              return say(shortZh, `${nameEn} `) + counts[color];
-            }).join(say(' ', ' · '))}
+              const { shortZh, nameEn, primary } = INSCRIPTION_COLOR_INFO[color];
+              return (
+                <span key={color} style={{ color: primary }}>
+                  {say(shortZh, nameEn.charAt(0)) + counts[color]}
+                </span>
+              );
+            })}
           </span>
         </span>
         {isActive && <Badge tone="jade">{say('默认', 'ON')}</Badge>}
