@@ -1,7 +1,7 @@
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
 import { nextDryPoint } from '#adventure/session/dry-routes';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
-import { getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
+import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const LOOK_AHEAD_M = 7;
@@ -10,14 +10,24 @@ const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 /** Returns the direction towards a goal, avoiding obstacles, water and lava. */
 export function steerTowards(player: WorldPlayer, destination: ScenePoint): ScenePoint {
   if (player.flying) return directionTo(player, destination);
-  const goal = nextDryPoint(player.region, player, destination);
-  const way = directionTo(player, goal);
-  const reach = Math.min(LOOK_AHEAD_M, groundDistance(player, goal));
+  return steerAround(player.region, player, nextDryPoint(player.region, player, destination));
+}
+
+/** Where a walk to this point ends: beside the obstacle that it lies in, and not outside the region or arena. */
+export function endOfWalk(mapId: string, point: ScenePoint, isFlying = false): ScenePoint {
+  const { x, z } = clampToRegion(mapId, point.x, point.z, CLEARANCE_M, isFlying);
+  return { x, z };
+}
+
+/** Only avoids the obstacles of a region or arena. */
+export function steerAround(mapId: string, from: ScenePoint, goal: ScenePoint): ScenePoint {
+  const way = directionTo(from, goal);
+  const reach = Math.min(LOOK_AHEAD_M, groundDistance(from, goal));
   let nearest = Infinity;
   let turned = way;
-  for (const obstacle of getRegionTerrain(player.region)?.obstacles ?? []) {
-    const dx = obstacle.x - player.x;
-    const dz = obstacle.z - player.z;
+  for (const obstacle of getRegionTerrain(mapId)?.obstacles ?? []) {
+    const dx = obstacle.x - from.x;
+    const dz = obstacle.z - from.z;
     const ahead = dx * way.x + dz * way.z;
     const aside = dx * way.z - dz * way.x;
     const room = obstacle.r + CLEARANCE_M;

@@ -1,7 +1,9 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import type { AdventureSession } from '#adventure/session/adventure-session';
+import { endOfWalk } from '#adventure/session/path-steering';
 import { livingFoes } from '#adventure/session/session-step';
 import { fromHost } from '#adventure/session/unit-poses';
+import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldMob } from '#adventure/world/state/world-records';
@@ -100,8 +102,11 @@ function steer(session: AdventureSession, { x, y }: Press): void {
 }
 
 function walkTo(session: AdventureSession, at: ScenePoint): void {
+  const { stage, world } = session;
   session.stop();
-  session.destination = at;
+  session.destination = stage
+    ? endOfWalk(arenaMapOf(stage.stage), at)
+    : endOfWalk(world!.player.region, at, world!.player.flying);
 }
 
 function attackOrWalk(session: AdventureSession, { at }: Press): void {

@@ -1,11 +1,12 @@
-import { directionTo, groundDistance, isTilted } from '#adventure/ground-geometry';
+import { groundDistance, isTilted } from '#adventure/ground-geometry';
 import type { PveCombatEvent } from '#adventure/pve-records';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { steerTowards } from '#adventure/session/path-steering';
+import { steerAround, steerTowards } from '#adventure/session/path-steering';
 import { settleStage } from '#adventure/session/stage-runs';
 import { CLIP } from '#adventure/session/unit-poses';
 import { combatRequestOf } from '#adventure/session/world-requests';
 import { LEAVING } from '#adventure/session/world-visit';
+import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
@@ -76,7 +77,7 @@ function steer(session: AdventureSession): ScenePoint {
   const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
   const reach = foe ? Math.max(1, range + foe.radius - REACH_SLACK_M) : ARRIVED_M;
   if (groundDistance(player, goal) > reach)
-    return stage ? directionTo(player, goal) : steerTowards(world!.player, goal);
+    return stage ? steerAround(arenaMapOf(stage.stage), player, goal) : steerTowards(world!.player, goal);
   session.destination = null;
   return STANDING;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { groundDistance } from '#adventure/ground-geometry';
 import { ArenaControls } from '#adventure/stage/arena/arena-controls';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
@@ -59,11 +60,17 @@ test('a tap on attack strikes while the other thumb steers', () => {
   expect(run.evaluator.countMetric('orb_walk').success).toBeGreaterThan(0);
 });
 
-test('a walk ends near its point', () => {
+test.each([
+  ['near its point', [6, 10], [4, 10]],
+  ['also behind a pillar', [18, 18], [16.5, 17.4]],
+  ['beside a pillar that was clicked', [13, 13], [10.4, 11.4]],
+  ['at the edge', [0, 40], [0, 26]],
+])('a walk ends %s', (_where, [x, z], [endX, endZ]) => {
   const { run, controls, play } = sitDown();
-  controls.click({ x: 6, z: 10 }, true);
-  play(3);
-  expect(run.player.x).toBeCloseTo(4.4, 0);
+  controls.click({ x: x!, z: z! }, true);
+  play(8);
+  expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
+  expect(groundDistance(run.player, { x: endX!, z: endZ! })).toBeLessThan(1);
 });
 
 test('an order is given once, and the shop gets one per tick', () => {

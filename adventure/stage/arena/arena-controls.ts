@@ -1,4 +1,6 @@
-import { directionTo, groundDistance, isTilted } from '#adventure/ground-geometry';
+import { groundDistance, isTilted } from '#adventure/ground-geometry';
+import { endOfWalk, steerAround } from '#adventure/session/path-steering';
+import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
 import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -131,7 +133,7 @@ export class ArenaControls {
       living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M);
     if (!enemy && !mayWalk) return false;
     this.preyId = enemy?.id;
-    this.moveTarget = enemy ? null : point;
+    this.moveTarget = enemy ? null : endOfWalk(arenaMapOf(this.run.stage), point);
     return !enemy;
   }
 
@@ -216,6 +218,6 @@ export class ArenaControls {
     // Heroes with full rules walk to their target by themselves.
     const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
     const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
-    return goal ? directionTo(player, goal) : STANDING;
+    return goal ? steerAround(arenaMapOf(this.run.stage), player, goal) : STANDING;
   }
 }
