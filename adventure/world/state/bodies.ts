@@ -36,7 +36,10 @@ export function stopGathering(player: WorldPlayer): void {
   player.gatherProgress = 0;
 }
 
-/** Called when the player is hit. Says so, because otherwise the player would wait for the plant in vain. */
+/**
+ * Called when the player is hit or the plant is gone. Says so, because otherwise the player would wait for it in
+ * vain.
+ */
 export function interruptGathering(state: WorldState): void {
   const { player } = state;
   if (!player.gatheringNodeId) return;

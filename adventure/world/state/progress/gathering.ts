@@ -1,7 +1,7 @@
 import { facingTo, groundDistance } from '#adventure/ground-geometry';
 import { countDown } from '#adventure/stage/run/run-arithmetic';
 import { worldMaterials } from '#adventure/world/catalog/economy';
-import { stopGathering } from '#adventure/world/state/bodies';
+import { interruptGathering, stopGathering } from '#adventure/world/state/bodies';
 import { recordDrillAction } from '#adventure/world/state/progress/quest-drill';
 import { recordQuestGather } from '#adventure/world/state/progress/quest-progress';
 import { grantReward } from '#adventure/world/state/progress/rewards';
@@ -43,10 +43,15 @@ export function stepGathering(state: WorldState, dt: number): void {
   const { player } = state;
   if (!player.gatheringNodeId) return;
   const node = availableNode(state, player.gatheringNodeId);
+  if (!node) {
+    // Another player was faster.
+    interruptGathering(state);
+    return;
+  }
   player.gatherProgress += dt / GATHERING.durationSec;
-  if (node && player.gatherProgress < 1) return;
+  if (player.gatherProgress < 1) return;
   stopGathering(player);
-  if (node) completeGather(state, node);
+  completeGather(state, node);
 }
 
 export function regrowNodes({ gatherNodes }: Pick<WorldState, 'gatherNodes'>, dt: number): void {
