@@ -19,6 +19,8 @@ export async function contributeToSect(open: OpenWorld, stones: number): Promise
 }
 
 export function visitSanctuary(open: OpenWorld): void {
+  // Fallen heroes rise where they would have arrived in the region.
+  if (mustRiseFirst(open)) return;
   const { sanctuaryRegion, sanctuaryX: x, sanctuaryZ: z } = open.world.sect;
   travelTo(open, sanctuaryRegion, { x, z });
 }
