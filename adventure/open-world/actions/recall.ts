@@ -1,5 +1,5 @@
 import { groundDistance } from '#adventure/ground-geometry';
-import { travelTo } from '#adventure/open-world/actions/travel';
+import { arriveAt } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 
 const RECALL_SEC = 3;
@@ -41,6 +41,7 @@ export class Recall {
       groundDistance(player, start) > STANDING_STILL_M;
     this.leftSec = isDisturbed ? 0 : this.leftSec - dtSec;
     if (isDisturbed) open.notice('回城已打断', 'Recall interrupted');
-    else if (!this.isRunning) travelTo(open, player.region);
+    // Who has opened the shop on the way goes on reading.
+    else if (!this.isRunning) arriveAt(open, player.region);
   }
 }

@@ -7,8 +7,14 @@ import { findQuestGoal } from '#adventure/world/state/progress/quest-progress';
 import { answerCall } from '#adventure/world/state/progress/story';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
+/** Called from a window, which closes. */
+export function travelTo(open: OpenWorld, regionId: RegionId, place?: ScenePoint): void {
+  open.closePanel();
+  arriveAt(open, regionId, place);
+}
+
 /** Without a position, the player arrives at the region's spawn point. */
-export function travelTo(
+export function arriveAt(
   open: OpenWorld,
   regionId: RegionId,
   { x, z }: ScenePoint = worldRegions[regionId].spawnPoint,
@@ -17,7 +23,6 @@ export function travelTo(
   open.controls.letGo();
   if (regionId === world.player.region) leaveDuel(open);
   world.teleportTo(regionId, x, z);
-  open.closePanel();
   open.publish();
   open.save();
 }
