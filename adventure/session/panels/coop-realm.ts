@@ -69,12 +69,17 @@ export class CoopRealmPanel {
   async refresh(port: CoopRealmPort): Promise<void> {
     try {
       const state = readRealmState(await port.read());
-      if (state.instance?.instanceId !== this.state?.instance?.instanceId) {
+      const before = this.state;
+      const isOther = state.instance?.instanceId !== before?.instance?.instanceId;
+      if (isOther) {
         this.seq = 0;
         this.aim = this.ally = null;
-        this.confirm = false;
       }
-      const before = this.state;
+      // Leaving costs something else now, so the player is asked again.
+      if (this.confirm && (isOther || state.instance?.status !== before?.instance?.status)) {
+        this.confirm = false;
+        this.message = '';
+      }
       this.state = state;
       // Otherwise the player has caused the change.
       if (!this.submitting) this.news ||= this.newsSince(before);
