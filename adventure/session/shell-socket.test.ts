@@ -54,6 +54,16 @@ test("before the server's welcome only the entry is sent; if it does not come, t
   expect(JSON.parse(session.frame(0))).toMatchObject({ socketEpoch: 2, closeSocketEpoch: 1 });
 });
 
+test('a device that was overtaken by another one leaves the world to it', async () => {
+  const { session, hear, pass } = await enter();
+  hear(welcome);
+  hear({ t: 'error', code: 'KICKED_BY_OTHER_LOGIN' });
+  session.incoming('close', '');
+  pass(5);
+  const { socketEpoch, adventure } = JSON.parse(session.frame(0));
+  expect([socketEpoch, adventure.panel]).toEqual([1, 'leave']);
+});
+
 test("the server says when and whom a boss hits; blows of players do not count, nor with the next beast's", async () => {
   const { session, world, hear } = await enter();
   hear(welcome);

@@ -4,6 +4,7 @@ import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
 import { CLIP } from '#adventure/session/unit-poses';
 import { readWorldPush } from '#adventure/session/world-message-reader';
 import {
+  OVERTAKEN_ERROR,
   WORLD_SILENCE_SEC,
   type WorldCombatVfx,
   type WorldPlayerRecord,
@@ -52,7 +53,8 @@ export class ShellSocket {
 
   reconnect(): void {
     this.disconnect();
-    if (!this.sharedWorld) return;
+    // Two devices of one player would keep displacing each other.
+    if (!this.sharedWorld || this.session.visit?.isBlocked) return;
     this.lastPacket = this.session.elapsed;
     this.epoch++;
     this.connecting = true;
@@ -131,6 +133,7 @@ export class ShellSocket {
 
   private hear(world: WorldPlayerState, push: WorldPush): void {
     if (push.t === 'world_welcome') this.welcome(world, push);
+    else if (push.t === 'error' && push.code === OVERTAKEN_ERROR) this.session.visit?.giveWay();
     else if (this.serverId) this.follow(world, push);
     else if (push.t === 'error') this.disconnect();
   }

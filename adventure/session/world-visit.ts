@@ -77,6 +77,12 @@ export class WorldVisit {
     return this.keeper.writer.blocked;
   }
 
+  /** Called when the player has entered the world on another device. */
+  giveWay(): void {
+    this.keeper.writer.giveWay();
+    this.session.open('leave');
+  }
+
   /** Called in every frame. */
   step(dtSec: number): void {
     if (this.session.exit) return;

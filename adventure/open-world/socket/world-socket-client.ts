@@ -346,7 +346,11 @@ export class WorldSocketClient {
     this.realPeers.clear();
     this.goLocal();
     this.isRefused = !TOKEN_ERRORS.includes(code);
-    if (code === OVERTAKEN_ERROR) this.callbacks.onOvertaken?.();
+    if (code === OVERTAKEN_ERROR) {
+      // Even another area would displace the device that has taken over.
+      this.dispose();
+      this.callbacks.onOvertaken?.();
+    }
     if (this.isRefused) return;
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
     // The same token would be refused again, resulting in an endless loop.

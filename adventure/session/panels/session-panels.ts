@@ -54,8 +54,12 @@ const PANELS: Record<PanelName, PanelBuilder> = {
           ? '最近的进度尚未保存'
           : session.realm.leavingCosts || '进度将先行保存',
       answers: [
-        ['confirm', visit.isUnsaved ? '再次保存' : '保存并离开', () => void visit.leave()],
-        ...(visit.isUnsaved ? [['abandon', '不保存离开', () => visit.abandon()] as const] : []),
+        ...(visit.isBlocked
+          ? []
+          : [['confirm', visit.isUnsaved ? '再次保存' : '保存并离开', () => void visit.leave()] as const]),
+        ...(visit.isBlocked || visit.isUnsaved
+          ? [['abandon', '不保存离开', () => visit.abandon()] as const]
+          : []),
       ],
     }),
   ),
