@@ -56,11 +56,12 @@ function chapterCells(session: AdventureSession): PanelCell[] {
       }),
     ),
     ...stages.flatMap((stage, index) => stageCells(session, stage, index)),
-    ...chests.map(({ starsRequired, rewardSpiritStones, rewardJade }, index) => {
+    // Only the server pays chests.
+    ...(online ? chests : []).map(({ starsRequired, rewardSpiritStones, rewardJade }, index) => {
       const chestNumber = index + 1;
       const stars = Math.min(starsRequired, chapterStars(progress, stageChapters[session.chapter]!));
       const isClaimed = progress.online?.claimedChests.includes(chestIdOf(chapter, chestNumber)) ?? false;
-      const isReady = online && !isClaimed && stars === starsRequired;
+      const isReady = !isClaimed && stars === starsRequired;
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
         title: isClaimed
           ? `已领取 ★ ${stars}/${starsRequired}`
