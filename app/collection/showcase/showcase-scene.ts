@@ -199,7 +199,7 @@ export class HeroShowcaseScene {
   private fpsCap(): number {
     const { fpsCap } = useSettings.getState().settings;
     const isCalm = this.instance.props.variant === 'pedestal' && !this.camera.userDragging;
-    return isCalm ? Math.min(fpsCap, PEDESTAL_FPS) : fpsCap;
+    return isCalm ? Math.min(fpsCap || PEDESTAL_FPS, PEDESTAL_FPS) : fpsCap;
   }
 
   private setSummonProgress(progress: number): void {
