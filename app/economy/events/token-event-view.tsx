@@ -1,8 +1,10 @@
+import { useAccount } from '#app/account/account-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
 import { withCondition } from '#app/economy/gift-claims';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { DAY_MS } from '#shared/economy/economy-day';
+import { OWNED_HERO_SKIN_FRAGMENTS } from '#shared/economy/events/event-tables';
 import type { TokenEvent, TokenExchangeOffer } from '#shared/economy/events/token-event';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -93,13 +95,21 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
   const isBusy = useClaimBusy();
   const { id, kind, targetId, cost, remaining, limit, featured, canExchange } = offer;
   const name = translate(offer.name);
+  const isOwned = useAccount(({ profile }) => kind === 'hero' && profile.ownedHeroes.includes(targetId));
   return (
     <div className={styles.plate} data-tone={featured ? 'gold' : 'plain'}>
       {kind === 'hero' && <HeroAvatar heroId={targetId} size={48} frame="gold" />}
       {kind === 'item' && <InventoryItemIcon itemId={targetId} size={48} />}
       {kind === 'currency' && <CurrencyGlyph currency={targetId} size={48} />}
       <span className={layout.grow}>{withCondition(kind, name)}</span>
-      <span className={text.faint}>{say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}</span>
+      <span className={text.faint}>
+        {isOwned && remaining > 0
+          ? say(
+              `已拥有，将折算为皮肤碎片×${OWNED_HERO_SKIN_FRAGMENTS}`,
+              `Owned: turns into ${OWNED_HERO_SKIN_FRAGMENTS} skin fragments`,
+            )
+          : say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}
+      </span>
       <Button
         size="small"
         aria-label={say(`兑换 ${name}`, `Exchange ${name}`)}
