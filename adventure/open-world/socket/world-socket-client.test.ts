@@ -17,7 +17,7 @@ class FakeSocket {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a server that falls silent without closing the connection counts as lost', async () => {
+test('a server that falls silent without closing the connection counts as lost, on the way to another region too', async () => {
   vi.stubGlobal('WebSocket', FakeSocket);
   const account = { loggedIn: true, ensureFreshAccessToken: async () => 't' };
   const playerInfo = { name: '', heroId: 'lyra', level: 1, sectId: null };
@@ -34,6 +34,7 @@ test('a server that falls silent without closing the connection counts as lost',
   client.step(11);
   hear({ t: 'pong', clientTs: Date.now() });
   client.step(11);
+  void client.switchRegionOrChannel('yujing');
   expect(client.getStatus().mode).toBe('online');
   client.step(1);
   expect(client.getStatus().mode).toBe('local');

@@ -127,10 +127,8 @@ export class WorldSocketClient {
     this.elapsed += dt;
     this.warnings.step(dt);
     this.silentSec += dt;
-    if (this.isInArea && this.silentSec >= WORLD_SILENCE_SEC) {
-      this.closeSocket();
-      this.loseServer();
-    }
+    // Also on the way to another area, where the server alone moves the beasts.
+    if (this.mode === 'online' && this.silentSec >= WORLD_SILENCE_SEC) this.giveUpServer();
     if (this.realPeers.size > 0) approachTargets(this.realPeers.values(), dt);
     else stepAmbientPeers(this.ambientPeers, this);
   }
@@ -162,9 +160,10 @@ export class WorldSocketClient {
     this.ambientPeers = buildAmbientPeers(regionId, this.channelId);
     this.report();
     const token = await this.freshToken();
-    if (this.disposed || !token) return;
-    if (this.socket?.readyState === WebSocket.OPEN) this.sendEnter(token);
-    else if (this.setup.account.loggedIn) this.openSocket(token);
+    if (this.disposed) return;
+    if (token && this.socket?.readyState === WebSocket.OPEN) this.sendEnter(token);
+    else if (token && this.setup.account.loggedIn) this.openSocket(token);
+    else this.giveUpServer();
   }
 
   /** Other players are informed with the next movement. */
@@ -244,6 +243,11 @@ export class WorldSocketClient {
     this.isInArea = false;
     this.warnings.clear();
     if (wasInArea && !this.disposed) this.callbacks.onAreaLeft?.();
+  }
+
+  private giveUpServer(): void {
+    this.closeSocket();
+    this.loseServer();
   }
 
   private loseServer(): void {
