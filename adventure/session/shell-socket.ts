@@ -133,7 +133,7 @@ export class ShellSocket {
 
   private hear(world: WorldPlayerState, push: WorldPush): void {
     if (push.t === 'world_welcome') this.welcome(world, push);
-    else if (push.t === 'error' && push.code === OVERTAKEN_ERROR) this.session.visit?.giveWay();
+    else if (push.t === 'error' && push.code === OVERTAKEN_ERROR) this.session.visit?.keeper.writer.giveWay();
     else if (this.serverId) this.follow(world, push);
     else if (push.t === 'error') this.disconnect();
   }

@@ -26,6 +26,8 @@ export class WorldVisit {
   isUnsaved = false;
   private readonly day: GameDay;
   private reported: ActivitySummary | null = null;
+  /** Whether the player knows that another device has taken over. */
+  private isWarned = false;
 
   private constructor(
     private readonly session: AdventureSession,
@@ -77,18 +79,17 @@ export class WorldVisit {
     return this.keeper.writer.blocked;
   }
 
-  /** Called when the player has entered the world on another device. */
-  giveWay(): void {
-    this.keeper.writer.giveWay();
-    this.session.open('leave');
-  }
-
   /** Called in every frame. */
   step(dtSec: number): void {
     if (this.session.exit) return;
     this.day.step(dtSec);
     if (!this.session.busy) this.keeper.step(dtSec);
     this.followRealm();
+    if (this.isBlocked && !this.isWarned) {
+      // Nothing is saved any more, which a mere notice would not make clear.
+      this.isWarned = true;
+      this.session.open('leave');
+    }
     const { lastActivitySummary: summary } = this.world;
     if (!summary || summary === this.reported) return;
     this.reported = summary;
