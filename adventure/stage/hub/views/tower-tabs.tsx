@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
@@ -13,6 +13,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -28,8 +29,12 @@ const RARITY_TONES = { common: 'jade', rare: 'azure', legendary: 'gold' } as con
 export function TowerTab({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
+  const [isAsking, setAsking] = useState(false);
   const preview = towerPreview(state, hub.todayKey);
   const { floor, stage } = preview;
+  const climb = state.towerMode === 'enhanced' ? state.climb : null;
+  // Blessings belong to one climb, and another one replaces it.
+  const hasToLose = climb && climb.floor !== floor && climb.blessings.length + climb.offer.length > 0;
   const boss = towerPreview(state, hub.todayKey, FLOORS_PER_BOSS * Math.ceil(floor / FLOORS_PER_BOSS));
   const modes = [
     { value: 'standard', label: say('标准', 'Standard') },
@@ -69,14 +74,28 @@ export function TowerTab({ hub }: { hub: StageHub }) {
         value={state.towerMode}
         onChange={(towerMode) => void hub.browse({ towerMode })}
       />
-      {state.towerMode === 'enhanced' && Boolean(state.climb?.offer.length) && (
+      {Boolean(climb?.offer.length) && (
         <Button variant="jade" onClick={() => showOffer(hub)}>
           {say('祝福', 'Blessings')}
         </Button>
       )}
-      <Button variant="gold" onClick={() => climbTower(hub)}>
+      <Button variant="gold" onClick={() => (hasToLose ? setAsking(true) : climbTower(hub))}>
         {say('登塔', 'Climb')}
       </Button>
+      {isAsking && climb && (
+        <ConfirmDialog
+          danger
+          title={say('另起攀登', 'Start another climb')}
+          confirmLabel={say('放弃祝福', 'Give them up')}
+          onConfirm={() => climbTower(hub).finally(() => setAsking(false))}
+          onCancel={() => setAsking(false)}
+        >
+          {say(
+            `你在第 ${climb.floor} 层留有祝福。改从第 ${floor} 层开始，就会失去它们。`,
+            `Your blessings wait on floor ${climb.floor}. If you start from floor ${floor}, they are lost.`,
+          )}
+        </ConfirmDialog>
+      )}
     </FloorPage>
   );
 }
