@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { FULL_STARS } from '#adventure/save/stage-profile';
 import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { classNames } from '#ui/theme/class-names';
 import styles from './hub.module.css';
 
 export function StarRow({ stars }: { stars: number }) {
@@ -30,6 +32,13 @@ export function Power({ children }: { children: ReactNode }) {
   );
 }
 
+/** A reward in gold. */
 export function Stones({ children }: { children: ReactNode }) {
-  return <span className={styles.stones}>◆ {children}</span>;
+  const { say } = useI18n();
+  return (
+    <span className={classNames(styles.fact, styles.stones)}>
+      <Icon folder="ui" name="currency_spirit_stone" size={16} alt={say('金币', 'Gold')} />
+      {children}
+    </span>
+  );
 }
