@@ -62,6 +62,23 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
   const close = () => arena.showWindow(null);
 
+  const leaving = openWindow === 'leave' && !result && (
+    <ConfirmDialog
+      danger
+      title={say('撤离试炼', 'Leave the stage')}
+      confirmLabel={say('撤离', 'Leave')}
+      onConfirm={onAbort}
+      onCancel={close}
+    >
+      {isFree
+        ? say('本次挑战不作结算。', "This run won't count.")
+        : say(
+            '本次挑战不作结算，已消耗的仙露不会返还。',
+            "This run won't count, and its stamina stays spent.",
+          )}
+    </ConfirmDialog>
+  );
+
   if (map !== 'ready') {
     return (
       <div className={layout.cover}>
@@ -78,9 +95,10 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             onRetry={() => arena.load()}
           />
         )}
-        <Button variant="quiet" onClick={onAbort}>
+        <Button variant="quiet" onClick={() => (isFree ? onAbort() : arena.showWindow('leave'))}>
           {say('撤离', 'Leave')}
         </Button>
+        {leaving}
       </div>
     );
   }
@@ -163,22 +181,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
           </div>
         </Window>
       )}
-      {openWindow === 'leave' && !result && (
-        <ConfirmDialog
-          danger
-          title={say('撤离试炼', 'Leave the stage')}
-          confirmLabel={say('撤离', 'Leave')}
-          onConfirm={onAbort}
-          onCancel={close}
-        >
-          {isFree
-            ? say('本次挑战不作结算。', "This run won't count.")
-            : say(
-                '本次挑战不作结算，已消耗的仙露不会返还。',
-                "This run won't count, and its stamina stays spent.",
-              )}
-        </ConfirmDialog>
-      )}
+      {leaving}
     </div>
   );
 }
