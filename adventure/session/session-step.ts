@@ -97,8 +97,8 @@ function present(session: AdventureSession, event: PveCombatEvent): void {
   const { kind, label, slot, targetId, x, z, targetX = x, targetZ = z, radius } = event;
   if (kind === 'combat_command') socket.send(combatRequestOf(event));
   else if (kind === 'gather' && targetId) socket.send({ t: 'gather_complete', nodeId: targetId });
-  else if (kind === 'callout' && label) session.say(label);
   else if (event.dodgeInput) socket.send({ t: 'dodge' });
+  if (label && (kind === 'callout' || kind === 'gather')) session.say(label);
   // Casts of companions do not change the player's pose, and attacks have already changed it.
   if (event.heroId === (stage ?? world)!.player.heroId) {
     if (kind === 'dodge') session.pose(CLIP.dodge, POSE_SEC.cast);
