@@ -196,7 +196,10 @@ function receiptCells({ panel, port, instance, self }: RealmView, receipt: CoopR
       disabled: !canClaim || !isOwnHero,
       tap: () => void panel.send(port, 'reward', { id: receiptId }),
     }),
-    statusCell(panel, isOwnHero ? '确认到账后再离队' : '请切回本局出战英雄领奖'),
+    statusCell(
+      panel,
+      !canClaim ? '离队后可再次组队' : isOwnHero ? '确认到账后再离队' : '请切回本局出战英雄领奖',
+    ),
   ];
 }
 

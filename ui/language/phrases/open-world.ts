@@ -208,6 +208,7 @@ const REALMS: Phrases = {
   '按有效输出、治疗、护盾、破锁与救援计算贡献': 'Damage, healing, shields and rescues all count.',
   领取通关奖励: 'Collect reward',
   本局无可领取奖励: 'No reward this time',
+  离队后可再次组队: 'Leave the party to start or join another',
   确认到账后再离队: 'Leave once you have it',
   请切回本局出战英雄领奖: 'Switch back to the hero who won it',
 
