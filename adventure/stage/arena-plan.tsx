@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect, useRef } from 'react';
+import type { TelegraphArea } from '#adventure/pve-records';
 import { stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
 import type { ReplayHint } from '#adventure/stage/run/lesson-records';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
@@ -44,8 +45,18 @@ function paintPlan(pen: CanvasRenderingContext2D, { frame, width, height, hint }
   disc({ x: 0, z: 0 }, 0.42 * width, 'transparent', 'rgba(94, 234, 212, 0.3)');
   pen.fillStyle = '#d8b970';
   for (const { x, z } of stageArenaPillars) pen.fillRect(x * scaleX - 3, z * scaleZ - 3, 6, 6);
-  for (const warning of frame.telegraphs)
-    disc(warning, Math.max(6, warning.radius * scaleX), 'rgba(251, 113, 133, 0.25)', '#fb7185');
+  for (const warning of frame.telegraphs) {
+    pen.save();
+    pen.scale(scaleX, scaleZ);
+    traceWarning(pen, warning);
+    // Without the scale, the rim is equally thick everywhere.
+    pen.restore();
+    pen.fillStyle = 'rgba(251, 113, 133, 0.25)';
+    pen.strokeStyle = '#fb7185';
+    pen.lineWidth = 1.5;
+    pen.fill();
+    pen.stroke();
+  }
   if (hint && (hint.safeExitDx || hint.safeExitDz)) {
     pen.beginPath();
     pen.moveTo(hint.sx * scaleX, hint.sz * scaleZ);
@@ -60,4 +71,20 @@ function paintPlan(pen: CanvasRenderingContext2D, { frame, width, height, hint }
   for (const enemy of frame.enemies)
     if (enemy.alive) disc(enemy, enemy.isBoss ? 6 : 4, enemy.isBoss ? '#e879f9' : '#f43f5e');
   disc(frame.player, 5, '#38bdf8', '#ffffff');
+}
+
+function traceWarning(
+  pen: CanvasRenderingContext2D,
+  { shape, x, z, dirX, dirZ, radius, length, angleRad }: TelegraphArea,
+): void {
+  pen.translate(x, z);
+  pen.rotate(Math.atan2(dirZ, dirX));
+  pen.beginPath();
+  if (shape === 'line') pen.rect(0, -radius, length, 2 * radius);
+  else if (shape === 'circle') pen.arc(0, 0, radius, 0, 2 * Math.PI);
+  else {
+    pen.moveTo(0, 0);
+    pen.arc(0, 0, radius, -angleRad / 2, angleRad / 2);
+    pen.closePath();
+  }
 }

@@ -6,6 +6,7 @@ import { SkillBar } from '#adventure/stage/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
+import { healthShare } from '#adventure/stage/run/run-result';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
@@ -49,13 +50,14 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   }, [arena, device, scheme]);
   const ownKeys = isTouch ? undefined : castKeyLabels(scheme, keybinds);
   const tell = (text: string) => tellSkillKeys(text, ownKeys, zh);
-  const { player, result, activeHintZh } = snapshot;
+  const { player, cauldron, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
   // The targets of a combo lesson don't fight, so it needs no items.
   const isUnarmed =
     arena.run.usesCoreCombat && !arena.run.nativeDrill && player.inShopZone && !player.items.some(Boolean);
-  const hint =
-    isUnarmed && !arena.run.lastAttackPos
+  const hint = player.recalling
+    ? say('正在回到补给圈…', 'Returning to the supply circle…')
+    : isUnarmed && !arena.run.lastAttackPos
       ? say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop')
       : activeHintZh && tell(translate(activeHintZh));
   const title = say(stage.titleZh, stage.titleEn);
@@ -114,8 +116,9 @@ export function ArenaPanels(props: ArenaPanelsProps) {
         <div>
           <h1>{title}</h1>
           <p>
-            {say(...OBJECTIVES[snapshot.objective].label)} · {say('妖波', 'Wave')} {snapshot.waveIndex}/
-            {snapshot.totalWaves}
+            {say(...OBJECTIVES[snapshot.objective].label)}
+            {cauldron && ` ${Math.floor(100 * healthShare(cauldron))}%`} · {say('妖波', 'Wave')}{' '}
+            {snapshot.waveIndex}/{snapshot.totalWaves}
           </p>
         </div>
         <time data-hurry={leftSec < HURRY_SEC}>{formatClock(leftSec)}</time>
@@ -153,7 +156,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
         className={styles.radar}
         style={{ rotate: `${cameraYaw}rad` }}
       />
-      {!isTouch && <SkillBar controls={arena.controls} {...{ snapshot, scheme, keybinds }} />}
+      {!isTouch && <SkillBar run={arena.run} controls={arena.controls} {...{ snapshot, scheme, keybinds }} />}
       {result && (
         <div className={styles.ending} role="status">
           <h2>{result.victory ? say('破关', 'Victory') : say('惜败', 'Defeat')}</h2>

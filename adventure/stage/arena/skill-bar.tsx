@@ -1,5 +1,6 @@
 import type { ArenaControls } from '#adventure/stage/arena/arena-controls';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
+import type { StageRun } from '#adventure/stage/run/stage-run';
 import {
   ActionBar,
   castKeyLabels,
@@ -18,6 +19,7 @@ import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 
 interface SkillBarProps {
+  run: StageRun;
   controls: ArenaControls;
   snapshot: StageSnapshot;
   scheme: KeyScheme;
@@ -25,6 +27,7 @@ interface SkillBarProps {
 }
 
 export function SkillBar({
+  run,
   controls,
   snapshot: { player, skills, itemStacks },
   scheme,
@@ -48,7 +51,7 @@ export function SkillBar({
             <Socket
               keyLabel={labels[slot]}
               cooldownSec={player.cooldowns[key]}
-              data-locked={rank === 0}
+              data-locked={rank === 0 || player.mp < run.skillManaCost(key)}
               title={`${name} (${labels[slot]}) · ${description}`}
               onClick={({ ctrlKey }) => (ctrlKey || rank === 0 ? levelUp() : cast(slot))}
               onPointerEnter={() => {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { beastNotesOf } from '#adventure/beast-notes';
 import { nextPurchase, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -26,6 +27,8 @@ interface StageShopProps {
 export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const { say, translate, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
+  /** Until then, the last message is about an item that was used in the fight. */
+  const [hasTraded, setTraded] = useState(false);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
   const shelved = SHOP_SHELVES[shelf]!.wares(heroId);
   const nextId = nextPurchase(
@@ -40,7 +43,11 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const refund = shop.itemRefunds[bagSlot ?? -1] ?? 0;
   const quote = shop.quote(item.id);
-  const buy = useSteadyPress(item.id, (buyItemId) => shop.trade({ buyItemId }));
+  const trade = (order: ShopOrder) => {
+    setTraded(true);
+    shop.trade(order);
+  };
+  const buy = useSteadyPress(item.id, (buyItemId) => trade({ buyItemId }));
 
   const bag = (
     <div className={styles.bag}>
@@ -56,7 +63,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
           {shop.itemStacks[slot]! > 1 && <small>{shop.itemStacks[slot]}</small>}
         </Card>
       ))}
-      <Button disabled={!shop.canUndo} onClick={() => shop.trade({ undoPurchase: true })}>
+      <Button disabled={!shop.canUndo} onClick={() => trade({ undoPurchase: true })}>
         {say('撤销', 'Undo')}
       </Button>
       {bagSlot === undefined ? (
@@ -67,7 +74,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         <Button
           variant="cinnabar"
           disabled={!shop.shopZone || refund === 0}
-          onClick={() => shop.trade({ sellItemSlot: bagSlot })}
+          onClick={() => trade({ sellItemSlot: bagSlot })}
         >
           {refund > 0 ? `${say('出售', 'Sell')} +${refund}` : say('不可出售', "Can't be sold")}
         </Button>
@@ -120,7 +127,9 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         <aside>
           <h3>{itemName(item)}</h3>
           <p className={styles.refusal}>
-            {translate(quote.canBuy || bagSlot !== undefined ? (shop.message ?? '') : quote.reasonZh)}
+            {translate(
+              quote.canBuy || bagSlot !== undefined ? (hasTraded && shop.message) || '' : quote.reasonZh,
+            )}
           </p>
           {[
             ...formatItemStatLines(item, zh),

@@ -58,7 +58,7 @@ export function FailureFrameViewer({
         <Slider label={say('回放进度', 'Position')} value={index} max={last} onChange={seek} />
         <small>
           {say(
-            '蓝点=玩家 · 红点=敌方 · 绿箭头=安全撤离侧移方向 · 淡红圈=危险预警',
+            '蓝点=玩家 · 红点=敌方 · 绿箭头=安全撤离侧移方向 · 淡红=危险预警',
             'Blue: you · Red: enemies · Green: the way out · Pale red: warnings',
           )}
         </small>
