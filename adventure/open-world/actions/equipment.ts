@@ -1,7 +1,8 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { withSpell } from '#shared/lobby/mode-spells';
 import { translate } from '#shared/text/translate';
-import { plural } from '#ui/language/amounts';
+import { formatNumber, plural } from '#ui/language/amounts';
 
 /* Changes to the hero's build. Items can only be traded at the region's spawn point. */
 
@@ -10,8 +11,15 @@ export function buyEquipment(open: OpenWorld, itemId: string): void {
 }
 
 export function sellEquipment(open: OpenWorld, slot: number): void {
-  if (keepIf(open, open.world.sellMobaEquipment(slot).ok)) return;
-  if (open.world.isInShopZone()) open.notice('该物品不可出售', "This can't be sold");
+  const { name = '', nameEn = name } = getItemDef(open.world.player.items[slot] ?? '') ?? {};
+  const { ok, refund } = open.world.sellMobaEquipment(slot);
+  // On phones, nothing else tells that a press sells.
+  if (keepIf(open, ok))
+    open.notice(
+      `已出售${name} +${refund}G，可撤销`,
+      `Sold ${nameEn} for ${formatNumber(refund)}G. Undo brings it back.`,
+    );
+  else if (open.world.isInShopZone()) open.notice('该物品不可出售', "This can't be sold");
   else open.notice('回到补给圈内方可出售', 'Sell inside the circle where heroes arrive');
 }
 
@@ -34,7 +42,10 @@ export function applyPreset(open: OpenWorld, index: number): void {
 
 /** Saves the hero's items as a preset. */
 export function keepPreset(open: OpenWorld, index: number): void {
-  if (!open.world.saveCustomPreset(index)) return;
+  if (!open.world.saveCustomPreset(index)) {
+    open.notice('行囊为空，请先购置装备', 'Your bag is empty: buy an item first');
+    return;
+  }
   open.publish();
   open.save();
   open.notice('方案已存为当前装备', 'The preset now holds your items');

@@ -127,6 +127,7 @@ function ItemStrip({ items }: { items: readonly string[] }) {
 function SpellChoice({ open, snapshot, slot }: BuildProps & { slot: number }) {
   const { say } = useI18n();
   const { spells } = snapshot.player;
+  const chosen = SPELL_INFO.get(spells[slot]!)!;
   return (
     <fieldset className={styles.spells} aria-label={say(`仙术 ${slot + 1}`, `Spell ${slot + 1}`)}>
       {choosableSpells(spells, slot).map(({ id }) => {
@@ -144,6 +145,9 @@ function SpellChoice({ open, snapshot, slot }: BuildProps & { slot: number }) {
           </Card>
         );
       })}
+      <p>
+        <b>{say(chosen.nameZh, chosen.nameEn)}</b> {say(chosen.descZh, chosen.descEn)}
+      </p>
     </fieldset>
   );
 }
