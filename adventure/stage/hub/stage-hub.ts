@@ -56,6 +56,7 @@ export interface HubState {
   climb: TowerClimb | null;
   /** Null while loading. */
   board: StageBoardEntry[] | null;
+  isBoardLost: boolean;
 
   heroId: string;
   tab: HubTab;
@@ -99,6 +100,7 @@ export class StageHub {
       isResultShown: false,
       climb: readClimb(device.read(this.climbKey)),
       board: null,
+      isBoardLost: false,
       heroId: resolveKnownHeroId(heroId),
       tab: 'campaign',
       chapterIndex: 0,
@@ -135,14 +137,14 @@ export class StageHub {
   /** Shows a tab or a tower mode, with its leaderboard. */
   async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>> = {}): Promise<void> {
     const seq = ++this.boardSeq;
-    this.set({ ...wish, board: null });
+    this.set({ ...wish, board: null, isBoardLost: false });
     const { tab, towerMode, climb } = this.state;
     if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
     if (tab !== 'tower' && tab !== 'daily') return;
     const reply = await this.services.account
       .stageLeaderboard(tab, undefined, tab === 'tower' ? towerMode : 'standard')
       .catch(() => null);
-    if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [] });
+    if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [], isBoardLost: !reply });
   }
 
   changeProgress(changes: Partial<StageProgress>, stonesEarned = 0): void {

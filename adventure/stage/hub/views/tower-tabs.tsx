@@ -175,6 +175,7 @@ interface FloorPageProps {
 function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
   const { say } = useI18n();
   const board = useStore(hub.store, (state) => state.board);
+  const isBoardLost = useStore(hub.store, (state) => state.isBoardLost);
   const isTower = useStore(hub.store, (state) => state.tab === 'tower');
   return (
     <div className={styles.floorPage}>
@@ -194,6 +195,8 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
         <List
           className={styles.ranking}
           items={board}
+          error={isBoardLost ? say('榜单未能载入', "Couldn't load the leaderboard") : null}
+          onRetry={() => hub.browse()}
           keyOf={({ rank }) => rank}
           empty={
             <Empty
