@@ -97,7 +97,11 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             onRetry={() => arena.load()}
           />
         )}
-        <Button variant="quiet" onClick={() => (isFree ? onAbort() : arena.showWindow('leave'))}>
+        <Button
+          variant="quiet"
+          data-way-back=""
+          onClick={() => (isFree ? onAbort() : arena.showWindow('leave'))}
+        >
           {say('撤离', 'Leave')}
         </Button>
         {leaving}
