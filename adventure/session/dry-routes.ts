@@ -62,6 +62,24 @@ export function nextDryPoint(regionId: RegionId, from: ScenePoint, goal: ScenePo
   return next ?? goal;
 }
 
+/** Returns the place nearest to a point that can be reached on foot. */
+export function nearestDryPlace(regionId: RegionId, from: ScenePoint, point: ScenePoint): ScenePoint {
+  const land = landOf(regionId);
+  const { steps, isDry } = land;
+  const start = openCellNear(land, from);
+  spreadFrom(land, start);
+  // Whoever has landed far out in the water can leave it on any side.
+  const isReached = (cell: number) => isDry[cell] === 1 && (steps[cell] !== UNREACHED || isDry[start] === 0);
+  let found = from;
+  if (isReached(cellOf(land, point))) found = point;
+  else
+    for (const cell of steps.keys()) {
+      const place = pointOf(land, cell);
+      if (isReached(cell) && groundDistance(place, point) < groundDistance(found, point)) found = place;
+    }
+  return { x: found.x, z: found.z };
+}
+
 /** Returns the points where the dry way to a goal turns. */
 export function dryCorners(regionId: RegionId, from: ScenePoint, goal: ScenePoint): ScenePoint[] {
   const corners: ScenePoint[] = [];

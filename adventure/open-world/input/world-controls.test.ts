@@ -37,6 +37,20 @@ test.each(worldRegionList)(
   },
 );
 
+test.each([
+  ['yunhai', { x: -72, z: 52 }],
+  ['taoyuan', { x: -39, z: -7 }],
+  ['taoyuan', { x: 80, z: 82 }],
+] as const)('in %s, a walk to %j, where nobody can stand, ends beside it', (regionId, place) => {
+  const { world, controls, run } = play();
+  world.enterRegion(regionId);
+  world.mobs = [];
+  controls.walkTo(place);
+  run(60, () => controls.moveTarget === null);
+  expect(controls.moveTarget).toBeNull();
+  expect(groundDistance(world.player, place)).toBeLessThan(20);
+});
+
 test('the hero follows its target until it dies, the stick is moved or another order is given', () => {
   const { world, controls, run } = play();
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;

@@ -1,5 +1,5 @@
 import { groundDistance, isTilted } from '#adventure/ground-geometry';
-import { endOfWalk, steerTowards } from '#adventure/session/path-steering';
+import { endOfJourney, steerTowards } from '#adventure/session/path-steering';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -101,9 +101,8 @@ export class WorldControls {
   }
 
   walkTo(point: ScenePoint): void {
-    const { region, flying } = this.world.player;
     this.preyId = null;
-    this.moveTarget = endOfWalk(region, point, flying);
+    this.moveTarget = endOfJourney(this.world.player, point);
   }
 
   halt(): void {
