@@ -3,65 +3,45 @@ import { handleWorldKeyDown } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
-import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
 import { keepFromBrowser } from '#client/platform/browser-keys';
-import { capturePointer } from '#client/viewport/touch-surface';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const [LEFT, RIGHT] = [0, 2];
-const DRAG_SLACK_PX = 2;
 const REACH_M = { npc: 2.6, mob: 2.4, mobRim: 1.2, peer: 2.4, node: 2.5, talking: 9.5, gathering: 5.5 };
 
 /** Handles keyboard and mouse input of the page until the signal is aborted. */
 export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
   const { controls, view } = open;
-  const canvas = view.canvases.scene;
-  let drag: { x: number; y: number; moved: boolean } | null = null;
-
-  const onPointerDown = (event: PointerEvent): void => {
-    if (view.touchHud) return;
-    if (event.button === LEFT) clickWorldAt(open, event);
-    else {
-      drag = { x: event.clientX, y: event.clientY, moved: false };
-      capturePointer(canvas, event.pointerId);
-    }
-  };
-  const handleScenePointerMove = (event: PointerEvent): void => {
-    if (view.touchHud) return;
-    if (!drag) {
-      open.view.pointer = event;
-      return;
-    }
-    const [dx, dy] = [event.clientX - drag.x, event.clientY - drag.y];
-    const moved = drag.moved || Math.abs(dx) + Math.abs(dy) > DRAG_SLACK_PX;
-    drag = { x: event.clientX, y: event.clientY, moved };
-    const orbit = pointerDragToOrbit(dx, dy);
-    view.orbit.orbitBy(orbit.dx, orbit.dy);
-  };
-  const handleScenePointerUp = (event: PointerEvent): void => {
-    open.lastTouch = event;
-    const wasClick = drag && !drag.moved && event.button === RIGHT;
-    drag = null;
-    const point = wasClick && open.groundUnder(event);
-    if (point) setOff(open, point);
-  };
+  const endDrag = listenToMouse(
+    view,
+    {
+      press(event) {
+        if (event.button === LEFT) clickWorldAt(open, event);
+        return event.button !== LEFT;
+      },
+      click(event) {
+        const point = event.button === RIGHT && open.groundUnder(event);
+        if (point) setOff(open, point);
+      },
+    },
+    signal,
+  );
   const resetWorldInput = (): void => {
-    drag = null;
+    endDrag();
     view.touchHud?.resetAllPointers();
     controls.letGo();
   };
-
+  const onPointerUp = (event: PointerEvent): void => {
+    open.lastTouch = event;
+  };
   const onKeyUp = (event: KeyboardEvent): void => {
     keepFromBrowser(event);
     controls.heldKeys.delete(event.code);
   };
 
   const options = { signal };
-  canvas.addEventListener('pointerdown', onPointerDown, options);
-  canvas.addEventListener('pointermove', handleScenePointerMove, options);
-  canvas.addEventListener('pointerup', handleScenePointerUp, options);
-  canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
-  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
+  view.canvases.scene.addEventListener('pointerup', onPointerUp, options);
   addEventListener('keydown', (event) => handleWorldKeyDown(open, event), options);
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', resetWorldInput, options);

@@ -1,7 +1,6 @@
 import type { Arena } from '#adventure/stage/arena/arena';
-import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
 import { keepFromBrowser } from '#client/platform/browser-keys';
-import { capturePointer } from '#client/viewport/touch-surface';
 import { mapKeyToAction } from '#shared/input/key-actions';
 import { resolveKeybinds } from '#shared/input/keybinds';
 
@@ -10,33 +9,18 @@ const [LEFT, MIDDLE, RIGHT] = [0, 1, 2];
 /** Handles keyboard and mouse input of the page until the signal is aborted. */
 export function listenToDesk(arena: Arena, signal: AbortSignal): void {
   const { controls, view } = arena;
-  const canvas = view.canvases.scene;
-  let drag: { x: number; y: number } | null = null;
-
-  const onPointerDown = (event: PointerEvent): void => {
-    if (view.touchHud) return;
+  const press = (event: MouseEvent): boolean => {
     const { button } = event;
     const isMoba = controls.scheme === 'moba';
-    if (button === MIDDLE || (button === RIGHT && (!isMoba || event.altKey))) {
-      drag = { x: event.clientX, y: event.clientY };
-      capturePointer(canvas, event.pointerId);
-    } else if (button === LEFT || button === RIGHT) {
-      const { enemies, visuals } = arena.scene;
-      const point = view.groundUnder(event);
-      if (point && controls.click(point, button === RIGHT || !isMoba, (id) => enemies.get(id)))
-        visuals.showMoveMarker(point.x, point.z);
-    }
+    if (button === MIDDLE || (button === RIGHT && (!isMoba || event.altKey))) return true;
+    if (button !== LEFT && button !== RIGHT) return false;
+    const { enemies, visuals } = arena.scene;
+    const point = view.groundUnder(event);
+    if (point && controls.click(point, button === RIGHT || !isMoba, (id) => enemies.get(id)))
+      visuals.showMoveMarker(point.x, point.z);
+    return false;
   };
-  const onPointerMove = (event: PointerEvent): void => {
-    if (drag) {
-      const { dx, dy } = pointerDragToOrbit(event.clientX - drag.x, event.clientY - drag.y);
-      view.orbit.orbitBy(dx, dy);
-      drag = { x: event.clientX, y: event.clientY };
-    } else arena.view.pointer = event;
-  };
-  const endDrag = (): void => {
-    drag = null;
-  };
+  const endDrag = listenToMouse(view, { press }, signal);
   const letGo = (): void => {
     endDrag();
     view.touchHud?.resetAllPointers();
@@ -49,11 +33,6 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
   };
 
   const options = { signal };
-  canvas.addEventListener('pointerdown', onPointerDown, options);
-  canvas.addEventListener('pointermove', onPointerMove, options);
-  canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
-  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
-  addEventListener('pointerup', endDrag, options);
   addEventListener('keydown', (event) => onKeyDown(arena, event), options);
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', letGo, options);

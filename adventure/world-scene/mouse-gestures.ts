@@ -1,0 +1,56 @@
+import type { AdventureView } from '#adventure/world-scene/adventure-view';
+import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+
+interface MouseOrders {
+  /** Returns whether this button turns the camera while it is held. */
+  press(event: MouseEvent): boolean;
+  /** Called when such a button is released without having turned the camera. */
+  click?(event: MouseEvent): void;
+}
+
+const DRAG_SLACK_PX = 2;
+
+/**
+ * Handles the mouse on the scene until the signal is aborted. The returned function ends a drag. Uses mouse events,
+ * because pointer events do not report a second button while one is held.
+ */
+export function listenToMouse(
+  view: AdventureView,
+  { press, click }: MouseOrders,
+  signal: AbortSignal,
+): () => void {
+  const canvas = view.canvases.scene;
+  let drag: { button: number; x: number; y: number; moved: boolean } | null = null;
+
+  const onMouseDown = (event: MouseEvent): void => {
+    const { button, clientX: x, clientY: y } = event;
+    if (!view.touchHud && press(event)) drag = { button, x, y, moved: false };
+  };
+  // On the page, because a drag may leave the canvas.
+  const onMouseMove = (event: MouseEvent): void => {
+    if (!drag) {
+      if (event.target === canvas) view.pointer = event;
+      return;
+    }
+    const { clientX: x, clientY: y } = event;
+    const [dx, dy] = [x - drag.x, y - drag.y];
+    drag = { ...drag, x, y, moved: drag.moved || Math.abs(dx) + Math.abs(dy) > DRAG_SLACK_PX };
+    const orbit = pointerDragToOrbit(dx, dy);
+    view.orbit.orbitBy(orbit.dx, orbit.dy);
+  };
+  const onMouseUp = (event: MouseEvent): void => {
+    if (event.button !== drag?.button) return;
+    if (!drag.moved) click?.(event);
+    drag = null;
+  };
+
+  const options = { signal };
+  canvas.addEventListener('mousedown', onMouseDown, options);
+  addEventListener('mousemove', onMouseMove, options);
+  addEventListener('mouseup', onMouseUp, options);
+  canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
+  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
+  return () => {
+    drag = null;
+  };
+}
