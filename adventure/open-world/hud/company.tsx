@@ -52,7 +52,7 @@ export function Company({ open, snapshot, header }: CompanyProps) {
   );
 }
 
-/** Shows only the most important activity. */
+/** Shows only the most important activity. During an event of all players, others can still be challenged. */
 function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   const { say, translate } = useI18n();
   const { duel, invitation, sharedEvent, panel, socket } = useStore(open.store);
@@ -118,21 +118,23 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         )}
       </Line>
     );
-  if (sharedEvent && socket.mode === 'online') return <SharedEvent {...{ open }} event={sharedEvent} />;
   const peer = open.socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
   return (
-    peer && (
-      <Line>
-        <HeroAvatar heroId={peer.heroId} skinId={peer.skinId} size={36} />
-        <p>
-          {peer.name} <Badge>Lv.{peer.level}</Badge>
-          <small>{say(peer.sectNameZh, peer.sectNameEn)}</small>
-        </p>
-        <Button variant="jade" size="small" onClick={() => challengeWorldPeer(open, peer)}>
-          {say('切磋', 'Duel')}
-        </Button>
-      </Line>
-    )
+    <>
+      {sharedEvent && socket.mode === 'online' && <SharedEvent {...{ open }} event={sharedEvent} />}
+      {peer && (
+        <Line>
+          <HeroAvatar heroId={peer.heroId} skinId={peer.skinId} size={36} />
+          <p>
+            {peer.name} <Badge>Lv.{peer.level}</Badge>
+            <small>{say(peer.sectNameZh, peer.sectNameEn)}</small>
+          </p>
+          <Button variant="jade" size="small" onClick={() => challengeWorldPeer(open, peer)}>
+            {say('切磋', 'Duel')}
+          </Button>
+        </Line>
+      )}
+    </>
   );
 }
 
