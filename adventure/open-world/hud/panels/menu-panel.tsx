@@ -63,11 +63,13 @@ const PK_MODES = {
   karma: { tone: 'gold', name: ['善恶模式', 'Karma'], note: ['可惩红名恶徒', 'Outlaws may be punished'] },
   free: { tone: 'cinnabar', name: ['自由切磋', 'Free PvP'], note: ['红名模式', 'Everybody is a foe'] },
 } as const;
+const SAFE_NOTE = ['此地玩家互不相伤', 'Players are safe in this region'] as const;
 
 /** Opens everything that has no button of its own on the HUD. */
 export function MenuPanel({ open, snapshot, onOpenSettings }: WorldPanelProps) {
   const { say } = useI18n();
-  const { tone, name, note } = PK_MODES[snapshot.player.pkMode];
+  const { tone, name, note: modeNote } = PK_MODES[snapshot.player.pkMode];
+  const note = snapshot.region.pvpRule === 'safe' ? SAFE_NOTE : modeNote;
   const ways = open.view.touchHud ? WAYS.filter(({ forKeys }) => !forKeys) : WAYS;
   return (
     <Window title={say('九州行止', 'Menu')} onClose={() => open.closePanel()}>
