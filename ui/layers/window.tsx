@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react';
+import { type MouseEvent, type ReactNode, useId, useState } from 'react';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
@@ -6,6 +6,8 @@ import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './window.module.css';
+
+const DOUBLE_CLICK_MS = 500;
 
 export interface WindowProps {
   title: string;
@@ -103,9 +105,10 @@ interface ModalProps {
  */
 export function Modal({ onClose, className, ...dialog }: ModalProps) {
   const ref = useWindowKeys(onClose);
+  const guard = useDoubleClickGuard();
   return (
     <Layer>
-      <div className={styles.stage} data-tone="gold">
+      <div className={styles.stage} data-tone="gold" onClickCapture={guard}>
         <div className={styles.scrim} aria-hidden onClick={onClose} />
         <section
           ref={ref}
@@ -117,4 +120,17 @@ export function Modal({ onClose, className, ...dialog }: ModalProps) {
       </div>
     </Layer>
   );
+}
+
+/**
+ * A double click opens a window with its first half. The second half was not meant for whatever the window has
+ * put under the pointer: it would confirm a question unread, or close it unseen.
+ */
+function useDoubleClickGuard() {
+  const [openedAt] = useState(() => performance.now());
+  return (event: MouseEvent): void => {
+    if (event.detail < 2 || event.timeStamp - openedAt > DOUBLE_CLICK_MS) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
 }
