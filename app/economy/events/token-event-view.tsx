@@ -2,6 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
 import { withCondition } from '#app/economy/gift-claims';
+import { onFirstClick } from '#app/shell/server-actions';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { OWNED_HERO_SKIN_FRAGMENTS } from '#shared/economy/events/event-tables';
@@ -114,7 +115,7 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
         size="small"
         aria-label={say(`兑换 ${name}`, `Exchange ${name}`)}
         disabled={!canExchange || isBusy}
-        onClick={() => exchangeTokenReward(id)}
+        onClick={onFirstClick(() => exchangeTokenReward(id))}
       >
         <TokenIcon size={16} />
         {cost}

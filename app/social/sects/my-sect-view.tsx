@@ -8,6 +8,7 @@ import { loadChatHistory } from '#app/lobby/chat/chat-history';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { sendChat } from '#app/lobby/chat/send-chat';
 import { noteChannelSeen, useLobby } from '#app/shell/lobby-model';
+import { onFirstClick } from '#app/shell/server-actions';
 import { openPanel } from '#app/shell/shell-model';
 import { useAnswer } from '#app/shell/use-answer';
 import type { MySectStatus, OwnSect } from '#shared/account-api/sects';
@@ -108,7 +109,7 @@ function Duties({ sect, status: { checkedInToday, weeklyQuests } }: { sect: OwnS
           {checkedInToday ? say('今日已签到', 'Checked in today') : say('每日签到', 'Daily check-in')}
         </Button>
         {SECT_DONATIONS.map((amount) => (
-          <Button key={amount} glyph="spirit_stone" onClick={() => donateToSect(amount)}>
+          <Button key={amount} glyph="spirit_stone" onClick={onFirstClick(() => donateToSect(amount))}>
             {say(`捐 ${formatNumber(amount)}`, `Donate ${formatNumber(amount)}`)}
           </Button>
         ))}

@@ -1,5 +1,6 @@
 import layout from '#app/collection/prep/prep.module.css';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
+import { onFirstClick } from '#app/shell/server-actions';
 import type { WorldSectRecord } from '#shared/account-api/sects';
 import { MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
 import { shownPlayerName } from '#shared/text/shown-player';
@@ -106,7 +107,7 @@ function SectActions({ sect }: { sect: WorldSectRecord }) {
       <Button size="small" variant="jade" disabled={checkedInToday} onClick={checkInWorldSect}>
         {checkedInToday ? say('已签到', 'Checked in') : say('签到', 'Check in')}
       </Button>
-      <Button size="small" onClick={donateToWorldSect}>
+      <Button size="small" onClick={onFirstClick(donateToWorldSect)}>
         {say(`捐献 ${DONATION}`, `Give ${DONATION}`)}
       </Button>
     </>
