@@ -1,6 +1,7 @@
 import '#ui/theme/base.css';
 import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
 import { pressWithSecondFinger } from '#ui/layers/second-finger';
+import { countTaps } from '#ui/layers/tap-count';
 import { Toasts } from '#ui/layers/toasts.tsx';
 import { followTurnedTouches } from '#ui/layers/turned-touches';
 import styles from './ui-root.module.css';
@@ -20,6 +21,7 @@ export const LayerHost = createContext<HTMLElement | null>(null);
 export function UiRoot({ turned = false, children }: { turned?: boolean; children: ReactNode }) {
   const root = useRef<HTMLDivElement>(null);
   const [host, setHost] = useState<HTMLElement | null>(null);
+  useEffect(countTaps, []);
   useEffect(() => (root.current ? pressWithSecondFinger(root.current) : undefined), []);
   useEffect(() => (turned && root.current ? followTurnedTouches(root.current) : undefined), [turned]);
   return (
