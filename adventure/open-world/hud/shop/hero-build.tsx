@@ -6,9 +6,11 @@ import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx'
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import type { ComboToken } from '#adventure/world/heroes/signature-combos';
+import type { WorldPlayer } from '#adventure/world/state/world-records';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { KEYSTONE_DESCRIPTIONS } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import { Button } from '#ui/controls/button.tsx';
@@ -16,9 +18,11 @@ import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './hero-build.module.css';
 
 type BuildProps = Pick<WorldPanelProps, 'open' | 'snapshot'>;
@@ -32,6 +36,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
   const tell = useSkillKeys(open);
   return (
     <div className={styles.build}>
+      <Cultivation {...player} />
       <Heading tools={say(`剩余 ${player.skillPoints} 点`, `Points left: ${player.skillPoints}`)}>
         {say('技能', 'Skills')}
       </Heading>
@@ -99,6 +104,27 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
         </Row>
       ))}
     </div>
+  );
+}
+
+/** How far the hero has come, and what is missing to the next level. */
+function Cultivation({ level, realmTitleZh, realmTitleEn, exp, expToNext }: WorldPlayer) {
+  const { say } = useI18n();
+  const isHighest = level >= HERO_LEVEL_CAP;
+  const gained = Math.floor(exp);
+  return (
+    <>
+      <Heading
+        tools={
+          isHighest
+            ? say('已至最高等级', 'Highest level')
+            : say(`修为 ${gained} / ${expToNext}`, `${formatNumber(gained)} / ${formatNumber(expToNext)} XP`)
+        }
+      >
+        {`Lv.${level} · ${say(realmTitleZh, realmTitleEn)}`}
+      </Heading>
+      {!isHighest && <Progress label={say('修为', 'XP')} value={gained} max={expToNext} />}
+    </>
   );
 }
 
