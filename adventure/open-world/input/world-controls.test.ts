@@ -87,7 +87,7 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
     ...health,
   };
   const socket = { getVisiblePeers: () => [her] };
-  const open = { world, controls, socket, ring: { duel: null } } as unknown as OpenWorld;
+  const open = { world, controls, socket, ring: { duel: null }, notice() {} } as unknown as OpenWorld;
   const fight = () => {
     controls.select('her');
     strike(open);

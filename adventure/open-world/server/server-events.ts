@@ -96,7 +96,10 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
         world.recordPvpDeath();
         world.teleportTo(region, x, z);
         open.controls.letGo();
-        open.notice(`💀 被 ${killerName} 击败，已返回圣坛泉水！`, `${killerName} beat you`);
+        open.notice(
+          `💀 被 ${killerName} 击败，已返回圣坛泉水！`,
+          `${killerName} beat you. You are back where heroes arrive`,
+        );
       }
     },
 
