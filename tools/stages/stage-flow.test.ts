@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { towerPreview } from '#adventure/stage/hub/hub-choices';
 import type { StageAccount } from '#adventure/stage/hub/hub-services';
@@ -289,6 +289,10 @@ describe('on the device alone', () => {
     await sweepStage(hub, FIRST, 5);
     expect(toasts).toEqual(['仙露体力不足，请稍候恢复！', '仙露体力不足（需 30 点）']);
     expect(hub.state).toMatchObject({ launch: null, progress: { claimedChests: [] } });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+    await hub.browse();
+    vi.useRealTimers();
+    expect(hub.state.progress.stamina).toBe(120);
     const later = await openHub(
       server.client(),
       new Map([[PROGRESS, { stamina: 5, staminaDay: '2020-01-01' }]]),

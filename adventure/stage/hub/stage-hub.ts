@@ -8,7 +8,7 @@ import { readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
-import { loadStageProgress, type StageProgress } from '#adventure/stage/hub/stage-progress';
+import { loadStageProgress, restedOn, type StageProgress } from '#adventure/stage/hub/stage-progress';
 import { recallUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
@@ -73,8 +73,8 @@ export interface HubState {
 export class StageHub {
   readonly store: StoreApi<HubState>;
   readonly gate = new IdempotentRequestGate();
-  /** Does not change at midnight while the screen is open. */
-  readonly todayKey = dateKeyOf(Date.now());
+  /** Only changes between runs, because a run counts for the day on which it began. */
+  todayKey = dateKeyOf(Date.now());
   private readonly progressKey: string;
   private readonly climbKey: string;
   private boardSeq = 0;
@@ -137,6 +137,7 @@ export class StageHub {
   /** Shows a tab or a tower mode, with its leaderboard. */
   async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>> = {}): Promise<void> {
     const seq = ++this.boardSeq;
+    this.turnDay();
     this.set({ ...wish, board: null, isBoardLost: false });
     const { tab, towerMode, climb } = this.state;
     if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
@@ -145,6 +146,13 @@ export class StageHub {
       .stageLeaderboard(tab, undefined, tab === 'tower' ? towerMode : 'standard')
       .catch(() => null);
     if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [], isBoardLost: !reply });
+  }
+
+  private turnDay(): void {
+    const today = dateKeyOf(Date.now());
+    if (today === this.todayKey) return;
+    this.todayKey = today;
+    if (!this.isSignedIn) this.changeProgress(restedOn(this.state.progress, this.todayKey));
   }
 
   changeProgress(changes: Partial<StageProgress>, stonesEarned = 0): void {

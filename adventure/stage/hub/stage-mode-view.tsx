@@ -53,9 +53,11 @@ export function StageModeView(props: StageModeProps) {
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
   useEffect(() => {
-    // Stamina has returned while the player was away.
+    // While the player was away, stamina has returned, and perhaps a new day has begun.
     const onReturn = () => {
-      if (!document.hidden && !hub.state.launch) void hub.open();
+      if (document.hidden || hub.state.launch) return;
+      void hub.open();
+      void hub.browse();
     };
     document.addEventListener('visibilitychange', onReturn);
     return () => document.removeEventListener('visibilitychange', onReturn);

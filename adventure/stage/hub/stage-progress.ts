@@ -10,7 +10,6 @@ export interface StageProgress extends StageProfile {
   staminaDay: string;
 }
 
-/** Without a server, stamina is restored once a day. */
 export function loadStageProgress(device: DeviceRecords, key: string, todayKey: string): StageProgress {
   const stored = device.read(key);
   const progress: StageProgress = { ...createStageProfile(), totalStonesEarned: 0, staminaDay: todayKey };
@@ -18,13 +17,15 @@ export function loadStageProgress(device: DeviceRecords, key: string, todayKey: 
     const value = isRecord(stored) && field !== 'maxStamina' ? stored[field] : undefined;
     if (kindOf(value) === kindOf(first)) Object.assign(progress, { [field]: value });
   }
-  const { stamina, staminaDay, bestTowerFloor } = progress;
-  return {
-    ...progress,
-    stamina: staminaDay === todayKey ? stamina : Math.max(stamina, FIRST_STAMINA),
-    staminaDay: todayKey,
-    bestTowerFloor: Math.max(1, Math.floor(bestTowerFloor)),
-  };
+  progress.bestTowerFloor = Math.max(1, Math.floor(progress.bestTowerFloor));
+  return restedOn(progress, todayKey);
+}
+
+/** Without a server, stamina is restored once a day. */
+export function restedOn(progress: StageProgress, todayKey: string): StageProgress {
+  const { stamina, staminaDay } = progress;
+  if (staminaDay === todayKey) return progress;
+  return { ...progress, stamina: Math.max(stamina, FIRST_STAMINA), staminaDay: todayKey };
 }
 
 function kindOf(value: unknown): string {
