@@ -65,6 +65,7 @@ export function SkinVoteView(extras: Extras) {
 function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; place: number; extras: Extras }) {
   const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
+  const [, showHeroView] = useChoice('heroView', 'skills');
   const hero = getUiHero(candidate.heroId);
   const skin = hero.skins.find(({ id }) => id === candidate.id) ?? hero.skins.at(-1)!;
   const name = say(`${hero.nameZh} · ${skin.nameZh}`, `${hero.nameEn} · ${skin.nameEn}`);
@@ -80,6 +81,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
   const preview = () => {
     selectHero(hero.id);
     useSkinPreview.setState({ skinId: candidate.id });
+    showHeroView('skins');
     showPrepTab('heroes');
   };
   return (
