@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
+import { SPELL_INFO } from '#catalog/spell-texts';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
@@ -146,14 +147,23 @@ interface SpellSocketsProps {
 }
 
 export function SpellSockets({ spells, spellCooldowns, keyLabels, onCast }: SpellSocketsProps) {
-  return spells.map((spellId, index) => (
-    <Socket
-      key={spellId}
-      keyLabel={keyLabels[FIRST_SPELL_SLOT + index]}
-      cooldownSec={spellCooldowns[index]}
-      onClick={() => onCast(FIRST_SPELL_SLOT + index)}
-    >
-      <SpellIcon spellId={spellId} />
-    </Socket>
-  ));
+  const { say } = useI18n();
+  return spells.map((spellId, index) => {
+    const slot = FIRST_SPELL_SLOT + index;
+    const spell = SPELL_INFO.get(spellId);
+    return (
+      <Socket
+        key={spellId}
+        keyLabel={keyLabels[slot]}
+        cooldownSec={spellCooldowns[index]}
+        title={
+          spell &&
+          `${say(spell.nameZh, spell.nameEn)} (${keyLabels[slot]}) · ${say(spell.descZh, spell.descEn)}`
+        }
+        onClick={() => onCast(slot)}
+      >
+        <SpellIcon spellId={spellId} />
+      </Socket>
+    );
+  });
 }

@@ -11,11 +11,13 @@ import {
   skillTexts,
 } from '#adventure/world-scene/action-bar.tsx';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
+import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 
 interface SkillBarProps {
@@ -75,6 +77,7 @@ export function SkillBar({
               key={index}
               keyLabel={labels[FIRST_ITEM_SLOT + index]}
               cooldownSec={player.itemCooldowns[index]}
+              title={itemName(getItemDef(itemId)!)}
               onClick={() => cast(FIRST_ITEM_SLOT + index)}
             >
               <ItemIcon itemId={itemId} />
