@@ -11,6 +11,7 @@ import { createServerEvents } from '#adventure/open-world/server/server-events';
 import type { WorldPushes } from '#adventure/session/world-messages';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
 const REST = { moveX: 0, moveZ: 0 };
@@ -81,4 +82,14 @@ test('the fallen begin no duel, which would be lost at once, and no activity', (
   ring.step();
   startWorldActivity(open, 'combo_dojo');
   expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
+});
+
+test('a duel on a narrow bridge puts nobody beside it', () => {
+  const open = visit();
+  const { world } = open;
+  world.teleportTo('yunhai', 0, -24);
+  summonSparringMaster(open, 'normal');
+  world.step(REST);
+  const fighters = [world.player, ...world.mobs.filter(({ isDuelist }) => isDuelist)];
+  expect(fighters.map(({ x, z }) => isInLiquid('yunhai', x, z))).toEqual([false, false]);
 });

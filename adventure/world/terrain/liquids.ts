@@ -1,3 +1,4 @@
+import { pointAround } from '#adventure/ground-geometry';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -8,6 +9,8 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const WET_BELOW = -0.1;
 /** How far a walker turns to follow a bank, in the order of preference. */
 const TURNS = [0.4, -0.4, 0.8, -0.8, 1.2, -1.2];
+const BESIDE = [0, 1, 2, 3, 4, 5, 6, 7].map((turn) => (turn * Math.PI) / 4);
+const BESIDE_M = 4;
 
 export function isInLiquid(regionId: RegionId, x: number, z: number): boolean {
   return sampleRegionHeight(regionId, x, z) < WET_BELOW;
@@ -15,6 +18,12 @@ export function isInLiquid(regionId: RegionId, x: number, z: number): boolean {
 
 export function hasLava(regionId: RegionId): boolean {
   return regionLayouts[regionId].atmosphere.waterType === 'magma';
+}
+
+/** The wanted place, or one beside the walker if that lies in water or lava. */
+export function findDryPlace(regionId: RegionId, wanted: ScenePoint, walker: ScenePoint): ScenePoint {
+  const beside = BESIDE.map((angle) => pointAround(walker, angle, BESIDE_M));
+  return [wanted, ...beside, walker].find(({ x, z }) => !isInLiquid(regionId, x, z)) ?? wanted;
 }
 
 /**
