@@ -56,7 +56,7 @@ export function takeElixir(open: OpenWorld, recipeId: string): void {
 }
 
 export function equipArtifact(open: OpenWorld, recipeId: string): void {
-  if (open.world.equipArtifact(recipeId)) succeed(open, recipeId, ['已佩带', 'equipped']);
+  if (open.world.equipArtifact(recipeId)) succeed(open, recipeId, ['本次游历佩带', 'worn until you leave']);
 }
 
 function succeed(open: OpenWorld, recipeId: string, [zh, en]: readonly [string, string]): void {

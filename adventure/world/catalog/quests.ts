@@ -222,7 +222,7 @@ const QUESTS: readonly WorldQuest[] = [
     rewardMaterial: { id: 'jade_essence', qty: 2 },
     trainingSpec: {
       primarySkillZh: '高机动首领打断与协作救援',
-      evidenceCriteriaZh: '至少打断一次雷鹏蓄力，并在同伴遇险时施以援手',
+      evidenceCriteriaZh: '至少打断一次雷鹏蓄力，且全程不阵亡',
       replayableZeroReward: true,
       countsSupportContribution: true,
     },
@@ -244,7 +244,7 @@ const QUESTS: readonly WorldQuest[] = [
     nextQuestId: 'q_yaoyu_jade',
     trainingSpec: {
       primarySkillZh: '高危区独立分线标准练兵',
-      evidenceCriteriaZh: '在独立分线中不阵亡地击败三名妖将',
+      evidenceCriteriaZh: '不阵亡地击败三名妖将',
       replayableZeroReward: true,
       supportsMeleeAndRanged: true,
       isolatedTrainingChannelRecommended: true,

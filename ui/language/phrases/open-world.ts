@@ -91,10 +91,9 @@ const PRACTICE: Phrases = {
   '落地后立即接战，脱战三秒后再度御剑转场':
     'Strike as soon as you land. Three seconds after the fight you can fly again.',
   高机动首领打断与协作救援: 'Ground the roc',
-  '至少打断一次雷鹏蓄力，并在同伴遇险时施以援手':
-    'Interrupt it at least once, and help whoever is in trouble.',
+  '至少打断一次雷鹏蓄力，且全程不阵亡': 'Interrupt it at least once, and never fall.',
   高危区独立分线标准练兵: 'Survive the Wastes',
-  在独立分线中不阵亡地击败三名妖将: 'Beat three warlords without falling, on a quiet channel.',
+  不阵亡地击败三名妖将: 'Beat three warlords without falling.',
   高危资源点观察与安全撤离: 'In and out',
   '观察魔弓站位后采得两枚玉髓，并安全撤回营地':
     'Watch the archers, take two pieces of jade, and get back to camp.',
