@@ -11,6 +11,11 @@ export interface TowerClimb {
   offer: readonly StageBlessing[];
 }
 
+/** Whether a start from this floor gives up blessings, which belong to one climb. */
+export function losesBlessings(climb: TowerClimb | null, floor: number): climb is TowerClimb {
+  return climb !== null && climb.floor !== floor && climb.blessings.length + climb.offer.length > 0;
+}
+
 const idsOf = (blessings: readonly StageBlessing[]) => blessings.map(({ id }) => id);
 const withIds = (ids: unknown) =>
   readTexts(ids).flatMap((wanted) => stageBlessings.find(({ id }) => id === wanted) ?? []);

@@ -1,4 +1,5 @@
 import { chapterStars, chestIdOf, dateKeyOf, FULL_STARS } from '#adventure/save/stage-profile';
+import { losesBlessings } from '#adventure/save/tower-climb';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import { openTowerFloor } from '#adventure/session/stage-progress';
@@ -111,7 +112,10 @@ function towerCells(session: AdventureSession): PanelCell[] {
     cellAt('floor_down', [10, y, 40, 46], { title: '−', disabled: floor <= 1, tap: stepTo(floor - 1) }),
     cellAt('tower', [54, y, 188, 46], {
       title: `镇妖塔 · 第 ${floor} 层`,
-      detail: getTowerLayerKind(floor).titleZh,
+      detail:
+        enhanced && losesBlessings(climb, floor)
+          ? `将失去第 ${climb.floor} 层的祝福`
+          : getTowerLayerKind(floor).titleZh,
       active: floor === top,
       tap: () => climbTower(session),
     }),

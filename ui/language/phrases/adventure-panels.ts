@@ -114,6 +114,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   强化挑战: 'Enhanced',
   标准挑战: 'Standard',
   携祝福登塔: 'With blessings',
+  '将失去第 {floor} 层的祝福': "Loses floor {floor}'s blessings",
   无祝福: 'No blessings',
   登塔榜: 'Ranking',
   '登塔榜 · {mode}': 'Tower ranking · {mode}',

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
+import { losesBlessings } from '#adventure/save/tower-climb';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
 import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers';
@@ -33,8 +34,6 @@ export function TowerTab({ hub }: { hub: StageHub }) {
   const preview = towerPreview(state, hub.todayKey);
   const { floor, stage } = preview;
   const climb = state.towerMode === 'enhanced' ? state.climb : null;
-  // Blessings belong to one climb, and another one replaces it.
-  const hasToLose = climb && climb.floor !== floor && climb.blessings.length + climb.offer.length > 0;
   const boss = towerPreview(state, hub.todayKey, FLOORS_PER_BOSS * Math.ceil(floor / FLOORS_PER_BOSS));
   const modes = [
     { value: 'standard', label: say('标准', 'Standard') },
@@ -79,7 +78,10 @@ export function TowerTab({ hub }: { hub: StageHub }) {
           {say('祝福', 'Blessings')}
         </Button>
       )}
-      <Button variant="gold" onClick={() => (hasToLose ? setAsking(true) : climbTower(hub))}>
+      <Button
+        variant="gold"
+        onClick={() => (losesBlessings(climb, floor) ? setAsking(true) : climbTower(hub))}
+      >
         {say('登塔', 'Climb')}
       </Button>
       {isAsking && climb && (
