@@ -39,8 +39,8 @@ export function useIsRunning(marker: string): boolean {
 }
 
 /**
- * For controls that may appear under the pointer between two clicks. The second click of a double click was
- * meant for something else and is ignored.
+ * For controls that may appear under the pointer between two clicks, and for those that pay without a question.
+ * The second click of a double click was meant for something else, or for nothing, and is ignored.
  */
 export function onFirstClick(act: () => unknown) {
   return ({ detail: clicks }: Pick<MouseEvent, 'detail'>) => clicks <= 1 && act();
