@@ -12,16 +12,15 @@ import { chooseBuild, repairPlan } from './chosen-builds';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
-let opened: BuildPlans | undefined;
+/** By account and hero. */
+const opened = new Map<string, BuildPlans>();
 
-/**
- * Unsaved changes are kept when the player leaves the window, such as for the workshop or the store, but not when
- * they open another hero.
- */
+/** Unsaved changes are kept while the player looks at other heroes or windows, but not for another account. */
 export function openBuildPlans(heroId: string): BuildPlans {
-  if (opened?.heroId !== heroId || opened.accountId !== apiClient.accountId)
-    opened = createBuildPlans(heroId);
-  return opened;
+  const key = `${apiClient.accountId} ${heroId}`;
+  const plans = opened.get(key) ?? createBuildPlans(heroId);
+  opened.set(key, plans);
+  return plans;
 }
 
 /** The five build plans of a hero: first those stored on the device, then those of the account. */
@@ -45,13 +44,10 @@ export function createBuildPlans(heroId: string) {
   };
 
   return Object.assign(model, {
-    heroId,
-    accountId: apiClient.accountId,
-
     async load(): Promise<void> {
-      if (!apiClient.loggedIn) return;
       const { plans, isEdited } = model.getState();
       if (isEdited) return;
+      if (!apiClient.loggedIn) return model.setState({ plans: repairPlans(heroId, readStored(plansKey)) });
       if (readStored(unsentKey) === apiClient.accountId) return orNothing(send(plans));
       const { builds = [] } = (await orNothing(apiClient.builds(heroId))) ?? {};
       if (builds.length > 0 && model.getState().plans === plans)

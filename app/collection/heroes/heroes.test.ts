@@ -22,11 +22,12 @@ test('kept plans are repaired, and stay without gaps', () => {
   expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
 });
 
-test("unsaved edits survive a change of windows and the arrival of the account's plans, but not of the player", async () => {
+test("unsaved edits survive a look at another hero and the arrival of the account's plans, but not of the player", async () => {
   const { client } = await running.pagePlayer();
   await client.saveBuilds('lyra', [{ name: '旧', items: ['i_ga'] }]);
   openBuildPlans('lyra').setBuildPlanItem(0, 0, 'i_ie');
   await openBuildPlans('lyra').load();
+  openBuildPlans('vagner');
   expect(firstItems(openBuildPlans('lyra'))[0]).toBe('i_ie');
   await running.pagePlayer();
   expect(openBuildPlans('lyra').getState().isEdited).toBe(false);
