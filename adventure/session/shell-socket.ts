@@ -133,7 +133,6 @@ export class ShellSocket {
 
   private hear(world: WorldPlayerState, push: WorldPush): void {
     if (push.t === 'world_welcome') this.welcome(world, push);
-    else if (push.t === 'error' && push.code === OVERTAKEN_ERROR) this.session.visit?.keeper.writer.giveWay();
     else if (this.serverId) this.follow(world, push);
     else if (push.t === 'error') this.disconnect();
   }
@@ -160,6 +159,9 @@ export class ShellSocket {
     switch (push.t) {
       case 'pong':
         this.ping = Math.max(0, Date.now() - push.clientTs);
+        break;
+      case 'error':
+        if (push.code === OVERTAKEN_ERROR) this.session.visit?.keeper.writer.giveWay();
         break;
       case 'world_player_enter':
       case 'world_player_move':
