@@ -107,6 +107,10 @@ export class WorldVisit {
   async claim(kind: RewardKind, id: string): Promise<boolean> {
     const { session, world, keeper, claimer } = this;
     if (claimer.pending || session.busy) return false;
+    if (this.isBlocked) {
+      session.open('leave');
+      return false;
+    }
     try {
       const isGranted = await claimer.claim(
         world,

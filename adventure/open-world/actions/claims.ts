@@ -8,6 +8,10 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
   const { claimer, keeper, world, setup } = open;
   const { cloud } = setup;
   if (claimer.pending) return false;
+  if (keeper.writer.blocked) {
+    open.showPanel('leave');
+    return false;
+  }
   if (world.activeQuestDrill) {
     open.notice('结束复练后方可领奖', 'End your practice first, then claim');
     return false;
