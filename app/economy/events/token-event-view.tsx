@@ -40,6 +40,7 @@ export function TokenEventView({
 }: TokenEvent) {
   const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
+  const ready = missions.reduce((sum, { claimable, tokens }) => sum + (claimable ? tokens : 0), 0);
   const daysLeft = Math.max(1, Math.ceil((Date.parse(endsAt) - Date.now()) / DAY_MS));
   const tools = (
     <>
@@ -56,7 +57,16 @@ export function TokenEventView({
       <header className={styles.banner}>
         <Picture src={heroSplashUrl('pk_jianxian')} />
         <h3 className={text.lettering}>{translate(title)}</h3>
-        <p className={text.soft}>{translate(subtitle)}</p>
+        {tokenBalance + ready > tokenCap ? (
+          <p className={layout.toned} data-tone="cinnabar">
+            {say(
+              '领取后超出上限的部分会作废，请先兑换！',
+              'Coins above the limit are lost. Spend some before you claim!',
+            )}
+          </p>
+        ) : (
+          <p className={text.soft}>{translate(subtitle)}</p>
+        )}
         <p className={layout.line}>
           <TokenIcon size={22} />
           <b>{`${translate(tokenName)} ${formatNumber(tokenBalance)} / ${formatNumber(tokenCap)}`}</b>
