@@ -16,6 +16,7 @@ import type { FrameLoop } from '#client/pacing/frame-loop';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { TICK_DT } from '#core/model/basics';
 import type { KeybindMap } from '#shared/input/keybinds';
+import { translate } from '#shared/text/translate';
 
 export interface ArenaSetup {
   ticket: StageTicket;
@@ -138,8 +139,11 @@ export class Arena {
     const isBrowsing = () => this.controls.isBrowsing(this.store.getState().openWindow === 'shop');
     const wasBrowsing = isBrowsing();
     if (!this.isPaused && !wasBrowsing) this.unsteppedSec += dtSec;
-    for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT)
-      run.step(recordStageInput(this.trace, this.controls.takeInput()));
+    for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT) {
+      const input = recordStageInput(this.trace, this.controls.takeInput());
+      run.step(input);
+      if (input.useItemSlot !== undefined) this.tellItemRefusal(input.useItemSlot);
+    }
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
     if (this.controls.aimingSlot !== null) this.aimAtPointer();
     this.scene.update(this.controls, dtSec);
@@ -154,6 +158,13 @@ export class Arena {
     if (!result) return;
     this.presenters.audio?.playVictory(result.victory);
     this.setup.onFinish({ result, trace: this.trace, report: run.getDiagnosticReport() });
+  }
+
+  /** A cooldown is shown by the item's button. */
+  private tellItemRefusal(slot: number): void {
+    const { x, z, shopMessageZh, itemCooldowns } = this.run.player;
+    if (shopMessageZh && !itemCooldowns[slot])
+      this.view.nameplates.pushFloatText(x, 2.4, z, translate(shopMessageZh), '#fbbf24', true);
   }
 
   draw(): void {
