@@ -135,6 +135,8 @@ function rescueFromBoss(fight: RealmFight): RealmRules {
   let turn = 0;
 
   const captive = () => fight.fighters.find(({ playerId }) => playerId === objectives.shackledPlayerId);
+  // Without an ultimate, a party could only endure the powerful attack, and would always lose.
+  const canInterrupt = fight.fighters.some(({ sandbox }) => sandbox.state().skillRanks.R > 0);
   const release = () => {
     const fighter = captive();
     if (fighter) removeCcByKey(fighter.sandbox.hero, SHACKLE.key);
@@ -188,7 +190,7 @@ function rescueFromBoss(fight: RealmFight): RealmRules {
       if (channelLeft > 0) {
         channelLeft -= dt;
         if (channelLeft <= 0) for (const fighter of fight.living) fight.strike(fighter, CHANNEL.share);
-      } else {
+      } else if (canInterrupt) {
         channelIn -= dt;
         if (channelIn <= 0) {
           channelIn = CHANNEL.everySec;
