@@ -5,6 +5,7 @@ import type { Arena } from '#adventure/stage/arena/arena';
 import { SkillBar } from '#adventure/stage/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
+import { GiveUpDialog, isFreeRun } from '#adventure/stage/give-up-dialog.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { healthShare } from '#adventure/stage/run/run-result';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
@@ -19,7 +20,6 @@ import type { KeybindMap } from '#shared/input/keybinds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
@@ -38,9 +38,8 @@ interface ArenaPanelsProps {
 const HURRY_SEC = 20;
 
 export function ArenaPanels(props: ArenaPanelsProps) {
-  const { arena, isTouch, keybinds, device, onAbort, onOpenSettings } = props;
-  const { stage, practiceReplay } = props.launch;
-  const isFree = practiceReplay || stage.staminaCost === 0;
+  const { arena, launch, isTouch, keybinds, device, onAbort, onOpenSettings } = props;
+  const { stage } = launch;
   const { say, translate, zh } = useI18n();
   const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
   const [scheme, setScheme] = useState(() => readKeyScheme(device, 'stage'));
@@ -65,20 +64,13 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const close = () => arena.showWindow(null);
 
   const leaving = openWindow === 'leave' && !result && (
-    <ConfirmDialog
-      danger
+    <GiveUpDialog
+      launch={launch}
       title={say('撤离试炼', 'Leave the stage')}
       confirmLabel={say('撤离', 'Leave')}
       onConfirm={onAbort}
       onCancel={close}
-    >
-      {isFree
-        ? say('本次挑战不作结算。', "This run won't count.")
-        : say(
-            '本次挑战不作结算，已消耗的仙露不会返还。',
-            "This run won't count, and its stamina stays spent.",
-          )}
-    </ConfirmDialog>
+    />
   );
 
   if (map !== 'ready') {
@@ -100,7 +92,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
         <Button
           variant="quiet"
           data-way-back=""
-          onClick={() => (isFree ? onAbort() : arena.showWindow('leave'))}
+          onClick={() => (isFreeRun(launch) ? onAbort() : arena.showWindow('leave'))}
         >
           {say('撤离', 'Leave')}
         </Button>

@@ -2,10 +2,11 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { type StageArenaProps, StageArenaRunner } from '#adventure/stage/arena/stage-arena-runner.tsx';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
+import { GiveUpDialog } from '#adventure/stage/give-up-dialog.tsx';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
 import { abandonStageRun, settleStageRun } from '#adventure/stage/hub/run-settlement';
 import { startStageRun } from '#adventure/stage/hub/run-start';
-import { type RunOutcome, StageHub } from '#adventure/stage/hub/stage-hub';
+import { type RunOutcome, StageHub, type StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { HubScreen } from '#adventure/stage/hub/views/hub-screen.tsx';
 import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import { readKeyScheme } from '#adventure/world-scene/key-scheme';
@@ -63,7 +64,7 @@ export function StageModeView(props: StageModeProps) {
     return () => document.removeEventListener('visibilitychange', onReturn);
   }, [hub]);
 
-  if (pending) return <UnconfirmedSettlement {...{ hub, pending, onExit }} />;
+  if (pending && launch) return <UnconfirmedSettlement {...{ hub, launch, pending, onExit }} />;
   if (!launch) {
     const isTouch = effectiveControlMode === 'mobile';
     const castKeys = isTouch ? undefined : castKeyLabels(readKeyScheme(device, 'stage'), keybinds);
@@ -81,13 +82,15 @@ export function StageModeView(props: StageModeProps) {
 
 interface UnconfirmedSettlementProps {
   hub: StageHub;
+  launch: StageLaunch;
   pending: RunOutcome;
   onExit(): void;
 }
 
 /** The run is stored on the device, so the player can also leave and try again on the next visit. */
-function UnconfirmedSettlement({ hub, pending, onExit }: UnconfirmedSettlementProps) {
+function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSettlementProps) {
   const { say } = useI18n();
+  const [isGivingUp, setGivingUp] = useState(false);
   const isSettling = useStore(hub.store, (state) => state.isSettling);
   const title = isSettling
     ? say('正在核对结算…', 'Confirming the result…')
@@ -96,7 +99,7 @@ function UnconfirmedSettlement({ hub, pending, onExit }: UnconfirmedSettlementPr
     <Screen className={styles.unconfirmed} title={say('渡劫闯关', 'Trials')} onBack={onExit}>
       <Empty glyph="signal" title={title}>
         <div className={styles.buttons}>
-          <Button disabled={isSettling} onClick={() => abandonStageRun(hub)}>
+          <Button disabled={isSettling} onClick={() => setGivingUp(true)}>
             {say('放弃重试', 'Give up')}
           </Button>
           <Button variant="gold" disabled={isSettling} onClick={() => settleStageRun(hub, pending)}>
@@ -104,6 +107,15 @@ function UnconfirmedSettlement({ hub, pending, onExit }: UnconfirmedSettlementPr
           </Button>
         </div>
       </Empty>
+      {isGivingUp && (
+        <GiveUpDialog
+          launch={launch}
+          title={say('放弃重试', 'Give up')}
+          confirmLabel={say('放弃', 'Give up')}
+          onConfirm={() => abandonStageRun(hub)}
+          onCancel={() => setGivingUp(false)}
+        />
+      )}
     </Screen>
   );
 }
