@@ -66,7 +66,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Treasure Hunter',
     color: '#fde047',
     unlockHintZh: '在幻灵盗宝妖或天降宝箱活动中斩获宝藏',
-    unlockHintEn: 'Finish the treasure hunt or the sky chest',
+    unlockHintEn: 'Catch the treasure sprite or open the sky chest',
   },
   {
     id: 'title_demon_slayer',
