@@ -113,9 +113,9 @@ function keep(open: OpenWorld): void {
 }
 
 function showRefusal(open: OpenWorld, error: unknown, otherwise: TextPair): void {
-  // If only the reply was lost, the trade is included in the reply to this save, before its goods could be
-  // used twice.
-  open.save();
+  // The goods may be gone. And if only the reply was lost, the trade is included in this visit's, before its goods
+  // could be used twice.
+  visitAuction(open).catch(() => {});
   if (error instanceof Error) open.setup.onToast(error.message);
   else open.notice(...otherwise);
 }
