@@ -90,6 +90,7 @@ export class Studio {
   }
 
   chooseHighlight(highlight: HighlightMoment): void {
+    stopCasterSpeech();
     this.dropResult();
     this.store.setState(({ choices }) => ({ highlight, cues: draftCues(highlight, choices.durationSec) }));
   }
@@ -228,12 +229,22 @@ function titleOf({ titleZh, titleEn }: HighlightMoment): string {
 }
 
 function successTextOf(
-  { width, height, mastered, sizeBytes, missingTracks, truncatedWarning }: HighlightExportResult,
+  {
+    width,
+    height,
+    mastered,
+    sizeBytes,
+    missingTracks,
+    truncatedWarning,
+    lacksMicrophone,
+  }: HighlightExportResult,
   lacksGameSound: boolean,
 ): string {
   const { length: missing } = missingTracks;
   const notes = [
     missing > 0 && say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'line')} without a voice`),
+    lacksMicrophone &&
+      say('麦克风不可用，成片没有你的声音', 'your voice is missing, because no microphone could be used'),
     lacksGameSound && say('游戏已静音，成片没有原声', 'no game sound, because the game is muted'),
     truncatedWarning && translate(truncatedWarning),
   ].filter(Boolean);

@@ -1,4 +1,9 @@
-import { isKeptOnlyInMemory, loadVaultReplay, saveReplayToVault } from '#app/replays/vault/replay-vault';
+import {
+  findVaultReplay,
+  isKeptOnlyInMemory,
+  loadVaultReplay,
+  saveReplayToVault,
+} from '#app/replays/vault/replay-vault';
 import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/replays/vault/vault-records';
 import { openReplayFile } from '#shared/replay/replay-file';
 import { readFinalStats } from '#shared/replay/replay-projection';
@@ -20,11 +25,16 @@ export function downloadReplayFile(bytes: Uint8Array, name: string): void {
   downloadFile(new Blob([bytes.slice()], { type: 'application/octet-stream' }), name);
 }
 
-/** Adds a file chosen by the player to the stored replays. Returns undefined if it is not a replay. */
+/**
+ * Adds a file chosen by the player to the stored replays, unless it is one of them. Returns undefined if it is
+ * not a replay.
+ */
 export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | undefined> {
   try {
     const replayBytes = new Uint8Array(await file.arrayBuffer());
     const replay = openReplayFile(replayBytes);
+    const stored = await findVaultReplay(replayBytes);
+    if (stored) return stored;
     const { modeId, durationMs, winner } = replay.header;
     const { blueKills, redKills } = readFinalStats(replay) ?? { blueKills: 0, redKills: 0 };
     return await keepReplay({

@@ -1,6 +1,7 @@
 import { inVault, putReplay, removeReplay, type VaultStores } from '#app/replays/vault/vault-database';
 import {
   asBytes,
+  digestReplayBytes,
   measureReplay,
   type ReplayVaultBytes,
   type ReplayVaultEntry,
@@ -44,6 +45,12 @@ export async function listVaultReplays({ offset = 0, limit = -1 } = {}): Promise
   const sorted = [...byId.values()].sort((a, b) => Number(b.pinned) - Number(a.pinned) || newestFirst(a, b));
   const from = Math.max(0, offset);
   return sorted.slice(from, limit < 0 ? undefined : from + limit).map(toReplayVaultMeta);
+}
+
+export async function findVaultReplay(bytes: Uint8Array): Promise<ReplayVaultMeta | undefined> {
+  const digest = digestReplayBytes(bytes);
+  const replays = await listVaultReplays();
+  return replays.find(({ byteDigest, sizeBytes }) => byteDigest === digest && sizeBytes === bytes.length);
 }
 
 export async function loadVaultReplay(id: string): Promise<ReplayVaultEntry | undefined> {

@@ -84,7 +84,7 @@ export function asBytes(stored: Uint8Array | ArrayBuffer): Uint8Array {
   return stored instanceof ArrayBuffer ? new Uint8Array(stored) : stored;
 }
 
-function digestReplayBytes(bytes: Uint8Array): string {
+export function digestReplayBytes(bytes: Uint8Array): string {
   return crc32(bytes).toString(16).padStart(8, '0');
 }
 

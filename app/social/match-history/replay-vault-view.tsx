@@ -2,13 +2,8 @@ import { useCallback, useEffect, useState } from 'react';
 import { formatMatchClock, heroName } from '#app/battle/hud/hud-texts';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import layout from '#app/collection/prep/prep.module.css';
-import { downloadReplayFile, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
-import {
-  deleteVaultReplay,
-  listVaultReplays,
-  loadVaultReplay,
-  toggleVaultReplayPin,
-} from '#app/replays/vault/replay-vault';
+import { downloadReplayFile, loadOrShowError, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
+import { deleteVaultReplay, listVaultReplays, toggleVaultReplayPin } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
 import { teamNamesOf } from '#app/shell/team-names';
@@ -78,7 +73,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   const { id, winner, localTeam = 'blue', localHeroId, highlights, pinned } = replay;
   const { blueTeamName, redTeamName } = teamNamesOf(replay);
   const download = async () => {
-    const entry = await loadVaultReplay(id);
+    const entry = await loadOrShowError(id);
     if (!entry) return;
     downloadReplayFile(
       entry.replayBytes,

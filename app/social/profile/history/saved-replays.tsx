@@ -1,13 +1,8 @@
 import { useEffect, useState } from 'react';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
-import { downloadReplayFile, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
-import {
-  deleteVaultReplay,
-  listVaultReplays,
-  loadVaultReplay,
-  toggleVaultReplayPin,
-} from '#app/replays/vault/replay-vault';
+import { downloadReplayFile, loadOrShowError, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
+import { deleteVaultReplay, listVaultReplays, toggleVaultReplayPin } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { onFirstClick } from '#app/shell/server-actions';
 import { closePanel } from '#app/shell/shell-model';
@@ -86,7 +81,7 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
 }
 
 async function download(id: string): Promise<void> {
-  const replay = await loadVaultReplay(id);
+  const replay = await loadOrShowError(id);
   if (!replay) return;
   downloadReplayFile(replay.replayBytes, `${say('穹沙冲突', 'Vantor-Rift')}_${id}${REPLAY_FILE_ENDING}`);
   showToast(say('已导出录像文件', 'Downloaded replay'));
