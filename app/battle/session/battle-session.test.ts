@@ -488,6 +488,15 @@ test('a view that is chosen during an instant replay ends the replay and stays',
   expect([client.isInInstantReplay(), client.camera.getFogViewMode()]).toEqual([false, 'blue']);
 });
 
+test('a watched match cannot end while its viewer makes a film', async () => {
+  const { session, play } = await open({ spectate: true });
+  play(1);
+  const closeStudio = new Studio(session).open();
+  expect(session.transport.isPaused?.()).toBe(true);
+  closeStudio();
+  expect(session.transport.isPaused?.()).toBe(false);
+});
+
 test('what its viewer has paused stays paused when the menu closes', async () => {
   const { session } = await open({ spectate: true });
   const closeMenu = () => {

@@ -71,20 +71,20 @@ export class Studio {
   }
 
   /**
-   * Pauses a replay until the studio is closed. Returns a function that closes the studio and cancels a
-   * running export.
+   * Pauses the match or replay until the studio is closed: its end would close the studio and lose the film.
+   * Returns a function that closes the studio and cancels a running export.
    */
   open(): () => void {
     const wasPaused = useBattle.getState().playback.paused;
     this.isOpen = true;
     this.session.instantReplays.exit();
-    this.holdReplay(true);
+    this.holdMatch(true);
     return () => {
       this.isOpen = false;
       this.running?.cancel();
       this.dropResult();
       stopCasterSpeech();
-      this.holdReplay(wasPaused);
+      this.holdMatch(wasPaused);
       useBattle.setState({ studioHighlight: undefined });
     };
   }
@@ -153,7 +153,7 @@ export class Studio {
         cues: cues.filter(({ text }) => text.trim()),
         canvasOverlay,
         onPhase: (phase) => {
-          this.holdReplay(phase !== 'recording');
+          this.holdMatch(phase !== 'recording');
           store.setState({ phase });
         },
         onProgress: (_fraction, elapsedSec, totalSec) => store.setState({ elapsedSec, totalSec }),
@@ -167,7 +167,7 @@ export class Studio {
       if (message !== EXPORT_CANCELLED) store.setState({ error: message });
     }
     this.running = undefined;
-    if (this.isOpen) this.holdReplay(true);
+    if (this.isOpen) this.holdMatch(true);
     store.setState({ phase: 'idle' });
   }
 
@@ -191,9 +191,9 @@ export class Studio {
     this.store.setState({ result: null, error: null });
   }
 
-  private holdReplay(paused: boolean): void {
-    const { launch, disposed, spectating } = this.session;
-    if (launch.kind === 'replay' && !disposed) spectating.setPlayback({ paused });
+  private holdMatch(paused: boolean): void {
+    const { disposed, spectating } = this.session;
+    if (!disposed) spectating.setPlayback({ paused });
   }
 }
 
