@@ -2,7 +2,8 @@ import { groundDistance } from '#adventure/ground-geometry';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { hasLava, isInLiquid } from '#adventure/world/terrain/liquids';
-import { clampToRegion } from '#adventure/world/terrain/region-terrain';
+import { clampToRegion, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
+import { lerp } from '#core/kernel/geometry';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const CELL_M = 2;
@@ -14,6 +15,9 @@ const FORESIGHT = 14;
 /** In cells. */
 const BESIDE = 2;
 const MOST_CORNERS = 20;
+const LAST_STEPS_M = 6;
+/** Walkers keep this far from obstacles. */
+export const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 
 /** The land of a region in square cells. */
 interface Land {
@@ -39,7 +43,7 @@ export function prepareRoutes(regionId: RegionId): void {
  */
 export function nextDryPoint(regionId: RegionId, from: ScenePoint, goal: ScenePoint): ScenePoint {
   const land = landOf(regionId);
-  if (isOpenBetween(land, from, goal)) return goal;
+  if (isOpenBetween(land, from, goal) || isDryStep(regionId, from, goal)) return goal;
   const goalCell = openCellNear(land, goal);
   if (goalCell !== land.goalCell) spreadFrom(land, goalCell);
   const { steps } = land;
@@ -70,8 +74,11 @@ export function nearestDryPlace(regionId: RegionId, from: ScenePoint, point: Sce
   spreadFrom(land, start);
   // Whoever has landed far out in the water can leave it on any side.
   const isReached = (cell: number) => isDry[cell] === 1 && (steps[cell] !== UNREACHED || isDry[start] === 0);
+  const { x, z } = point;
+  // Beside an obstacle or a bank, one may stand where a cell counts as closed.
+  const isFree = !isInLiquid(regionId, x, z) && !clampToRegion(regionId, x, z, CLEARANCE_M).blocked;
   let found = from;
-  if (isReached(cellOf(land, point))) found = point;
+  if (isReached(isFree ? openCellNear(land, point) : cellOf(land, point))) found = point;
   else
     for (const cell of steps.keys()) {
       const place = pointOf(land, cell);
@@ -99,6 +106,14 @@ function isOpenBetween(land: Land, from: ScenePoint, to: ScenePoint): boolean {
     if (land.isDry[cell] === 0) return false;
   }
   return true;
+}
+
+/** For the last steps, cells are too large: goals may lie beside an obstacle or a bank. */
+function isDryStep(regionId: RegionId, from: ScenePoint, to: ScenePoint): boolean {
+  if (groundDistance(from, to) > LAST_STEPS_M) return false;
+  return [0.2, 0.4, 0.6, 0.8, 1].every(
+    (share) => !isInLiquid(regionId, lerp(from.x, to.x, share), lerp(from.z, to.z, share)),
+  );
 }
 
 function landOf(regionId: RegionId): Land {

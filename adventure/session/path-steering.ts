@@ -1,11 +1,10 @@
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
-import { nearestDryPlace, nextDryPoint } from '#adventure/session/dry-routes';
+import { CLEARANCE_M, nearestDryPlace, nextDryPoint } from '#adventure/session/dry-routes';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
-import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
+import { clampToRegion, getRegionTerrain } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const LOOK_AHEAD_M = 7;
-const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 
 /** Returns the direction towards a goal, avoiding obstacles, water and lava. */
 export function steerTowards(player: WorldPlayer, destination: ScenePoint): ScenePoint {
