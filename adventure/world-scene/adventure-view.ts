@@ -84,8 +84,7 @@ export class AdventureView {
     await this.assets.loadManifest();
     const map = await loadWorldMap({ mapId, sceneRenderer: this.renderer, assets: this.assets });
     if (seq === this.mapSeq) {
-      this.map = map;
-      this.orbit.groundAt = (x, z) => sampleRegionHeight(mapId, x, z);
+      this.enterMap(map);
       return true;
     }
     map.dispose();
@@ -97,7 +96,7 @@ export class AdventureView {
   /** For a region whose map could not be loaded. */
   showPlainGround(mapId: string): void {
     this.dropMap();
-    this.map = layPlainGround(mapId, this.renderer);
+    this.enterMap(layPlainGround(mapId, this.renderer));
   }
 
   /** Creates an actor and adds it to the scene. */
@@ -178,6 +177,11 @@ export class AdventureView {
     this.dropMap();
     this.assets.dispose();
     this.renderer.dispose();
+  }
+
+  private enterMap(map: LoadedWorldMap): void {
+    this.map = map;
+    this.orbit.groundAt = (x, z) => sampleRegionHeight(map.mapId, x, z);
   }
 
   private dropMap(): number {

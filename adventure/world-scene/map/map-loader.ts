@@ -55,8 +55,8 @@ const LIQUID_MESH = /water|river/i;
 const OUTER_MESH = /outer|peak/i;
 
 /**
- * Adds a region or arena to the scene. Rejects if the map's description cannot be loaded; other files are
- * optional.
+ * Adds a region or arena to the scene. Rejects if the map's description or its ground cannot be loaded; other files
+ * are optional.
  */
 export async function loadWorldMap({
   mapId,
@@ -71,6 +71,7 @@ export async function loadWorldMap({
     wrapT: ClampToEdgeWrapping,
     anisotropy: 1,
   } as const;
+  assets.allowRetry(files.terrain);
   const [meta, terrain, splat, light, grounds] = await Promise.all([
     fetchMeta(assets, files.meta),
     assets.loadGlbFromUrl(files.terrain),
@@ -78,6 +79,7 @@ export async function loadWorldMap({
     assets.loadTexture(files.light, overMap),
     Promise.all(Object.values(GROUND_TEXTURE_FILES).map((file) => assets.loadTexture(file))),
   ]);
+  if (!terrain) throw new Error(`The ground of ${mapId} could not be loaded`);
   const [props, butterfly] = await Promise.all([
     loadProps(meta, assets, sceneRenderer.getUnitEnvMap()),
     meta.waterType === 'magma' ? null : assets.loadGlbFromUrl(propModelFile('critter_butterfly')),
@@ -87,11 +89,10 @@ export async function loadWorldMap({
   root.name = `MmoMap_${mapId}`;
   root.add(createSkyDome(meta.skyTop, meta.skyHorizon, Math.max(280, 2.8 * meta.halfSize)));
   const groundMaterial = createGroundMaterial({ mapId, meta, splat, light, grounds });
-  const terrainMeshes = terrain ? dressTerrain(terrain.scene, { meta, time, groundMaterial }) : [];
-  if (terrain) root.add(terrain.scene);
+  const terrainMeshes = dressTerrain(terrain.scene, { meta, time, groundMaterial });
   const butterflies = butterfly && new Butterflies(butterfly.scene, meta.props);
   const instances = [...props, ...(butterflies?.meshes ?? [])];
-  root.add(...instances, createSpiritMotes(meta.halfSize, mapId, time));
+  root.add(terrain.scene, ...instances, createSpiritMotes(meta.halfSize, mapId, time));
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
 
