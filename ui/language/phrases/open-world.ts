@@ -58,7 +58,7 @@ const VOICES: Phrases = {
     "The sect's spring flows again. Bring spirit stones, and every beast will teach us more.",
   曜岚演武台: 'The Arena',
   '【赛事传音】穹沙冲突巅峰观战与三人解说席已全线开启，直播间弹幕支持实时向玄霄·灵汐·墨渊提问！':
-    'Championship matches are live, with three casters who answer your questions. Find them under Watch.',
+    'Championship matches are live under Watch, with casters who answer you.',
   九霄仙使: 'Sky Herald',
   '【奇遇轮换】{activity} 已就绪，点击右上「🎯 奇遇演武」立即参与！':
     '{activity} is on now! Find it under Activities, top right.',
