@@ -48,6 +48,9 @@ import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { ChatChannel, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
+/** A view that has not drawn for this long has nobody before it. */
+const AWAY_MS = 1000;
+
 /**
  * The interface between a battle view and a running battle, whether on the game server, in a local host or
  * in a replay file. In each display frame, the view calls `update` and then `sampleInterpolatedUnits`.
@@ -101,6 +104,7 @@ export class BattleClient {
   readonly shownHero: ShownHero;
   readonly instantReplay: InstantReplay;
   private readonly selfDetail = new SelfHeroDetail();
+  private sampledAtMs = -Infinity;
 
   readonly eventListeners = new ListenerList<(record: WireEventRecord) => void>();
   readonly ackListeners = new ListenerList<(ack: CmdAck) => void>();
@@ -203,7 +207,16 @@ export class BattleClient {
     const hero = transport.mode === 'online' && !isReplay ? sampler.get(this.localHeroId) : undefined;
     if (hero) this.shownHero.present(hero);
     if (buffer.length > 0) this.delivery.release(renderMs);
+    this.sampledAtMs = this.platform.now();
     return units;
+  }
+
+  /**
+   * Whether anybody sees the match now. A hidden page draws nothing, but still receives the frames of an online
+   * match.
+   */
+  get isWatched(): boolean {
+    return this.platform.now() - this.sampledAtMs < AWAY_MS;
   }
 
   /** Called with every frame of an online match. */

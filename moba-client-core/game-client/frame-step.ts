@@ -7,7 +7,7 @@ const EFFECT_REACH = { leastM: 30, distances: 1.6 };
 
 /** All updates of one display frame, in their order. Parts of the view are updated nowhere else. */
 export function stepBattleFrame(client: GameClient, dtSec: number): void {
-  client.matchEvents.watchInstantReplay();
+  client.matchEvents.watchBreaks();
   client.session.update(dtSec);
   client.highlightReplay.step();
   client.sampleUnits();

@@ -51,9 +51,10 @@ test('a team is warned of heroes at its turrets, and of anybody in its base', as
   const announce = vi.spyOn(battle.client.audio, 'enqueueAnnouncement');
   const warningsOf = (attacker: Unit) =>
     ['tw_top_1_b', 'nexus_blue'].map((name) => {
+      battle.platform.advanceTime(60_000);
+      battle.play(0.1);
       announce.mockClear();
       battle.tell(blow(attacker.id, world.allStructures.find((structure) => structure.name === name)!.id));
-      battle.platform.advanceTime(60_000);
       return announce.mock.calls[0]?.[0];
     });
   expect([battle.enemy, minion].map(warningsOf)).toEqual([

@@ -122,6 +122,18 @@ test('nothing counts twice in an instant replay or after a seek', async () => {
   expect(client.news.killFeed.map(({ id }) => id)).toEqual([2]);
 });
 
+test('whoever was away while the match went on does not see and hear at once what he has missed', async () => {
+  const { battle, client, audio } = await stage({ enemy: { x: 7600, y: 7400 }, hero: { x: 7400, y: 7400 } });
+  battle.host.world.applyUnitCommand(battle.hero, { type: 'AttackUnit', targetId: battle.enemy.id });
+  for (let tick = 0; tick < 150; tick++) {
+    battle.platform.advanceTime(1000 / 30);
+    battle.host.step(1 / 30);
+  }
+  expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp - 100);
+  battle.play(1 / 30);
+  expect([client.overlay3d.texts.countActive(), audio.playSfx.mock.calls]).toEqual([0, []]);
+});
+
 test('the winners cheer until a seek leads back into the fight', async () => {
   const { battle, client } = await stage();
   const cheering = () => client.units.records.get(battle.hero.id)?.victoryActive;

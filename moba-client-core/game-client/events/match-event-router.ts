@@ -39,10 +39,15 @@ export class MatchEventRouter {
     session.onNotice((code) => TIMELINE_RESETS.has(code) && this.forgetLaterEvents());
   }
 
-  /** Checked in every frame, because the start and end of an instant replay are not reported. */
-  watchInstantReplay(): void {
-    const isInInstantReplay = this.client.session.isInInstantReplay();
+  /**
+   * Called before each frame, because nothing reports the start and end of an instant replay, or the return of a
+   * player who was away.
+   */
+  watchBreaks(): void {
+    const { session, worldWatch } = this.client;
+    const isInInstantReplay = session.isInInstantReplay();
     if (isInInstantReplay !== this.wasInInstantReplay) this.showAgain();
+    else if (!session.isWatched) worldWatch.reset();
     this.wasInInstantReplay = isInInstantReplay;
   }
 
@@ -54,9 +59,12 @@ export class MatchEventRouter {
   private handleEvent(event: WireEvent): void {
     const { client } = this;
     const localHeroId = client.session.getLocalHeroId();
-    this.showText(event, localHeroId);
-    this.effects.show(event);
-    playEventSound(client, event);
+    // Otherwise a returning player would see and hear everything at once that he has missed.
+    if (client.session.isWatched) {
+      this.showText(event, localHeroId);
+      this.effects.show(event);
+      playEventSound(client, event);
+    }
     switch (event.type) {
       case WireEventType.Damage:
       case WireEventType.Crit:
