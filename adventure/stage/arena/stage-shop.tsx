@@ -112,17 +112,20 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
     >
       <div className={styles.shop}>
         <div className={styles.wares}>
-          {wares.map((ware) => (
-            <Card
-              key={ware.id}
-              selected={ware === item && bagSlot === undefined}
-              aria-label={itemName(ware)}
-              onClick={() => setPicked({ itemId: ware.id })}
-            >
-              <ItemIcon itemId={ware.id} size={44} />
-              <span data-dear={ware.cost > shop.gold}>{ware.cost}</span>
-            </Card>
-          ))}
+          {wares.map((ware) => {
+            const { cost } = shop.quote(ware.id);
+            return (
+              <Card
+                key={ware.id}
+                selected={ware === item && bagSlot === undefined}
+                aria-label={itemName(ware)}
+                onClick={() => setPicked({ itemId: ware.id })}
+              >
+                <ItemIcon itemId={ware.id} size={44} />
+                <span data-dear={cost > shop.gold}>{cost}</span>
+              </Card>
+            );
+          })}
         </div>
         <aside>
           <h3>{itemName(item)}</h3>

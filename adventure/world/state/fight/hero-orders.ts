@@ -19,6 +19,7 @@ import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
+import type { ExplainedResult } from '#core/sessions/command-reasons';
 
 /** The joystick direction, aim and target of an order. */
 export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
@@ -114,9 +115,15 @@ function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, ai
   const range = coreToMeters(castRangeAt(skill?.def, skill?.rank ?? 0));
   const target = resolveTargetMob(state, range + TARGET_SLACK.skill, aim.targetId);
   const point = aimedPoint(aim) ?? target ?? advanced(player, facingVector(player.facing), range);
-  const { ok, code, reasonZh } = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
-  if (ok) reportCommand(state, { slot }, target, point);
-  else if (code !== 'E_COOLDOWN') state.pushEventAbove(player, 2, { kind: 'callout', label: reasonZh });
+  const result = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
+  if (isObeyed(state, result)) reportCommand(state, { slot }, target, point);
+}
+
+/** If not, the reason appears above the hero. A cooldown is shown by its button. */
+function isObeyed(state: WorldState, { ok, code, reasonZh }: ExplainedResult): boolean {
+  const isTold = !ok && code !== 'E_COOLDOWN';
+  if (isTold) state.pushEventAbove(state.player, 2, { kind: 'callout', label: reasonZh });
+  return ok;
 }
 
 export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
@@ -130,7 +137,8 @@ export function castSummonerSpell(state: WorldState, spellIndex: number, aim: Or
     ? resolveTargetMob(state, range + TARGET_SLACK.spell, aim.targetId)
     : undefined;
   const point = aimedPoint(aim) ?? (isFlash ? advanced(player, headingOf(player, aim.stick), range) : target);
-  if (!sandbox.cast(FIRST_CAST_SLOT.spell + spellIndex, point?.x, point?.z, target?.id).ok) return false;
+  const result = sandbox.cast(FIRST_CAST_SLOT.spell + spellIndex, point?.x, point?.z, target?.id);
+  if (!isObeyed(state, result)) return false;
   reportCommand(state, { spellIndex }, target, point);
   copyCombatState(state, sandbox);
   applyCombatPosition(state, sandbox);
@@ -159,7 +167,8 @@ export function activateItem(state: WorldState, itemIndex: number, targetId?: st
   const slot = FIRST_CAST_SLOT.item + itemIndex;
   const hasTarget = active.targetKind !== 'none' && !sandbox.isForAllies(slot);
   const target = hasTarget ? resolveTargetMob(state, ITEM_TARGET_REACH, targetId) : undefined;
-  if (!sandbox.cast(slot, target?.x, target?.z, target?.id).ok) return false;
+  const result = sandbox.cast(slot, target?.x, target?.z, target?.id);
+  if (!isObeyed(state, result)) return false;
   reportCommand(state, { itemIndex }, target);
   copyEquipment(state, sandbox);
   return true;
