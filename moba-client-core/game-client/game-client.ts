@@ -422,8 +422,9 @@ export class GameClient {
     if (this.isVibrationEnabled) this.platform.vibrate?.(ms);
   }
 
-  getMobileScoreboardBounds(): Box | undefined {
-    return this.mobileHud.getScoreboardBounds();
+  /** The page's tools stand beside it, even if the player has hidden it. */
+  getMobileScoreboardBounds(): Box {
+    return this.mobileHud.layout.scoreboardRect;
   }
 
   /** Whether there is an enemy behind this part of the screen. */

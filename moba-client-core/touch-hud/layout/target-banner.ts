@@ -69,7 +69,7 @@ function freeBand(hud: TouchHud, allyCount: number) {
   if (minimap.visible) keepClear(minimapRect, minimapRect.x > screen.width / 2, dp(6) + portraits);
   const isScoreboardRight = centerOf(scoreboardRect).x >= screen.width / 2;
   if (scoreboard.visible) keepClear(scoreboardRect, isScoreboardRight, dp(6));
-  if (hud.getScoreboardBounds() && !layoutProfile.controls?.top_tools)
+  if (hud.sceneCapabilities.showScoreboard && !layoutProfile.controls?.top_tools)
     keepClear(topToolsBox(screen, scoreboardRect), isScoreboardRight, dp(2));
   return band;
 }

@@ -11,8 +11,7 @@ const placement = { xPct: 40, yPct: 10, scale: 1, opacity: 0.5, visible: true };
 const scoreboard = { x: 600, w: 180 };
 
 test.each([
-  ['before the scoreboard is laid out', { profile: classic }, { top: 3, right: 44 + 42 + 188 + 10 }],
-  ['beside the scoreboard', { profile: classic, scoreboard }, { right: 250 }],
+  ['beside the scoreboard', { profile: classic, scoreboard }, { top: 3, right: 250 }],
   ['on the screen, wherever the minimap is', { profile: minimapRight, scoreboard }, { right: 250 }],
   [
     'mirrored beside a scoreboard on the left',
@@ -21,7 +20,7 @@ test.each([
   ],
   [
     'where the player put it',
-    { profile: { ...classic, controls: { top_tools: placement } } },
+    { profile: { ...classic, controls: { top_tools: placement } }, scoreboard },
     { left: '40%', opacity: 0.5 },
   ],
 ])('the tool strip stands %s', (_, room, place) => {

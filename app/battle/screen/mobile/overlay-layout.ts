@@ -11,8 +11,8 @@ export interface OverlayRoom {
   height: number;
   insets: SafeAreaInsets;
   profile: HudLayoutProfile;
-  /** Position of the scoreboard in the touch HUD, when that has been laid out. */
-  scoreboard?: { x: number; w: number };
+  /** Position of the scoreboard in the touch HUD. */
+  scoreboard: { x: number; w: number };
 }
 
 export interface OverlayLayout {
@@ -39,14 +39,10 @@ export function layOutOverlay({ width, height, insets, profile, scoreboard }: Ov
 
   const gap = max(6, 6 * scale);
   // Beside the scoreboard, toward the middle.
-  const isStripMirrored =
-    scoreboard && !tools ? scoreboard.x + scoreboard.w / 2 < longSide / 2 : isLeftHanded;
-  let stripOffset = insets[side] + max(round(42 * scale), 40) + round(188 * scale) + round(10 * scale);
-  if (scoreboard) {
-    stripOffset = isStripMirrored
-      ? scoreboard.x + scoreboard.w + gap
-      : max(8, round(longSide - scoreboard.x + gap));
-  }
+  const isStripMirrored = tools ? isLeftHanded : scoreboard.x + scoreboard.w / 2 < longSide / 2;
+  const stripOffset = isStripMirrored
+    ? scoreboard.x + scoreboard.w + gap
+    : max(8, round(longSide - scoreboard.x + gap));
   const place = (placement: HudControlPlacement) => placed(placement, [longSide, min(width, height)], insets);
   const stripPlace = tools ? place(tools) : { top, [isStripMirrored ? 'left' : 'right']: stripOffset };
   const buttonSize = max(30, round(30 * scale));
