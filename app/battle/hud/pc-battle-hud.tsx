@@ -1,3 +1,4 @@
+import { useBattle } from '#app/battle/battle-model';
 import { ActionBar } from '#app/battle/hud/action-bar/action-bar.tsx';
 import { Bag } from '#app/battle/hud/action-bar/bag.tsx';
 import { AllyFrames } from '#app/battle/hud/frames/ally-frames.tsx';
@@ -32,6 +33,7 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
   const { widgets } = profile;
   const minimapSize = useSettings(({ settings }) => settings.minimapSize);
   const hasHero = useHud(({ self }) => self !== null);
+  const isWriting = useBattle(({ chatChannel }) => chatChannel !== null);
 
   const remPx = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
   const growth = Math.max(1, remPx / FULL_HD_REM_PX);
@@ -60,7 +62,11 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
       <div className={styles.feed} style={controlStyle(profile, 'pc_killfeed')}>
         <KillFeed />
       </div>
-      <div className={styles.chat} style={controlStyle(profile, 'pc_chat')}>
+      {/* Whoever has hidden the chat still sees what he writes. */}
+      <div
+        className={styles.chat}
+        style={{ ...controlStyle(profile, 'pc_chat'), ...(isWriting && { display: undefined }) }}
+      >
         <ChatLine session={session} />
       </div>
       <div className={styles.recap}>
