@@ -108,6 +108,7 @@ export class OpenWorld {
   /** Whether the final save has been made. */
   private hasLeft = false;
   private reportedActivity: ActivitySummary | null = null;
+  private isInActivity = false;
   readonly loop: FrameLoop;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
@@ -290,7 +291,9 @@ export class OpenWorld {
     if (summary && summary !== this.reportedActivity) {
       this.reportedActivity = summary;
       reportActivity(this, summary);
-    }
+    } else if (this.isInActivity && !world.activity)
+      this.notice('你已离开，奇遇中止，没有奖励', 'You left, so your activity ended without a reward');
+    this.isInActivity = world.activity !== null;
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
     this.followRealm();

@@ -26,6 +26,7 @@ export class WorldVisit {
   isUnsaved = false;
   private readonly day: GameDay;
   private reported: ActivitySummary | null = null;
+  private isInActivity = false;
   /** Whether the player knows that another device has taken over. */
   private isWarned = false;
 
@@ -90,10 +91,12 @@ export class WorldVisit {
       this.isWarned = true;
       this.session.open('leave');
     }
-    const { lastActivitySummary: summary } = this.world;
-    if (!summary || summary === this.reported) return;
-    this.reported = summary;
-    this.reportActivity(summary);
+    const { lastActivitySummary: summary, activity } = this.world;
+    if (summary && summary !== this.reported) {
+      this.reported = summary;
+      this.reportActivity(summary);
+    } else if (this.isInActivity && !activity) this.session.say('你已离开，奇遇中止，没有奖励');
+    this.isInActivity = activity !== null;
   }
 
   private followRealm(): void {

@@ -174,6 +174,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '奖励未确认，请重试': 'Not confirmed. Try again.',
   '正在确认进度，请稍候': 'Checking your progress. One moment.',
   奇遇成绩同步失败: "Your activity's score wasn't sent",
+  '你已离开，奇遇中止，没有奖励': 'You left, so your activity ended without a reward',
   '当前服务尚未同步最新战斗规则，请更新服务后重连':
     'The server is older than the game. Update it, then reconnect.',
 };
