@@ -120,7 +120,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
     );
   const peer = open.socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
   return (
-    <>
+    <div className={styles.pair}>
       {sharedEvent && socket.mode === 'online' && <SharedEvent {...{ open }} event={sharedEvent} />}
       {peer && (
         <Line>
@@ -134,7 +134,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
           </Button>
         </Line>
       )}
-    </>
+    </div>
   );
 }
 
