@@ -47,7 +47,7 @@ export class MatchEventRouter {
     const { session, worldWatch } = this.client;
     const isInInstantReplay = session.isInInstantReplay();
     if (isInInstantReplay !== this.wasInInstantReplay) this.showAgain();
-    else if (!session.isWatched) worldWatch.reset();
+    else if (!session.isWatched) worldWatch.skipAhead();
     this.wasInInstantReplay = isInInstantReplay;
   }
 

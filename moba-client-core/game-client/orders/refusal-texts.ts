@@ -33,6 +33,8 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.NotLearned, refusal('请先学习该技能', 'Learn this skill first', 'warn', 1550)],
   [CmdRejectCode.InvalidState, refusal('当前状态无法施放', "You can't cast right now", 'warn', 1400)],
   [CmdRejectCode.Dead, refusal('已阵亡，无法操作', "You can't do that while dead", 'warn', 1400)],
+  // For example a recall by its key, which has no button there.
+  [CmdRejectCode.ForbiddenMode, refusal('此模式下不可使用', 'Not possible in this mode', 'info', 1300)],
   [CmdRejectCode.NotOwned, refusal('该栏位没有装备', 'No item in that slot', 'info', 1300)],
   // The player already sees and hears the ping, and would believe that the team does, too.
   [

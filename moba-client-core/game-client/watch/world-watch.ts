@@ -64,8 +64,14 @@ export class WorldWatch {
 
   /** Called when the next frame does not continue from the last one, for example after a jump in a replay. */
   reset(): void {
-    const { scanners, heals, falls, statuses, ownHero, structures, camps, shop } = this;
-    for (const watch of [scanners, heals, falls, statuses, ownHero, structures, camps, shop]) watch.reset();
+    this.shop.reset();
+    this.skipAhead();
+  }
+
+  /** Called when the player has missed a part of the match. What a bot has bought meanwhile is still told. */
+  skipAhead(): void {
+    const { scanners, heals, falls, statuses, ownHero, structures, camps } = this;
+    for (const watch of [scanners, heals, falls, statuses, ownHero, structures, camps]) watch.reset();
   }
 
   private trailDashes(units: readonly InterpolatedUnit[], dtSec: number): void {
