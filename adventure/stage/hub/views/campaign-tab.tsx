@@ -115,7 +115,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
           onClick={() => startStageRun(hub, 'campaign', stage)}
         >
           <span className={shared.roomy}>
-            {isSelected ? say('已选 · 出战', 'Selected · Go') : say('出战破关', 'Challenge')}
+            {isSelected ? say('已选 · 出战', 'Go') : say('出战破关', 'Challenge')}
           </span>
           <span className={shared.compact}>{say('出战', 'Go')}</span>
         </Button>
