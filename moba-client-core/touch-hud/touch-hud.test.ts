@@ -306,6 +306,18 @@ it('a hidden button lets taps through to the world', () => {
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
 });
 
+it('a double tap on an item does not use the one that takes its place', () => {
+  const items = ['i_youmuu', 'i_redemption', 'i_botrk'].map(getItemNumericId);
+  const thumbs = new Thumbs({ self: { items } });
+  thumbs.hold(1, 'item_6')();
+  thumbs.hud.lastHudState!.self!.cooldownsSec[6] = 45;
+  for (const control of ['item_6', 'item_7']) thumbs.hold(1, control)();
+  expect(thumbs.told()).toEqual([
+    ['onUseItem', 6],
+    ['onUseItem', 7],
+  ]);
+});
+
 it('a double tap on quick-buy does not buy the item that takes the place of the first', () => {
   const bought: string[] = [];
   const hud = new TouchHud({

@@ -1,5 +1,6 @@
 import type { PingDrag } from '#client/touch-hud/input/button-presses';
 import type { Gesture } from '#client/touch-hud/input/gesture';
+import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { type HudJoystickState, Joystick } from '#client/touch-hud/input/joystick';
 import { beginGesture } from '#client/touch-hud/input/pointer-dispatch';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
@@ -16,7 +17,7 @@ import {
 import { layOutTargetBanner, type TargetBannerLayout } from '#client/touch-hud/layout/target-banner';
 import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import { findBagConsumable } from '#client/touch-hud/targeting/bag-lookups';
+import type { BagItemRef } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import {
   defaultCapabilities,
@@ -112,6 +113,8 @@ export class TouchHud {
   pingDrag: PingDrag | null = null;
   minimapPointerId: number | null = null;
   lastQuickBuy: { itemId: string; atMs: number } | null = null;
+  /** What the buttons for items stood for when one of them was pressed, by control. */
+  bagAtPress: { items: ReadonlyMap<string, BagItemRef | null>; untilMs: number } | null = null;
 
   // Things that are shown for a limited time
   attackTapPulse: { mode: AttackButtonMode; atMs: number } | null = null;
@@ -328,9 +331,10 @@ export class TouchHud {
 
   /** The ward button moves to the potion's position while there is no potion. */
   private syncBagWardPosition(): void {
-    const { bagWard } = this.layout;
-    if (bagWard)
-      bagWard.circle.cx = findBagConsumable(this.lastHudState?.self) ? bagWard.besidePotionX : bagWard.aloneX;
+    const { bagWard, circles } = this.layout;
+    if (!bagWard) return;
+    const hasPotion = circles.some((circle) => circle.kind === 'potion' && bagItemOf(this, circle));
+    bagWard.circle.cx = hasPotion ? bagWard.besidePotionX : bagWard.aloneX;
   }
 
   /** The portraits, the target panel and the recommended items for the last frame. */

@@ -89,6 +89,8 @@ function aimRangeOf({ mobileHud, session }: GameClient, slot: number): number {
 }
 
 export function putAimAway(client: GameClient): void {
+  // A spell that needs no aim can be cast while another finger aims.
+  if (client.mobileHud.activeWheel) return;
   client.indicators.setActiveIndicator(null);
   client.camera.setSkillAimOffset(0, 0, 0, 0);
   client.camera.setTacticalSkillZoom(false);
