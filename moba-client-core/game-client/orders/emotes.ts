@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { WireEventOf } from '#shared/wire/event-record';
-import { WireCommandType, type WireEventType } from '#shared/wire/wire-enums';
+import { CmdRejectCode, WireCommandType, type WireEventType } from '#shared/wire/wire-enums';
 
 /** Emotes with higher numbers are stickers. */
 const LAST_ANIMATED_EMOTE = 4;
@@ -20,10 +20,13 @@ export class Emotes {
 
   /** Returns whether the emote was sent. It is not sent if the hero cannot play it at the moment. */
   play(emoteId: number): boolean {
-    const { audio, latestUnitById, platform, session } = this.client;
+    const { audio, commands, latestUnitById, platform, session } = this.client;
     audio.unlock();
     const id = session.getLocalHeroId();
-    if (id <= 0 || !this.show(id, emoteId)) return false;
+    // Nobody would see it.
+    const isDead = this.client.isLocalHeroDead();
+    if (isDead) commands.refusals.show(CmdRejectCode.Dead, undefined);
+    if (id <= 0 || isDead || !this.show(id, emoteId)) return false;
     const heroId = latestUnitById.get(id)?.heroId;
     if (emoteId > LAST_ANIMATED_EMOTE) audio.playSfx('ping');
     else if (!heroId || !audio.playHeroVo(heroId, VOICE_LINES.get(emoteId) ?? 'taunt', true))
