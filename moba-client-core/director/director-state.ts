@@ -38,6 +38,8 @@ export class DirectorState {
   readonly heroMotion = new Map<number, Vec2 & { vx: number; vy: number }>();
   readonly lastSeenHeroSec = new Map<number, number>();
   readonly lastAliveHeroes: InterpolatedUnit[] = [];
+  /** Heroes seen dead and not alive since. In the view of one team, others may only be out of sight. */
+  readonly fallenHeroIds = new Set<number>();
 
   highlightLock: HighlightLock | null = null;
   storyLock: StoryLock | null = null;

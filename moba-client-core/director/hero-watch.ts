@@ -14,11 +14,14 @@ const FORGOTTEN_SEC = 2;
 
 /** Called every frame: tracks the visible living heroes and their movement. Allocates nothing. */
 export function watchHeroes(state: DirectorState, units: readonly InterpolatedUnit[], dtSec: number): void {
-  const { lastAliveHeroes, heroMotion, lastSeenHeroSec, playheadSec } = state;
+  const { lastAliveHeroes, fallenHeroIds, heroMotion, lastSeenHeroSec, playheadSec } = state;
   lastAliveHeroes.length = 0;
   for (const unit of units) {
-    if (unit.kind !== 'hero' || !unit.alive || !unit.visible) continue;
+    if (unit.kind !== 'hero') continue;
     const { id, x, y } = unit;
+    if (unit.alive) fallenHeroIds.delete(id);
+    else fallenHeroIds.add(id);
+    if (!unit.alive || !unit.visible) continue;
     const motion = heroMotion.get(id);
     if (!motion || playheadSec - lastSeenHeroSec.get(id)! > FORGOTTEN_SEC)
       heroMotion.set(id, { x, y, vx: 0, vy: 0 });

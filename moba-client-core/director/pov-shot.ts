@@ -55,8 +55,10 @@ function trackedHero(state: DirectorState): InterpolatedUnit | undefined {
 function aftermath(state: DirectorState, grave: Vec2): DirectorPose {
   Object.assign(state.focus, grave);
   state.lastHeatLevel = 'skirmish';
-  state.lastShotTag = ['阵亡回望', 'Aftermath'];
-  state.lastReason = ['第一视角 · 阵亡回望', 'POV · Aftermath'];
+  const hasFallen = state.fallenHeroIds.has(state.preferredHeroId ?? 0);
+  const [zh, en] = hasFallen ? ['阵亡回望', 'Aftermath'] : ['目标已进入迷雾', 'Out of sight'];
+  state.lastShotTag = [zh, en];
+  state.lastReason = [`第一视角 · ${zh}`, `POV · ${en}`];
   return {
     ...STEADY,
     focusX: grave.x,

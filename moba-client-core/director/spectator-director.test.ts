@@ -116,15 +116,22 @@ test.each<[string | undefined, Partial<CommentaryCue>, ((director: SpectatorDire
   if (!reason) expect(run(1).focusX).toBe(cue.x);
 });
 
-test('the view of a hero stays at its place of death for a while, then changes to the nearest hero', () => {
-  const { director, bottom, run } = watch();
-  director.setPreferredHeroId(bottom.id);
-  director.setStyle('pov');
-  run(1);
-  bottom.alive = false;
-  expect(run(2).focusX).toBe(12_000);
-  expect(run(0.5).focusX).toBe(12_500);
-});
+test.each([
+  ['dies', { alive: false }, 'POV · Aftermath'],
+  ['leaves the sight of the shown team', { visible: false }, 'POV · Out of sight'],
+])(
+  'the view of a hero who %s stays there for a while, then changes to the nearest hero',
+  (_, change, caption) => {
+    const { director, bottom, run } = watch();
+    director.setPreferredHeroId(bottom.id);
+    director.setStyle('pov');
+    run(1);
+    Object.assign(bottom, change);
+    expect(run(2).focusX).toBe(12_000);
+    expect(director.getSnapshot().reasonEn).toBe(caption);
+    expect(run(0.5).focusX).toBe(12_500);
+  },
+);
 
 test("the view of a hero outlasts a change of the team's view and a replay", () => {
   const { director, bottom, run } = watch();
