@@ -108,10 +108,12 @@ describe('the joystick', () => {
     expect(thumbs.hud.getJoystickState().originX).toBeCloseTo(359.36);
   });
 
-  it('leaves its corner to the camera while the hero is dead', () => {
+  it('leaves its corner to the camera until a dead hero has risen', () => {
     const thumbs = new Thumbs({ hero: { alive: false } });
-    thumbs.hold(1, [200, 300], [30, 0])();
-    expect(thumbs.told()).toEqual([['onCameraPan', 30, 0], ['onCameraPanEnd']]);
+    thumbs.hold(1, [200, 300], [30, 0]);
+    thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, units: [stagedUnit({ id: 1 })] });
+    thumbs.hud.handlePointerMove(1, 260, 300);
+    expect(thumbs.told()).toEqual([['onCameraPan', 30, 0], ['onCameraPanEnd'], ['onMoveAnalog', 1, 0]]);
   });
 });
 

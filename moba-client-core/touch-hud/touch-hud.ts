@@ -150,13 +150,16 @@ export class TouchHud {
 
   /** Stores the state and size of the frame to show. A size of 0 keeps the current one. */
   takeFrame(snapshot: TouchHudSnapshot, width = 0, height = 0): void {
+    const wasDead = isLocalHeroDead(this.lastHudState);
     this.lastHudState = snapshot;
     const newWidth = Math.max(MIN_WIDTH, width > 0 ? width : this.width);
     const newHeight = Math.max(MIN_HEIGHT, height > 0 ? height : this.height);
     if (Math.abs(newWidth - this.width) > 0.5 || Math.abs(newHeight - this.height) > 0.5)
       this.resize(newWidth, newHeight);
     this.syncBagWardPosition();
-    if (this.activeWheel && isLocalHeroDead(snapshot)) this.handlePointerCancel(this.activeWheel.pointerId);
+    const isDead = isLocalHeroDead(snapshot);
+    if (this.activeWheel && isDead) this.handlePointerCancel(this.activeWheel.pointerId);
+    if (wasDead && !isDead) this.returnJoystick();
   }
 
   // ---------------------------------------------------------------- pointers
@@ -178,6 +181,15 @@ export class TouchHud {
   adoptPointer(pointerId: number, x: number, y: number, nowMs = this.now()): void {
     const press = { pointerId, x, y, nowMs };
     if (this.joystick.wouldTake(press)) this.activePointers.set(pointerId, this.joystick.take(press));
+  }
+
+  /** A thumb that moved the camera from the joystick's corner while the hero was dead steers from now on. */
+  private returnJoystick(): void {
+    for (const [pointerId, { at }] of this.activePointers) {
+      if (!at || !this.joystick.wouldTake(at)) continue;
+      this.handlePointerCancel(pointerId);
+      this.adoptPointer(pointerId, at.x, at.y);
+    }
   }
 
   handlePointerMove(pointerId: number, x: number, y: number): boolean {
