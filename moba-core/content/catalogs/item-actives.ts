@@ -155,27 +155,27 @@ const ACTIVES: readonly ItemActiveInfo[] = [
     nameZh: '玄铁护体',
     nameEn: 'Iron Elixir',
     descZh:
-      '180 秒内：+300 生命、+25% 韧性，周围 600 码内友军获得 +15% 移动速度路径增益（满格购买自动饮用）。',
+      '180 秒内（阵亡或改饮其他合剂即失效）：+300 生命、+25% 韧性，周围 600 码内友军获得 +15% 移动速度路径增益（满格购买自动饮用）。',
     descEn:
-      'For 180s: +300 health, +25% tenacity, and +15% move speed for allies within 600. Drunk at once if your bag is full.',
+      'For 180s, until you die or drink another elixir: +300 health, +25% tenacity, and +15% move speed for allies within 600. Drunk at once if your bag is full.',
   },
   {
     id: 'act_el_sorc',
     nameZh: '灵犀灌顶',
     nameEn: 'Arcane Elixir',
     descZh:
-      '180 秒内：+50 法强、+15 法力回复/5s，对敌方英雄（5s 内置冷却）与防御塔造成伤害附带 25 点真实伤害（满格购买自动饮用）。',
+      '180 秒内（阵亡或改饮其他合剂即失效）：+50 法强、+15 法力回复/5s，对敌方英雄（5s 内置冷却）与防御塔造成伤害附带 25 点真实伤害（满格购买自动饮用）。',
     descEn:
-      'For 180s: +50 AP, +15 mana every 5s, and 25 true damage with hits on turrets and, once in 5s, on heroes. Drunk at once if your bag is full.',
+      'For 180s, until you die or drink another elixir: +50 AP, +15 mana every 5s, and 25 true damage with hits on turrets and, once in 5s, on heroes. Drunk at once if your bag is full.',
   },
   {
     id: 'act_el_wrath',
     nameZh: '狂血沸腾',
     nameEn: 'Wrath Elixir',
     descZh:
-      '180 秒内：+30 攻击力、对敌方英雄造成物理伤害回复 15% 生命；参与英雄击杀延长持续时间 30 秒（满格购买自动饮用）。',
+      '180 秒内（阵亡或改饮其他合剂即失效）：+30 攻击力、对敌方英雄造成物理伤害回复 15% 生命；参与英雄击杀延长持续时间 30 秒（满格购买自动饮用）。',
     descEn:
-      'For 180s: +30 AD, and physical damage to heroes heals you for 15% of it. Takedowns add 30s. Drunk at once if your bag is full.',
+      'For 180s, until you die or drink another elixir: +30 AD, and physical damage to heroes heals you for 15% of it. Takedowns add 30s. Drunk at once if your bag is full.',
   },
   {
     id: 'act_ward_stealth',
