@@ -1,12 +1,10 @@
-import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
-import { isForSaleTo } from '#core/content/items/purchase-rules';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
 import { translate } from '#shared/text/translate';
 import { buyerOf } from '#shared/view/buyer';
 import { bagOf } from '#shared/view/net-worth';
+import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const LISTED = 6;
@@ -36,18 +34,12 @@ export function buildHostShopList(
 ): Omit<HostShopList, 'key'> {
   const { heroId, gold, inShopZone } = detail;
   const inventory = inventoryFromNumericIds(detail.items);
-  const buyer = buyerOf(detail, spells);
   const hasRoom = inventory.includes(null);
-  const shopItems: HostShopEntry[] = [];
-  for (const itemId of getBotHeroProfile(heroId).buildOrder) {
-    const item = getItemDef(itemId);
-    const isHeld = inventory.some((held) => held?.itemId === itemId);
-    if (!item || isHeld || !isForSaleTo(item, buyer, inventory)) continue;
-    const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
-    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
-    shopItems.push({ id: getItemNumericId(itemId), itemId, name: translate(item.name), cost, canBuy });
-    if (shopItems.length === LISTED) break;
-  }
+  const offers = buildRecommendedPurchases(heroId, gold, detail.items, { buyer: buyerOf(detail, spells) });
+  const shopItems = offers.slice(0, LISTED).map(({ itemId, itemNumId: id, name, cost, affordable }) => {
+    const fits = hasRoom || computeItemPurchaseCost({ inventory }, itemId).consumedSlots.length > 0;
+    return { id, itemId, name: translate(name), cost, canBuy: inShopZone && affordable && fits };
+  });
   const next = shopItems.find(({ canBuy }) => canBuy);
   return {
     items: bagOf(detail.items).map(({ name }) => translate(name)),

@@ -1,9 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { GameClientOptions } from '#client/game-client/game-client-options';
-import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
 import type { MapPit, RoyaleZone } from '#core/model/map-layout';
 import { buyerOf } from '#shared/view/buyer';
 import type { BattleHudToast, HudSnapshot, RoyaleZoneView, ShopFeedback } from '#shared/view/hud-snapshot';
+import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 
 /** How long each kind of message stays in the snapshots. */
 const KILL_FEED_SEC = 4.5;

@@ -1,6 +1,6 @@
-import { priceForHero } from '#client/game-client/recommended-purchases';
 import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { WARD_ITEMS } from '#core/model/unit-command';
+import { priceForHero } from '#shared/view/recommended-purchases';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 
 const idsFor = (heroId: string, ...owned: string[]): string[] =>
   buildRecommendedPurchases(heroId, 0, owned.map(getItemNumericId)).map(({ itemId }) => itemId);
