@@ -1,23 +1,30 @@
-import { assignLanesToHeroes } from '#battle/host/lane-assignment';
-import { allowedSpells } from '#battle/host/match-line-up';
+import { planLineUp } from '#battle/host/match-line-up';
+import { type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
 import { isNativeRosterHero, nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
-import { enemyTeam, PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
-import type { ModeRules } from '#core/model/map-layout';
+import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { SpawnHeroOptions } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
-import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
 
-interface LocalSeat {
+/** What the player has chosen before the battle. The module chooses the rest. */
+export type ChosenLineUp = Pick<
+  LocalCoreConfig,
+  'localRole' | 'localSpells' | 'localRunePage' | 'allyHeroes' | 'enemyHeroes' | 'allyLanes' | 'enemyLanes'
+>;
+
+interface LocalSeat extends ChosenLineUp {
   heroId: string;
   playerId: string;
   modeId: string;
+}
+
+export interface RosterSeat extends SpawnHeroOptions {
+  lane: SeatRole;
 }
 
 const MAX_TEAM_SIZE = 10;
@@ -70,45 +77,43 @@ export function buildOfflineRoster(
   return seats;
 }
 
-/** The same seats with heroes: the allies take the lanes that the player leaves free, the enemies all of them. */
-export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): SpawnHeroOptions[] {
+/** The same seats with heroes, lanes and spells, as a match in the page would have them. */
+export function buildNativeBotRoster({ heroId, playerId, modeId, ...chosen }: LocalSeat): RosterSeat[] {
   if (!isNativeRosterHero(heroId)) throw new Error('英雄尚未开放');
-  const roster = [...nativeRosterHeroNames.keys()];
-  const pool = roster.filter((free) => free !== heroId);
-  const { primaryRole } = getBotHeroProfile(heroId);
-  const roles = [...LANE_ROLES.filter((role) => role !== primaryRole), ...LANE_ROLES];
-  const seats = buildOfflineRoster(modeId, heroId, playerId);
-  for (const [index, seat] of seats.slice(1).entries()) {
-    if (pool.length === 0) pool.push(...roster);
-    seat.heroId = pickHero(pool, roles[index % roles.length]!);
-    pool.splice(pool.indexOf(seat.heroId), 1);
-  }
   const mode = getModeRules(modeId);
-  for (const seat of seats) {
-    seat.spells = allowedSpells(sharedHeroRegistry.get(seat.heroId!)!.defaultSpells, mode);
-  }
-  for (const team of PLAY_TEAMS)
-    armJungler(
-      seats.filter((seat) => seat.team === team),
-      playerId,
-      mode,
-    );
-  return seats;
+  const seats = buildOfflineRoster(modeId, heroId, playerId);
+  const picks = pickBotHeroes(heroId, seats.length - 1);
+  const { defaultSpells, primaryRole } = getBotHeroProfile(heroId);
+  const lineUp = {
+    localHeroId: heroId,
+    localRole: primaryRole,
+    localSpells: [...defaultSpells],
+    allyHeroes: picks.slice(0, mode.teamSize - 1),
+    enemyHeroes: picks.slice(mode.teamSize - 1),
+    ...chosen,
+  };
+  const { local, allies, enemies } = planLineUp(resolveLocalCoreConfig(lineUp, 0), mode);
+  return [local, ...allies, ...enemies].map((plan, index) => ({
+    ...seats[index]!,
+    heroId: plan.heroId,
+    lane: plan.lane,
+    spells: plan.spells,
+    runePage: index === 0 ? chosen.localRunePage : undefined,
+  }));
 }
 
-/** Without Smite, a jungler falls behind everybody else. */
-function armJungler(team: SpawnHeroOptions[], playerId: string, mode: ModeRules): void {
-  const jungler = team[lanesOfTeam(team, mode).indexOf('jungle')];
-  if (!jungler || jungler.playerId === playerId || jungler.spells!.includes('s_smite')) return;
-  jungler.spells = allowedSpells(defaultSpellsForLane('jungle'), mode);
-}
-
-/** Each member of a team has a different lane of the map. */
-function lanesOfTeam(heroes: readonly { heroId?: string }[], { mapVariant }: ModeRules): SeatRole[] {
-  return assignLanesToHeroes(
-    heroes.map(({ heroId = '' }) => heroId),
-    teamLanesOn(mapVariant),
-  );
+/** Allies for the lanes that the player's hero leaves free, then enemies for all of them. */
+function pickBotHeroes(localHeroId: string, count: number): string[] {
+  const roster = [...nativeRosterHeroNames.keys()];
+  const pool = roster.filter((free) => free !== localHeroId);
+  const { primaryRole } = getBotHeroProfile(localHeroId);
+  const roles = [...LANE_ROLES.filter((role) => role !== primaryRole), ...LANE_ROLES];
+  return Array.from({ length: count }, (_, index) => {
+    if (pool.length === 0) pool.push(...roster);
+    const heroId = pickHero(pool, roles[index % roles.length]!);
+    pool.splice(pool.indexOf(heroId), 1);
+    return heroId;
+  });
 }
 
 function pickHero(pool: readonly string[], role: SeatRole): string {
@@ -122,17 +127,18 @@ function pickHero(pool: readonly string[], role: SeatRole): string {
 /**
  * Adds bots for all heroes except the local player's, which gets one only if the player is inactive.
  */
-export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier: string): void {
+export function attachOfflineBots(
+  world: MatchWorld,
+  seats: readonly RosterSeat[],
+  localPlayerId: string,
+  tier: string,
+): void {
   const { ai, mode, timeSec } = world;
   const doomBuffEnabled = tier === 'doom' || mode.isDoomMode;
-  for (const team of ['blue', 'red'] as const) {
-    const heroes = world.heroes.filter((hero) => hero.team === team && !hero.customState.isTrainingDummy);
-    const lanes = lanesOfTeam(heroes, mode);
-    for (const [index, hero] of heroes.entries()) {
-      if (hero.playerId !== localPlayerId)
-        ai.attachBot(hero, { role: lanes[index], tier, doomLevel: 1, doomBuffEnabled });
-      // In training, inactive players are not replaced by a bot.
-      else ai.trackHumanPlayer(hero, undefined, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
-    }
+  for (const { playerId, lane } of seats) {
+    const hero = world.getHeroByPlayerId(playerId)!;
+    if (playerId !== localPlayerId) ai.attachBot(hero, { role: lane, tier, doomLevel: 1, doomBuffEnabled });
+    // In training, inactive players are not replaced by a bot.
+    else ai.trackHumanPlayer(hero, lane, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
   }
 }
