@@ -42,6 +42,10 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   const isVoting = useIsVoting();
   const isOverDoctrine = useBattle(({ panels }) => panels.has('doctrine'));
   if (!isShown) return null;
+  const { client } = session;
+  // The bot may have died, and the match refuses to stop a dead hero.
+  const resume = () =>
+    client.sendCommand({ type: WireCommandType[client.isLocalHeroDead() ? 'Activity' : 'Stop'] });
   return (
     <Layer key={String(isOverDoctrine)}>
       <Banner session={session} isSecond={isVoting} tone="gold" role="status">
@@ -56,11 +60,7 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
           <strong className={text.lettering}>{say('AI 托管中', 'AI TAKEOVER')}</strong>
           <span className={text.soft}>{say('任意操作或点击接管', 'Act or click to resume')}</span>
         </p>
-        <Button
-          variant="gold"
-          size="small"
-          onClick={() => session.client.sendCommand({ type: WireCommandType.Stop })}
-        >
+        <Button variant="gold" size="small" onClick={resume}>
           {say('立即接管', 'Resume')}
         </Button>
       </Banner>
