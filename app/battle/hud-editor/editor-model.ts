@@ -1,7 +1,12 @@
 import { create } from 'zustand';
 import { setHudLayoutStore, useSettings } from '#app/settings/settings-model';
 import type { HudDevice } from '#shared/hud/hud-controls';
-import { type HudLayoutProfile, withPresetSpeltOut } from '#shared/hud/hud-layout-profile';
+import {
+  createHudLayoutProfile,
+  type HudLayoutPreset,
+  type HudLayoutProfile,
+  withPresetSpeltOut,
+} from '#shared/hud/hud-layout-profile';
 import { decodeHudLayoutShareCode, encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
 import { copyTextToClipboard } from '#ui/files/copy-text';
 import { say } from '#ui/language/i18n';
@@ -44,6 +49,19 @@ export function editProfile(edit: (profile: HudLayoutProfile) => HudLayoutProfil
   // Most steps of a drag end at the same grid point and change nothing.
   if (JSON.stringify(profile) !== JSON.stringify(hudLayoutStore[device]))
     setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
+}
+
+/**
+ * Also resets the elements that the player has moved. The layout that is lost stays in the text field as a code, since
+ * it may have been hard work.
+ */
+export function choosePreset(preset: HudLayoutPreset): void {
+  const { device } = useHudEditor.getState();
+  const replaced = useSettings.getState().hudLayoutStore[device];
+  editProfile(() => createHudLayoutProfile(device, preset));
+  if (replaced.preset !== 'custom') return;
+  useHudEditor.setState({ selectedId: null, shareCode: encodeHudLayoutShareCode(replaced) });
+  tell(say('导入此码可恢复原来的布局', 'Import this code to get your own layout back'), false);
 }
 
 export function importShareCode(): void {

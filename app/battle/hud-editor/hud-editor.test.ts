@@ -5,7 +5,13 @@ import {
   buildPcEditorElements,
   findHudElementOverlaps,
 } from '#app/battle/hud-editor/editor-elements';
-import { editDevice, importShareCode, useHudEditor } from '#app/battle/hud-editor/editor-model';
+import {
+  choosePreset,
+  editDevice,
+  editProfile,
+  importShareCode,
+  useHudEditor,
+} from '#app/battle/hud-editor/editor-model';
 import { dragElement, editElement, shiftActionPad } from '#app/battle/hud-editor/layout-edits';
 import { useSettings } from '#app/settings/settings-model';
 import { createHudLayoutProfile, type HudLayoutProfile } from '#shared/hud/hud-layout-profile';
@@ -100,4 +106,14 @@ it.each([
     scale,
     'classic',
   ]);
+});
+
+it('the own layout that a preset has replaced can be imported again', () => {
+  editDevice('mobile');
+  editProfile((profile) => editElement(profile, elementOf(profile, 'attack'), MIDDLE));
+  const own = useSettings.getState().hudLayoutStore.mobile;
+  choosePreset('compact');
+  choosePreset('classic');
+  importShareCode();
+  expect(useSettings.getState().hudLayoutStore.mobile).toEqual(own);
 });

@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { buildHudEditorElements, buildPcEditorElements } from '#app/battle/hud-editor/editor-elements';
 import {
+  choosePreset,
   editDevice,
-  editProfile,
   HUD_PRESET_OPTIONS,
   useHudEditor,
 } from '#app/battle/hud-editor/editor-model';
@@ -11,7 +11,7 @@ import { EditorStage } from '#app/battle/hud-editor/editor-stage.tsx';
 import { KeybindList } from '#app/battle/hud-editor/keybind-list.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
-import { createHudLayoutProfile, type HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { REFERENCE_SCREEN } from '#shared/hud/hud-scene-config';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
@@ -75,7 +75,6 @@ export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** Choosing a preset also resets elements that the player has moved. */
 function PresetBar({ profile }: { profile: HudLayoutProfile }) {
   const { say } = useI18n();
   const snapsToGrid = useHudEditor((editor) => editor.snapsToGrid);
@@ -85,7 +84,7 @@ function PresetBar({ profile }: { profile: HudLayoutProfile }) {
         label={say('预设方案', 'Presets')}
         value={profile.preset}
         options={HUD_PRESET_OPTIONS.map(({ preset, zh, en }) => ({ value: preset, label: say(zh, en) }))}
-        onChange={(preset) => editProfile(({ device }) => createHudLayoutProfile(device, preset))}
+        onChange={choosePreset}
       />
       <Checkbox checked={snapsToGrid} onChange={(snaps) => useHudEditor.setState({ snapsToGrid: snaps })}>
         {say('网格吸附', 'Snap to grid')}
