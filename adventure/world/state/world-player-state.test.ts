@@ -331,6 +331,18 @@ describe('items', () => {
     expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
   });
 
+  test("an elixir outlasts a journey, but not its drinker's death", () => {
+    const world = withHero({ level: 9, items: ['c_el_wrath'] });
+    const { ad } = world.player.mobaStats;
+    world.useActiveItem(0);
+    world.enterRegion('yujing');
+    play(world, 1);
+    expect(world.player.mobaStats.ad).toBe(ad + 30);
+    world.damagePlayer(99_999);
+    play(world, 900);
+    expect([world.player.alive, world.player.mobaStats.ad]).toEqual([true, ad]);
+  });
+
   test.each(['i_mikael', 'i_redemption'])('%s heals the hero, although beasts are near', (itemId) => {
     const world = withHero({ level: 11, items: [itemId] });
     const { x, z } = standBy(world, world.mobs[0]!.id);

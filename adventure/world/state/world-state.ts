@@ -41,6 +41,7 @@ import {
 import { mapValues, readText } from '#adventure/world/stored-values';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import { Mulberry32Random } from '#core/kernel/random-streams';
+import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -106,6 +107,8 @@ export class WorldState {
 
   // The fight.
   combat: CombatSandbox | undefined = undefined;
+  /** By hero: the elixir from the item shop that was still working when his sandbox was discarded. */
+  elixirs = new Map<string, { buff: BuffEntry; leftSec: number }>();
   combatAccum = 0;
   enemyIds = new Set<string>();
   seenControl = new WeakSet<CcEntry>();

@@ -1,5 +1,6 @@
 import { removeBuffsWhere } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
+import type { BuffEntry } from '#core/model/buffs';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 
@@ -12,13 +13,17 @@ const ELIXIRS: ReadonlyMap<string, { key: string; modifiers: StatModifiers }> = 
   ['act_el_wrath', { key: 'elixir_wrath', modifiers: { ad: 30 } }],
 ]);
 
+export function isElixirBuff({ key }: BuffEntry): boolean {
+  return key.startsWith('elixir_');
+}
+
 export function isElixirActive(activeId: string | undefined): boolean {
   return activeId?.startsWith('act_el_') === true;
 }
 
 /** Drinks an elixir. It replaces the one that is already active. */
 export function applyElixir(unit: Unit, activeId: string, timeSec: number): void {
-  removeBuffsWhere(unit, (buff) => buff.key.startsWith('elixir_'));
+  removeBuffsWhere(unit, isElixirBuff);
   const elixir = ELIXIRS.get(activeId);
   if (!elixir) return;
   applyBuff(unit, {

@@ -14,8 +14,10 @@ import type { WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { popSpellShield } from '#core/combat/crowd-control-effects';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
+import { addBuffEntry } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { isElixirBuff } from '#core/content/items/elixirs';
 import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { CombatSandbox, SandboxHeroState } from '#core/sessions/combat-sandbox';
@@ -48,12 +50,18 @@ export function isInShopZone({ player }: WorldState): boolean {
   return groundDistance(player, worldRegions[player.region].spawnPoint) <= SHOP_ZONE_RADIUS;
 }
 
-/** Discards the sandbox. Charges, stacks and cooldowns are kept; shields and crowd control are lost. */
+/**
+ * Discards the sandbox. Charges, stacks, cooldowns and a living hero's elixir are kept; shields and crowd control
+ * are lost.
+ */
 export function resetCombat(state: WorldState): void {
   const { player, combat } = state;
   if (combat) {
     state.getActiveHeroChar().equipment = snapshotEquipmentState(combat.hero);
     player.cooldowns = lastingCooldowns(state);
+    const buff = player.alive && combat.hero.buffs.find(isElixirBuff);
+    if (buff) state.elixirs.set(player.heroId, { buff, leftSec: buff.expireAt - combat.world.timeSec });
+    else state.elixirs.delete(player.heroId);
   }
   state.combat = undefined;
   state.combatAccum = 0;
@@ -85,6 +93,8 @@ function openSandbox(state: WorldState): CombatSandbox {
   const hasFullMp = player.mp >= player.maxMp;
   const { hp } = player;
   state.combat = sandbox;
+  const elixir = state.elixirs.get(player.heroId);
+  if (elixir) addBuffEntry(hero, { ...elixir.buff, expireAt: sandbox.world.timeSec + elixir.leftSec });
   applyWorldBonuses(state, sandbox);
   pushCooldowns(state);
   for (const [slot, held] of hero.inventory.entries()) {
