@@ -11,6 +11,8 @@ import text from '#ui/theme/text.module.css';
 import styles from './watch-centre.module.css';
 
 export const SIDES = ['blue', 'red'] as const;
+/** The only word that is longer than a column on a phone, with the place where it may be broken. */
+const LONG_WORD = ['Condensation', 'Conden\u00adsation'] as const;
 const USUAL_NAMES = { blue: ['天庭蓝方', 'BLUE'], red: ['妖盟红方', 'RED'] } as const;
 
 export function LineUps(match: Omit<LiveMatch, 'matchId'>) {
@@ -50,7 +52,7 @@ function Player({ showsLane, ...seat }: LiveMatchSeat & { showsLane: boolean }) 
         </span>
       )}
       <span className={text.oneLine}>{name}</span>
-      <small className={text.oneLine}>{rankLabel}</small>
+      <small className={text.oneLine}>{rankLabel.replace(...LONG_WORD)}</small>
     </div>
   );
 }
