@@ -291,6 +291,16 @@ it('a signal dropped on the minimap marks that place, on either side of the map'
   expect(withoutMap.told()).toEqual([['onQuickPing', 7]]);
 });
 
+it('a teleport dropped on the minimap goes to what stands nearest there', () => {
+  const thumbs = new Thumbs({ enemy: { team: 'blue', kind: 'turret', x: 700, y: 10_000 } });
+  thumbs.hud.setLocalSpells(['s_tp', 's_flash']);
+  const { x, y } = thumbs.hud.getControlCenter('spell_4')!;
+  const map = thumbs.hud.layout.minimapRect;
+  thumbs.hold(1, 'spell_4', [map.x + 0.9 * map.w - x, map.y + 0.9 * map.h - y])();
+  const [name, ...values] = thumbs.told().at(-1)!;
+  expect([name, values.at(-1)]).toEqual(['onSkillAimCast', 2]);
+});
+
 it('a second finger on the view zooms instead of turning the camera', () => {
   const thumbs = new Thumbs();
   thumbs.hold(1, [500, 200]);

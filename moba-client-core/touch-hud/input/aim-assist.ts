@@ -12,7 +12,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 export interface Aim {
   wheel: ActiveWheelState;
   control: CastControl;
-  /** The enemy whose portrait the thumb is on. */
+  /** The enemy whose portrait the thumb is on, or the destination on the minimap. */
   hovered: InterpolatedUnit | undefined;
 }
 

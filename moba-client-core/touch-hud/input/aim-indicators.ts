@@ -130,17 +130,17 @@ interface SnapSearch {
 }
 
 /**
- * Aims at the enemy whose portrait the thumb is on, if it is a valid target, or else at the unit closest to
- * the aim. Undefined in scenes without units.
+ * Aims at the unit that the thumb is on, if it is a valid target, or else at the unit closest to the aim.
+ * Undefined in scenes without units.
  */
 function snap(hud: TouchHud, aim: Aim, search: SnapSearch): Shape | undefined {
   const hero = localHeroOf(hud.lastHudState);
   if (!hero || !hud.lastHudState) return undefined;
   const { filter, range, shownRange } = search;
   const { hovered } = aim;
-  const takesEnemyHero = filter !== 'monster' && !FRIENDLY.has(filter);
+  const takesHovered = FRIENDLY.has(filter) ? hovered?.team === hero.team : filter !== 'monster';
   const unit =
-    hovered && takesEnemyHero && distanceBetween(hero, hovered) <= range + hovered.radius
+    hovered && takesHovered && distanceBetween(hero, hovered) <= range + hovered.radius
       ? hovered
       : pickUnitNearAimPoint(hero, hud.lastHudState.units, {
           ...search,

@@ -1,8 +1,8 @@
 import { pressCastButton } from '#client/touch-hud/input/cast-presses';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf, keepBagButtons } from '#client/touch-hud/input/hit-tests';
-import { screenPointToMinimapCore } from '#client/touch-hud/input/minimap-point';
-import { boxHolds, type HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
+import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
@@ -99,9 +99,8 @@ function dragPing(hud: TouchHud, pingType: number, { pointerId, x, y }: Press): 
     end(release) {
       hud.pingDrag = null;
       if (!release) return;
-      const place = screenPointToMinimapCore(hud, release.x, release.y);
-      const isOnMinimap = hud.layout.rects.some((rect) => rect.kind === 'minimap' && boxHolds(rect, release));
-      if (isOnMinimap) hud.callbacks.onQuickPing?.(pingType, place.x, place.y);
+      const place = placeOnMinimap(hud, release);
+      if (place) hud.callbacks.onQuickPing?.(pingType, place.x, place.y);
       else hud.callbacks.onQuickPing?.(pingType);
     },
   };

@@ -1,6 +1,10 @@
 import { resolveWardControlSpec, type WardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { type SkillControlSpec, skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
-import { type SpellControlSpec, spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
+import {
+  isSecondSpellCast,
+  type SpellControlSpec,
+  spellInSlot,
+} from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-permission';
@@ -22,6 +26,15 @@ export function castControlOf({ lastHudState, localSpells }: TouchHud, slot: num
   return spell
     ? { kind: 'spell', spell }
     : { kind: 'skill', skill: skillInSlot(localHeroOf(lastHudState), self, slot) };
+}
+
+/**
+ * Whether a cast now begins a teleport. Its target is usually out of sight, so it can be chosen on the
+ * minimap.
+ */
+export function beginsTeleport({ localSpells, lastHudState }: TouchHud, slot: number): boolean {
+  const spell = spellInSlot(localSpells, slot);
+  return spell?.targetType === 'allyTp' && !isSecondSpellCast(lastHudState?.self, slot, spell.id);
 }
 
 /**

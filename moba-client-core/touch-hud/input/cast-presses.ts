@@ -1,4 +1,9 @@
-import { type CastControl, castControlOf, isHeldByCc } from '#client/touch-hud/input/cast-control';
+import {
+  beginsTeleport,
+  type CastControl,
+  castControlOf,
+  isHeldByCc,
+} from '#client/touch-hud/input/cast-control';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
@@ -31,6 +36,7 @@ export function pressCastButton(hud: TouchHud, circle: HudControlCircle, press: 
   } else if (control.kind === 'spell' && control.spell.range === 0) {
     hud.callbacks.onSkillTap?.(slot);
   } else {
+    if (beginsTeleport(hud, slot)) hud.showToast('拖到小地图上选择落点', 'info', 2200);
     return openSkillWheel(hud, { ...circle, slot }, press);
   }
   return TAP;

@@ -1,3 +1,4 @@
+import { boxHolds } from '#client/touch-hud/layout/layout-records';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { clamp01 } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
@@ -6,6 +7,12 @@ import type { Vec2 } from '#core/model/basics';
 /** Players who look at the map from the other side see the minimap rotated by half a turn as well. */
 export function isMinimapTurned(cameraYawRad: number): boolean {
   return Math.abs(cameraYawRad) > Math.PI / 2;
+}
+
+/** The place on the map where something is dropped that a finger has dragged to the minimap. */
+export function placeOnMinimap(hud: TouchHud, finger: Vec2): Vec2 | undefined {
+  const isOnMinimap = hud.layout.rects.some((rect) => rect.kind === 'minimap' && boxHolds(rect, finger));
+  return isOnMinimap ? screenPointToMinimapCore(hud, finger.x, finger.y) : undefined;
 }
 
 /**

@@ -1,12 +1,14 @@
 import { bendAim } from '#client/touch-hud/input/aim-assist';
 import { aimIndicator, touchDownIndicator } from '#client/touch-hud/input/aim-indicators';
-import { type CastControl, castControlOf } from '#client/touch-hud/input/cast-control';
+import { beginsTeleport, castControlOf } from '#client/touch-hud/input/cast-control';
 import type { Gesture, Press } from '#client/touch-hud/input/gesture';
 import { screenVecToWorldDir } from '#client/touch-hud/input/joystick';
+import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
 import type { HudScreen } from '#client/touch-hud/layout/hud-screen';
+import { pickNearestUnit } from '#client/touch-hud/targeting/cast-targets';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { heroPositionOf } from '#client/touch-hud/touch-hud-snapshot';
+import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { clampAimSensitivity } from '#shared/hud/hud-display-config';
@@ -100,9 +102,9 @@ function updateWheelPointer(hud: TouchHud, wheel: ActiveWheelState, thumb: Vec2)
   const cancelRadius = Math.max(dp(CANCEL.leastRadiusDp), CANCEL.radii * cancelZone.r);
   const isOnCancel = Math.hypot(thumb.x - cancelZone.cx, thumb.y - cancelZone.cy) <= cancelRadius;
   const isFarOff = Math.hypot(thumb.x - wheel.originX, thumb.y - wheel.originY) >= dp(CANCEL.fromButtonDp);
-  const hovered = isOnCancel ? undefined : hoveredEnemy(hud, control, thumb);
+  const hovered = isOnCancel ? undefined : hoveredUnit(hud, wheel.slot, thumb);
   wheel.inCancelZone = isOnCancel || (isFarOff && !hovered);
-  hud.aimHoveredAvatarId = hovered?.id ?? null;
+  hud.aimHoveredAvatarId = hovered?.kind === 'hero' ? hovered.id : null;
 
   const aim = { wheel, control, hovered };
   bendAim(hud, aim);
@@ -126,18 +128,27 @@ function clampWheelReachToScreen(screen: HudScreen, { downX, downY }: ActiveWhee
 }
 
 /**
- * The enemy whose portrait the thumb is on. Flash and wards ignore portraits, since nobody would aim them at
- * an enemy on purpose.
+ * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Flash and wards
+ * ignore portraits, since nobody would aim them at an enemy on purpose.
  */
-function hoveredEnemy(hud: TouchHud, control: CastControl, { x, y }: Vec2): InterpolatedUnit | undefined {
+function hoveredUnit(hud: TouchHud, slot: number, thumb: Vec2): InterpolatedUnit | undefined {
+  const place = beginsTeleport(hud, slot) && placeOnMinimap(hud, thumb);
+  if (place) return findDestination(hud, place);
+  const control = castControlOf(hud, slot);
   if (control.kind === 'ward' || (control.kind === 'spell' && control.spell.id === 's_flash'))
     return undefined;
+  const { x, y } = thumb;
   const distance = ({ cx, cy }: AvatarLockOrb) => Math.hypot(x - cx, y - cy);
   const [nearest] = hud
     .getAvatarLockOrbs()
     .filter((orb) => distance(orb) <= ORB_HOVER_RADII * orb.visualR)
     .sort((a, b) => distance(a) - distance(b));
   return nearest && hud.lastHudState?.units.find(({ id }) => id === nearest.entityId);
+}
+
+function findDestination({ lastHudState }: TouchHud, place: Vec2): InterpolatedUnit | undefined {
+  const hero = localHeroOf(lastHudState);
+  return (hero && pickNearestUnit(hero, lastHudState!.units, { filter: 'allyTp', place })) ?? undefined;
 }
 
 function show(hud: TouchHud, wheel: ActiveWheelState, indicator: IndicatorSpec | undefined): void {

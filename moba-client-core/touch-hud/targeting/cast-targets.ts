@@ -87,6 +87,16 @@ function orderFor(caster: InterpolatedUnit, { filter, priority = 'smart' }: Filt
   }
 }
 
+/** Chooses the target closest to a place, however far away that is. */
+export function pickNearestUnit(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  { filter, place }: { filter: TargetFilter; place: Vec2 },
+): InterpolatedUnit | null {
+  const pool = units.filter((unit) => isFoundWithin(caster, unit, Infinity) && PASSES[filter](unit, caster));
+  return firstBy(pool, (a, b) => distanceBetween(a, place) - distanceBetween(b, place));
+}
+
 const KIND_BIAS: Partial<Record<UnitKind, number>> = { hero: 0, monster: 120, minion: 220 };
 const FREE = { capture: 0, coneRad: 0.62, bias: 0 };
 const STICKY = { capture: 55, coneRad: 0.8, bias: -95 };

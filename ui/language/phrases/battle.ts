@@ -130,6 +130,7 @@ const TOUCH_TOASTS: Phrases = {
   射程内无敌方英雄: 'No enemy hero in range',
   射程内无野怪目标: 'No monster in range',
   '无可传送友方建筑/小兵': 'No ally to teleport to',
+  拖到小地图上选择落点: 'Drag to the minimap to choose where',
   射程内无友方目标: 'No ally in range',
   射程内无可用目标: 'No target in range',
   射程内无敌方目标: 'No enemy in range',

@@ -9,6 +9,7 @@ import { drawMinimapHeroes, drawMinimapMarks } from '#client/touch-hud/draw/mini
 import { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import { drawObjectiveMarkers } from '#client/touch-hud/draw/minimap/objective-markers';
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
+import { beginsTeleport } from '#client/touch-hud/input/cast-control';
 import { isMinimapTurned } from '#client/touch-hud/input/minimap-point';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { TURN } from '#core/kernel/geometry';
@@ -50,7 +51,16 @@ function drawMap(frame: HudFrame, side: number, fogLayer: MinimapFogLayer): void
   drawObjectiveMarkers(frame, view);
   pen.restore();
   drawMinimapHeroes(frame, view);
+  drawDestination(frame, view);
   drawPings(frame, view);
+}
+
+/** Where the hero will go if the thumb is lifted now. */
+function drawDestination({ pen, hud, snapshot }: HudFrame, view: MinimapView): void {
+  const wheel = hud.activeWheel;
+  if (!wheel || wheel.inCancelZone || !beginsTeleport(hud, wheel.slot)) return;
+  const target = snapshot.units.find(({ id }) => id === wheel.snappedTargetId);
+  if (target) pen.circle(view.x(target.x), view.y(target.y), 7).strokeOutlined('#FDE047', 2);
 }
 
 const paintFrame: StampPainter = (pen, reach) => {
