@@ -43,6 +43,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const refund = shop.itemRefunds[bagSlot ?? -1] ?? 0;
   const quote = shop.quote(item.id);
+  const parts = item.from.map((id) => itemName(getItemDef(id)!)).join(' + ');
   const trade = (order: ShopOrder) => {
     setTraded(true);
     shop.trade(order);
@@ -137,10 +138,9 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
           {[
             ...formatItemStatLines(item, zh),
             ...formatItemEffectLines(item, zh),
+            parts && say(`合成：${parts}`, `From: ${parts}`),
             ...beastNotesOf(item).map((note) => say(...note)),
-          ].map((line) => (
-            <p key={line}>{line}</p>
-          ))}
+          ].map((line) => line && <p key={line}>{line}</p>)}
         </aside>
       </div>
     </Window>
