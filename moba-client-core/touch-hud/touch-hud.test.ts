@@ -328,6 +328,14 @@ it('a double tap on an item does not use the one that takes its place', () => {
     ['onUseItem', 6],
     ['onUseItem', 7],
   ]);
+
+  const withPotion = new Thumbs({ self: { items: ['c_hp', 'c_vward'].map(getItemNumericId) } });
+  const { x, y } = withPotion.hud.getControlCenter('potion')!;
+  withPotion.hold(1, [x, y])();
+  withPotion.hud.lastHudState!.self!.items[0] = 0;
+  withPotion.hud.takeFrame(withPotion.hud.lastHudState!);
+  withPotion.hold(1, [x, y])();
+  expect(withPotion.told().map(([name]) => name)).not.toContain('onPlaceWard');
 });
 
 it('a double tap on quick-buy does not buy the item that takes the place of the first', () => {

@@ -1,6 +1,6 @@
 import type { PingDrag } from '#client/touch-hud/input/button-presses';
 import type { Gesture } from '#client/touch-hud/input/gesture';
-import { bagItemOf } from '#client/touch-hud/input/hit-tests';
+import { areBagButtonsKept, bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { type HudJoystickState, Joystick } from '#client/touch-hud/input/joystick';
 import { beginGesture } from '#client/touch-hud/input/pointer-dispatch';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
@@ -344,7 +344,7 @@ export class TouchHud {
   /** The ward button moves to the potion's position while there is no potion. */
   private syncBagWardPosition(): void {
     const { bagWard, circles } = this.layout;
-    if (!bagWard) return;
+    if (!bagWard || areBagButtonsKept(this)) return;
     const hasPotion = circles.some((circle) => circle.kind === 'potion' && bagItemOf(this, circle));
     bagWard.circle.cx = hasPotion ? bagWard.besidePotionX : bagWard.aloneX;
   }

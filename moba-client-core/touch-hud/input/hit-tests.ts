@@ -83,11 +83,15 @@ export function keepBagButtons(hud: TouchHud, nowMs: number): void {
   hud.bagAtPress = { items, untilMs: nowMs + BAG_REST_MS };
 }
 
+export function areBagButtonsKept({ bagAtPress, now }: TouchHud): boolean {
+  return bagAtPress !== null && now() < bagAtPress.untilMs;
+}
+
 /** The item that the button for potions, wards or active items currently stands for. */
 export function bagItemOf(hud: TouchHud, circle: HudControlCircle): BagItemRef | null {
   const { bagAtPress, lastHudState } = hud;
-  if (!bagAtPress || hud.now() >= bagAtPress.untilMs) return findBagItem(lastHudState, circle);
-  const item = bagAtPress.items.get(circle.id);
+  if (!areBagButtonsKept(hud)) return findBagItem(lastHudState, circle);
+  const item = bagAtPress?.items.get(circle.id);
   return item && lastHudState?.self?.items[item.slot - FIRST_ITEM_SLOT] === item.itemNumId ? item : null;
 }
 
