@@ -4,7 +4,7 @@ import { SPELL_INFO } from '#catalog/spell-texts';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
-import { itemSlotKeys, type KeyScheme } from '#shared/input/key-actions';
+import { itemSlotKeys, type KeyScheme, keysIn } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import type { TextPair } from '#shared/text/text-pair';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
@@ -51,7 +51,7 @@ export function motionKeys(
   keybinds: KeybindMap,
   { canDodge, canFly }: { canDodge: boolean; canFly: boolean },
 ): MotionKey[] {
-  const { attack_move, dodge, flight } = resolveKeybinds(keybinds);
+  const { attack_move, dodge, flight } = keysIn(scheme, keybinds);
   const isExploring = scheme === 'wasd_explore';
   const keys: MotionKey[] = [
     { key: isExploring ? 'KeyJ' : attack_move, name: ['普攻', 'Attack'] },

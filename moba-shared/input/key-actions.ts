@@ -1,5 +1,10 @@
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
-import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import {
+  type FullKeybindMap,
+  formatKeyCodeLabel,
+  type KeybindMap,
+  resolveKeybinds,
+} from '#shared/input/keybinds';
 
 export type KeyScheme = 'moba' | 'wasd_explore';
 
@@ -45,7 +50,7 @@ export function mapKeyToAction(
   context: KeyActionContext = {},
 ): KeyAction | null {
   if (!code || context.isTextInputFocused) return null;
-  const keys = resolveKeybinds(binds);
+  const keys = keysIn(context.scheme, binds);
   const { activePanel, hasBlockingModal } = context;
   if (hasBlockingModal || activePanel) {
     if (activePanel === 'shop' && code === keys.shop) return { kind: 'shop' };
@@ -78,15 +83,34 @@ const EXPLORE_AXES: ReadonlyMap<string, 'up' | 'down' | 'left' | 'right'> = new 
   ['KeyD', 'right'],
 ]);
 
-type Keys = ReturnType<typeof resolveKeybinds>;
+const EXPLORE_ATTACK = 'KeyJ';
+const EXPLORE_DODGE = 'Space';
+const TAKEN_BY_EXPLORING: ReadonlySet<string> = new Set([
+  ...EXPLORE_AXES.keys(),
+  ...EXPLORE_SLOTS.keys(),
+  EXPLORE_ATTACK,
+  EXPLORE_DODGE,
+]);
 
-function exploreAction(code: string, keys: Keys, context: KeyActionContext): KeyAction | null {
+/**
+ * The player's keys in a scheme. While exploring, an action whose key walks, fights or casts there has its usual key
+ * instead.
+ */
+export function keysIn(scheme: KeyActionContext['scheme'], binds: KeybindMap | undefined): FullKeybindMap {
+  const keys = resolveKeybinds(binds);
+  if (scheme !== 'wasd_explore') return keys;
+  for (const action of ['shop', 'map', 'recall', 'interact', 'flight'] as const)
+    if (TAKEN_BY_EXPLORING.has(keys[action])) keys[action] = resolveKeybinds()[action];
+  return keys;
+}
+
+function exploreAction(code: string, keys: FullKeybindMap, context: KeyActionContext): KeyAction | null {
   const axis = EXPLORE_AXES.get(code);
   if (axis) return { kind: 'wasd_move', axis };
   const slot = EXPLORE_SLOTS.get(code);
   if (slot !== undefined) return castSlot(slot, context);
-  if (code === 'KeyJ') return { kind: 'attack_move', instant: true };
-  if (code === 'Space' && context.allowAgilityDodge) return { kind: 'dodge' };
+  if (code === EXPLORE_ATTACK) return { kind: 'attack_move', instant: true };
+  if (code === EXPLORE_DODGE && context.allowAgilityDodge) return { kind: 'dodge' };
   if (code === keys.shop) return { kind: 'shop' };
   if (code === keys.map) return { kind: 'map' };
   if (code === keys.recall) return { kind: 'recall' };
@@ -95,12 +119,12 @@ function exploreAction(code: string, keys: Keys, context: KeyActionContext): Key
 }
 
 /** The keys of the six item slots, then that of the ward. */
-export function itemSlotKeys(keys: Keys): string[] {
+export function itemSlotKeys(keys: FullKeybindMap): string[] {
   return [keys.item_active, keys.item_2, keys.item_3, keys.item_5, keys.item_6, keys.item_7, keys.ward];
 }
 
 /** The cast slot that a key is bound to, if any. */
-export function boundCastSlot(code: string, keys: Keys): number | undefined {
+export function boundCastSlot(code: string, keys: FullKeybindMap): number | undefined {
   // Both keys of the trinket use whichever one the hero wears.
   if (code === keys.sweep) return TRINKET_SLOT;
   const slot = [
@@ -115,7 +139,7 @@ export function boundCastSlot(code: string, keys: Keys): number | undefined {
   return slot < 0 ? undefined : slot;
 }
 
-function battleAction(code: string, keys: Keys, context: KeyActionContext): KeyAction | null {
+function battleAction(code: string, keys: FullKeybindMap, context: KeyActionContext): KeyAction | null {
   const slot = boundCastSlot(code, keys);
   if (slot !== undefined) return castSlot(slot, context);
   const { ctrlKey = false, altKey = false } = context;

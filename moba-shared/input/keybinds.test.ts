@@ -46,6 +46,14 @@ test.each<[string, KeyActionContext, object | null]>([
   expect(mapKeyToAction(code, undefined, context)).toEqual(action);
 });
 
+test('an action whose key walks or fights while exploring has its usual key there', () => {
+  const binds = rebindKey(rebindKey({}, 'recall', 'KeyJ'), 'ward', 'KeyN');
+  const scheme = 'wasd_explore';
+  expect(mapKeyToAction('KeyB', binds, { scheme })).toEqual({ kind: 'recall' });
+  expect(mapKeyToAction('KeyN', binds, { scheme, allowFlight: true })).toEqual({ kind: 'flight' });
+  expect(mapKeyToAction('KeyJ', binds)).toEqual({ kind: 'recall' });
+});
+
 test('labels keys', () => {
   expect(['KeyQ', 'Digit1', 'Space', 'ArrowLeft'].map(formatKeyCodeLabel)).toEqual([
     'Q',

@@ -15,8 +15,8 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
-import type { KeyScheme } from '#shared/input/key-actions';
-import { formatKeyCodeLabel, resolveKeybinds } from '#shared/input/keybinds';
+import { type KeyScheme, keysIn } from '#shared/input/key-actions';
+import { formatKeyCodeLabel } from '#shared/input/keybinds';
 import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -116,7 +116,7 @@ function ItemButton({
   const cooldownSec = (item?.active && player.itemCooldowns[item.active.id]) ?? 0;
   const name = item && itemName(item);
   const count = open.world.itemStacks[index] ?? 0;
-  const shopKey = formatKeyCodeLabel(resolveKeybinds(open.setup.keybinds).shop);
+  const shopKey = formatKeyCodeLabel(keysIn(open.controls.scheme, open.setup.keybinds).shop);
   return (
     <Socket
       keyLabel={keyLabel}

@@ -13,7 +13,8 @@ import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world
 import { worldBounties } from '#adventure/world/catalog/bounties';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
-import { formatKeyCodeLabel, resolveKeybinds } from '#shared/input/keybinds';
+import { keysIn } from '#shared/input/key-actions';
+import { formatKeyCodeLabel } from '#shared/input/keybinds';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
@@ -31,9 +32,9 @@ interface HeaderProps {
 /** The radar and information about the place on the left, and buttons that open windows on the right. */
 export function WorldHeader({ open, snapshot, header }: HeaderProps) {
   const { say, zh } = useI18n();
-  const { cameraYaw, duel, recalling, panel } = useStore(open.store);
+  const { cameraYaw, duel, recalling, panel, scheme } = useStore(open.store);
   const { region, player } = snapshot;
-  const keys = resolveKeybinds(open.setup.keybinds);
+  const keys = keysIn(scheme, open.setup.keybinds);
   // The markers only change with the snapshot.
   const marks = useMemo(() => listRadarMarks(snapshot, open.socket), [snapshot, open]);
   const { x, y, radar, actions, infoLeft, infoWidth, hit } = header;

@@ -8,8 +8,7 @@ import { keepFromBrowser } from '#client/platform/browser-keys';
 import { SKILL_KEYS } from '#core/model/basics';
 import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
-import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
-import { resolveKeybinds } from '#shared/input/keybinds';
+import { type KeyAction, keysIn, mapKeyToAction } from '#shared/input/key-actions';
 
 /** These keys cannot be changed by players. */
 const PANEL_KEYS = { activities: 'KeyK', heroes: 'KeyU' } as const;
@@ -31,7 +30,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     return;
   }
   if (panel) {
-    const keys = resolveKeybinds(keybinds);
+    const keys = keysIn(controls.scheme, keybinds);
     const closingKeys: Partial<Record<WorldPanelKind, string>> = {
       ...PANEL_KEYS,
       shop: keys.shop,

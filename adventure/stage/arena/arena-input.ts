@@ -1,8 +1,7 @@
 import type { Arena } from '#adventure/stage/arena/arena';
 import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
 import { keepFromBrowser } from '#client/platform/browser-keys';
-import { mapKeyToAction } from '#shared/input/key-actions';
-import { resolveKeybinds } from '#shared/input/keybinds';
+import { keysIn, mapKeyToAction } from '#shared/input/key-actions';
 
 const [LEFT, MIDDLE, RIGHT] = [0, 1, 2];
 
@@ -50,7 +49,8 @@ function onKeyDown(arena: Arena, event: KeyboardEvent): void {
   // Windows handle the Escape key themselves.
   const { openWindow } = arena.store.getState();
   if (openWindow) {
-    if (openWindow === 'shop' && !repeat && code === resolveKeybinds(keybinds).shop) arena.showWindow(null);
+    if (openWindow === 'shop' && !repeat && code === keysIn(controls.scheme, keybinds).shop)
+      arena.showWindow(null);
     return;
   }
   controls.pressedKeys.add(code);
