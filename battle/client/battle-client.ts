@@ -105,6 +105,8 @@ export class BattleClient {
   readonly instantReplay: InstantReplay;
   private readonly selfDetail = new SelfHeroDetail();
   private sampledAtMs = -Infinity;
+  /** The match time of the units in the view. */
+  shownTimeSec = 0;
 
   readonly eventListeners = new ListenerList<(record: WireEventRecord) => void>();
   readonly ackListeners = new ListenerList<(ack: CmdAck) => void>();
@@ -208,6 +210,7 @@ export class BattleClient {
     if (hero) this.shownHero.present(hero);
     if (buffer.length > 0) this.delivery.release(renderMs);
     this.sampledAtMs = this.platform.now();
+    this.shownTimeSec = sampler.frame?.matchTimeSec ?? 0;
     return units;
   }
 

@@ -61,7 +61,7 @@ export function takeFrame(
   bufferFrame(client, frame, decodeState, frameMs, timeMs !== undefined);
   if (isLive && mode === 'online') client.reconcileLocalHero(frame.ackCmdSeq, nowMs);
 
-  const isHeldBack = isLive && client.isWatched && client.sampler.hasSampled && client.buffer.length >= 2;
+  const isHeldBack = isLive && client.sampler.hasSampled && client.buffer.length >= 2;
   client.delivery.accept(fresh, isHeldBack ? frameMs : undefined);
   if (isLive) acknowledgeEvents(client, nowMs);
   client.delivery.deliver();

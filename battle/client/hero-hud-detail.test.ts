@@ -181,6 +181,15 @@ describe('the heroes of the match', () => {
     expect(foe()).toMatchObject({ alive: false });
     at(100);
     expect(foe()).toMatchObject({ alive: true });
+
+    // Behind a hidden page, he still seems to live.
+    at(200, { units: [{ id: 1 }, { id: 2, x: 700 }] });
+    const before = staged.show();
+    at(210);
+    staged.client.handleDecodedEvent({ eventSeq: 0, tick: 0, event: fall });
+    at(215);
+    staged.client.getAllMatchHeroes(before);
+    expect(foe()).toMatchObject({ alive: false });
   });
 
   it('score although nobody sees them', () => {

@@ -34,6 +34,7 @@ interface SeenSoFar {
   falls: HeroFalls;
   deeds: HeroDeeds;
   matchTimeSec: number;
+  shownTimeSec: number;
 }
 
 /** Display positions of heroes that have never been seen. */
@@ -91,7 +92,7 @@ export class MatchRoster {
    */
   allHeroes(
     units: readonly InterpolatedUnit[],
-    { sampler, falls, deeds, matchTimeSec }: SeenSoFar,
+    { sampler, falls, deeds, matchTimeSec, shownTimeSec }: SeenSoFar,
   ): InterpolatedUnit[] {
     const shown = new Map<number, InterpolatedUnit>();
     for (const unit of units) if (unit.kind === 'hero') shown.set(unit.id, unit);
@@ -100,7 +101,8 @@ export class MatchRoster {
       const unit = shown.get(meta.entityId);
       shown.delete(meta.entityId);
       if (unit) {
-        if (unit.alive) falls.noteAlive(unit.id, matchTimeSec);
+        // Behind a hidden page, the units stay as they were while the match goes on.
+        if (unit.alive) falls.noteAlive(unit.id, Math.min(matchTimeSec, shownTimeSec));
         heroes.push(unit);
         continue;
       }
