@@ -116,7 +116,11 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
           }
           onClick={toggle}
         />
-        <span>{`${rate}x ${say('慢放 · 主屏直播进行中', 'Slow motion · the match goes on')}`}</span>
+        <span>
+          {rate < 1
+            ? `${rate}x ${say('慢放 · 主屏直播进行中', 'Slow motion · the match goes on')}`
+            : say('主屏直播进行中', 'The match goes on')}
+        </span>
         <div className={styles.bar} aria-hidden onClick={seek}>
           <i style={{ scale: `${progress} 1` }} />
         </div>

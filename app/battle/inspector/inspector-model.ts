@@ -145,6 +145,11 @@ function withInspectedUnits(state: InspectorState): InspectorState {
   return { ...state, attackerId, targetId: chosenId || (foe?.id ?? 0) };
 }
 
+/** Widened to the tenths of a second that the fields show, so that no hit of the range is left out. */
 export function timeRangeFilter(startSec: number, endSec: number): Partial<TraceFilters> {
-  return { recentWindowSec: null, timeFromText: clockText(startSec), timeToText: clockText(endSec) };
+  return {
+    recentWindowSec: null,
+    timeFromText: clockText(Math.floor(startSec * 10) / 10),
+    timeToText: clockText(Math.ceil(endSec * 10) / 10),
+  };
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, useCallback, useEffect, useRef, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { playReplay } from '#app/battle/launch/spectator-launches';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
@@ -164,10 +164,11 @@ export function CloudReplays() {
 
 function CloudRow(replay: CloudReplay) {
   const { replayId, heroId, kills, deaths, assists, mapMode, ruleset } = replay;
-  const play = () =>
-    apiClient
-      .replayBytes(replayId)
-      .then((bytes) => playReplay({ bytes, modeId: modeIdFromMatchInfo(mapMode, ruleset) }), showFailure);
+  const play = async ({ currentTarget: button }: MouseEvent): Promise<void> => {
+    const bytes = await apiClient.replayBytes(replayId).catch(showFailure);
+    // Whoever has left meanwhile may be in a match, which the replay would end.
+    if (bytes && button.isConnected) playReplay({ bytes, modeId: modeIdFromMatchInfo(mapMode, ruleset) });
+  };
   const facts = [
     `${kills}/${deaths}/${assists}`,
     clockOf(replay.durationSec),
