@@ -23,9 +23,10 @@ export function chargePeriodSec(itemId: string, heroLevel: number): number {
   return levelScaledValue(120, 90, heroLevel);
 }
 
-const EARLY_SWAP_UNTIL_SEC = 90;
+/** From then on, a trinket starts on cooldown and without charges. */
+export const EARLY_SWAP_UNTIL_SEC = 90;
 
-/** A newly bought trinket. Early in the match it is ready at once; later it starts on cooldown. */
+/** A newly bought trinket. */
 export function createTrinket(itemId: string, heroLevel: number, timeSec: number): InventoryItem {
   const isEarly = timeSec < EARLY_SWAP_UNTIL_SEC;
   const trinket = createInventoryItem(itemId, timeSec);
