@@ -1,5 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
+import { findActiveEquipItems } from '#client/touch-hud/targeting/bag-lookups';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
@@ -30,9 +31,6 @@ export class HeroBlock {
     const { heroId, level, skillLevels, skillPoints, cooldownsSec } = detail;
     const definition = sharedHeroRegistry.get(heroId);
     const spells = getUnitSpellIds(this.client.getLastInterpolatedUnit(detail.entityId));
-    const slots = Array.from({ length: INVENTORY_SLOT_COUNT }, (_, slot) =>
-      getItemByNumericId(detail.items[slot] ?? 0),
-    );
     const shopList = this.shopLists.getCachedHostShopList(detail, spells);
     const hasNewOffers = shopList.key !== this.sentShopKey;
     this.sentShopKey = shopList.key;
@@ -84,8 +82,8 @@ export class HeroBlock {
           canRankUpSkill(level, slot, skillLevels[slot] ?? 0, definition?.skills[key].maxRank),
       ),
       spells: isChanged ? spells : null,
-      itemIds: slots.map((item) => item?.id ?? null),
-      ...activesOf(slots),
+      itemIds: bagSlotsOf(detail).map((item) => item?.id ?? null),
+      ...activesOf(detail),
       itemCd: cooldownsSec.slice(FIRST_ITEM_SLOT, TRINKET_SLOT).map(twoDecimals),
       skills: isChanged
         ? [
@@ -105,11 +103,18 @@ export class HeroBlock {
   }
 }
 
-/** One button uses potions; two more are for other items. */
-function activesOf(
-  slots: readonly (ItemDefinition | undefined)[],
-): Pick<HostHeroDetail, 'potionSlot' | 'activeSlots'> {
+/**
+ * One button uses potions. Two more are for the equipment that is most useful at the moment, and only without it
+ * for what else the bag holds.
+ */
+function activesOf(detail: SelfHeroHudDetail): Pick<HostHeroDetail, 'potionSlot' | 'activeSlots'> {
+  const slots = bagSlotsOf(detail);
   const potionSlot = slots.findIndex((item) => item?.id === POTION);
-  const activeSlots = slots.flatMap((item, slot) => (item?.active && slot !== potionSlot ? slot : []));
-  return { potionSlot, activeSlots: activeSlots.slice(0, ACTIVE_BUTTONS) };
+  const equipment = findActiveEquipItems(detail, detail.hp <= 0).map(({ slot }) => slot - FIRST_ITEM_SLOT);
+  const others = slots.flatMap((item, slot) => (item?.active && slot !== potionSlot ? slot : []));
+  return { potionSlot, activeSlots: [...new Set([...equipment, ...others])].slice(0, ACTIVE_BUTTONS) };
+}
+
+function bagSlotsOf({ items }: SelfHeroHudDetail): (ItemDefinition | undefined)[] {
+  return Array.from({ length: INVENTORY_SLOT_COUNT }, (_, slot) => getItemByNumericId(items[slot] ?? 0));
 }
