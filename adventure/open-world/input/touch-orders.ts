@@ -24,7 +24,8 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
   };
   const cast = (slot: number, at: ScenePoint | null): void => {
     if (slot >= FIRST_ITEM_SLOT) return;
-    controls.aimSlot = null;
+    // Another finger may still be aiming.
+    if (controls.aimSlot === SKILL_KEYS[slot]) controls.aimSlot = null;
     controls.cast(slot, at);
   };
   return {

@@ -180,7 +180,8 @@ export class ArenaControls {
   };
 
   private castByThumb(slot: number, at: ScenePoint | null): void {
-    this.aimingSlot = null;
+    // Another finger may still be aiming.
+    if (this.aimingSlot === SKILL_KEYS[slot]) this.aimingSlot = null;
     this.cast(slot, at);
   }
 
