@@ -183,7 +183,9 @@ describe('the heroes of the match', () => {
     expect(foe()).toMatchObject({ alive: true });
 
     // Behind a hidden page, he still seems to live.
-    at(200, { units: [{ id: 1 }, { id: 2, x: 700 }] });
+    const seen = { units: [{ id: 1 }, { id: 2, x: 700 }] };
+    at(200, seen);
+    at(201, seen);
     const before = staged.show();
     at(210);
     staged.client.handleDecodedEvent({ eventSeq: 0, tick: 0, event: fall });
