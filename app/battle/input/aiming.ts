@@ -214,14 +214,20 @@ export class Aiming {
     if (current?.mode !== 'quickIndicator') return;
     const point = this.input.pointer.groundPoint();
     if (point) this.castAtCursor(current.slot, point);
-    this.clear();
+    if (this.current === current) this.clear();
   }
 
   castAtCursor(slot: number, point: Vec2): void {
     const spec = this.specOf(slot);
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
-    else if (this.input.mayAim(slot)) explainMissingTarget(this.input.engine, slot, spec);
+    else if (this.input.mayAim(slot)) {
+      const { engine } = this.input;
+      explainMissingTarget(engine, slot, spec);
+      // The target may be out of sight. While aiming, it can be chosen on the minimap.
+      if (spec.range > LARGEST_RING && !engine.commands.refusals.isLockedTeleport(slot))
+        this.arm(slot, 'normal');
+    }
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */

@@ -19,7 +19,10 @@ function wantedTarget({ unitFilter, heroesOnly }: SlotSpec): MessagePair {
     case 'ally':
       return heroesOnly
         ? { zh: '请指向友方英雄', en: 'Point at an ally' }
-        : { zh: '请指向友方防御塔、小兵或守卫', en: 'Point at an allied turret, minion or ward' };
+        : {
+            zh: '请指向友方防御塔、小兵或守卫，小地图上亦可',
+            en: 'Point at an allied turret, minion or ward, here or on the minimap',
+          };
     case 'enemy':
       return heroesOnly
         ? { zh: '请指向敌方英雄', en: 'Point at an enemy hero' }

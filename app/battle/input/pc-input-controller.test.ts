@@ -426,7 +426,7 @@ describe('keys', () => {
       battle: { modeId: 'classic_5v5' },
     });
     const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'blue')!;
-    input.triggerSkillFromHud(4);
+    key('KeyD');
     input.handleMinimapLeftAction(14_000, 14_000, true);
     expect(input.getAimingSlot()).toBe(4);
     input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
