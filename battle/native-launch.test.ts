@@ -24,6 +24,7 @@ test.each<[Partial<BattleLaunchConfig>, boolean]>([
   [{ kind: 'online', matchId: 'm' }, false],
   [{ kind: 'online', matchId: 'm', wsUrl: 'w', spectate: true, localHeroId: undefined }, true],
   [{ spectate: true }, false],
+  [{ modeId: 'training' }, false],
   [{ kind: 'replay', spectate: true }, false],
 ])('a launch with %j is passed to the shell: %s', (change, isTaken) => {
   shell();

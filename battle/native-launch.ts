@@ -2,6 +2,7 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { handToShell, isNativeBattleAvailable, type NativeBattleEndResult } from '#battle/native-bridge';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { getModeRules } from '#core/map/mode-rules';
 import type { Locale } from '#shared/text/locale';
 import { isTranslated } from '#shared/text/translate';
 
@@ -33,7 +34,10 @@ export function startNativeBattle(
   return canStartNativeBattle(request) && handToShell(request, onEnd);
 }
 
-/** The module plays online battles, watched or not, and local ones with a player. It has no replays and showcases. */
+/**
+ * The module plays online battles, watched or not, and local ones with a player. It has no replays and showcases, and
+ * no controls for the training ground.
+ */
 function canStartNativeBattle({
   kind,
   modeId,
@@ -45,5 +49,6 @@ function canStartNativeBattle({
   if (!isNativeBattleAvailable() || !nativeBattleModeIds.includes(modeId)) return false;
   const isWatched = spectate === true;
   if (!isWatched && !HERO_DATA_TABLE.has(heroId)) return false;
-  return kind === 'online' ? Boolean(matchId && wsUrl) : kind === 'local' && !isWatched;
+  if (kind === 'online') return Boolean(matchId && wsUrl);
+  return kind === 'local' && !isWatched && !getModeRules(modeId).isTrainingMode;
 }
