@@ -160,7 +160,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         this.silenceWatch?.stop();
         worker.terminate();
         this.worker = undefined;
-        if (isWelcomed) this.noticeCallback?.(LOCAL_MATCH_FAILED, cause);
+        if (isWelcomed) this.noticeCallback?.(LOCAL_MATCH_FAILED);
         else this.startOnPage().then(settle, reject);
       };
       this.silenceWatch = new SilenceWatch({

@@ -33,7 +33,8 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
       spectating.takeVision(detail);
       return;
     case 'spectate_delay': {
-      const report = parseRecord(detail);
+      // A match on this device reports after each change of view, but its viewer already knows everything in it.
+      const report = session.launch.kind === 'online' && parseRecord(detail);
       if (report) spectating.takeDelay(report);
       return;
     }
@@ -50,7 +51,7 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
       commentary?.resetMatchState(false);
       return;
     case LOCAL_MATCH_FAILED:
-      session.fail('match_stopped', detail);
+      session.fail('match_stopped');
       return;
     default:
       if (isFinalError(code)) session.fail('connection_ended', noticeText(code) ?? detail);
