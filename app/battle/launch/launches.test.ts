@@ -135,7 +135,7 @@ test('the teams of a replay are named in the language of whoever watches it', as
 test('signed out, a live match is refused and a room is played by bots', async () => {
   await spectateLiveMatch({ matchId: 'm' }, { startMode: 'live' });
   expect([launch(), toastStore.getState()?.text]).toEqual([null, '登录会话已失效，请重新登录']);
-  await spectateRoom('m');
+  await spectateRoom({ matchId: 'm' });
   expect(launch()).toMatchObject({ kind: 'local', spectate: true });
 });
 

@@ -1,4 +1,3 @@
-import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
@@ -49,17 +48,12 @@ export async function spectateLiveMatch(
   });
 }
 
-/** If no server knows the room, a match of bots is shown instead. */
-export async function spectateRoom(matchId?: string, startMode: SpectateStart = 'live'): Promise<void> {
-  closePanel();
-  if (!matchId || /^(demo|local)/.test(matchId) || !apiClient.loggedIn) {
+/** If no server knows the match, one between bots is shown instead. */
+export async function spectateRoom(match: LiveMatch, startMode: SpectateStart = 'live'): Promise<void> {
+  if (/^(demo|local)/.test(match.matchId) || !apiClient.loggedIn) {
+    closePanel();
     launchBattle({ ...watching(), kind: 'local', modeId: 'classic_5v5', aiTier: 'hard' });
-    return;
-  }
-  const live = await apiClient.liveSpectate(useAccount.getState().regionId).catch(() => undefined);
-  await spectateLiveMatch(live?.matches.find((match) => match.matchId === matchId) ?? { matchId }, {
-    startMode,
-  });
+  } else await spectateLiveMatch(match, { startMode });
 }
 
 /** A match between bots for a spectator. */

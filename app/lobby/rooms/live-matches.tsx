@@ -49,7 +49,6 @@ function LiveRow(match: LiveMatch) {
   const { t, say, translate } = useI18n();
   const now = useNow(1000) + useLobby((lobby) => lobby.clockOffsetMs);
   const {
-    matchId,
     friends = [],
     startedAt = now,
     spectateDelaySec: sec = SPECTATE_DELAY_SEC,
@@ -80,10 +79,10 @@ function LiveRow(match: LiveMatch) {
   );
   return (
     <Row picture={picture} title={title} detail={facts.filter(Boolean).join(' · ')}>
-      <Button size="small" onClick={() => spectateRoom(matchId, 'start')}>
+      <Button size="small" onClick={() => spectateRoom(match, 'start')}>
         {t('lobby.button.spectate_from_start')}
       </Button>
-      <Button size="small" variant="jade" onClick={() => spectateRoom(matchId, 'live')}>
+      <Button size="small" variant="jade" onClick={() => spectateRoom(match, 'live')}>
         {sec > 0 ? t('lobby.button.spectate_live_delayed', { sec }) : t('lobby.button.enter_spectate')}
       </Button>
     </Row>
