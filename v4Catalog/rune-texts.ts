@@ -193,7 +193,7 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
       'r_m_biscuit',
       {
         zh: '前 5 分钟定期派送仙饼回复状态并永久提升法力/生命。',
-        en: 'Delivers restorative biscuits in the first 5 min.',
+        en: 'Three biscuits in the first 5 min restore you and add max MP or HP for good.',
       },
     ],
     [

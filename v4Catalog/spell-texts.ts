@@ -63,7 +63,7 @@ const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZ
     nameEn: 'Cleanse',
     descZh: '解除控制（压制与击飞除外）与仙术减益，并获 {duration} 秒 {tenacity%} 韧性',
     descEn:
-      'Frees you from control, except suppression and knock-ups, then +{tenacity%} tenacity for {duration}s',
+      'Ends Ignite, Exhaust and all control but suppression and knock-ups. +{tenacity%} tenacity for {duration}s',
     color: '#38bdf8',
     shortZh: '净',
   },
