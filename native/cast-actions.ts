@@ -1,7 +1,7 @@
 import { skillInSlot } from '#battle/client/hero-skills';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
-import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
+import { pickAllyInNeed, pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
@@ -145,10 +145,10 @@ export function orderItem(input: HostInput): WireOrder | undefined {
 
   const isForAllies = targetFilter === 'ally';
   if (targetKind === 'unit') {
-    const search = isForAllies
-      ? { filter: 'ally' as const, range }
-      : { filter: 'enemyHero' as const, range: range + ITEM_RANGE_LEEWAY.enemy };
-    return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, search)));
+    const target = isForAllies
+      ? pickAllyInNeed(hero, units, range + ITEM_RANGE_LEEWAY.ally)
+      : pickBestUnitByFilter(hero, units, { filter: 'enemyHero', range: range + ITEM_RANGE_LEEWAY.enemy });
+    return castAt(slot, unitTarget(target));
   }
   const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
   const fallback = unit ?? ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));

@@ -3,6 +3,7 @@ import { explainClosedShop, explainPoverty } from '#client/game-client/orders/pu
 import type { MessagePair } from '#client/game-client/player-messages';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
+import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
 import { bearingOf, firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
@@ -11,10 +12,8 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
-const { STUN, ROOT, CHARM, FEAR, POLYMORPH, SLEEP, TAUNT, FREEZE, SILENCE } = WireCcFlags;
-const NEEDS_FREEING = STUN | ROOT | CHARM | FEAR | POLYMORPH | SLEEP | TAUNT | FREEZE | SILENCE;
 const DEFAULT_RANGE = 600;
 
 /** Items are not aimed, so each chooses its own target. */
@@ -25,7 +24,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const isForAllies = targetFilter === 'ally';
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
-      ? allyInNeed(client, hero, range + ITEM_RANGE_LEEWAY.ally)
+      ? pickAllyInNeed(hero, client.latestUnits, range + ITEM_RANGE_LEEWAY.ally)
       : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
@@ -37,26 +36,8 @@ export function orderItemUse(client: GameClient, slot: number): void {
   }
 }
 
-/** An ally under crowd control comes before any injured one. */
-function allyInNeed(client: GameClient, hero: InterpolatedUnit, reach: number): InterpolatedUnit {
-  const need = (ally: InterpolatedUnit) =>
-    (ally.ccFlags & NEEDS_FREEING ? 10 : 0) + 1 - hpShare(ally) - (ally.id === hero.id ? 0.05 : 0);
-  return firstBy(alliesWithin(client, hero, reach), (a, b) => need(b) - need(a)) ?? hero;
-}
-
-function weakestAlly(client: GameClient, hero: InterpolatedUnit, range: number): InterpolatedUnit {
-  return firstBy(alliesWithin(client, hero, range), (a, b) => hpShare(a) - hpShare(b)) ?? hero;
-}
-
-function alliesWithin(
-  { latestUnits }: GameClient,
-  hero: InterpolatedUnit,
-  range: number,
-): InterpolatedUnit[] {
-  return latestUnits.filter(
-    (unit) =>
-      unit.kind === 'hero' && unit.alive && unit.team === hero.team && distanceBetween(hero, unit) <= range,
-  );
+function weakestAlly({ latestUnits }: GameClient, hero: InterpolatedUnit, range: number): InterpolatedUnit {
+  return firstBy(alliesWithin(hero, latestUnits, range), (a, b) => hpShare(a) - hpShare(b)) ?? hero;
 }
 
 /** The enemy may be out of the item's range, where the match would refuse the order. */

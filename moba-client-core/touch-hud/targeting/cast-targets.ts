@@ -13,6 +13,7 @@ import type { UnitKind, Vec2 } from '#core/model/basics';
 import { isStructureLike } from '#core/model/unit-kinds';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /**
  * The possible targets of a skill, spell or item. "allyTp" includes everything that a hero can teleport to.
@@ -95,6 +96,31 @@ export function pickNearestUnit(
 ): InterpolatedUnit | null {
   const pool = units.filter((unit) => isFoundWithin(caster, unit, Infinity) && PASSES[filter](unit, caster));
   return firstBy(pool, (a, b) => distanceBetween(a, place) - distanceBetween(b, place));
+}
+
+const { STUN, ROOT, CHARM, FEAR, POLYMORPH, SLEEP, TAUNT, FREEZE, SILENCE } = WireCcFlags;
+const NEEDS_FREEING = STUN | ROOT | CHARM | FEAR | POLYMORPH | SLEEP | TAUNT | FREEZE | SILENCE;
+
+/** For items that free a hero: an ally under crowd control comes before any injured one. */
+export function pickAllyInNeed(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  reach: number,
+): InterpolatedUnit {
+  const need = (ally: InterpolatedUnit) =>
+    (ally.ccFlags & NEEDS_FREEING ? 10 : 0) + 1 - hpShare(ally) - (ally.id === caster.id ? 0.05 : 0);
+  return firstBy(alliesWithin(caster, units, reach), (a, b) => need(b) - need(a)) ?? caster;
+}
+
+/** Allied heroes, the caster included. */
+export function alliesWithin(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  range: number,
+): InterpolatedUnit[] {
+  return units.filter(
+    (unit) => PASSES.ally(unit, caster) && unit.alive && distanceBetween(caster, unit) <= range,
+  );
 }
 
 const KIND_BIAS: Partial<Record<UnitKind, number>> = { hero: 0, monster: 120, minion: 220 };
