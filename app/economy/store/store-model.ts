@@ -96,7 +96,6 @@ export class StoreModel {
       async () => {
         const { balances } = await apiClient.buy(kind, id, currency);
         this.gain({ kind, id }, balances);
-        this.store.setState({ shortage: undefined });
         return say(`购买成功！已获得【${name}】`, `Purchased ${name}!`);
       },
     );
@@ -160,6 +159,7 @@ export class StoreModel {
     try {
       if (!(await this.agree(action))) return;
       this.host.onToast(await request());
+      this.store.setState({ shortage: undefined });
       appAudio.playBuy();
     } catch (error) {
       appAudio.playSfx('ui_error');
@@ -211,6 +211,7 @@ export class StoreModel {
     const { name, price, limit } = product;
     const purchase = buyOnDevice(product);
     if (purchase.ok) {
+      this.store.setState({ shortage: undefined });
       appAudio.playBuy();
       this.adoptBalances(purchase.balances);
       return say(`离线演示购买成功：【${name}】`, `Purchased ${translate(name)} (offline)`);
