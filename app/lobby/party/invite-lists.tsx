@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
-import { useAnswer } from '#app/shell/use-answer';
+import { useListAnswer } from '#app/shell/use-answer';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -63,11 +63,11 @@ function Friends(room: PartyRoomProps) {
 function SectMates(room: PartyRoomProps) {
   const { say, translate } = useI18n();
   const { regionId } = room;
-  const status = useAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
-  const members = status === undefined ? undefined : (status?.mySect?.members ?? []);
+  const { answer, failure } = useListAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
   return (
     <List
-      items={members}
+      items={answer && (answer.mySect?.members ?? [])}
+      {...failure}
       keyOf={({ roleId }) => roleId}
       empty={<Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")} />}
     >
@@ -104,13 +104,9 @@ function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps
   const { say } = useI18n();
   const [code, setCode] = useState('');
   const { modeId } = party;
-  const found = useAnswer(
+  const { answer, failure } = useListAnswer(
     useCallback(() => apiClient.recommendedParties(regionId, modeId), [regionId, modeId]),
   );
-  const others =
-    found === undefined
-      ? undefined
-      : (found?.parties ?? []).filter(({ partyId }) => partyId !== party.partyId);
   const join = (event: SyntheticEvent) => {
     event.preventDefault();
     if (code.trim().length < SHORTEST_CODE)
@@ -133,7 +129,8 @@ function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps
         <IconButton type="submit" glyph="forward" label={say('加入', 'Join')} />
       </form>
       <List
-        items={others}
+        items={answer?.parties.filter(({ partyId }) => partyId !== party.partyId)}
+        {...failure}
         keyOf={({ partyId }) => partyId}
         empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No parties are recruiting')} />}
       >

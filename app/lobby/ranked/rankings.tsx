@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { openPanel } from '#app/shell/shell-model';
-import { useAnswer } from '#app/shell/use-answer';
-import type { RankingEntry } from '#shared/account-api/matches';
+import { useListAnswer } from '#app/shell/use-answer';
+import type { Ranking, RankingEntry } from '#shared/account-api/matches';
 import { KNOWN_LANE_IDS, LANE_INFO, LANE_ROLE_IDS, laneBadge } from '#shared/lanes/lane-roles';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -26,7 +26,8 @@ const BOARDS = [
   {
     zh: '好友榜',
     en: 'Friends',
-    ask: (region: string) => apiClient.loggedIn && apiClient.rankFriendsLeaderboard(region),
+    ask: async (region: string): Promise<Ranking> =>
+      apiClient.loggedIn ? apiClient.rankFriendsLeaderboard(region) : { entries: [] },
   },
   {
     zh: '全服榜',
@@ -51,7 +52,9 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
   const [shown, setShown] = useState(0);
   const [lane, setLane] = useState('all');
   const board = BOARDS[shown]!;
-  const ranking = useAnswer(useCallback(() => board.ask(regionId, lane), [board, regionId, lane]));
+  const { answer: ranking, failure } = useListAnswer(
+    useCallback(() => board.ask(regionId, lane), [board, regionId, lane]),
+  );
   const target = ranking?.nextTarget;
   const lanes = [
     { value: 'all', label: say('全部分路', 'All lanes') },
@@ -82,7 +85,8 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
       }
     >
       <List
-        items={ranking === null ? [] : ranking?.entries}
+        items={ranking?.entries}
+        {...failure}
         keyOf={({ pos, roleId }) => `${pos} ${roleId}`}
         empty={
           <Empty

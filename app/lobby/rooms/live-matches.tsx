@@ -1,10 +1,10 @@
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
 import { matchLabel } from '#app/lobby/party/lobby-labels';
 import { useLobby } from '#app/shell/lobby-model';
-import { useAnswer } from '#app/shell/use-answer';
+import { useListAnswer } from '#app/shell/use-answer';
 import { useNow } from '#app/shell/use-now';
 import type { LiveMatch } from '#shared/lobby/running-matches';
 import { SPECTATE_DELAY_SEC } from '#shared/lobby/running-matches';
@@ -18,23 +18,17 @@ import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 const SHOWN_FRIENDS = 3;
 
 export function LiveMatches() {
-  const [attempt, setAttempt] = useState(0);
-  return <LiveList key={attempt} onRetry={() => setAttempt(attempt + 1)} />;
-}
-
-function LiveList({ onRetry }: { onRetry: () => void }) {
   const { t, say } = useI18n();
   const regionId = useAccount((account) => account.regionId);
-  const live = useAnswer(useCallback(() => apiClient.liveSpectate(regionId), [regionId]));
+  const { answer, failure } = useListAnswer(useCallback(() => apiClient.liveSpectate(regionId), [regionId]));
   return (
     <List
-      items={live?.matches}
-      error={live === null ? say('未能取得对局列表', "Couldn't load the matches") : null}
-      onRetry={onRetry}
+      items={answer?.matches}
+      {...failure}
       keyOf={({ matchId }) => matchId}
       empty={
         <Empty glyph="eye" title={t('lobby.spectate.empty')}>
-          <Button size="small" onClick={onRetry}>
+          <Button size="small" onClick={failure.onRetry}>
             {say('刷新', 'Refresh')}
           </Button>
         </Empty>

@@ -14,7 +14,7 @@ import {
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { showFailure } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
-import { useAnswer } from '#app/shell/use-answer';
+import { useListAnswer } from '#app/shell/use-answer';
 import type { CloudReplay } from '#shared/account-api/matches';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { clockOf } from '#shared/text/clock';
@@ -144,7 +144,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
 const askForCloudReplays = () => apiClient.replays(SHOWN.cloud);
 
 export function CloudReplays() {
-  const answer = useAnswer(askForCloudReplays);
+  const { answer, failure } = useListAnswer(askForCloudReplays);
   const empty = (
     <Empty
       glyph="globe"
@@ -155,7 +155,7 @@ export function CloudReplays() {
   return (
     <section>
       <Heading>{say('云端录像', 'In the cloud')}</Heading>
-      <List items={answer === null ? [] : answer?.replays} keyOf={({ replayId }) => replayId} empty={empty}>
+      <List items={answer?.replays} {...failure} keyOf={({ replayId }) => replayId} empty={empty}>
         {(replay) => <CloudRow {...replay} />}
       </List>
     </section>
