@@ -140,6 +140,8 @@ export function startDash(prims: PrimitiveRecords, unit: Unit, spec: DashSpec): 
     thinWallCrossAllowed: undefined,
     landingResolved: false,
   };
+  // Skills end a recall before they begin, but items and spells dash at once.
+  if (unit.channelState?.interruptibleByMove) breakChannel(unit);
   unit.activeDash = dash;
   unit.moveWaypoints.length = 0;
   unit.analogDir = null;

@@ -100,12 +100,14 @@ test('the drain needs an enemy hero in sight and reach, and feeds its user', () 
   expect(hasCc(foe, 'slow')).toBe(true);
 });
 
-test('a dash covers its full distance and hits what lies ahead', () => {
+test('a dash covers its full distance, hits what lies ahead and ends a recall', () => {
   const match = scenario();
   const hero = armed(match, ['i_protobelt'], { x: 1000, y: 1000 });
   const ahead = match.hero('red', { x: 1900, y: 1000 });
   const beside = match.hero('red', { x: 1300, y: 1500 });
+  match.order(hero, { type: 'Recall' });
   expect(use(match, hero, 0, { x: 1050, y: 1000 })).toBe('OK');
+  expect(hero.channelState).toBeNull();
   match.run(0.5);
   // Dashes stop within ten units of their destination.
   expect(hero.x).toBeGreaterThanOrEqual(1290);
