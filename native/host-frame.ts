@@ -155,7 +155,7 @@ export interface HostScoreboardRow {
   k: number;
   d: number;
   a: number;
-  /** With the price of all that the hero carries. */
+  /** The price of all that the hero carries, with his gold if the viewer knows everybody's. */
   gold: number;
   cs: number;
   alive: boolean;

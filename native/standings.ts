@@ -7,7 +7,7 @@ import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#native/h
 import type { MatchFeed } from '#native/match-feed';
 import { shownName } from '#native/shown-name';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthOf } from '#shared/view/net-worth';
+import { netWorthAmong } from '#shared/view/net-worth';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
@@ -83,9 +83,11 @@ export class Standings {
     this.scoreboardSec = nowSec;
     this.scoreboardKey = key;
     const selfId = this.spectate ? 0 : this.client.getLocalHeroId();
+    const worthOf = netWorthAmong(heroes);
     this.scoreboard = heroes.map((hero) => {
       const { id } = hero;
-      return scoreboardRowOf(hero, { dmg: this.damage.get(id) ?? 0, self: id === selfId });
+      const dmg = this.damage.get(id) ?? 0;
+      return scoreboardRowOf(hero, { gold: worthOf(hero), dmg, self: id === selfId });
     });
   }
 }
@@ -121,7 +123,7 @@ function allyRowOf(hero: InterpolatedUnit): HostAllyRow {
 
 function scoreboardRowOf(
   hero: InterpolatedUnit,
-  { dmg, self }: Pick<HostScoreboardRow, 'dmg' | 'self'>,
+  { gold, dmg, self }: Pick<HostScoreboardRow, 'gold' | 'dmg' | 'self'>,
 ): HostScoreboardRow {
   const { id, team, heroId = '', level, alive } = hero;
   return {
@@ -134,7 +136,7 @@ function scoreboardRowOf(
     k: hero.kills,
     d: hero.deaths,
     a: hero.assists,
-    gold: netWorthOf(hero),
+    gold,
     cs: hero.cs,
     alive,
     respawn: twoDecimals(hero.respawnSec),
