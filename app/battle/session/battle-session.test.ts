@@ -490,6 +490,18 @@ test('a view that is chosen during an instant replay ends the replay and stays',
   expect([client.isInInstantReplay(), client.camera.getFogViewMode()]).toEqual([false, 'blue']);
 });
 
+test('a match ends with its last figures, though its viewer watches a highlight again at that moment', async () => {
+  const { session, play } = await open({ spectate: true });
+  const { client } = session;
+  play(10);
+  Reflect.get(session.transport, 'host').world.declareWinner('blue', 'nexus_destroyed');
+  play(0.3);
+  const tick = client.session.getLastServerTick();
+  expect(client.startInstantHighlightReplay(lastSecondsOf(client.getHudSnapshot()!, 'mob'))).toBe(true);
+  play(3);
+  expect(battle().result?.hud.tick).toBe(tick);
+});
+
 test('a watched match cannot end while its viewer makes a film', async () => {
   const { session, play } = await open({ spectate: true });
   play(1);

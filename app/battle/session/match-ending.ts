@@ -50,10 +50,10 @@ export function keepReplayOnLeaving(session: BattleSession): void {
   const { client, launch } = session;
   const startedMs = performance.now();
   session.untilDisposed(() => {
-    const hud = client.getHudSnapshot();
-    if (!hud || useBattle.getState().result) return;
+    if (!client.getHudSnapshot() || useBattle.getState().result) return;
     const wasWatched = launch.spectate && performance.now() - startedMs > SHORTEST_KEPT_WATCH_MS;
-    if (!wasWatched && !hud.winner) return;
+    if (!wasWatched && !client.session.getWinner()) return;
+    const hud = lastSnapshot(client);
     putIntoVault(launch, recordingOf(session, { winner: hud.winner, durationSec: hud.matchTimeSec }), hud);
   });
 }
@@ -94,8 +94,9 @@ function scoresOf({ launch }: BattleSession, { scores }: Pick<MatchOverInfo, 'sc
   return scores ?? launch.replayScores;
 }
 
-/** A hidden page draws no frames and therefore has no final snapshot. */
+/** A hidden page draws no frames and therefore has no final snapshot. An instant replay shows an earlier one. */
 function lastSnapshot(client: GameClient): HudSnapshot {
+  client.stopInstantHighlightReplay();
   client.sampleUnits();
   client.hud.publishWhenDue(0, 0, true);
   return structuredClone(client.getHudSnapshot()!);
