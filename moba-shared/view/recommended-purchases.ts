@@ -27,7 +27,7 @@ export function buildRecommendedPurchases(
   inventory: readonly number[],
   { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
-  const usual = buildOf(heroId);
+  const usual = recommendedBuildOf(heroId);
   // A chosen build does not contain starting items. Whoever brings Smite plays in the jungle, and nobody else does.
   const laneStart = usual[0] === 'i_jg' ? laneStarterOf(heroId!) : usual[0]!;
   const start = buyer.hasSmite ? 'i_jg' : laneStart;
@@ -80,7 +80,7 @@ function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
 }
 
 /** What the hero's record advises, as the shop and the loadout window do. */
-function buildOf(heroId = ''): readonly string[] {
+export function recommendedBuildOf(heroId = ''): readonly string[] {
   const build = HERO_DATA_TABLE.get(heroId)?.recommendedBuild ?? GUEST_BUILDS.get(heroId);
   return build ? buildOrderFrom(build) : FIGHTER_BUILD;
 }
