@@ -26,6 +26,7 @@ export interface StudioState {
   elapsedSec: number;
   totalSec: number;
   result: HighlightExportResult | null;
+  isFilmSaved: boolean;
   error: string | null;
 }
 
@@ -66,6 +67,7 @@ export class Studio {
       elapsedSec: 0,
       totalSec: 0,
       result: null,
+      isFilmSaved: false,
       error: null,
     }));
   }
@@ -159,7 +161,7 @@ export class Studio {
         onProgress: (_fraction, elapsedSec, totalSec) => store.setState({ elapsedSec, totalSec }),
       });
       const result = await this.running.promise;
-      store.setState({ result });
+      store.setState({ result, isFilmSaved: false });
       const isGameMuted = session.client.audio.getCasterPlaybackReadiness() === 'muted';
       showToast(successTextOf(result, choices.includeGameSound && isGameMuted));
     } catch (error) {
@@ -173,7 +175,9 @@ export class Studio {
 
   downloadFilm(): void {
     const { result, highlight } = this.store.getState();
-    if (result) downloadFile(result.blob, `${fileStemOf(titleOf(highlight))}.${result.ext}`);
+    if (!result) return;
+    downloadFile(result.blob, `${fileStemOf(titleOf(highlight))}.${result.ext}`);
+    this.store.setState({ isFilmSaved: true });
   }
 
   downloadSubtitles(): void {
