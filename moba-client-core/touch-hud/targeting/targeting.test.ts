@@ -163,7 +163,9 @@ describe('of a hero', () => {
     expect(
       [{}, { mp: 10 }, { hp: 10, mp: 10 }].map((lack) => findBagConsumable(detail({ items, ...lack }))?.slot),
     ).toEqual([6, 7, 6]);
-    expect(findBagConsumable(detail({ items: bag('c_hp', 'c_el_iron') }))?.slot).toBe(7);
+    const buffs = [{ key: 'elixir_wrath' }] as SelfHeroHudDetail['buffs'];
+    const withElixir = [{}, { buffs }].map((state) => detail({ items: bag('c_hp', 'c_el_iron'), ...state }));
+    expect(withElixir.map((state) => findBagConsumable(state)?.slot)).toEqual([7, 6]);
     expect(findBagWard(detail({ items }))?.slot).toBe(8);
     const cooldownsSec = Object.assign([], { 9: 20 });
     expect(findActiveEquipItems(detail({ items, cooldownsSec }), false).map(({ slot }) => slot)).toEqual([
