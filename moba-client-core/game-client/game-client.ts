@@ -70,6 +70,8 @@ export type TurretRangeMode = 'off' | 'near' | 'always';
 const MAX_OVERLAY_DENSITY = 3;
 /** From this replay speed on, glow and shadow updates are switched off. */
 const FAST_FORWARD_RATE = 4;
+/** The times of a recording may differ by this much from those of the match. */
+const RECORDING_SLACK_SEC = 0.5;
 
 /**
  * The 3D view of a battle, wherever it runs. The owner creates it, awaits `init`, calls `start` and finally
@@ -402,15 +404,20 @@ export class GameClient {
 
   /**
    * Whether this moment can be shown again. The recording starts anew when a spectator changes the view or the
-   * time, and a long one loses its beginning.
+   * time, so it may also end before the moment, and a long one loses its beginning.
    */
   hasRecorded({ timeSec }: Pick<HighlightMoment, 'timeSec'>): boolean {
-    return timeSec >= this.getRecordedFromSec();
+    const untilSec = this.recording.getDurationMs() / 1000 + RECORDING_SLACK_SEC;
+    return timeSec >= this.getRecordedFromSec() && timeSec <= untilSec;
   }
 
   getRecordedFromSec(): number {
+    return this.recording.getStartMs() / 1000;
+  }
+
+  private get recording(): Pick<ReplayTransport, 'getStartMs' | 'getDurationMs'> {
     const { transport, recording } = this.session;
-    return (transport instanceof ReplayTransport ? transport : recording.recorder).getStartMs() / 1000;
+    return transport instanceof ReplayTransport ? transport : recording.recorder;
   }
 
   /** Returns whether the emote was played or sent. */

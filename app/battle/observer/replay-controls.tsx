@@ -5,7 +5,7 @@ import { HeroFace } from '#app/battle/hud/pieces.tsx';
 import { useObservation } from '#app/battle/observer/observer-context';
 import { lastSecondsOf } from '#app/battle/observer/playback';
 import { Tool } from '#app/battle/observer/tool.tsx';
-import { recentHighlightOf } from '#app/battle/observer/watched-match';
+import { pastHighlightsOf, recentHighlightOf } from '#app/battle/observer/watched-match';
 import { clockOf } from '#shared/text/clock';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { Button } from '#ui/controls/button.tsx';
@@ -20,7 +20,7 @@ const LISTED_HIGHLIGHTS = 4;
 export function ReplayMenu() {
   const { session, match, isNarrow } = useObservation();
   const [isOpen, setOpen] = useState(false);
-  const latest = (match.hud.highlights ?? []).slice(-LISTED_HIGHLIGHTS).reverse();
+  const latest = pastHighlightsOf(match.hud).slice(-LISTED_HIGHLIGHTS).reverse();
   const replay = (highlight: HighlightMoment): void => {
     setOpen(false);
     void session.instantReplays.trigger(highlight);

@@ -63,16 +63,21 @@ export function focusedHeroOf(
   return find(selectedId) ?? find(hud.spectatorDirector?.focusHeroId) ?? first;
 }
 
-/** The latest highlight, if it is recent enough to be offered for a replay. */
-export function recentHighlightOf({
-  highlights,
+/** After rewinding, later highlights have not happened yet: a broadcast has no recording of them any more. */
+export function pastHighlightsOf({
+  highlights = [],
   matchTimeSec,
-}: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>): HighlightMoment | undefined {
-  return highlights?.findLast(
+}: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>): HighlightMoment[] {
+  return highlights.filter(({ timeSec }) => timeSec <= matchTimeSec);
+}
+
+/** The latest highlight, if it is recent enough to be offered for a replay. */
+export function recentHighlightOf(
+  hud: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>,
+): HighlightMoment | undefined {
+  return pastHighlightsOf(hud).findLast(
     ({ score, timeSec }) =>
-      score >= FRESH_HIGHLIGHT.score &&
-      timeSec <= matchTimeSec &&
-      matchTimeSec - timeSec <= FRESH_HIGHLIGHT.sec,
+      score >= FRESH_HIGHLIGHT.score && hud.matchTimeSec - timeSec <= FRESH_HIGHLIGHT.sec,
   );
 }
 
