@@ -1,7 +1,7 @@
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { dashToMark, throwMark } from '#core/content/spells/dash-mark';
-import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
+import { DOUBLE_PRESS_SEC, getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
 import { SPELL_EFFECTS } from '#core/content/spells/spell-effects';
 import type { SpellCast } from '#core/content/spells/spell-targets';
 import { castTeleport, giveUpTeleport } from '#core/content/spells/teleport-channel';
@@ -31,11 +31,13 @@ export function castSummonerSpell(
 
 function castReadySpell(cast: SpellCast): CommandCode {
   const { hero, slot, ctx } = cast;
+  const { channelState: channel } = hero;
   // The mark's second cast is allowed while the spell is on cooldown.
   const isMarkOpen = slot.markTargetId !== undefined && ctx.timeSec <= (slot.markExpireAt ?? 0);
   if (slot.spellId === 's_snowball' && isMarkOpen) return dashToMark(cast);
   // Casting again during the channel cancels the teleport.
-  if (slot.spellId === 's_tp' && hero.channelState?.kind === 'teleport') return giveUpTeleport(hero);
+  if (slot.spellId === 's_tp' && channel?.kind === 'teleport')
+    return giveUpTeleport(hero, channel, ctx.timeSec);
   if (slot.cooldownRemaining > READY_COOLDOWN_SEC) return 'E_COOLDOWN';
 
   if (slot.spellId === 's_tp') return castTeleport(cast);
@@ -49,7 +51,7 @@ function castInstantSpell(cast: SpellCast): CommandCode {
   return SPELL_EFFECTS.get(cast.slot.spellId)?.(cast) ?? 'E_BAD_ARG';
 }
 
-/** Uses a charge. The button shows a cooldown only when no charge is left. */
+/** Uses a charge. The button shows a longer cooldown only when no charge is left. */
 function castCharged(cast: SpellCast): CommandCode {
   const { slot, cooldown } = cast;
   const { charges = 0 } = slot;
@@ -59,6 +61,6 @@ function castCharged(cast: SpellCast): CommandCode {
   // A running timer continues. Without any timer the charge would be restored on the next tick.
   slot.chargeTimer ||= cooldown;
   slot.charges = charges - 1;
-  slot.cooldownRemaining = slot.charges > 0 ? 0 : slot.chargeTimer;
+  slot.cooldownRemaining = slot.charges > 0 ? DOUBLE_PRESS_SEC : slot.chargeTimer;
   return 'OK';
 }

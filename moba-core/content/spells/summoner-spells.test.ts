@@ -147,7 +147,9 @@ function teleporting(): { match: Scenario; hero: Unit; minion: Unit } {
   match.world.tick = 180 * 30;
   expect(cast(match, hero)).toBe('E_NO_TARGET');
   expect(cast(match, hero, at(minion))).toBe('OK');
-  match.run(1);
+  match.run(0.2);
+  expect(cast(match, hero, at(minion)), 'a double press changes nothing').toBe('OK');
+  match.run(0.8);
   return { match, hero, minion };
 }
 

@@ -1,8 +1,9 @@
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { clearAllOrders } from '#core/combat/standing-orders';
 import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
-import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
+import { DOUBLE_PRESS_SEC, isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
 import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targets';
+import type { ChannelState } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
@@ -50,10 +51,11 @@ export function castTeleport(cast: SpellCast): CommandCode {
   return 'OK';
 }
 
-export function giveUpTeleport(hero: Unit): CommandCode {
-  const channel = hero.channelState;
+/** Ends the hero's running teleport, unless the order is only the second half of a double press. */
+export function giveUpTeleport(hero: Unit, channel: ChannelState, now: number): CommandCode {
+  if (now - channel.startTime < DOUBLE_PRESS_SEC) return 'OK';
   hero.channelState = null;
-  channel?.onInterrupt?.('cancel');
+  channel.onInterrupt?.('cancel');
   return 'OK';
 }
 

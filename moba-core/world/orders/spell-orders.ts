@@ -30,6 +30,8 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
     return isInVain ? refused('E_STATE') : holdOrder(world, unit, command);
   }
   const spellCtx = buildSpellCtx(world);
+  // Ordering a running teleport again can only end it, so nothing is cast.
+  const isTeleporting = spellId === 's_tp' && unit.channelState?.kind === 'teleport';
   const from = spellId === 's_flash' ? { x: unit.x, y: unit.y } : undefined;
   const result = castSummonerSpell(unit, slot, command, spellCtx);
   if (result.code === 'E_OUT_OF_RANGE') {
@@ -40,9 +42,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
       return accepted();
     }
   }
-  // Ordering the teleport again cancels it, so nothing was cast.
-  const isGivenUp = spellId === 's_tp' && !unit.channelState;
-  if (result.ok && !isGivenUp) {
+  if (result.ok && !isTeleporting) {
     reportCast(world, unit, command.slot, spellId, { ...command, from });
     if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
     if (spellId === 's_tp') {
