@@ -2,7 +2,7 @@ import { apiClient } from '#app/account/api-client';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { useSelections } from '#app/shell/selections-model';
-import { closePanel } from '#app/shell/shell-model';
+import { closePanel, useShell } from '#app/shell/shell-model';
 import type { TeamNames } from '#app/shell/team-names';
 import type { BattleLaunchConfig, LaunchSeat, ShowcaseRosterEntry } from '#battle/launch-config';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -22,7 +22,10 @@ export async function spectateLiveMatch(
   { startMode, ...firstView }: FirstView & { startMode: SpectateStart },
 ): Promise<void> {
   closePanel();
+  const { screen } = useShell.getState();
   const wsToken = await battleToken();
+  // Whoever has gone elsewhere meanwhile may be in a match, which this one would end.
+  if (useShell.getState().screen !== screen) return;
   if (!wsToken) {
     showToast(say('登录会话已失效，请重新登录', 'Session expired, please sign in again'));
     return;
