@@ -97,12 +97,18 @@ export class MatchFeed {
   };
 
   /** Repeating a ping replaces the first one, because the match sends the local player's pings back. */
-  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): void {
+  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): HostPingMarker {
     const marker = { x: Math.round(x), y: Math.round(y), type, time: this.now(), team };
     const known = this.pings.findIndex((ping) => ping.type === type && isWithin(ping, marker, SAME_PLACE));
     if (known >= 0) this.pings.splice(known, 1);
     this.pings.push(marker);
     if (this.pings.length > MAX_PINGS) this.pings.shift();
+    return marker;
+  }
+
+  dropPing(marker: HostPingMarker | undefined): void {
+    const place = marker ? this.pings.indexOf(marker) : -1;
+    if (place >= 0) this.pings.splice(place, 1);
   }
 
   /** Uses match time, so entries stay while the match is paused. */
