@@ -1,4 +1,5 @@
 import { type ComponentType, useState } from 'react';
+import { activityAtStake } from '#adventure/open-world/actions/activities';
 import { WorldActivityPanel } from '#adventure/open-world/hud/panels/activity-panel.tsx';
 import { ChatPanel } from '#adventure/open-world/hud/panels/chat-panel.tsx';
 import { HeroPanel } from '#adventure/open-world/hud/panels/hero-panel.tsx';
@@ -72,7 +73,9 @@ function LeaveDialog({ open, onExit }: WorldPanelProps) {
           )
         : isUnsaved
           ? say('最近的进度尚未保存。', "Your latest progress hasn't been saved.")
-          : translate(open.realm.leavingCosts) || say('进度将先行保存。', 'Your progress is saved first.')}
+          : translate(open.realm.leavingCosts) ||
+            activityAtStake(open.world) ||
+            say('进度将先行保存。', 'Your progress is saved first.')}
     </ConfirmDialog>
   );
 }

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { startWorldActivity } from '#adventure/open-world/actions/activities';
+import { activityAtStake, startWorldActivity } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import { summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { type SparringDifficulty, sparringMasters } from '#adventure/open-world/duels/active-duel';
@@ -25,10 +25,13 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
   return (
     <Window
       title={say('奇遇与悬赏', 'Activities')}
-      subtitle={say(
-        `本轮奇遇：${featured.nameZh} · ${leftSec} 秒后轮换`,
-        `Featured: ${featured.nameEn} · next in ${leftSec}s`,
-      )}
+      subtitle={
+        activityAtStake(snapshot) ??
+        say(
+          `本轮奇遇：${featured.nameZh} · ${leftSec} 秒后轮换`,
+          `Featured: ${featured.nameEn} · next in ${leftSec}s`,
+        )
+      }
       size="large"
       onClose={() => open.closePanel()}
     >

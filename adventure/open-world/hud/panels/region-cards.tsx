@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { activityAtStake } from '#adventure/open-world/actions/activities';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { WORLD_CHANNELS } from '#adventure/session/world-messages';
@@ -29,6 +30,7 @@ export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
   return (
     <Window
       title={say('九州舆图', 'World map')}
+      subtitle={activityAtStake(snapshot)}
       size="large"
       tools={
         mode === 'online' && (
