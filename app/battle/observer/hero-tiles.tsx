@@ -45,7 +45,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
     <button
       type="button"
       className={styles.tile}
-      title={`[${digit}] ${name} · ${say('单击聚焦 / 双击锁人视角', 'Click to look · double-click to follow')}`}
+      title={`${digit && `[${digit}] `}${name} · ${say('单击聚焦 / 双击锁人视角', 'Click to look · double-click to follow')}`}
       data-unseen={!hero.visible}
       data-recalling={hero.channelKind === 'recall'}
       {...heroPress(observation, hero.id)}
@@ -54,7 +54,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
         <Spells hero={hero} coolingFromSec={0.2} />
       </span>
       <Portrait hero={hero} size={38}>
-        <kbd>{digit}</kbd>
+        {digit && <kbd>{digit}</kbd>}
         <b className={styles.ultimate} data-state={state} title={hint}>
           {badge}
         </b>

@@ -12,7 +12,7 @@ import { ControlBar } from '#app/battle/observer/control-bar.tsx';
 import { HeroRail } from '#app/battle/observer/hero-tiles.tsx';
 import { HiddenLayer, Subtitle } from '#app/battle/observer/hidden-layer.tsx';
 import { MatchBar } from '#app/battle/observer/match-bar.tsx';
-import { ObservationContext, useObservation } from '#app/battle/observer/observer-context';
+import { choose, ObservationContext, useObservation } from '#app/battle/observer/observer-context';
 import { HighlightOffer, ReplayBanner } from '#app/battle/observer/replay-controls.tsx';
 import { TeamfightBox } from '#app/battle/observer/teamfight-box.tsx';
 import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watched-match';
@@ -62,7 +62,12 @@ function Frame() {
 
   const isClean = hudVisibility === 'clean' || activeTab === 'teamfight';
   const teamfight = match.hud.spectateAnalytics?.teamfight;
-  const setPanelOpen = (isOpen: boolean) => setPanel({ isOpen, isChosen: true, tab: activeTab });
+  const setPanelOpen = (isOpen: boolean) => {
+    // The key of a tab closes it if it is the active one, so a hidden panel returns to the first.
+    const tab = isOpen ? activeTab : 'team';
+    choose({ activeTab: tab });
+    setPanel({ isOpen, isChosen: true, tab });
+  };
   // Nobody should miss a kill behind a panel that they did not open.
   const isPanelOpen = panel.isOpen && (panel.isChosen || !hasAction);
   return (
