@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { BondIcon } from '#app/lobby/party/friend-row.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, reserveFriend } from '#app/lobby/party-actions';
+import { useLobby } from '#app/shell/lobby-model';
 import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
 import { useIsInAdventure } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
@@ -14,6 +15,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
+import { CountBadge } from '#ui/surfaces/badge.tsx';
 import { removeFriend, saveRemark, sendGift } from './friend-actions';
 import styles from './friends.module.css';
 import { useFriends } from './friends-model';
@@ -28,8 +30,20 @@ export function FriendEntry({ friend }: { friend: Friend }) {
   // The new party would end the adventure.
   const isInAdventure = useIsInAdventure();
   const isPartner = partner?.roleId === roleId;
+  const unread = useLobby(
+    ({ unreadWhispers }) => unreadWhispers.filter(({ fromRoleId }) => fromRoleId === roleId).length,
+  );
   return (
-    <PlayerRow player={friend} highlighted={isPartner} tags={<Closeness {...friend} />}>
+    <PlayerRow
+      player={friend}
+      highlighted={isPartner}
+      tags={
+        <>
+          <CountBadge inline count={unread} />
+          <Closeness {...friend} />
+        </>
+      }
+    >
       <div className={styles.controls}>
         <Button
           size="small"
