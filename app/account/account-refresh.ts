@@ -34,8 +34,8 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
 
 /** Loads the number of players online and in each queue. */
 export async function refreshServerStats(regionId: string): Promise<void> {
-  const serverStats = await orNothing(apiClient.matchmakingStats(regionId));
-  if (serverStats) useAccount.setState({ serverStats });
+  const serverStats = (await orNothing(apiClient.matchmakingStats(regionId))) ?? null;
+  useAccount.setState({ serverStats });
 }
 
 export async function refreshFriends(regionId: string): Promise<void> {
