@@ -10,6 +10,8 @@ export interface DirectorFrame {
   timeSec: number;
   units: readonly InterpolatedUnit[];
   objectives?: ObjectiveRespawnTimes;
+  /** Where the camera looks. */
+  view?: Vec2;
 }
 
 /** Events that may attract the director's attention. */

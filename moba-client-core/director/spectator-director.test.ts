@@ -156,6 +156,16 @@ test('after the view of a hero, the next shot starts with a cut instead of a fli
   expect(poses.filter((pose) => pose!.focusY > 3000 && pose!.focusY < 11_000)).toEqual([]);
 });
 
+test('switched on again, it cuts from where the viewer has moved the camera', () => {
+  const { director, frame, run } = watch();
+  director.notifyManualOverride();
+  Object.assign(frame, { view: { x: 12_000, y: 2000 } });
+  run(1);
+  expect(director.getSnapshot()).toMatchObject({ reasonEn: 'Manual Camera', focusCoreX: 12_000 });
+  director.toggle();
+  expect(run(0.1).transitionHint).toBe('cut');
+});
+
 test.each(['auto', 'pov'] as const)(
   'after a jump to an event in style %s, the camera cuts to it',
   (style) => {

@@ -62,7 +62,7 @@ export class SpectatorDirector {
   /** Null while diagnostics are switched off. */
   private diagnostics: DirectorDiagnosticSample[] | null = null;
   private awaitedEvent: AwaitedEvent | null = null;
-  /** Where the camera was when the director started anew. */
+  /** Where the camera was when the director started anew or was switched on. */
   private leftPlace: Vec2 | null = null;
 
   constructor(map = buildMapLayout()) {
@@ -78,7 +78,11 @@ export class SpectatorDirector {
     const isChoosing = this.enabled && (this.style !== 'pov' || state.highlightLock !== null);
     // When the director starts to choose again, its earlier shot is outdated.
     if (!isChoosing) state.activeCandidate = null;
-    if (!this.enabled) return null;
+    if (!this.enabled) {
+      // The next shot starts from where the viewer has moved the camera.
+      if (frame.view) Object.assign(state.focus, (this.leftPlace = frame.view));
+      return null;
+    }
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
     return pose && this.finalizePose(this.cutFromLeftPlace(pose), dtSec);
   }
@@ -192,7 +196,6 @@ export class SpectatorDirector {
   /** Forgets the match, but keeps the viewer's settings. */
   reset(): void {
     this.state = new DirectorState(this.state.map);
-    if (this.manualOverride) this.state.lastReason = MANUAL;
     this.comfort = new ComfortMeter();
     this.diagnostics &&= [];
   }
@@ -268,7 +271,6 @@ export class SpectatorDirector {
     this.setEnabled(false);
     this.manualOverride = true;
     this.state.activeCandidate = this.state.missingSinceSec = null;
-    this.state.lastReason = MANUAL;
   }
 
   setPlaybackPaused(paused: boolean): void {
@@ -302,7 +304,7 @@ export class SpectatorDirector {
       lastFocusHeroId: focusHeroId,
       focus,
     } = this.state;
-    const [reasonZh, reasonEn] = lastReason;
+    const [reasonZh, reasonEn] = enabled ? lastReason : MANUAL;
     const [shotTagZh, shotTagEn] = lastShotTag;
     return {
       enabled,

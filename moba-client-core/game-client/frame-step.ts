@@ -48,7 +48,12 @@ function followDirector(
   { camera, director, cutVeil, session, latestUnits: units }: GameClient,
   dtSec: number,
 ): void {
-  const frame = { timeSec: session.getMatchTimeSec(), units, objectives: session.getObjectiveRespawnSec() };
+  const frame = {
+    timeSec: session.getMatchTimeSec(),
+    units,
+    objectives: session.getObjectiveRespawnSec(),
+    view: camera.getFocusCore(),
+  };
   director.setReducedMotion(camera.isReducedMotion());
   const pose = cutVeil.pass(director.update(dtSec, frame), dtSec);
   if (pose && camera.driveDirectorPose(pose, dtSec)) camera.followEntity(null);

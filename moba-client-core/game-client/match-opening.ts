@@ -174,7 +174,9 @@ export class MatchOpening {
       );
       camera.applyCinematicOverride(camPos, lookAt, fovDeg, dtSec, rollDeg);
     } else if (wasFilming) {
-      camera.endCinematicOverride(this.homePoint());
+      // A spectator who takes over the camera has just moved it.
+      const isTakenOver = camera.getMode() === 'free' && !isLed;
+      camera.endCinematicOverride(isTakenOver ? undefined : this.homePoint());
       // If the viewer has jumped ahead, nobody is at the fountain any more.
       camera.hasInitialHeroSnap = this.client.session.getMatchTimeSec() < this.introLimitSec;
     }

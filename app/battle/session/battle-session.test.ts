@@ -387,9 +387,12 @@ test('steps through the time add up while the server has not answered', async ()
   expect(seek.mock.lastCall?.[0]).toBeLessThan(15_000);
 });
 
-test('during an instant replay, a pause holds the replay and not the match behind it', async () => {
+test('during an instant replay, a pause holds the replay and not the match behind it; then the viewer has his own view again', async () => {
   const { session, play } = await open({ spectate: true });
+  const { camera, director } = session.client;
   play(3);
+  session.client.notifyManualCameraInput();
+  camera.jumpToCore(3000, 4000);
   const highlight = lastSecondsOf(session.client.getHudSnapshot()!, 'mob');
   expect(session.client.startInstantHighlightReplay({ ...highlight, timeSec: -1 })).toBe(false);
   expect(session.client.startInstantHighlightReplay(highlight)).toBe(true);
@@ -400,6 +403,8 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect(replay.isPaused()).toBe(false);
   session.client.stopInstantHighlightReplay();
   expect(session.transport.isPaused?.()).toBe(false);
+  play(0.1);
+  expect([director.isEnabled(), camera.getFocusCore()]).toEqual([false, { x: 3000, y: 4000 }]);
 });
 
 test('the microphone beside the touch minimap looks open only while the team hears it', async () => {
