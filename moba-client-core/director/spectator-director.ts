@@ -80,7 +80,8 @@ export class SpectatorDirector {
     if (!isChoosing) state.activeCandidate = null;
     if (!this.enabled) {
       // The next shot starts from where the viewer has moved the camera.
-      if (frame.view) Object.assign(state.focus, (this.leftPlace = frame.view));
+      this.leftPlace = frame.view ?? null;
+      Object.assign(state.focus, frame.view);
       return null;
     }
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
