@@ -31,10 +31,6 @@ export class StructureWatch {
     }
   }
 
-  reset(): void {
-    this.locks.clear();
-  }
-
   private smoke({ x, y, team, alive, hp, maxHp }: InterpolatedUnit, kind: StructureKind): void {
     if (alive && hp >= WISP.belowHealth * maxHp) return;
     if ((alive && hp < WISP.surelyBelowHealth * maxHp) || Math.random() < WISP.chance)

@@ -110,8 +110,11 @@ test('a turret warns once each time it targets the hero, and its line disappears
   const { client, show, news } = await stage();
   const cleared = vi.spyOn(client.vfx, 'clearTurretLockLine');
   const heroId = client.session.getLocalHeroId();
-  for (const turretTargetId of [heroId, heroId, 901, heroId, 0])
+  for (const turretTargetId of [heroId, heroId, 901, heroId, 0]) {
+    // The target may also disappear while the player is away.
+    if (!turretTargetId) client.worldWatch.skipAhead();
     show(0.1, {}, { ...turretAt(700), turretTargetId }, MINION);
+  }
   expect(news()).toEqual(['♪turret_warn', '♪turret_warn']);
   expect(cleared.mock.calls).toEqual([[900]]);
 });

@@ -70,8 +70,8 @@ export class WorldWatch {
 
   /** Called when the player has missed a part of the match. What a bot has bought meanwhile is still told. */
   skipAhead(): void {
-    const { scanners, heals, falls, statuses, ownHero, structures, camps } = this;
-    for (const watch of [scanners, heals, falls, statuses, ownHero, structures, camps]) watch.reset();
+    const { scanners, heals, falls, statuses, ownHero, camps } = this;
+    for (const watch of [scanners, heals, falls, statuses, ownHero, camps]) watch.reset();
   }
 
   private trailDashes(units: readonly InterpolatedUnit[], dtSec: number): void {
