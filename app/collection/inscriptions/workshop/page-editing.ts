@@ -45,21 +45,20 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   const id = `page_${Date.now().toString(36)}_${Math.floor(Math.random() * 999)}`;
   const name = cutPageName(template?.name || `自定义铭文页 ${pages.length + 1}`);
   const { inscriptions = createEmptyInscriptionPage(), ...runes } = template?.runePage ?? DEFAULT_RUNE_PAGE;
-  const { runePage } = fitToOwned({ ...runes, inscriptions });
+  const { runePage, replacedShards } = fitToOwned({ ...runes, inscriptions });
   const grown = { ...store, pages: [...pages, { id, name, runePage, boundHeroIds: [] }], activePageId: id };
   const heroId = template?.bindHeroId;
   const shownName = shownPageName(name);
   commitStore(heroId ? bindPageToHero(grown, id, heroId) : grown);
   selectPage(id);
   useWorkshop.setState({ tab: 'assembly' });
-  showToast(
-    heroId
-      ? say(
-          `已创建【${shownName}】并绑定给【${getUiHero(heroId).nameZh}】！`,
-          `"${shownName}" is ready, and the hero's own`,
-        )
-      : say(`已新建铭文页【${shownName}】`, `Created "${shownName}"`),
-  );
+  const created = heroId
+    ? say(
+        `已创建【${shownName}】并绑定给【${getUiHero(heroId).nameZh}】！`,
+        `"${shownName}" is ready, and the hero's own.`,
+      )
+    : say(`已新建铭文页【${shownName}】`, `Created "${shownName}".`);
+  showToast(created + noteOn(replacedShards));
 }
 
 export function duplicateInscriptionPage(): void {
@@ -109,11 +108,12 @@ export function applyPresetToCurrentPage({ name: storedName, runePage: preset }:
           `已套用满级方案【${name}】(Lv.150)，请点「保存同步」！`,
           `"${name}" is on this page. Press Save.`,
         );
-  const replaced = say(
-    '（未解锁的攻速碎片已替换为免费自适应之力）',
-    ' The locked shard was replaced by a free one.',
-  );
-  showToast(replacedShards.length > 0 ? applied + replaced : applied);
+  showToast(applied + noteOn(replacedShards));
+}
+
+function noteOn(replacedShards: readonly string[]): string {
+  if (replacedShards.length === 0) return '';
+  return say('（未解锁的攻速碎片已替换为免费自适应之力）', ' The locked shard was replaced by a free one.');
 }
 
 /** Shards that the player does not own are imported too, but the page cannot be saved with them. */
