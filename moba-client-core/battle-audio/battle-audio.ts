@@ -103,13 +103,14 @@ export class BattleAudio {
     return this.desk.files.locale;
   }
 
-  /** Music and ambience change immediately. Other sounds that are already playing keep their volume. */
+  /** Music and ambience change immediately. Other sounds keep their volume, but muting ends what is being said. */
   setVolumes(volumes: Partial<AudioVolumes>): void {
     const wasMuted = this.desk.volumes.muted;
     Object.assign(this.desk.volumes, volumes);
     this.music.applyLevels();
     if (this.desk.volumes.muted) {
       this.silenceVoices();
+      this.desk.synth?.stopAllCasterBuffers();
       cancelSpeech();
     } else if (wasMuted) this.music.catchUp();
   }
