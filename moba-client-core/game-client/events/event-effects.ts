@@ -95,6 +95,7 @@ export class EventEffects {
   /** Called when the match continues from another time. */
   reset(): void {
     this.client.vfx.clear();
+    this.client.overlay3d.clear();
     this.client.worldWatch.reset();
     this.client.units.triggerVictoryAnimation(null);
     this.client.units.forgetDeaths();
