@@ -146,11 +146,13 @@ test("the view of a hero outlasts a change of the team's view and a replay", () 
   expect(run(1).focusX).toBe(12_000);
 });
 
-test('after the view of a hero, the next shot starts with a cut instead of a flight', () => {
+test('the view of a hero who recalls, and the next shot after it, start with a cut instead of a flight', () => {
   const { director, bottom, poses, run } = watch();
   director.setPreferredHeroId(bottom.id);
   director.setStyle('pov');
   run(1);
+  Object.assign(bottom, { x: 400, y: 420 });
+  expect([run(0.1).transitionHint, run(0.1).transitionHint]).toEqual(['cut', 'glide']);
   director.nextCinematicShot();
   run(2);
   expect(poses.filter((pose) => pose!.focusY > 3000 && pose!.focusY < 11_000)).toEqual([]);

@@ -62,7 +62,7 @@ export class SpectatorDirector {
   /** Null while diagnostics are switched off. */
   private diagnostics: DirectorDiagnosticSample[] | null = null;
   private awaitedEvent: AwaitedEvent | null = null;
-  /** Where the camera was when the director started anew or was switched on. */
+  /** Where the camera was before its next pose, if that may be somewhere else. */
   private leftPlace: Vec2 | null = null;
 
   constructor(map = buildMapLayout()) {
@@ -84,6 +84,8 @@ export class SpectatorDirector {
       Object.assign(state.focus, frame.view);
       return null;
     }
+    // The hero whose view is shown may recall, respawn or be followed by another.
+    if (!isChoosing) this.leftPlace ??= { ...state.focus };
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
     return pose && this.finalizePose(this.cutFromLeftPlace(pose), dtSec);
   }
