@@ -21,11 +21,20 @@ export function BattleLoading() {
   const match = prepared ?? welcomedMatch(battle) ?? launchedMatch(battle);
   return (
     <MatchLoadingScreen
-      match={match}
+      match={withOwnRank(match)}
       localProgress={Math.max(NO_BATTLE.loading.percent, percent)}
       statusText={translate(text)}
     />
   );
+}
+
+/** Matches on the device know nothing of ranks. */
+function withOwnRank(match: LoadingMatch): LoadingMatch {
+  const { rankRecord } = useAccount.getState();
+  const roster = match.roster.map((entry) =>
+    entry.playerId === match.playerId ? { ...entry, rank: entry.rank ?? rankRecord } : entry,
+  );
+  return { ...match, roster };
 }
 
 function launchedMatch({ launch }: BattleState): LoadingMatch {
@@ -53,12 +62,11 @@ function shownMatch(launch: BattleState['launch']): LoadingMatch {
 function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefined {
   const client = session?.client?.session;
   if (!client?.roster.metas.size) return undefined;
-  const { rankRecord } = useAccount.getState();
   const roster = [...client.roster.metas.values()].map((meta) => {
     const isOwn = meta.entityId === client.localHeroId;
     return {
       ...meta,
-      ...(isOwn && { rank: rankRecord, lane: meta.lane ?? launch?.localLane }),
+      ...(isOwn && { lane: meta.lane ?? launch?.localLane }),
       playerId: String(meta.entityId),
       isBot: launch?.kind !== 'online' && !(isOwn && !launch?.spectate),
     };
