@@ -159,11 +159,15 @@ test('the view of a hero who recalls, and the next shot after it, start with a c
 });
 
 test('switched on again, it cuts from where the viewer has moved the camera', () => {
-  const { director, frame, run } = watch();
+  const { director, bottom, frame, run } = watch();
   director.notifyManualOverride();
   Object.assign(frame, { view: { x: 12_000, y: 2000 } });
   run(1);
-  expect(director.getSnapshot()).toMatchObject({ reasonEn: 'Manual Camera', focusCoreX: 12_000 });
+  expect(director.getSnapshot()).toMatchObject({
+    reasonEn: 'Manual Camera',
+    focusCoreX: 12_000,
+    focusHeroId: bottom.id,
+  });
   director.toggle();
   expect(run(0.1).transitionHint).toBe('cut');
 });

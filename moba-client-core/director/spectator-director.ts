@@ -18,9 +18,15 @@ import type {
   DirectorFrame,
   HighlightLock,
 } from '#client/director/director-records';
-import { CROSS_MAP_MOVE, DirectorState, insideMap, isStoryShot } from '#client/director/director-state';
+import {
+  CROSS_MAP_MOVE,
+  DirectorState,
+  insideMap,
+  isStoryShot,
+  SCENE_REACH,
+} from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
-import { watchHeroes } from '#client/director/hero-watch';
+import { findLocalHeroNear, watchHeroes } from '#client/director/hero-watch';
 import { computePovPose } from '#client/director/pov-shot';
 import { buildCandidates, lockedCandidate } from '#client/director/shot-candidates';
 import { chooseShot } from '#client/director/shot-choice';
@@ -79,15 +85,22 @@ export class SpectatorDirector {
     // When the director starts to choose again, its earlier shot is outdated.
     if (!isChoosing) state.activeCandidate = null;
     if (!this.enabled) {
-      // The next shot starts from where the viewer has moved the camera.
-      this.leftPlace = frame.view ?? null;
-      Object.assign(state.focus, frame.view);
+      if (frame.view) this.followViewer(frame.view);
       return null;
     }
     // The hero whose view is shown may recall, respawn or be followed by another.
     if (!isChoosing) this.leftPlace ??= { ...state.focus };
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
     return pose && this.finalizePose(this.cutFromLeftPlace(pose), dtSec);
+  }
+
+  /** What the viewer looks at himself is in focus, and the next shot starts from there. */
+  private followViewer(view: Vec2): void {
+    const { state } = this;
+    this.leftPlace = view;
+    Object.assign(state.focus, view);
+    const hero = findLocalHeroNear(state, view, SCENE_REACH, state.lastFocusHeroId);
+    if (hero) state.lastFocusHeroId = hero.id;
   }
 
   /** Otherwise the camera would fly across the map. */
