@@ -43,11 +43,14 @@ export class HealNumbers {
   }
 
   syncUnitHealVisuals(units: readonly InterpolatedUnit[], dtSec: number): void {
+    // Otherwise a fast replay would show every trickle.
+    const matchSec = dtSec * this.client.session.pace;
     this.tracks.beginFrame();
     for (const unit of units) {
       const track = unit.kind === 'ward' || unit.kind === 'flag' ? undefined : this.tracks.follow(unit);
       if (!track) continue;
-      takeGain(track, unit, dtSec);
+      takeGain(track, unit, matchSec);
+      track.pulseCdSec = Math.max(0, track.pulseCdSec - dtSec);
       const { hpGainAcc, windowSec } = track;
       const perSec = hpGainAcc / Math.max(0.25, windowSec);
       const isBurst = hpGainAcc >= Math.max(36, 0.045 * unit.maxHp) && perSec >= 24;
@@ -79,7 +82,7 @@ export class HealNumbers {
   }
 }
 
-function takeGain(track: UnitHealTrack, { hp, maxHp }: InterpolatedUnit, dtSec: number): void {
+function takeGain(track: UnitHealTrack, { hp, maxHp }: InterpolatedUnit, matchSec: number): void {
   // An increase of health together with maximum health is not healing.
   const gain = hp - track.prevHp - Math.max(0, maxHp - track.maxHp);
   track.prevHp = hp;
@@ -89,8 +92,7 @@ function takeGain(track: UnitHealTrack, { hp, maxHp }: InterpolatedUnit, dtSec: 
     track.explicitHealCredit -= told;
     track.hpGainAcc += gain - told;
   } else {
-    track.explicitHealCredit = Math.max(0, track.explicitHealCredit - Math.max(25, 0.15 * maxHp) * dtSec);
+    track.explicitHealCredit = Math.max(0, track.explicitHealCredit - Math.max(25, 0.15 * maxHp) * matchSec);
   }
-  track.windowSec += dtSec;
-  track.pulseCdSec = Math.max(0, track.pulseCdSec - dtSec);
+  track.windowSec += matchSec;
 }
