@@ -50,14 +50,14 @@ export class Soundtrack {
 
   /** Called every frame, after the camera has moved. */
   step(dtSec: number): void {
-    const { audio, camera } = this.client;
+    const { audio, camera, session } = this.client;
     const { x, y } = camera.getFocusCore();
     audio.setListenerPosition(x, y, camera.yawRad);
     audio.update();
     this.pauseWithPicture();
     this.announceOpening();
     this.sayWaitingLine();
-    this.heat = Math.max(0, this.heat - FIGHT.coolingPerSec * dtSec);
+    this.heat = Math.max(0, this.heat - FIGHT.coolingPerSec * dtSec * session.pace);
     if (this.heat === 0 && audio.getActiveBgmId() === FIGHT_MUSIC) audio.playBgm(CALM_MUSIC);
   }
 
