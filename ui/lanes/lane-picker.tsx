@@ -54,7 +54,7 @@ export function LanePicker(props: LanePickerProps) {
     <>
       <p className={styles.tip}>
         {lanes.length === 1
-          ? say('一条路决胜负 · 稳住兵线与防御塔', 'One lane decides it all: mind your wave and your turret')
+          ? say('一血、一塔或百刀，先得者胜', 'First blood, first turret or 100 CS wins')
           : translate(tip)}
       </p>
       <strong role="timer" className={styles.clock} data-tone={remSec <= 3 ? 'cinnabar' : 'gold'}>

@@ -1,15 +1,18 @@
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { gameModeLabel } from './lobby-labels';
 
-/** The modes that a party can queue for, in the order of the menu. */
-export const PARTY_MODES: ReadonlyMap<string, readonly [tagZh: string, tagEn: string]> = new Map([
+const DUEL_RULE: TextPair = ['一血 / 一塔 / 百刀', 'First blood, turret or 100 CS'];
+
+/** The modes that a party can queue for, in the order of the menu, with what awaits it there. */
+export const PARTY_MODES: ReadonlyMap<string, TextPair> = new Map([
   ['match_5v5', ['经典三路 · 自由选将', 'Three lanes, blind pick']],
   ['match_3v3', ['紧凑野区 · 高频快攻', 'A small map and quick fights']],
-  ['match_1v1', ['一血 / 一塔 / 百刀', 'First blood, turret or 100 CS']],
+  ['match_1v1', DUEL_RULE],
   ['match_10v10', ['二十仙将同屏团战', 'Twenty heroes on one map']],
   ['ranked_5v5', ['禁选征召 · 争夺胜点', 'Bans, picks and points']],
   ['ranked_3v3', ['三人征召 · 争夺胜点', 'Bans, picks and points']],
-  ['ranked_1v1', ['单人论剑 · 争夺胜点', 'A duel for points']],
+  ['ranked_1v1', DUEL_RULE],
   ['bot_5v5', ['与道友共战人机', 'Together against bots']],
   ['aram_5v5', ['单路无限团战', 'One bridge, endless fights']],
   ['urf_5v5', ['零蓝耗 · 极限冷却', 'No costs, short cooldowns']],
