@@ -3,6 +3,7 @@ import { heroName } from '#app/battle/hud/hud-texts';
 import { botSeat, LOCAL_PLAYER_ID, ROSTER } from '#app/battle/launch/bot-lineup';
 import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
 import { type DraftActions, type DraftReading, readDraft } from '#app/lobby/draft/draft-reading';
+import { spellsForLane } from '#app/shell/spell-choice';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -88,7 +89,7 @@ function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
       lane: seatLane,
       isBot: true,
       pool: ROSTER,
-      loadout: { spells: ['s_ignite', 's_flash'] },
+      loadout: { spells: spellsForLane(inputs.modeId, seatLane) },
     }));
   const [first, ...others] = [
     ...seats('blue', [lane, ...lanes.filter((id) => id !== lane)]),
