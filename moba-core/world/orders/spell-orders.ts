@@ -20,10 +20,12 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   const slot = unit.spells?.[command.slot - SKILL_KEYS.length];
   if (!slot) return refused('E_BAD_ARG');
   const { spellId } = slot;
+  const isTeleporting = unit.channelState?.kind === 'teleport';
   if (!isSpellGateOpen(unit, command.slot)) {
     const now = world.timeSec;
     const controlledSec = getRemainingBlockingCcSec(unit, now, (state) => mayCastSpell(state, spellId));
-    if (controlledSec > ORDER_WAIT_SEC) return refused('E_STATE');
+    // A hero who arrives by teleport forgets the orders that waited.
+    if (isTeleporting || controlledSec > ORDER_WAIT_SEC) return refused('E_STATE');
     // Once a hero has landed again there may be nothing left to cleanse.
     const isInVain =
       spellId === 's_cleanse' && controlledSec > 0 && !isCleansableAt(unit, now + controlledSec);
@@ -31,7 +33,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   }
   const spellCtx = buildSpellCtx(world);
   // Ordering a running teleport again can only end it, so nothing is cast.
-  const isTeleporting = spellId === 's_tp' && unit.channelState?.kind === 'teleport';
+  const givesUpTeleport = isTeleporting && spellId === 's_tp';
   const from = spellId === 's_flash' ? { x: unit.x, y: unit.y } : undefined;
   const result = castSummonerSpell(unit, slot, command, spellCtx);
   if (result.code === 'E_OUT_OF_RANGE') {
@@ -42,7 +44,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
       return accepted();
     }
   }
-  if (result.ok && !isTeleporting) {
+  if (result.ok && !givesUpTeleport) {
     reportCast(world, unit, command.slot, spellId, { ...command, from });
     if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
     if (spellId === 's_tp') {
