@@ -37,7 +37,7 @@ const CC_BADGES: readonly [flag: number, text: string, color: string][] = [
   [WireCcFlags.ASLOW, '缓攻', '#818CF8'],
 ];
 
-/** The bar of a teleport fills up, while that of any other channel runs out. */
+/** The bars of a teleport and a recall fill up, while that of any other channel runs out. */
 const TELEPORT = { label: '传送', fill: '#C084FC', rim: '#E9D5FF', usualSec: 3.5, fills: true };
 const RECALL = { label: '回城', fill: '#38BDF8', rim: '#7DD3FC', usualSec: 8, fills: true };
 const EMPOWERED_RECALL = { ...RECALL, label: '强化回城', fill: '#E879F9', rim: '#F5D0FE' };
