@@ -41,7 +41,7 @@ const STYLES: Readonly<Record<Exclude<CursorKind, `edge_pan_${string}`>, CursorS
   },
   attack_move: { body: `${ring(RED, 8)}${ticks(RED)}${dot('#fff')}`, hotspot: CENTRE, fallback: 'crosshair' },
   attack_move_enemy: {
-    body: `${ring(RED, 11, 0.2)}${ring('#ffd75a', 6)}${ticks('#ffd75a')}`,
+    body: `${ring(RED, 11, 0.2)}${ring('#ffd75a', 6)}${ticks('#ffd75a')}${dot('#fff')}`,
     hotspot: CENTRE,
     fallback: 'crosshair',
   },
