@@ -7,6 +7,9 @@ import { TouchMovement } from '#client/game-client/touch/touch-movement';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
+/** Two fingers that move apart by this many pixels zoom like one step of a mouse wheel. */
+const PINCH_PX_PER_STEP = 25;
+
 /**
  * Converts the player's input on the touch HUD into orders, camera movements and calls to the surrounding
  * screen.
@@ -84,6 +87,7 @@ export class TouchOrders {
       onMinimapEnd: () => camera.endMinimapDrag(),
       onCameraPan: (dx, dy) => camera.panMobileDrag(dx, dy),
       onCameraPanEnd: () => camera.endMobileDrag(),
+      onCameraPinch: (spread) => camera.zoomByWheel(-spread / PINCH_PX_PER_STEP),
 
       onToggleScoreboard: () => client.mobileUiHandlers.onToggleScoreboard?.(),
       onToggleQuickChat: () => client.mobileUiHandlers.onToggleQuickChat?.(),
