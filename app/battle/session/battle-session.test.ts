@@ -476,7 +476,8 @@ test('only highlights that the recording still shows are kept with it and offere
   play(4);
   note();
   const [lost, kept] = client.chronicle.highlights;
-  expect([lost, kept].map((moment) => client.hasRecorded(moment!))).toEqual([false, true]);
+  const yetToCome = { timeSec: 60 };
+  expect([lost!, kept!, yetToCome].map((moment) => client.hasRecorded(moment))).toEqual([false, true, false]);
   expect(new Studio(session).highlights.map(({ id }) => id)).toEqual([kept!.id, 'manual_now']);
   useBattle.setState({ studioHighlight: { ...kept!, id: 'pip_now', kind: 'teamfight', timeSec: 5 } });
   expect(new Studio(session).store.getState().highlight).toMatchObject({ id: 'manual_now', timeSec: 5 });
