@@ -49,10 +49,12 @@ export class IdleWatch {
 
 /**
  * Whether the player has the panel of the waves open and may change something there. A panel that an absent player
- * left open doesn't count: the match would return the hero whenever the bot walks home.
+ * left open doesn't count: the match would return the hero whenever the bot walks home. While cut off, nobody
+ * commands, so that the match, which forgets those who stay away, is told again afterwards.
  */
-export function isCommandingWaves({ panels, hud }: BattleState): boolean {
-  if (!panels.has('doctrine') || !hud?.self || isTakenOver(hud)) return false;
+export function isCommandingWaves(battle: BattleState): boolean {
+  const { panels, hud } = battle;
+  if (!panels.has('doctrine') || !hud?.self || isTakenOver(hud) || isCutOff(battle)) return false;
   return hud.self.inBaseDoctrineZone === true && hud.self.entityId === hud.minionDoctrine?.supportHeroId;
 }
 
