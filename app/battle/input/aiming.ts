@@ -171,7 +171,7 @@ export class Aiming {
     const unit = this.pickFor(spec, point);
     if (!unit && (current.mode === 'sniperScope' || needsUnit(spec))) {
       this.updateIndicator();
-      explainMissingTarget(this.input.engine, current.slot, spec);
+      explainMissingTarget(this.input.engine, spec);
       return;
     }
     this.commit(current.slot, point, unit, false);
@@ -191,7 +191,7 @@ export class Aiming {
       ? findNearestUnit(input.engine, point, { filter, heroesOnly, kinds })
       : undefined;
     if (!unit && needsUnit(spec)) {
-      explainMissingTarget(input.engine, current.slot, spec);
+      explainMissingTarget(input.engine, spec);
       return;
     }
     this.commit(current.slot, point, unit, false);
@@ -222,11 +222,9 @@ export class Aiming {
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
     else if (this.input.mayAim(slot)) {
-      const { engine } = this.input;
-      explainMissingTarget(engine, slot, spec);
+      explainMissingTarget(this.input.engine, spec);
       // The target may be out of sight. While aiming, it can be chosen on the minimap.
-      if (spec.range > LARGEST_RING && !engine.commands.refusals.isLockedTeleport(slot))
-        this.arm(slot, 'normal');
+      if (spec.range > LARGEST_RING) this.arm(slot, 'normal');
     }
   }
 

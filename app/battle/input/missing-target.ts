@@ -1,15 +1,12 @@
 import type { SlotSpec } from '#app/battle/input/cast-slots';
 import type { GameClient } from '#client/game-client/game-client';
-import { TELEPORT_LOCKED } from '#client/game-client/orders/refusal-texts';
 import { type MessagePair, tellPlayer } from '#client/game-client/player-messages';
 
 const STYLE = { tone: 'warn', durationMs: 1550 } as const;
 
-/** Tells what the pointer must be on, or that even that wouldn't help yet. */
-export function explainMissingTarget(engine: GameClient, slot: number, spec: SlotSpec): void {
-  const isLocked = engine.commands.refusals.isLockedTeleport(slot);
-  const message = isLocked ? TELEPORT_LOCKED : { ...wantedTarget(spec), ...STYLE };
-  tellPlayer(engine, message, message);
+/** Tells what the pointer must be on. */
+export function explainMissingTarget(engine: GameClient, spec: SlotSpec): void {
+  tellPlayer(engine, wantedTarget(spec), STYLE);
 }
 
 function wantedTarget({ unitFilter, heroesOnly }: SlotSpec): MessagePair {

@@ -17,7 +17,7 @@ import type { Vec2 } from '#core/model/basics';
 import { DEFAULT_SPELLS } from '#core/model/spells';
 import { type FullKeybindMap, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
+import { CastTargetKind, CmdRejectCode, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const FRAME_HOVER_INTERVAL_MS = 50;
 /** A shorter press on the minimap is a click. */
@@ -216,9 +216,13 @@ export class PcInputController {
 
   /** The same for a press that only aims. If it is in vain, the player hears why, as from the match. */
   mayAim(slot: number): boolean {
-    const obstacle = findCastObstacle(slot, this.aiming.owner);
-    if (obstacle !== undefined) this.engine.commands.refusals.show(obstacle, undefined);
-    return obstacle === undefined;
+    const { refusals } = this.engine.commands;
+    const state = refusals.isLockedTeleport(slot) ? CmdRejectCode.InvalidState : undefined;
+    const obstacle = findCastObstacle(slot, this.aiming.owner) ?? state;
+    if (obstacle === undefined) return true;
+    const target = { kind: CastTargetKind.Self } as const;
+    refusals.show(obstacle, undefined, { type: WireCommandType.Cast, slot, flags: 0, target });
+    return false;
   }
 
   // ---------------------------------------------------------------- units under the pointer
