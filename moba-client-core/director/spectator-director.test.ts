@@ -172,11 +172,15 @@ test('switched on again, it cuts from where the viewer has moved the camera', ()
   expect(run(0.1).transitionHint).toBe('cut');
 });
 
-test.each(['auto', 'pov'] as const)(
-  'after a jump to an event in style %s, the camera cuts to it',
-  (style) => {
+test.each([
+  ['auto', true],
+  ['pov', true],
+  ['pov', false],
+] as const)(
+  'after a jump to an event in style %s, the camera cuts to it (hero chosen: %s)',
+  (style, isHeroChosen) => {
     const { director, bottom, frame, poses, run } = watch();
-    director.setPreferredHeroId(bottom.id);
+    if (isHeroChosen) director.setPreferredHeroId(bottom.id);
     director.setStyle(style);
     Object.assign(bottom, { x: 7000, y: 7000 });
     frame.timeSec += 300;

@@ -135,6 +135,7 @@ export class SpectatorDirector {
     if (!event || Math.abs(event.timeSec - state.playheadSec) > AWAITED.withinSec) return;
     const { place, heroIds, label } = event;
     this.awaitedEvent = null;
+    state.povTrackedHeroId = heroIds.find((id) => state.findHero(id)) ?? state.povTrackedHeroId;
     state.storyLock = {
       ...insideMap(place),
       heroId: null,
