@@ -235,6 +235,6 @@ test('a resolved ticket is rated without losing the draft, and reopened only as 
   await model.update(id, { action: 'reopen', revision: 1, text: 'Still gone' });
   expect(state().error).toBe('进度已变化，请刷新工单。');
   await model.update(id, { action: 'reopen', revision: 2, text: 'Still gone' });
-  expect(state().list).toMatchObject([{ status: 'open', messages: [{ reopened: true }] }]);
+  expect(state().list).toMatchObject([{ status: 'open', messages: [{ by: 'staff' }, { reopened: true }] }]);
   expect(model.hasUnsent).toBe(false);
 });
