@@ -481,15 +481,21 @@ export class GameClient {
     else if (camera.getFollowEntityId() === null) camera.jumpToCore(event.place.x, event.place.y);
   }
 
+  /* With these three, the viewer gives up his selection: the director also chooses the hero in focus. */
+
   toggleDirector(): boolean {
-    return this.director.toggle();
+    const isOn = this.director.toggle();
+    if (isOn) this.selectUnit(null);
+    return isOn;
   }
 
   cycleDirectorStyle(): DirectorStyle {
+    this.selectUnit(null);
     return this.director.cycleStyle();
   }
 
   nextCinematicShot(): void {
+    this.selectUnit(null);
     this.director.nextCinematicShot();
   }
 

@@ -1,6 +1,6 @@
 import { type CSSProperties, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { choose, toggleDirector, useArt, useObservation } from '#app/battle/observer/observer-context';
+import { choose, useArt, useObservation } from '#app/battle/observer/observer-context';
 import { nextRate } from '#app/battle/observer/playback';
 import { ReplayMenu } from '#app/battle/observer/replay-controls.tsx';
 import { Tool } from '#app/battle/observer/tool.tsx';
@@ -48,7 +48,7 @@ export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
           label={directorWords(isDirected)}
           bare={isNarrow}
           isOn={isDirected}
-          onClick={() => toggleDirector(session)}
+          onClick={() => session.client.toggleDirector()}
         />
         <ReplayMenu />
         <Tool

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { directorWords } from '#app/battle/observer/control-bar.tsx';
-import { cycleHudVisibility, toggleDirector, useObservation } from '#app/battle/observer/observer-context';
+import { cycleHudVisibility, useObservation } from '#app/battle/observer/observer-context';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './observer.module.css';
@@ -26,7 +26,9 @@ export function HiddenLayer() {
           label={hasSubtitles ? say('纯净字幕:开', 'Subtitles on') : say('纯净字幕:关', 'Subtitles off')}
           onClick={() => setHasSubtitles(!hasSubtitles)}
         />
-        {director && <Tool label={directorWords(director.enabled)} onClick={() => toggleDirector(session)} />}
+        {director && (
+          <Tool label={directorWords(director.enabled)} onClick={() => session.client.toggleDirector()} />
+        )}
         <Tool label={say('恢复观战 (H)', 'Restore HUD (H)')} onClick={cycleHudVisibility} />
       </div>
     </>

@@ -45,14 +45,6 @@ export function heroPress({ session, match }: Observation, id: number) {
   };
 }
 
-/**
- * Switching the director on clears the viewer's selection, because the director then chooses the hero in
- * focus.
- */
-export function toggleDirector({ client, input }: BattleSession): void {
-  if (client.toggleDirector()) input.select(undefined);
-}
-
 const ART = {
   blue: ['crest_celestial_jade', 'crest_celestial'],
   red: ['crest_demon_cinnabar', 'crest_demon'],

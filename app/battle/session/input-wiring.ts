@@ -8,7 +8,6 @@ import {
   toggleStats,
 } from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
-import { toggleDirector } from '#app/battle/observer/observer-context';
 import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -47,7 +46,7 @@ export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
     onSpectateSeekDelta: (ms) => spectating.seekBy(ms),
     onSpectateJumpBookmark: (step) => spectating.jumpToMarker(step),
     onSpectateFogView: (view) => spectating.changeFogView(view),
-    onSpectateToggleDirector: () => toggleDirector(session),
+    onSpectateToggleDirector: () => client.toggleDirector(),
     onSpectateCycleDirectorStyle: () => client.cycleDirectorStyle(),
     onSpectateToggleTab: (tab) =>
       useBattle.setState(({ observer }) => ({
