@@ -326,6 +326,11 @@ export class BattleClient {
     return this.viewerTeam;
   }
 
+  /** The tick of the units in the view. It goes back a little when frames arrive late. */
+  get shownTick(): number {
+    return this.sampler.frame?.serverTick ?? 0;
+  }
+
   getMatchTimeSec(): number {
     return this.matchTimeSec;
   }

@@ -218,13 +218,15 @@ test('an inhibitor is announced when it falls, before it rises and when it has r
 });
 
 test('nothing returns when the picture goes back for a moment to before it fell', async () => {
-  const { battle, client, audio } = await stage();
+  const { battle, client, audio } = await stage({ hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } });
+  const texts = vi.spyOn(client.overlay3d, 'spawnFloatingText');
   const { hero, enemy, host } = battle;
   const { world } = host;
   const inhibitor = world.units.find(({ kind }) => kind === 'inhibitor')!;
   const shows = (unit: Unit) => client.latestUnitById.get(unit.id)?.alive;
   battle.play(6);
   applyDamage(world.getDamageCtx(), { source: enemy, target: hero, amount: 1e5, damageType: 'true' });
+  applyDamage(world.getDamageCtx(), { source: hero, target: enemy, amount: 200, damageType: 'true' });
   Object.assign(inhibitor, { alive: false, hp: 0 });
   const { structures, units, timeSec, tick, events } = world;
   structures.onStructureDestroyed(inhibitor, enemy, units, timeSec, tick, events, () => {});
@@ -236,6 +238,7 @@ test('nothing returns when the picture goes back for a moment to before it fell'
   expect(audio.enqueueAnnouncement.mock.calls.join()).not.toContain('respawn');
   expect(audio.playSfx).not.toHaveBeenCalledWith('respawn');
   expect(client.getHudSnapshot()?.deathRecap).toHaveLength(1);
+  expect(texts.mock.calls.map(([{ kind }]) => kind)).not.toContain('heal');
 });
 
 test.each([

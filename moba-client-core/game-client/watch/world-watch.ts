@@ -29,6 +29,8 @@ export class WorldWatch {
   private readonly camps: CampWatch;
   private readonly shop: ShopWatch;
   private dashTrailAccSec = 0;
+  /** The newest frame that has been compared with the one before it. */
+  private comparedTick = 0;
 
   constructor(private readonly client: GameClient) {
     this.scanners = new ScannerSweeps(client);
@@ -47,7 +49,9 @@ export class WorldWatch {
     const { platform, session } = this.client;
     const nowMs = platform.now();
     this.scanners.syncActiveScanners(session.getZones(), units, nowMs);
-    if (dtSec > 0) {
+    // When frames arrive late, the picture goes back a little. What it shows again is not new.
+    if (dtSec > 0 && session.shownTick >= this.comparedTick) {
+      this.comparedTick = session.shownTick;
       this.heals.syncUnitHealVisuals(units, dtSec);
       this.statuses.sync(units, nowMs);
       this.ownHero.sync(nowMs);
@@ -64,6 +68,7 @@ export class WorldWatch {
 
   /** Called when the next frame does not continue from the last one, for example after a jump in a replay. */
   reset(): void {
+    this.comparedTick = 0;
     this.shop.reset();
     this.skipAhead();
   }
