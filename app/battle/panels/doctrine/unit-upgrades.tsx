@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { DOCTRINE_STAT_OPTIONS } from '#app/battle/panels/doctrine/doctrine-tables';
 import type { DoctrineView } from '#app/battle/panels/doctrine/minion-doctrine-panel.tsx';
@@ -36,6 +37,12 @@ export function UnitUpgrades({
   const used = totalStatPoints(stats);
   const mayInvest = mayCommand && used < getDoctrineTierInfo(tier).maxStatPoints && essence >= statRankCost;
   const next = getDoctrineTierInfo(tier + 1);
+  // Pressed again before the match has answered, the button would buy the tier after the one it offers.
+  const [upgraded, setUpgraded] = useState<DoctrineView>();
+  const upgrade = () => {
+    setUpgraded(view);
+    send({ kind: 'upgrade_unit', unitType });
+  };
   return (
     <section className={styles.upgrades}>
       <Heading>{minionName(unitType, view.isRed)}</Heading>
@@ -70,8 +77,8 @@ export function UnitUpgrades({
         <Button
           size="small"
           variant="jade"
-          disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost}
-          onClick={() => send({ kind: 'upgrade_unit', unitType })}
+          disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost || upgraded === view}
+          onClick={upgrade}
         >
           {tier >= maxTier
             ? say('已至满阶', 'Max tier')
