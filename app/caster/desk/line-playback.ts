@@ -183,7 +183,7 @@ export class LinePlayback {
     const readiness = audio.getCasterPlaybackReadiness();
     this.activeStopHandle = buffer && audio.playCasterBuffer(buffer, VOICE_GAIN, casterId);
     // The platform has only one voice, which the announcer would otherwise interrupt.
-    const isSpoken = !buffer && mode !== 'text_only' && readiness !== 'muted' && hasPlatformVoice();
+    const isSpoken = !buffer && mode !== 'text_only' && readiness !== 'muted' && hasPlatformVoice(text);
     audio.setCasterAudioAvailable(isSpoken || Boolean(this.activeStopHandle));
     if (this.activeStopHandle) return 'played';
     if (buffer) return readiness === 'ready' ? 'failed' : readiness;

@@ -39,9 +39,7 @@ export function speakWithWebSpeech(
     const lang = languageOf(text);
     const names = VOICES[lang][gender];
     const utterance = new SpeechSynthesisUtterance(text.trim());
-    const speaksIt = (voice: SpeechSynthesisVoice) => voice.lang.toLowerCase().startsWith(lang.slice(0, 2));
-    const voice =
-      speechSynthesis.getVoices().find((other) => speaksIt(other) && names.test(other.name)) ?? null;
+    const voice = voicesOf(lang).find(({ name }) => names.test(name)) ?? null;
     const follow = ({ type }: Event): void => {
       if (current !== utterance) return;
       clearTimeout(watchdog);
@@ -62,9 +60,9 @@ export function speakWithWebSpeech(
   }
 }
 
-/** Some web views offer the interface without any voice. */
-export function hasPlatformVoice(): boolean {
-  return (globalThis.speechSynthesis?.getVoices().length ?? 0) > 0;
+/** Many devices only have voices for their own language, and some web views have none. */
+export function hasPlatformVoice(text: string): boolean {
+  return voicesOf(languageOf(text)).length > 0;
 }
 
 /** Stops only speech started by the casters, since the announcer may also use the platform's voice. */
@@ -72,4 +70,9 @@ export function cancelWebSpeech(): void {
   clearTimeout(watchdog);
   if (current) speechSynthesis.cancel();
   current = undefined;
+}
+
+function voicesOf(lang: Locale): SpeechSynthesisVoice[] {
+  const voices = globalThis.speechSynthesis?.getVoices() ?? [];
+  return voices.filter((voice) => voice.lang.toLowerCase().startsWith(lang.slice(0, 2)));
 }
