@@ -38,7 +38,7 @@ const LOBBY_CHAT_SAMPLES: readonly TextPair[] = [
   ['【宗门】每日完成宗门签到与活跃任务可领取金币、钻石宝箱~', '[Sect] Daily tasks pay gold and diamonds.'],
   [
     `【系统】每日首胜可领 +${firstWinGold} 金币、+${firstWinJade} 钻石，MVP 额外奖励 +${mvpJade} 钻石！`,
-    `[News] First win: +${firstWinGold} gold. MVP: +${mvpJade} diamonds.`,
+    `[News] First win: +${firstWinGold} gold, +${firstWinJade} diamonds. MVP: +${mvpJade} diamonds.`,
   ],
   [
     '【综合】玄冥道友：10V10神祈战场全英雄畅玩，一起来乱斗！',
