@@ -14,9 +14,9 @@ const FITTED_HEIGHT_M = 1.6;
 const FIT = { least: 0.6, most: 2.2 };
 /** In the effect's own metres, before scaling. */
 const RADIUS_M = 0.66;
-/** Around the head and not above it, where the health bar is. The eye floats above the bar. */
+/** Around the head and not above it, where the health bar is. The eye floats above the bar and its tags. */
 const ICONS_Y = 1.5;
-const EYE_Y = 3;
+const EYE_Y = 3.6;
 
 const PLACE = new Vector3();
 
