@@ -29,7 +29,8 @@ export function latestSave(): Promise<unknown> {
 /** All saving of the running world, on the device or on the server, goes through this class. */
 export class SaveKeeper {
   readonly writer: SaveRevisionWriter;
-  private waitedSec = 0;
+  /** The first save is due at once: only its reply tells whether the stored bounties are of an earlier day. */
+  private waitedSec = AUTOSAVE_SEC;
   /**
    * A save waiting for its turn. It stores the world as it is then, so further requests need no save of
    * their own.

@@ -55,6 +55,18 @@ test('progress comes back on the next visit, and saves made in a row are one wri
   expect((await visit(player)).world.player.spiritStones).toBe(77);
 });
 
+test('on another day, the bounties start again with the first frame', async () => {
+  const player = await server.player();
+  const { world, keeper } = await visit(player);
+  world.saveMetadata.dailyKey = '2020-01-01';
+  world.bounties[0]!.claimed = true;
+  await keeper.save(true);
+  const next = await visit(player);
+  expect(next.world.bounties[0]!.claimed).toBe(true);
+  next.keeper.step(0);
+  await vi.waitFor(() => expect(next.world.bounties[0]!.claimed).toBe(false));
+});
+
 test('what a closed page could not send stays on the device, unless another device has saved since', async () => {
   const player = await server.player();
   const first = await visit(player);
