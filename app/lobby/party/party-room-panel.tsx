@@ -126,7 +126,8 @@ function Settings({
   const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
   const saveTitle = async () => {
     if (title.trim() !== party.title) await onUpdateSettings({ title: title.trim() });
-    setTyped(undefined);
+    // The player may have gone on typing meanwhile.
+    setTyped((now) => (now === typed ? undefined : now));
   };
   const recruit = async () => {
     const { code } = party;
