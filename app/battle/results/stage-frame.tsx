@@ -1,8 +1,7 @@
-import { type CSSProperties, type ReactNode, useSyncExternalStore } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { RESULT_STAGES, type ResultStage } from '#app/battle/results/result-model';
 import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART } from '#app/battle/results/result-words';
-import { teamVoice } from '#app/online/voice/team-voice';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
@@ -49,7 +48,7 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
       </div>
       <header className={styles.head}>
         <div className={styles.heading}>{heading}</div>
-        <VoiceInUse />
+        <VoiceControlButton onlyInUse scope="match" compact popoverPlacement="bottom-right" />
         {!isWatched && <Steps {...view} />}
         {stage !== 'scorecard' && (
           <Button size="small" onClick={() => model.setStage('scorecard')}>
@@ -66,12 +65,6 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
       {footer && <footer className={styles.foot}>{footer}</footer>}
     </section>
   );
-}
-
-/** Parties go on talking after the match, and must be able to close their microphones. */
-function VoiceInUse() {
-  const { connected } = useSyncExternalStore(teamVoice.subscribe, teamVoice.getSnapshot);
-  return connected && <VoiceControlButton scope="match" compact popoverPlacement="bottom-right" />;
 }
 
 function Steps({ stage, isDesktop, isTrainingSettlement, teammates, model, say }: ResultView) {

@@ -3,7 +3,6 @@ import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
-import { teamVoice } from '#app/online/voice/team-voice';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
@@ -72,9 +71,7 @@ export function DraftBoard(props: BoardProps) {
       red={seatsOf('red')}
       footer={
         <>
-          {(draft.mates.some(({ isBot }) => !isBot) || teamVoice.getSnapshot().connected) && (
-            <VoiceControlButton scope="match" compact />
-          )}
+          <VoiceControlButton scope="match" compact onlyInUse={draft.mates.every(({ isBot }) => isBot)} />
           {draft.mates.length > 0 && (
             <TeamChatButton
               lines={chatLines}

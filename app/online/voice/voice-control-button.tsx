@@ -16,6 +16,8 @@ interface VoiceControlProps {
   /** "match" for the voice chat of a team, "party" for that of a party. */
   scope: string;
   compact?: boolean;
+  /** For places without anybody to call: who is already talking must be able to close the microphone. */
+  onlyInUse?: boolean;
   popoverPlacement?: 'top-left' | 'top-right' | 'bottom-left' | 'bottom-right' | 'right-bottom';
   onToast?: (text: string) => void;
 }
@@ -24,6 +26,7 @@ interface VoiceControlProps {
 export function VoiceControlButton({
   scope,
   compact = false,
+  onlyInUse = false,
   popoverPlacement = 'top-left',
   onToast = showToast,
 }: VoiceControlProps) {
@@ -37,7 +40,7 @@ export function VoiceControlButton({
     const after = teamVoice.getSnapshot();
     onToast(after.statusNote ?? say(...lookOf(after.mode).chosen));
   };
-  if (!isOnline) return null;
+  if (!isOnline || (onlyInUse && !voice.connected)) return null;
   return (
     <div className={styles.control}>
       <button
