@@ -73,11 +73,11 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       {isAsking && (
         <ConfirmDialog
           danger
-          title={say('视频还没有下载', "The video isn't downloaded")}
+          title={say('视频尚未下载', "The video hasn't been downloaded")}
           onConfirm={onClose}
           onCancel={() => setAsking(false)}
         >
-          {say('关闭后，这段视频就没有了。', 'If you close the studio now, it is lost.')}
+          {say('关闭后，这段视频将会丢失。', 'If you close the studio now, it will be lost.')}
         </ConfirmDialog>
       )}
     </Window>

@@ -55,7 +55,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   const created = heroId
     ? say(
         `已创建【${shownName}】并绑定给【${getUiHero(heroId).nameZh}】！`,
-        `"${shownName}" is ready, and the hero's own.`,
+        `Created "${shownName}" for ${getUiHero(heroId).nameEn}.`,
       )
     : say(`已新建铭文页【${shownName}】`, `Created "${shownName}".`);
   showToast(created + noteOn(replacedShards));
