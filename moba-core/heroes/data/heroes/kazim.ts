@@ -14,7 +14,7 @@ export const KAZIM = defineHero({
   powerSpike: '中期发力',
   ratings: { damage: 6, toughness: 10, control: 9, mobility: 6 },
   lore: '朔漠铁骑冲锋时他总是步行，因为没有一匹马驮得动那面金砂重盾。后来骑兵们发现，跟在他后面反而更快：前面已经没有人站着了。',
-  designNote: '三段位移，三种控制，开战的时机由他来定。大招开启后没有什么能让他停下，只看队友跟不跟得上。',
+  designNote: '两段位移，三种控制，开战的时机由他来定。大招开启后没有什么能让他停下，只看队友跟不跟得上。',
 
   resourceType: 'mana',
   rangeType: 'melee',
