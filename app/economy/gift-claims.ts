@@ -22,8 +22,11 @@ export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '
 }
 
 /** The device has a wallet but no bag, so without an account only currencies arrive. */
-export function withCondition(kind: RewardGrant['type'] | 'hero' | 'title', label: string): string {
-  return kind === 'currency' || apiClient.loggedIn
-    ? label
-    : say(`${label}（需登录）`, `${label} (account only)`);
+export function withCondition(kind: RewardGrant['type'] | 'hero', label: string): string {
+  return kind === 'currency' ? label : accountOnly(label);
+}
+
+/** Marks what a player without an account cannot get, as long as nobody is signed in. */
+export function accountOnly(label: string): string {
+  return apiClient.loggedIn ? label : say(`${label}（需登录）`, `${label} (account only)`);
 }

@@ -1,8 +1,10 @@
+import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
-import { formatRewardList, withCondition } from '#app/economy/gift-claims';
+import { accountOnly, formatRewardList } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
 import { playerTitleName } from '#shared/economy/player-titles';
+import type { TaskEvent } from '#shared/economy/progression';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -23,6 +25,9 @@ const PERIODS: Readonly<Record<string, { zh: string; en: string; tone: Tone }>> 
   growth: { zh: '成长', en: 'Growth', tone: 'jade' },
   achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
 };
+
+/** Matches on the device are always played against bots. */
+const ONLINE_EVENTS: ReadonlySet<string> = new Set<TaskEvent>(['ranked_played', 'mode:match']);
 
 /** Sorts rewards that can be claimed first and claimed ones last. */
 const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Number(progress < target));
@@ -64,10 +69,11 @@ export function BountiesView({ tasks }: TaskBoard) {
 function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const { say, zh } = useI18n();
   const period = PERIODS[task.period] ?? { zh: task.period, en: task.period, tone: 'plain' };
+  const name = taskDisplayTitle(task.id, task.title, zh);
   const title = (
     <>
       {!compact && <Badge tone={period.tone}>{say(period.zh, period.en)}</Badge>}{' '}
-      {taskDisplayTitle(task.id, task.title, zh)}
+      {ONLINE_EVENTS.has(task.event) ? accountOnly(name) : name}
     </>
   );
   const award =
@@ -78,9 +84,7 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
       goal={task}
       picture={<RewardsPicture {...task} />}
       title={title}
-      detail={[formatRewardList(task.rewards), award && withCondition('title', award)]
-        .filter(Boolean)
-        .join(' · ')}
+      detail={[formatRewardList(task.rewards), award && accountOnly(award)].filter(Boolean).join(' · ')}
       onClaim={() => claimProgressReward(task.id)}
     />
   );
@@ -125,6 +129,8 @@ export function ActivityView({
               contents={rewards}
               reached={reachable}
               claimed={claimed}
+              // Only accounts gain levels.
+              lockedLabel={apiClient.loggedIn ? undefined : say('需登录', 'Account only')}
               onClaim={() => claimProgressReward(levelRewardId(level))}
             />
           ))}
