@@ -70,7 +70,11 @@ export async function installRelease(
   diff: ReleaseDiff,
   options: InstallOptions = {},
 ): ReturnType<typeof install> {
-  if (!isResourcePackMode()) return install(remote, options);
+  if (!isResourcePackMode()) {
+    const { store } = await readInstalls();
+    if (!(await keepsFiles(store))) throw new Error('浏览器在无痕窗口中不保存离线资源');
+    return install(remote, options);
+  }
   const { scriptVersion, resourceVersion } = await requestResourceService(options.coreOnly ? 'boot' : 'all');
   if (scriptVersion !== remote.scriptVersion || resourceVersion !== remote.resourceVersion)
     throw new Error('发行版本已变化，请重新检查');

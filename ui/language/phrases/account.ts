@@ -8,5 +8,6 @@ export const ACCOUNT_PHRASES: Phrases = {
   未连接到游戏资源服务: "The game's files can't be reached. Reload the page.",
   资源服务超时: "The game's files take too long. Try again.",
   需要受信启动页: 'Open the game from its start page.',
+  浏览器在无痕窗口中不保存离线资源: 'This browser keeps no downloads in a private window.',
   '发行版本已变化，请重新检查': 'There is a newer version by now. Check again.',
 };
