@@ -1,3 +1,4 @@
+import { activityAtStake } from '#adventure/open-world/actions/activities';
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { getHeroMasteryTier } from '#adventure/world/catalog/ranks';
@@ -7,14 +8,23 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './hero-panel.module.css';
 
-/** Each hero has its own progress in the open world. Choosing a hero continues with that hero's. */
+/**
+ * Each hero has its own progress in the open world. Choosing a hero continues with that hero's, perhaps in another
+ * region.
+ */
 export function HeroPanel({ open, snapshot }: WorldPanelProps) {
   const { say, zh } = useI18n();
   const { heroRoster, heroMastery, player } = snapshot;
   return (
     <Window
       title={say('切换英雄', 'Heroes')}
-      subtitle={say('每位英雄各有等级、装备与任务', 'Each hero has a level, items and quests of its own')}
+      subtitle={
+        activityAtStake(snapshot) ??
+        say(
+          '每位英雄各有等级、装备、任务与所在之地',
+          'Each hero has a level, items, quests and a place of its own',
+        )
+      }
       size="large"
       onClose={() => open.closePanel()}
     >
