@@ -153,12 +153,14 @@ function teleporting(): { match: Scenario; hero: Unit; minion: Unit } {
   return { match, hero, minion };
 }
 
-test('a teleport follows its target, which nothing harms meanwhile', () => {
+test('a teleport follows its target, which nothing harms meanwhile, and ends a dash', () => {
   const { match, hero, minion } = teleporting();
   match.world.dealDamage({ source: null, target: minion, amount: 1e6, damageType: 'true' });
   expect(minion.alive).toBe(true);
   minion.x = 4500;
-  match.run(2.6);
+  match.run(2.4);
+  match.world.primitives.startDash(hero, { targetX: 1300, targetY: 1000, speed: 900 });
+  match.run(0.2);
   expect([hero.x, hero.y]).toEqual([4380, 3880]);
   expect(hero.spells![0]!.cooldownRemaining).toBeCloseTo(300, 0);
   expect(hasCc(minion, 'invulnerable')).toBe(false);

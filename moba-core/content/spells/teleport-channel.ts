@@ -73,6 +73,9 @@ function arrive({ hero, ctx }: SpellCast, target: Unit): void {
   const { x, y } = navGrid.findNearestWalkable(target.x + offset, target.y + offset, hero.team, false);
   hero.x = x;
   hero.y = y;
+  // An item's dash may have begun just before. It would lead all the way back.
+  hero.activeDash = null;
+  hero.dirtyStats = true;
   stopHero(hero);
   ctx.onTeleportArrive(hero);
 }
