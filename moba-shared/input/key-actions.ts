@@ -92,15 +92,23 @@ const TAKEN_BY_EXPLORING: ReadonlySet<string> = new Set([
   EXPLORE_DODGE,
 ]);
 
+/** What a player's own keys do while exploring. */
+const EXPLORE_ACTIONS = ['shop', 'map', 'recall', 'interact', 'flight'] as const;
+
 /**
  * The player's keys in a scheme. While exploring, an action whose key walks, fights or casts there has its usual key
- * instead.
+ * instead, or another's if that is in use.
  */
 export function keysIn(scheme: KeyActionContext['scheme'], binds: KeybindMap | undefined): FullKeybindMap {
   const keys = resolveKeybinds(binds);
   if (scheme !== 'wasd_explore') return keys;
-  for (const action of ['shop', 'map', 'recall', 'interact', 'flight'] as const)
-    if (TAKEN_BY_EXPLORING.has(keys[action])) keys[action] = resolveKeybinds()[action];
+  const usual = resolveKeybinds();
+  const isInUse = (code: string) => EXPLORE_ACTIONS.some((action) => keys[action] === code);
+  for (const action of EXPLORE_ACTIONS) {
+    if (!TAKEN_BY_EXPLORING.has(keys[action])) continue;
+    const spares = [action, ...EXPLORE_ACTIONS].map((each) => usual[each]);
+    keys[action] = spares.find((code) => !isInUse(code))!;
+  }
   return keys;
 }
 

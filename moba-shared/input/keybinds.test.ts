@@ -52,6 +52,8 @@ test('an action whose key walks or fights while exploring has its usual key ther
   expect(mapKeyToAction('KeyB', binds, { scheme })).toEqual({ kind: 'recall' });
   expect(mapKeyToAction('KeyN', binds, { scheme, allowFlight: true })).toEqual({ kind: 'flight' });
   expect(mapKeyToAction('KeyJ', binds)).toEqual({ kind: 'recall' });
+  const shopOnB = rebindKey(rebindKey({}, 'shop', 'KeyB'), 'recall', 'KeyJ');
+  expect(mapKeyToAction('KeyP', shopOnB, { scheme })).toEqual({ kind: 'recall' });
 });
 
 test('labels keys', () => {
