@@ -2,6 +2,7 @@ import type {
   PendingShopCommand,
   PendingShopCommands,
 } from '#client/game-client/orders/pending-shop-commands';
+import { isElixirBuff } from '#core/content/items/elixirs';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -29,7 +30,7 @@ export class LocalShopSnapshot {
     this.undoDepth = detail.undoDepth;
     this.inShopZone = detail.inShopZone;
     this.elixirCount = 0;
-    if (buffs) for (const { key } of buffs) if (key.startsWith('elixir_')) this.elixirCount++;
+    if (buffs) for (const buff of buffs) if (isElixirBuff(buff)) this.elixirCount++;
     for (const slot of BAG_SLOTS) {
       const badge = itemSlotBadges?.[slot];
       this.items[slot] = items[slot] ?? 0;

@@ -1,6 +1,7 @@
 import { preferHaving } from '#client/touch-hud/targeting/unit-order';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { isElixirBuff } from '#core/content/items/elixirs';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -45,7 +46,7 @@ export function findBagConsumable(self: Detail): BagItemRef | null {
   if (health && self.hp < self.maxHp - 1) return health;
   if (mana && self.mp < self.maxMp - 1) return mana;
   const elixir = potions.find((potion) => potion !== health && potion !== mana);
-  const hasDrunk = self.buffs?.some(({ key }) => key.startsWith('elixir_'));
+  const hasDrunk = self.buffs?.some(isElixirBuff);
   return (!hasDrunk && elixir) || health || mana || elixir || null;
 }
 

@@ -1,6 +1,7 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotBuildPlan } from '#core/bots/shopping/build-plan';
+import { isElixirBuff } from '#core/content/items/elixirs';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -51,7 +52,7 @@ export function wantsElixir({ world, hero, profile, restricted, completed }: Sho
     world.timeSec >= LATE_SHOPPING_SEC &&
     profile.economyDiscipline >= ELIXIR_DISCIPLINE &&
     completed >= ELIXIR_ITEMS &&
-    !hero.buffs.some(({ key, expireAt }) => key.startsWith('elixir_') && expireAt > world.timeSec) &&
+    !hero.buffs.some((buff) => isElixirBuff(buff) && buff.expireAt > world.timeSec) &&
     !hero.inventory.some((held) => held?.itemId.startsWith('c_el_'))
   );
 }

@@ -3,6 +3,7 @@ import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import { isReady } from '#core/bots/spells/loadout-slots';
 import type { BotView } from '#core/bots/turn/bot-contexts';
 import { findBuffByKey } from '#core/combat/unit-loadout';
+import { isElixirBuff } from '#core/content/items/elixirs';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -38,7 +39,7 @@ const LOW_HEALTH = 0.65;
 const LOW_MANA = 0.35;
 
 function needsPotion({ world, hero }: BotView, itemId: string): boolean {
-  if (itemId.startsWith('c_el_')) return !hero.buffs.some(({ key }) => key.startsWith('elixir_'));
+  if (itemId.startsWith('c_el_')) return !hero.buffs.some(isElixirBuff);
   if (itemId === 'c_hp') {
     if (healthRatio(hero) >= LOW_HEALTH || isRefreshedAtHome(world, hero)) return false;
     return !findBuffByKey(hero, 'consumable_hp_pot') && !findBuffByKey(hero, 'pot_hp');

@@ -13,7 +13,7 @@ const ELIXIRS: ReadonlyMap<string, { key: string; modifiers: StatModifiers }> = 
   ['act_el_wrath', { key: 'elixir_wrath', modifiers: { ad: 30 } }],
 ]);
 
-export function isElixirBuff({ key }: BuffEntry): boolean {
+export function isElixirBuff({ key }: Pick<BuffEntry, 'key'>): boolean {
   return key.startsWith('elixir_');
 }
 
