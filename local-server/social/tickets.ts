@@ -12,8 +12,8 @@ import { requirePatience } from '../lobby/chat';
 /* Nobody works here. Each ticket is stored, and its only answer says so. */
 
 const NO_STAFF: Record<Language, string> = {
-  zh: '本服务器没有客服值守。反馈已存档，请直接联系服务器主人。',
-  en: 'This server has no support staff. Your ticket is on file, but please talk to whoever runs the server.',
+  zh: '本服务器没有客服值守。反馈已存档，如需答复请直接联系服务器管理员。',
+  en: 'This server has no support staff. Your ticket is on file. If you need an answer, contact whoever runs the server.',
 };
 
 export const TICKET_TABLES = `
