@@ -18,13 +18,14 @@ import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-cli
 import type { WorldAccount, WorldServices } from '#adventure/open-world/world-services';
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
+import { ActivityWatch } from '#adventure/session/activity-watch';
 import { prepareRoutes } from '#adventure/session/dry-routes';
 import { GameDay } from '#adventure/session/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer } from '#adventure/session/reward-claimer';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/session/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { type ActivitySummary, WORLD_STEP_SEC } from '#adventure/world/state/world-records';
+import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
@@ -107,8 +108,7 @@ export class OpenWorld {
   private readonly lifetime = new AbortController();
   /** Whether the final save has been made. */
   private hasLeft = false;
-  private reportedActivity: ActivitySummary | null = null;
-  private isInActivity = false;
+  private readonly activities = new ActivityWatch();
   readonly loop: FrameLoop;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
@@ -286,14 +286,10 @@ export class OpenWorld {
       presentWorldEvent(event, this);
       link.report(event);
     }
-    const { lastActivitySummary: summary } = world;
-    // Missing during a practice run, after which the same one is back.
-    if (summary && summary !== this.reportedActivity) {
-      this.reportedActivity = summary;
-      reportActivity(this, summary);
-    } else if (this.isInActivity && !world.activity)
+    const ended = this.activities.step(world);
+    if (ended === 'left')
       this.notice('你已离开，奇遇中止，没有奖励', 'You left, so your activity ended without a reward');
-    this.isInActivity = world.activity !== null;
+    else if (ended) reportActivity(this, ended);
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
     this.followRealm();

@@ -1,5 +1,6 @@
 import { CloudSaves, type SaveAccount } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
+import { ActivityWatch } from '#adventure/session/activity-watch';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { GameDay } from '#adventure/session/game-day';
 import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
@@ -25,8 +26,7 @@ export class WorldVisit {
   /** Whether the last save has failed. The player can then leave without saving. */
   isUnsaved = false;
   private readonly day: GameDay;
-  private reported: ActivitySummary | null = null;
-  private isInActivity = false;
+  private readonly activities = new ActivityWatch();
   /** Whether the player knows that another device has taken over. */
   private isWarned = false;
 
@@ -91,12 +91,9 @@ export class WorldVisit {
       this.isWarned = true;
       this.session.open('leave');
     }
-    const { lastActivitySummary: summary, activity } = this.world;
-    if (summary && summary !== this.reported) {
-      this.reported = summary;
-      this.reportActivity(summary);
-    } else if (this.isInActivity && !activity) this.session.say('你已离开，奇遇中止，没有奖励');
-    this.isInActivity = activity !== null;
+    const ended = this.activities.step(this.world);
+    if (ended === 'left') this.session.say('你已离开，奇遇中止，没有奖励');
+    else if (ended) this.reportActivity(ended);
   }
 
   private followRealm(): void {

@@ -52,7 +52,7 @@ export async function listMaterial(
     const { ok } = world.listMaterialOnAuction(materialId, quantity, unitPrice);
     if (ok) keep(open);
     if (ok) open.notice(`📦 已上架 ${nameZh} x${quantity}`, 'On the market');
-    else open.notice('材料不足或超出指导价区间', "That price isn't allowed");
+    else open.notice('材料不足', 'You have too few of it');
     return;
   }
   if ((store.getState().auction?.wallet.materials[materialId] ?? 0) < quantity) {
@@ -113,7 +113,7 @@ function keep(open: OpenWorld): void {
 }
 
 function showRefusal(open: OpenWorld, error: unknown, otherwise: TextPair): void {
-  // The goods may be gone. And if only the reply was lost, the trade is included in this visit's, before its goods
+  // The listing may be gone. And if only the reply was lost, the server now reports the trade, before its goods
   // could be used twice.
   visitAuction(open).catch(() => {});
   if (error instanceof Error) open.setup.onToast(error.message);

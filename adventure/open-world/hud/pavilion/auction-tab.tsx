@@ -96,7 +96,7 @@ interface OfferFormProps {
   onList(materialId: MaterialId, unitPrice: number): Promise<void>;
 }
 
-/** The price is passed on as typed; the caller checks its limits. */
+/** The caller checks the limits of the price. */
 function OfferForm({ materials, hasBuyers, onList }: OfferFormProps) {
   const { say } = useI18n();
   const [offer, setOffer] = useState({ id: MATERIAL_IDS[0]!, price: usualPrice(MATERIAL_IDS[0]!) });

@@ -1,0 +1,21 @@
+import type { ActivitySummary } from '#adventure/world/state/world-records';
+import type { WorldState } from '#adventure/world/state/world-state';
+
+/** Notices the end of an activity. */
+export class ActivityWatch {
+  private result: ActivitySummary | null = null;
+  private isRunning = false;
+
+  /** Called in every frame. Returns a new result, or "left" if the player has left the region and gets none. */
+  step({
+    activity,
+    lastActivitySummary: result,
+  }: Pick<WorldState, 'activity' | 'lastActivitySummary'>): ActivitySummary | 'left' | undefined {
+    const hasEnded = this.isRunning && !activity;
+    this.isRunning = activity !== null;
+    // Missing during a practice run, after which the same one is back.
+    if (!result || result === this.result) return hasEnded ? 'left' : undefined;
+    this.result = result;
+    return result;
+  }
+}
