@@ -55,7 +55,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const isUnarmed =
     arena.run.usesCoreCombat && !arena.run.nativeDrill && player.inShopZone && !player.items.some(Boolean);
   const hint = player.recalling
-    ? say('正在回到补给圈…', 'Returning to the supply circle…')
+    ? say('正在回到补给圈…', 'Returning to the circle where you began…')
     : isUnarmed && !arena.run.lastAttackPos
       ? say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop')
       : activeHintZh && tell(translate(activeHintZh));
