@@ -8,8 +8,8 @@ export const MULTI_KILLS = ['双杀', '三杀', '四杀', '五杀'];
 /** General properties of the language, independent of single texts. */
 export const SPEECH = {
   locale: 'zh-CN' as 'zh-CN' | 'en-US',
-  /** The name of a thing of the game in this language. */
-  name: (text: string) => text,
+  /** The name of a thing or player in this language. A name that ends with a digit is kept apart from numbers. */
+  name: (text: string) => text.replace(/\d$/, '$& '),
   multiKills: MULTI_KILLS,
   /** Milliseconds per character for reading and for speaking. */
   characterMs: { read: 135, spoken: 175 },
