@@ -195,6 +195,7 @@ test('a fight that a jump in time cut in half gets no recap', () => {
 test.each([
   ['has a', [{ lang: 'zh-CN', name: 'Yaoyao' }], true],
   ['has no', [], false],
+  ['only has a foreign', [{ lang: 'en-US', name: 'Zira' }], false],
 ])('without a speech service the announcer is silent if the platform %s voice', (_, voices, yields) => {
   const { audio } = battle.client;
   vi.stubGlobal('speechSynthesis', { getVoices: () => voices, cancel() {}, speak() {} });
@@ -245,6 +246,17 @@ test.each<[string, () => void]>([
   pass(0.6, feed);
   expect(heard).toHaveLength(2);
   expect(heard[1]).toBe(heard[0]);
+});
+
+test('nobody answers small talk that a pause has cut short', () => {
+  const line = { casterId: 'lingxi', emotion: 'calm', priority: 1, maxAgeMs: 20_000 } as const;
+  desk.queue.enqueueSequence([
+    { ...line, key: 'question', text: '胜负手在哪里' },
+    { ...line, key: 'answer', text: '在下一波团战' },
+  ]);
+  for (const paused of [true, false]) desk.setPaused(paused);
+  pass(4);
+  expect(heard).not.toContain('在下一波团战');
 });
 
 test('a voice that does not arrive is not waited for, and not played late', async () => {

@@ -207,13 +207,16 @@ export class CasterDirector {
     if (this.playback.isFastForward && !wasFast) this.breakOff(true);
   }
 
-  /** A headline that the viewer has cut short is said again, because its event would not be reported anew. */
+  /**
+   * A line that the viewer has cut short returns to the queue. A headline is said again, because its event would
+   * not be reported anew; small talk is skipped there as a repetition, together with the answers to it.
+   */
   private breakOff(abortPendingTts = false): void {
     const { current, activeLine } = this.playback;
     const leftMs = activeLine ? activeLine.startedAtMs + activeLine.durationMs - this.wallMs : Infinity;
     this.playback.stopCurrentPlaybackOnly(abortPendingTts);
-    if (!current?.headlineKey || leftMs <= UNDERSTOOD_MS) return;
-    this.reserveHeadline(current.headlineKey);
+    if (!current || leftMs <= UNDERSTOOD_MS) return;
+    if (current.headlineKey) this.reserveHeadline(current.headlineKey);
     this.queue.waiting.unshift(current);
   }
 

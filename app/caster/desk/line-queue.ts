@@ -105,6 +105,14 @@ export class LineQueue {
     });
   }
 
+  /** Call it for a line that viewers have not heard, or only in part. */
+  forgetAnswersTo({ key }: Pick<CasterQueuedLine, 'key'>): void {
+    const answer = this.waiting.find(({ answers }) => answers === key);
+    if (!answer) return;
+    this.waiting = this.waiting.filter((line) => line !== answer);
+    this.forgetAnswersTo(answer);
+  }
+
   /** Whether the same text was recently used, possibly with another hero, place or number. */
   repeatedComment(text: string): boolean {
     const { spoken, discourse, lastMatchTimeSec: nowSec } = this.desk.state;
@@ -123,13 +131,6 @@ export class LineQueue {
     const lines = [text, ...alternatives];
     const fresh = lines.find((line) => !this.repeatedComment(line));
     return fresh ?? bestOf(lines, (line) => -discourse.lastHeardSec(line)) ?? text;
-  }
-
-  private forgetAnswersTo({ key }: Pick<CasterQueuedLine, 'key'>): void {
-    const answer = this.waiting.find(({ answers }) => answers === key);
-    if (!answer) return;
-    this.waiting = this.waiting.filter((line) => line !== answer);
-    this.forgetAnswersTo(answer);
   }
 
   private wordsOf({ buildText, text }: CasterQueuedLine): string | undefined {

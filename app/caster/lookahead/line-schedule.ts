@@ -87,9 +87,12 @@ export class LineSchedule {
   }
 
   private playScheduledLineNow(line: CasterScheduledLine): void {
-    const { playback, state, storyboard } = this.desk;
+    const { playback, queue, state, storyboard } = this.desk;
     this.lines.shift();
-    if (playback.busy) playback.stopCurrentPlaybackOnly();
+    if (playback.current) {
+      queue.forgetAnswersTo(playback.current);
+      playback.stopCurrentPlaybackOnly();
+    }
     if (line.headlineKey) state.headlines.set(line.headlineKey, 'pending');
     playback.prepare(line);
     // The camera could not move in advance for a line that interrupted another one.
