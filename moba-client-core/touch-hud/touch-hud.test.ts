@@ -184,6 +184,13 @@ describe('a skill button', () => {
       [],
       ['onSkillTap', 0],
     ],
+    [
+      'waits for the end of a stun that is almost over',
+      { self: { ccFlags: WireCcFlags.STUN }, hero: { ccDurationSec: 0.2 } },
+      'skill_0',
+      [],
+      ['onSkillTap', 0],
+    ],
   ])('%s', (_, scene, control, drag, last) => {
     const thumbs = new Thumbs(scene);
     thumbs.hold(1, control, ...drag)();

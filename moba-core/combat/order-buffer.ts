@@ -8,7 +8,8 @@ import {
 
 // Orders that a hero cannot carry out yet are kept here for a moment, one for each priority.
 
-const BUFFER_WINDOW_SEC = 0.35;
+/** How long an order may wait in addition to the time for which its hero is known to be busy. */
+export const ORDER_WAIT_SEC = 0.35;
 const BUFFER_SIZE = 2;
 
 const PRIORITY_SUMMONER_SPELL = 5;
@@ -24,7 +25,7 @@ export function getCommandBufferPriority(cmd: UnitCommand): number {
 }
 
 /** Keeps the order for `window` seconds and replaces an earlier one of the same priority. */
-export function bufferCommand(unit: Unit, cmd: UnitCommand, now: number, window = BUFFER_WINDOW_SEC): void {
+export function bufferCommand(unit: Unit, cmd: UnitCommand, now: number, window = ORDER_WAIT_SEC): void {
   const priority = getCommandBufferPriority(cmd);
   const entry: BufferedCommand = { cmd, expireAt: now + window };
   const waiting = unit.bufferedCmds;

@@ -1,6 +1,7 @@
 import { castBlocksAutoAttack, interruptAutoAttack } from '#core/combat/auto-attacks';
 import { castRangeAtRank, checkSkillReady } from '#core/combat/casts';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
+import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { accepted, refused } from '#core/content/command-results';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist, pointBetween } from '#core/kernel/geometry';
@@ -14,7 +15,7 @@ import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-c
 import { isStructureLike } from '#core/model/unit-kinds';
 import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
+import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /** Aiming distance of a ground skill without a range if the order contains no point. */

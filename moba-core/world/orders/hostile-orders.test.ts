@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
-import type { CcType } from '#core/model/crowd-control';
+import { type CcType, hasCc } from '#core/model/crowd-control';
 import type { UnitCommand } from '#core/model/unit-command';
 import { scenario } from '#core/testing/scenario';
 import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
@@ -36,6 +36,15 @@ test.each<[string, CcType, string]>([
   const { hero, use } = heroWith(itemId);
   applyCc(hero, { type, duration: 2 }, 0);
   expect(use()).toBe(code);
+});
+
+test('an item used at the very end of crowd control waits for it', () => {
+  const { match, hero, use } = heroWith('i_qiankun');
+  applyCc(hero, { type: 'stun', duration: 0.3 }, 0);
+  expect(use()).toBe('OK');
+  expect(hasCc(hero, 'stasis')).toBe(false);
+  match.run(0.4);
+  expect(hasCc(hero, 'stasis')).toBe(true);
 });
 
 test('the stasis active breaks a cast instead of waiting for it', () => {

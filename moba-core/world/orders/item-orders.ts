@@ -1,3 +1,4 @@
+import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
@@ -15,6 +16,7 @@ import {
 import { buildShopCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, inventorySlotOf } from '#core/world/orders/order-flush';
+import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 import { reportCast } from '#core/world/orders/spell-orders';
 
 /** Life-saving actives can be used during casts and dashes. */
@@ -46,11 +48,21 @@ export function itemUseOrder(
     if (activeId === 'act_stasis') {
       world.ai.onObservedHeroCast(world, unit, 'stasis', item?.cooldownRemaining ?? 0);
     }
+  } else if (result.code === 'E_STATE' && isFreeInTime(world, unit, activeId)) {
+    return holdOrder(world, unit, command);
   }
   return result;
 }
 
-/** Casts and dashes end soon, so the order can wait; crowd control results in a refusal. */
+/** Whether crowd control, and nothing else, prevents the use, and ends while an order may wait. */
+function isFreeInTime({ timeSec }: MatchWorld, unit: Unit, activeId: string | undefined): boolean {
+  const controlledSec = getRemainingBlockingCcSec(unit, timeSec, (state) =>
+    mayUseItemActive(state, activeId),
+  );
+  return controlledSec > 0 && controlledSec <= ORDER_WAIT_SEC;
+}
+
+/** Casts and dashes end soon, so the order can wait. */
 function isBusy(unit: Unit): boolean {
   return unit.castState !== null || unit.activeDash !== null;
 }

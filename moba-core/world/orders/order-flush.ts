@@ -1,4 +1,4 @@
-import { bufferCommand, getCommandBufferPriority } from '#core/combat/order-buffer';
+import { bufferCommand, getCommandBufferPriority, ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
@@ -21,8 +21,6 @@ import type { MatchWorld } from '#core/world/match-world';
  * order: the first one that is possible now.
  */
 
-/** How long an order may wait in addition to the time for which its hero is known to be busy. */
-export const ORDER_WAIT_SEC = 0.35;
 /** An order remains valid for this long after the cast that delayed it. */
 const AFTER_CAST_SEC = 0.1;
 /** Crowd control that forces the hero to move. */

@@ -1,4 +1,5 @@
 import { isCleansableAt } from '#core/combat/crowd-control-effects';
+import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { castSummonerSpell } from '#core/content/spells/cast-spell';
@@ -9,7 +10,7 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
 import { buildSpellCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, isSpellGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
+import { holdOrder, isSpellGateOpen } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /**
