@@ -1,5 +1,6 @@
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
+import { tell } from '#shared/text/translate';
 
 /** Notices the end of an activity. */
 export class ActivityWatch {
@@ -18,4 +19,13 @@ export class ActivityWatch {
     this.result = result;
     return result;
   }
+}
+
+/** Warns players where they could end the running activity. */
+export function activityAtStake({ activity }: Pick<WorldState, 'activity'>): string | undefined {
+  if (!activity) return undefined;
+  return tell(
+    `${activity.nameZh}进行中：离开此境或另开奇遇，便没有奖励`,
+    `${activity.nameEn} pays nothing if you leave or start another activity`,
+  );
 }

@@ -7,10 +7,8 @@ import { activitiesById } from '#adventure/world/catalog/activities';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { findActivityGoal } from '#adventure/world/state/activities/activity-runner';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
-import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
-import { say } from '#ui/language/i18n';
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
@@ -27,15 +25,6 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
     scene.visuals?.showMoveMarker(goal.x, goal.z);
   }
   open.notice(`🎯 奇遇已开启：${world.activity?.nameZh ?? ''}`, 'Activity Started!');
-}
-
-/** Warns players where they could end the running activity. */
-export function activityAtStake({ activity }: Pick<WorldSnapshot, 'activity'>): string | undefined {
-  if (!activity) return undefined;
-  return say(
-    `${activity.nameZh}进行中：离开此境或另开奇遇，便没有奖励`,
-    `${activity.nameEn} pays nothing if you leave or start another activity`,
-  );
 }
 
 /** In the dojo activity, everything is ready immediately and has short cooldowns. */

@@ -1,5 +1,4 @@
 import { type ComponentType, useState } from 'react';
-import { activityAtStake } from '#adventure/open-world/actions/activities';
 import { WorldActivityPanel } from '#adventure/open-world/hud/panels/activity-panel.tsx';
 import { ChatPanel } from '#adventure/open-world/hud/panels/chat-panel.tsx';
 import { HeroPanel } from '#adventure/open-world/hud/panels/hero-panel.tsx';
@@ -11,6 +10,7 @@ import { WorldMapPanel } from '#adventure/open-world/hud/panels/region-cards.tsx
 import { WorldPavilionModal } from '#adventure/open-world/hud/pavilion/pavilion.tsx';
 import { WorldEquipmentShopPanel } from '#adventure/open-world/hud/shop/equipment-shop.tsx';
 import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
+import { activityAtStake } from '#adventure/session/activity-watch';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';

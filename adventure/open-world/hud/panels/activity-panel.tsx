@@ -1,10 +1,11 @@
 import type { CSSProperties } from 'react';
-import { activityAtStake, startWorldActivity } from '#adventure/open-world/actions/activities';
+import { startWorldActivity } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import { summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { type SparringDifficulty, sparringMasters } from '#adventure/open-world/duels/active-duel';
 import { TitleList } from '#adventure/open-world/hud/panels/title-list.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { activityAtStake } from '#adventure/session/activity-watch';
 import { activitiesById, type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { Button } from '#ui/controls/button.tsx';

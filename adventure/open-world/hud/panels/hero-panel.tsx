@@ -1,6 +1,6 @@
-import { activityAtStake } from '#adventure/open-world/actions/activities';
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { activityAtStake } from '#adventure/session/activity-watch';
 import { getHeroMasteryTier } from '#adventure/world/catalog/ranks';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';

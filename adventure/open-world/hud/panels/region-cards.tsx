@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
-import { activityAtStake } from '#adventure/open-world/actions/activities';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { activityAtStake } from '#adventure/session/activity-watch';
 import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
