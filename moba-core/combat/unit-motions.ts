@@ -154,7 +154,7 @@ export function startDash(prims: PrimitiveRecords, unit: Unit, spec: DashSpec): 
 
 /**
  * Pushes, pulls or knocks up a unit. The crowd control and the motion end independently. Returns false when
- * the target is immune. A unit that pushes itself leaps and is under no crowd control.
+ * the target is immune.
  */
 export function applyDisplace(
   prims: PrimitiveRecords,
@@ -174,11 +174,7 @@ export function applyDisplace(
   let duration = durationSec;
   if (duration <= 0) duration = speed > 0 ? distance / speed : FALLBACK_DISPLACE_SEC;
   const type = spec.mode === 'knockback' ? 'knockback' : 'pull';
-  if (sourceId === target.id) {
-    // It stops walking, but keeps the orders that wait for the end of the leap.
-    target.moveWaypoints.length = 0;
-    target.analogDir = null;
-  } else if (!applyCc(target, { type, duration, sourceId, fromEnemyAbility }, ctx.timeSec)) return false;
+  if (!applyCc(target, { type, duration, sourceId, fromEnemyAbility }, ctx.timeSec)) return false;
 
   const direction = normalize(spec.dirX ?? 1, spec.dirY ?? 0);
   target.activeDisplace = {

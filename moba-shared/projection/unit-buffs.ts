@@ -6,6 +6,7 @@ import type { CcType } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { appendItemSlotBadges } from '#shared/projection/item-badges';
+import { isOwnLeap } from '#shared/projection/unit-status';
 import type { WireBuff } from '#shared/wire/entity-record';
 import {
   BUFF_ICON_CANNON_MODE,
@@ -110,7 +111,8 @@ function appendExperience({ level, xp }: Unit, list: WireBuff[]): void {
 }
 
 /** The strongest crowd control; the longest one in a tie. */
-function appendCrowdControl({ ccs }: Unit, now: number, list: WireBuff[]): void {
+function appendCrowdControl(unit: Unit, now: number, list: WireBuff[]): void {
+  const { ccs } = unit;
   let best = CC_ICON_PRIORITY.length;
   let left = 0;
   let whole = 0;
@@ -118,7 +120,7 @@ function appendCrowdControl({ ccs }: Unit, now: number, list: WireBuff[]): void 
     const cc = ccs[i]!;
     const remaining = cc.expiresAt - now;
     const priority = CC_PRIORITY.get(cc.type);
-    if (priority === undefined || remaining <= TOO_SHORT_SEC) continue;
+    if (priority === undefined || remaining <= TOO_SHORT_SEC || isOwnLeap(cc, unit)) continue;
     if (priority > best || (priority === best && remaining <= left)) continue;
     best = priority;
     left = remaining;

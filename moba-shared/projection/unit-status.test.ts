@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { scenario } from '#core/testing/scenario';
@@ -57,8 +58,7 @@ it('gathers the status word of a unit', () => {
 it("does not show a hero's own leap as a knockback", () => {
   const [hero, foe] = [match.hero('blue'), match.hero('red')];
   const shownAfter = (sourceId: number) => {
-    const push = { mode: 'knockback', durationSec: 0.2, distance: 300, sourceId } as const;
-    match.world.primitives.applyDisplace(match.world.getPrimCtx(), hero, push);
+    applyCc(hero, { type: 'knockback', duration: 0.2, sourceId, key: `${sourceId}` }, 0);
     const icons = unitToWireBuffs(hero, 0).filter(({ iconId }) => iconId >= BUFF_ICON_CC_BASE);
     return [unitAnimState(hero).animState, unitToWireCcFlags(hero), icons.length];
   };

@@ -1,4 +1,5 @@
 import type { SiegePioneerState } from '#core/jungle/epic/siege-pioneer';
+import type { CcEntry } from '#core/model/crowd-control';
 import { CC_FLAGS, CC_MASK_DISABLING, CC_MASK_IMMOBILIZING } from '#core/model/crowd-control';
 import type { ShieldEntry } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
@@ -14,10 +15,21 @@ export const MOVING_SPEED = 18;
 export const NORMAL_ATTACK_SPEED = 0.65;
 export const NORMAL_MOVE_SPEED = 345;
 
+/** To the rules, a hero's leap backwards is a knockback, but players must not take it for an enemy's. */
+export function isOwnLeap({ type, sourceId }: CcEntry, { id }: Unit): boolean {
+  return type === 'knockback' && sourceId === id;
+}
+
+function isLeaping(unit: Unit): boolean {
+  if ((unit.ccMask & CC_FLAGS.knockback) === 0) return false;
+  return unit.ccs.every((cc) => cc.type !== 'knockback' || isOwnLeap(cc, unit));
+}
+
 /** The unit's status flags. `aiTakeover`: a bot controls the hero while its player is absent. */
 export function unitToWireCcFlags(unit: Unit, aiTakeover = false): number {
   const { ccMask, stats, channelState } = unit;
   let flags = ccMask & SHARED_CC_BITS;
+  if (isLeaping(unit)) flags &= ~WireCcFlags.KNOCKBACK;
   if (stats.grievousWounds > 0) flags |= WireCcFlags.GRIEVOUS;
   if (ccMask & CC_FLAGS.stealth) flags |= WireCcFlags.STEALTH;
   if (ccMask & CC_FLAGS.true_sight) flags |= WireCcFlags.REVEALED;
@@ -52,7 +64,7 @@ export function unitAnimState(unit: Unit, now?: number): Readonly<UnitAnimation>
 
 function actionOf(unit: Unit, now: number | undefined): AnimState | undefined {
   if (!unit.alive) return AnimState.Death;
-  if (unit.activeDash || unit.activeDisplace?.sourceId === unit.id) return AnimState.Dash;
+  if (unit.activeDash || isLeaping(unit)) return AnimState.Dash;
   if (unit.channelState) return unit.channelState.kind === 'recall' ? AnimState.Recall : AnimState.Channel;
   if (unit.castState) return unit.castState.slot === ULTIMATE_SLOT ? AnimState.Cast2 : AnimState.Cast1;
   const { monsterData, minionData } = unit;
