@@ -78,7 +78,7 @@ function activityCells(session: AdventureSession, { world }: WorldVisit): PanelC
     };
     return cellAt(id, [10 + 222 * (index % 3), 102 + 54 * Math.floor(index / 3), 216, 50], {
       title: nameZh,
-      detail: canRefresh ? '刷新冷却' : tagZh,
+      detail: canRefresh ? '刷新冷却' : isRunning ? '重开' : tagZh,
       active: isRunning,
       tap: canRefresh ? refresh : start,
     });
