@@ -122,11 +122,11 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = previous;
       report(
-        () => say(`已回滚版本记录至 v${version}`, 'Restart the game to play the version before'),
-        say(`已回滚至 v${version}`, 'Restart the game to play the version before'),
+        () => say(`已回滚版本记录至 v${version}`, 'Restart the game to play the previous version'),
+        say(`已回滚至 v${version}`, 'Restart the game to play the previous version'),
       );
     } catch (error) {
-      toast(failureText(error, say('回滚失败', "Couldn't go back to the version before")));
+      toast(failureText(error, say('回滚失败', "Couldn't go back to the previous version")));
     }
   }
 
