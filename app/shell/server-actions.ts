@@ -37,11 +37,3 @@ export async function perform({ marker, run, failure, reload }: ServerAction): P
 export function useIsRunning(marker: string): boolean {
   return useRunning((running) => running.has(marker));
 }
-
-/**
- * For controls that may appear under the pointer between two clicks, and for those that pay without a question.
- * The second click of a double click was meant for something else, or for nothing, and is ignored.
- */
-export function onFirstClick(act: () => unknown) {
-  return ({ detail: clicks }: Pick<MouseEvent, 'detail'>) => clicks <= 1 && act();
-}

@@ -1,9 +1,9 @@
-import { onFirstClick } from '#app/shell/server-actions';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { wishesIn } from '#shared/lanes/lane-wishes';
 import type { PartyMember } from '#shared/lobby/lobby-records';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -1,6 +1,5 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { onFirstClick } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import type { Bond } from '#shared/account-api/friends';
 import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
@@ -13,6 +12,7 @@ import {
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';

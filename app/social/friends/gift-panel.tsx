@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { balancesOf, useAccount } from '#app/account/account-model';
 import { PurchaseDialog } from '#app/economy/store/purchase-dialog.tsx';
-import { onFirstClick, useIsRunning } from '#app/shell/server-actions';
+import { useIsRunning } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import type { Friend } from '#shared/account-api/friends';
 import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
 import { translate } from '#shared/text/translate';
 import { Card } from '#ui/controls/card.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';

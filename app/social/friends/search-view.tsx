@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect } from 'react';
 import { formatRelativeTime } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
-import { onFirstClick } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import type { Acquaintance, FriendLists } from '#shared/account-api/friends';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';

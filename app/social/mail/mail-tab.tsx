@@ -1,9 +1,9 @@
-import { onFirstClick } from '#app/shell/server-actions';
 import layout from '#app/shell/window-layout.module.css';
 import { hasUnclaimed, isMailPending } from '#shared/account-api/mail';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Select } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';

@@ -2,7 +2,6 @@ import layout from '#app/collection/prep/prep.module.css';
 import { isPlayerRoleId, presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend } from '#app/lobby/party-actions';
 import { useLobby } from '#app/shell/lobby-model';
-import { onFirstClick } from '#app/shell/server-actions';
 import { openPanel } from '#app/shell/shell-model';
 import type { OwnSect, SectApplication, SectMember } from '#shared/account-api/sects';
 import type { SectRoleId } from '#shared/social/sect-roles';
@@ -10,6 +9,7 @@ import { allowedMemberActions, type SectMemberAction } from '#shared/social/sect
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';

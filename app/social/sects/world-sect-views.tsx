@@ -1,10 +1,10 @@
 import layout from '#app/collection/prep/prep.module.css';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
-import { onFirstClick } from '#app/shell/server-actions';
 import type { WorldSectRecord } from '#shared/account-api/sects';
 import { MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { DOCTRINE_STAT_OPTIONS } from '#app/battle/panels/doctrine/doctrine-tables';
 import type { DoctrineView } from '#app/battle/panels/doctrine/minion-doctrine-panel.tsx';
@@ -13,6 +12,7 @@ import {
 } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -37,12 +37,6 @@ export function UnitUpgrades({
   const used = totalStatPoints(stats);
   const mayInvest = mayCommand && used < getDoctrineTierInfo(tier).maxStatPoints && essence >= statRankCost;
   const next = getDoctrineTierInfo(tier + 1);
-  // Pressed again before the match has answered, the button would buy the tier after the one it offers.
-  const [upgraded, setUpgraded] = useState<DoctrineView>();
-  const upgrade = () => {
-    setUpgraded(view);
-    send({ kind: 'upgrade_unit', unitType });
-  };
   return (
     <section className={styles.upgrades}>
       <Heading>{minionName(unitType, view.isRed)}</Heading>
@@ -77,8 +71,9 @@ export function UnitUpgrades({
         <Button
           size="small"
           variant="jade"
-          disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost || upgraded === view}
-          onClick={upgrade}
+          disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost}
+          // Pressed again before the match has answered, it would buy the tier after the one it offers.
+          onClick={onFirstClick(() => send({ kind: 'upgrade_unit', unitType }))}
         >
           {tier >= maxTier
             ? say('已至满阶', 'Max tier')
