@@ -23,16 +23,20 @@ export class Emotes {
     const { audio, commands, latestUnitById, platform, session } = this.client;
     audio.unlock();
     const id = session.getLocalHeroId();
-    // Nobody would see it.
+    if (id <= 0) return false;
+    const order = { type: WireCommandType.Emote, emoteId };
+    // Nobody would see a dead hero's emote. One who is stunned or recalling can't move.
     const isDead = this.client.isLocalHeroDead();
-    if (isDead) commands.refusals.show(CmdRejectCode.Dead, undefined);
-    if (id <= 0 || isDead || !this.show(id, emoteId)) return false;
+    if (isDead || !this.show(id, emoteId)) {
+      commands.refusals.show(isDead ? CmdRejectCode.Dead : CmdRejectCode.InvalidState, undefined, order);
+      return false;
+    }
     const heroId = latestUnitById.get(id)?.heroId;
     if (emoteId > LAST_ANIMATED_EMOTE) audio.playSfx('ping');
     else if (!heroId || !audio.playHeroVo(heroId, VOICE_LINES.get(emoteId) ?? 'taunt', true))
       audio.playSfx('taunt');
     this.startedMs.set(emoteId, platform.now());
-    session.sendCommand({ type: WireCommandType.Emote, emoteId });
+    session.sendCommand(order);
     return true;
   }
 

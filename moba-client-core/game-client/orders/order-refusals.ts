@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
 import {
+  EMOTE_LOCKED,
   explainProtection,
   explainShopRefusal,
   ORDER_REFUSALS,
@@ -38,6 +39,7 @@ export type SkillOrder = Extract<
 >;
 
 export type AttackOrder = Extract<WireOrder, { type: typeof WireCommandType.AttackUnit }>;
+type EmoteOrder = Extract<WireOrder, { type: typeof WireCommandType.Emote }>;
 
 /** Tells the player why the match has refused an order. */
 export class OrderRefusals {
@@ -46,7 +48,11 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  show(code: number, shopOrder: PendingShopCommand | undefined, order?: SkillOrder | AttackOrder): void {
+  show(
+    code: number,
+    shopOrder: PendingShopCommand | undefined,
+    order?: SkillOrder | AttackOrder | EmoteOrder,
+  ): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
@@ -67,13 +73,14 @@ export class OrderRefusals {
   }
 
   /** Some orders are refused for a reason that the code alone doesn't tell. */
-  private explainOrder(code: number, order: SkillOrder | AttackOrder): Refusal | undefined {
+  private explainOrder(code: number, order: SkillOrder | AttackOrder | EmoteOrder): Refusal | undefined {
     if (order.type === WireCommandType.AttackUnit) {
       const target = this.client.latestUnitById.get(order.targetId);
       const isProtected = code === CmdRejectCode.NoTarget && target?.turretInvulnerable;
       return isProtected ? explainProtection([target]) : undefined;
     }
     if (code !== CmdRejectCode.InvalidState) return undefined;
+    if (order.type === WireCommandType.Emote) return EMOTE_LOCKED;
     if (order.type === WireCommandType.LevelUp) return RANK_LOCKED;
     return this.isLockedTeleport(order.slot) ? TELEPORT_LOCKED : undefined;
   }

@@ -60,6 +60,8 @@ export const RANK_LOCKED = refusal(
   1700,
 );
 
+export const EMOTE_LOCKED = refusal('当前状态无法做表情动作', "You can't emote right now", 'warn', 1400);
+
 const BEHIND_TURRET = refusal(
   '目标建筑受护阵保护，需先摧毁外塔',
   'Protected. Destroy the turret in front of it first.',

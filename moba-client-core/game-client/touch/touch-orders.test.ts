@@ -266,10 +266,11 @@ test('a protected turret tells the button and the mouse what must fall first: an
   ]);
 });
 
-test('an emote that the hero cannot play is not sent; a sticker always is', async () => {
-  const { client, orders } = await duel(5000);
+test('an emote that the hero cannot play is refused; a sticker is always sent', async () => {
+  const { client, hud, orders } = await duel(5000);
   vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(false);
   expect([client.triggerLocalEmote(2), client.triggerLocalEmote(6)]).toEqual([false, true]);
+  expect(hud.getActiveToast()?.message).toBe('当前状态无法做表情动作');
   expect(orders(WireCommandType.Emote)).toMatchObject([{ emoteId: 6 }]);
 });
 
