@@ -1,5 +1,10 @@
 import type { CasterEmotion, CasterGender, CasterId } from '#app/caster/desk/personas';
-import { cancelWebSpeech, speakWithWebSpeech } from '#app/caster/voice/platform-speech';
+import {
+  cancelWebSpeech,
+  hasPlatformVoice,
+  isWebSpeechRunning,
+  speakWithWebSpeech,
+} from '#app/caster/voice/platform-speech';
 import { languageOf } from '#app/caster/voice/spoken-language';
 import { casterVoice } from '#app/caster/voice/voice-service';
 import { createCasterVoiceChain } from '#client/battle-audio/broadcast-sounds';
@@ -31,6 +36,7 @@ const SPEECH_RATE = 1.12;
 const BREATH_MS = 120;
 /** Estimated time per character. Platform voices do not report reliably when they have finished. */
 const CHARACTER_MS = { 'zh-CN': 145, 'en-US': 55 };
+const SLOW_VOICE = { waitMs: 200, mostWaits: 40 };
 /** Voices that are longer than their slot are played slightly faster. */
 const SLOT = { leastSec: 2, slack: 1.08, mostRate: 1.1 };
 
@@ -108,17 +114,20 @@ export function speakCasterSequence(
           signal,
         });
       } else speakWithWebSpeech(text, SPEECH_RATE, gender, audioUrl);
-      await new Promise((resolve) =>
-        setTimeout(
-          resolve,
-          buffer ? BREATH_MS : clamp(text.length * CHARACTER_MS[languageOf(text)], 1800, 5200),
-        ),
-      );
+      await wait(buffer ? BREATH_MS : clamp(text.length * CHARACTER_MS[languageOf(text)], 1800, 5200));
+      // Many voices need longer, and would be cut off by the next line.
+      const isSpeaking = () => hasPlatformVoice(text) && isWebSpeechRunning();
+      for (let waits = 0; waits < SLOW_VOICE.mostWaits && isSpeaking(); waits++)
+        await wait(SLOW_VOICE.waitMs);
       if (signal.aborted) return;
     }
   };
   void playAll().finally(stop);
   return stop;
+}
+
+function wait(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
 function openContext(): AudioContext | undefined {

@@ -65,6 +65,11 @@ export function hasPlatformVoice(text: string): boolean {
   return voicesOf(languageOf(text)).length > 0;
 }
 
+/** Some platforms never report the end of a line. */
+export function isWebSpeechRunning(): boolean {
+  return current !== undefined;
+}
+
 /** Stops only speech started by the casters, since the announcer may also use the platform's voice. */
 export function cancelWebSpeech(): void {
   clearTimeout(watchdog);
