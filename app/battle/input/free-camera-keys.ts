@@ -1,3 +1,4 @@
+import { heroesOf } from '#app/battle/hud/hero-estimates';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { focusedHeroOf } from '#app/battle/observer/watched-match';
 import type { FogViewMode } from '#shared/transport/battle-transport';
@@ -156,12 +157,10 @@ export class FreeCameraKeys {
   private focusHero(digit: number): void {
     const { engine } = this.input;
     const snapshot = engine.getHudSnapshot();
-    const roster = snapshot?.rosterHeroes?.length
-      ? snapshot.rosterHeroes
-      : engine.latestUnits.filter(({ kind }) => kind === 'hero');
     const place = (digit + 9) % 10;
-    const team = place < HEROES_PER_SIDE ? 'blue' : 'red';
-    const hero = roster.filter((unit) => unit.team === team)[place % HEROES_PER_SIDE];
+    const side = place < HEROES_PER_SIDE ? 'blue' : 'red';
+    const team = snapshot ? heroesOf(snapshot).filter((hero) => hero.team === side) : [];
+    const hero = team[place % HEROES_PER_SIDE];
     if (!hero) return;
     engine.focusSpectateHero(hero.id, false);
     this.input.select(hero.id);
