@@ -64,12 +64,15 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   showStatus(stage, record, dtSec);
 }
 
-/** Resets the pose of a unit that has come back to life. */
-export function resetPostureOnRespawn(record: UnitVisualRecord): void {
+/**
+ * Resets the pose of a unit that has come back to life. An enemy who was out of sight did so long before it is
+ * seen again, and must not shine as if it had just returned.
+ */
+export function resetPostureOnRespawn(record: UnitVisualRecord, wasInSight: boolean): void {
   record.standAtRest();
   if (record.isStructure) showRuin(record, false);
   restartClips(record, 'idle');
-  if (record.kind === 'hero') record.spawnGlowSec = RETURN_GLOW_SEC;
+  if (record.kind === 'hero' && wasInSight) record.spawnGlowSec = RETURN_GLOW_SEC;
 }
 
 export function placeOnGround(record: UnitVisualRecord): void {
