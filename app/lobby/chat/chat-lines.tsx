@@ -44,6 +44,7 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
   );
   if (line.channel === 'system' || line.kind === 'system')
     return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${chatLineText(line)}`}</p>;
+  const names = [line.fromName, hearer && (hearer.remark || hearer.name)].filter(Boolean).join(' → ');
   const opens = {
     disabled: !onInspect || !isPlayerRoleId(line.fromRoleId),
     onClick: () => onInspect?.(line),
@@ -57,7 +58,7 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
       )}
       <div>
         <button type="button" className={text.faint} {...opens}>
-          {`${line.sectName ? `[${line.sectName}] ` : ''}${line.fromName}${hearer ? ` → ${hearer.remark || hearer.name}` : ''} · ${formatRelativeTime(line.at, zh)}`}
+          {`${line.sectName ? `[${line.sectName}] ` : ''}${names} · ${formatRelativeTime(line.at, zh)}`}
         </button>
         {line.kind === 'recruit' && line.recruit ? (
           <Recruiting
