@@ -2,6 +2,7 @@ import { levelScaledValue } from '#core/combat/stat-growth';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { applyElixir } from '#core/content/items/elixirs';
 import { aimedPoint, type ItemEffect, type ItemUse } from '#core/content/items/item-use';
+import { DOUBLE_PRESS_SEC } from '#core/content/spells/spell-cooldowns';
 import type { Unit, WardKind } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
@@ -62,15 +63,12 @@ function placeWardItem(use: ItemUse, kind: WardKind, lifetimeSec: number): Comma
   return 'OK';
 }
 
-/** Between two wards of one item. */
-const CHARGED_WARD_PAUSE_SEC = 0.5;
-
 function placeChargedWard(use: ItemUse, lifetimeSec: number): CommandCode {
   const { held } = use;
   if (!held.charges) return 'E_COOLDOWN';
   if (!placeWard(use, { kind: 'stealth', lifetimeSec, range: 600, ahead: 300 })) return 'E_OUT_OF_RANGE';
   held.charges--;
-  held.cooldownRemaining = CHARGED_WARD_PAUSE_SEC;
+  held.cooldownRemaining = DOUBLE_PRESS_SEC;
   return 'OK';
 }
 
@@ -109,6 +107,7 @@ function placeWard(use: ItemUse, { kind, lifetimeSec, range, ahead }: WardPlan):
 }
 
 function spendConsumable({ hero, held }: ItemUse): void {
+  held.cooldownRemaining = DOUBLE_PRESS_SEC;
   consumeItemStack(hero, hero.inventory.indexOf(held));
 }
 
