@@ -50,6 +50,7 @@ export function epicKindOf(templateIdx: number): EpicKind | undefined {
 
 /** Rows of `SUMMON_TEMPLATE_VISUALS` that are displayed in a special way. */
 export const SummonTemplate = {
+  SiegePioneer: 1,
   FruitPlant: 3,
   FruitOrb: 4,
   Shadow: 6,

@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { clamp } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** A replay tells of a blow this long before the view shows it, in seconds of the match. */
 const MOST_EARLY_SEC = 0.3;
@@ -27,7 +28,7 @@ export class CreatureFalls {
   constructor(private readonly client: GameClient) {}
 
   noteHit(unit: InterpolatedUnit, sourceId: number, damage: number): void {
-    if (unit.kind !== 'minion' && unit.kind !== 'monster') return;
+    if (!isCreature(unit)) return;
     const { hp, damage: before } = this.blows.get(unit.id) ?? { hp: unit.hp, damage: 0 };
     this.blows.set(unit.id, { unit, sourceId, hp, damage: before + damage, sec: 0 });
   }
@@ -52,4 +53,8 @@ export class CreatureFalls {
   reset(): void {
     this.blows.clear();
   }
+}
+
+function isCreature(unit: InterpolatedUnit): boolean {
+  return unit.kind === 'minion' || unit.kind === 'monster' || isSummonOf(unit, SummonTemplate.SiegePioneer);
 }
