@@ -1,4 +1,4 @@
-import type { Gesture, Press } from '#client/touch-hud/input/gesture';
+import type { Gesture, Press, ViewFinger } from '#client/touch-hud/input/gesture';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
@@ -9,14 +9,15 @@ const RIM_DP = 20;
 const TAP = { withinDp: 10, withinMs: 360 };
 
 /**
- * A finger on the 3D view moves the camera. In the joystick's corner, it can only tap; as a second finger, it can
- * also zoom by moving away from the first.
+ * A finger on the 3D view moves the camera; a second one zooms by moving away from the first. In the joystick's
+ * corner, a finger can only tap. While the hero is dead it moves the camera there, too, but neither zooms nor keeps
+ * another finger from the camera, since it may be a thumb that waits for the hero to rise.
  */
 export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
   const { x, y } = press;
   if (Math.min(x, y, hud.width - x, hud.height - y) < hud.layout.screen.dp(RIM_DP)) return null;
   const isFree = (role: Gesture['role']) =>
-    ![...hud.activePointers.values()].some((other) => other.role === role);
+    ![...hud.activePointers.values()].some((other) => other.role === role && !other.at?.startedInCorner);
   const mayPan = isLocalHeroDead(hud.lastHudState) || !hud.joystick.isInCorner(press);
   if (mayPan && isFree('cameraPan')) return cameraPan(hud, press);
   return isFree('worldTap') ? worldTap(hud, press) : null;
@@ -24,7 +25,7 @@ export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
 
 function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
   let hasMoved = false;
-  const at = { x: press.x, y: press.y };
+  const at = { x: press.x, y: press.y, startedInCorner: hud.joystick.isInCorner(press) };
   return {
     role: 'worldTap',
     at,
@@ -60,14 +61,16 @@ function cameraPan(hud: TouchHud, press: Press): Gesture {
 }
 
 /** Moves one of the fingers on the view, and reports how much farther it is from the other one. */
-function pinch(hud: TouchHud, at: Vec2, to: Vec2): void {
+function pinch(hud: TouchHud, at: ViewFinger, to: Vec2): void {
   const other = otherFinger(hud, at);
   if (other) hud.callbacks.onCameraPinch?.(distanceBetween(to, other) - distanceBetween(at, other));
   at.x = to.x;
   at.y = to.y;
 }
 
-function otherFinger({ activePointers }: TouchHud, at: Vec2): Vec2 | undefined {
-  for (const gesture of activePointers.values()) if (gesture.at && gesture.at !== at) return gesture.at;
+function otherFinger({ activePointers }: TouchHud, at: ViewFinger): Vec2 | undefined {
+  if (at.startedInCorner) return undefined;
+  for (const { at: other } of activePointers.values())
+    if (other && other !== at && !other.startedInCorner) return other;
   return undefined;
 }
