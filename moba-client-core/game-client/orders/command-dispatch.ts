@@ -75,11 +75,17 @@ export class CommandDispatch {
       return;
     }
     this.client.prediction.withdrawOrder(seq);
+    if (code === CmdRejectCode.Dead && this.wasGivenInLife(seq)) return;
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.farming?.seq) this.client.selectUnit(null);
     else {
       const refused = [this.farming, this.latestSkillOrder].find((sent) => sent?.seq === seq);
       this.refusals.show(code, this.pendingShop.take(seq), refused?.order);
     }
+  }
+
+  /** Whoever dies while steering or fighting goes on until the news arrives, which says enough. */
+  private wasGivenInLife(seq: number): boolean {
+    return !this.client.isLocalHeroDead() || seq <= this.client.touch.movement.lastStepSeq;
   }
 }

@@ -78,7 +78,7 @@ export class TouchAttacks {
     const nowMs = client.platform.now();
     this.lastTryMs = nowMs;
     const hero = client.getLocalHeroRenderState();
-    if (!hero?.alive) return;
+    if (!hero || client.isLocalHeroDead()) return;
     const steering = this.steering();
     if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) return;
     const target = this.findTarget(hero, mode, isRepeat);

@@ -27,6 +27,8 @@ export class TouchMovement {
   attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
+  /** The number of the latest step. None is sent once the hero is known to be dead. */
+  lastStepSeq = -1;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
   /**
@@ -66,7 +68,7 @@ export class TouchMovement {
     const { prediction, session, units } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     // Otherwise every move order of a dead hero would be refused with a message.
-    if (!hero?.alive) return;
+    if (!hero || this.client.isLocalHeroDead()) return;
     if (nowMs >= this.castFacingHoldUntilMs) units.clearLocalFacingOverride(hero.id);
     const direction = { x: dirX / length, y: dirY / length };
     this.lastSentDirection = direction;
@@ -76,7 +78,7 @@ export class TouchMovement {
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
     prediction.withdrawAttack();
-    session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
+    this.lastStepSeq = session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
   }
 
   /**

@@ -74,6 +74,21 @@ describe('the joystick', () => {
     },
   );
 
+  test('held while the hero dies brings no warning, but a later order does', async () => {
+    const { battle, client, hud, press, steer } = await duel(500);
+    const warn = vi.spyOn(hud, 'showToast');
+    steer(40, -40);
+    press('attack');
+    battle.play(0.3);
+    const { enemy: source, hero: target } = battle;
+    battle.host.world.dealDamage({ source, target, amount: 1e5, damageType: 'true' });
+    hud.handlePointerMove(1, STICK.x - 40, STICK.y);
+    battle.play(0.5);
+    expect(warn).not.toHaveBeenCalled();
+    client.sendCommand({ type: WireCommandType.Recall });
+    expect(warn).toHaveBeenCalledOnce();
+  });
+
   test.each(['ward', 'attack', 'recall'])('let go together with "%s" leaves no hero walking', async (id) => {
     const { battle, hud, steer, press, walksOn } = await duel(id === 'attack' ? 500 : 5000);
     steer(-40, 40);
