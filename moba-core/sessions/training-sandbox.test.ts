@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { TrainingSandbox } from '#core/sessions/training-sandbox';
@@ -32,6 +33,10 @@ test('dummies stand, walk, survive everything and have a maximum number', () => 
   const { x } = walker;
   run(0.5);
   expect(walker.x - x).toBeCloseTo(160, -1);
+  applyCc(walker, { type: 'stun', duration: 0.5, sourceId: hero.id }, match.world.timeSec);
+  const stunnedX = walker.x;
+  run(0.4);
+  expect(walker.x).toBe(stunnedX);
   match.world.dealDamage({ source: hero, target: walker, amount: 99_999, damageType: 'true' });
   run(0.1);
   expect([walker.alive, Math.round(walker.hp)]).toEqual([true, 1]);
