@@ -124,6 +124,9 @@ export const BUFF_DISPLAY_NAMES: ReadonlyMap<string, string> = new Map([
   ['i_locket_shield', '炽阳吊坠'],
   ['i_bt_overheal', '嗜血长歌'],
   ['dragon_mountain_shield', '山岩龙盾'],
+  ['dragon_cloud_as', '云灵龙乘风'],
+  ['super_ranged_aura', '远程神兵光环'],
+  ['warlord_minion_aura', '战意光环'],
 ]);
 
 /** Buffs and shields that use the display name of another buff key. */
