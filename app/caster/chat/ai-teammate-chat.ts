@@ -1,4 +1,4 @@
-import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
+import { epicNameOf, isHeroKill, structureOf, zoneOf } from '#app/caster/chat/feed-words';
 import { traitsMissingIn } from '#app/caster/facts/match-traits';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
@@ -69,7 +69,10 @@ export class AiTeammateChat {
       return cheer(draw('allyNexusOpenCheer', {}));
     if (isOurs && kind === 'tower')
       return cheer(
-        draw('allyTowerPushCheer', { zone: zoneOf(this.map, entry) ?? this.script.crowdWords.sideLane }),
+        draw('allyTowerPushCheer', {
+          zone: zoneOf(this.map, entry) ?? this.script.crowdWords.sideLane,
+          structure: structureOf(this.script, entry),
+        }),
       );
     if (isOurs && (kind === 'dragon' || kind === 'baron'))
       return cheer(draw('allyEpicSecured', { epicName: epicNameOf(entry) }));

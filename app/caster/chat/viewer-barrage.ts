@@ -1,4 +1,4 @@
-import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
+import { epicNameOf, isHeroKill, structureOf, zoneOf } from '#app/caster/chat/feed-words';
 import { findName } from '#app/caster/chat/names-in-text';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { bestOf } from '#app/caster/facts/ranking';
@@ -113,6 +113,7 @@ export class ViewerBarrage {
       victim,
       team: this.room.teamNames[entry.killerTeam],
       zone: zoneOf(this.map, entry) ?? crowdWords.front,
+      structure: structureOf(this.script, entry),
     };
     if (kind === 'tower')
       return { topic: 'aud_tw', lines: fill(lines.towerAndHighground, facts), badge: badges.push, gapSec: 8 };
@@ -154,7 +155,9 @@ export class ViewerBarrage {
     const facts = {
       // The line names the hero who escaped before the one they escaped from.
       hero: bestOf(named, (name) => -findName(text, name)) ?? crowdWords.someHero,
-      team: [teamNames.blue, teamNames.red].find((name) => text.includes(say(name))) ?? crowdWords.risingTeam,
+      team:
+        [teamNames.blue, teamNames.red].find((name) => findName(text, say(name)) >= 0) ??
+        crowdWords.risingTeam,
       zone: crowdWords.front,
     };
     const [, topic, group, badge] =

@@ -57,7 +57,7 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
   ],
   victory: [(c) => `GG ${dear(c.team)}! [必胜]`, (c) => `${c.team} earned that, see you next game`],
   allyTowerPushCheer: [
-    (c) => `turret down ${at(c.zone)}, nice push [点赞]`,
+    (c) => `${c.structure} down ${at(c.zone)}, nice push [点赞]`,
     (c) => `it's open ${at(c.zone)}, don't get greedy, rotate [稳住]`,
   ],
   clutchMiracle: [
@@ -73,7 +73,7 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
   towerAndHighground: [
     (c) => `${dear(c.team)} demolition crew at work [破敌]`,
     (c) => `turrets win games, ${c.team} get it`,
-    () => 'one less turret, rip',
+    (c) => `one less ${c.structure}, rip`,
   ],
 };
 
@@ -97,8 +97,10 @@ export const CROWD_BADGES: ChatScript['crowdBadges'] = {
 
 export const CROWD_WORDS: ChatScript['crowdWords'] = {
   viewer: 'Viewer',
-  front: 'mid lane',
+  front: 'the front line',
   sideLane: 'the side lane',
+  turret: 'turret',
+  inhibitor: 'inhibitor',
   someHero: 'that hero',
   risingTeam: 'the underdogs',
 };

@@ -10,10 +10,10 @@ export function and(clause: Fact | undefined): string {
   return clause ? `, ${clause}` : '';
 }
 
-/** The preposition depends on the place: "at" a pit or a camp, "on" a bridge, otherwise "in". */
+/** The preposition depends on the place: "at" a pit or a camp, "on" a bridge or the front line, otherwise "in". */
 export function at(zone: Fact): string {
   if (!zone) return '';
-  if (/bridge$/.test(String(zone))) return `on ${zone}`;
+  if (/(bridge|front line)$/.test(String(zone))) return `on ${zone}`;
   return `${/(pit|buff|wolves|toad|raptors|golems)$/.test(String(zone)) ? 'at' : 'in'} ${zone}`;
 }
 

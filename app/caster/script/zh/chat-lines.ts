@@ -55,8 +55,8 @@ export const AUDIENCE_REACTION_LINES = {
 };
 
 export const CROWD_REACTION_LINES = {
-  allyTowerPushCheer: bank<'zone'>(
-    (c) => `${c.zone}的塔拿下，推得好[点赞]`,
+  allyTowerPushCheer: bank<'zone' | 'structure'>(
+    (c) => `${c.zone}的${c.structure}拿下，推得好[点赞]`,
     (c) => `${c.zone}通了，别贪，准备转线[稳住]`,
   ),
   clutchMiracle: bank<'hero'>(
@@ -72,10 +72,10 @@ export const CROWD_REACTION_LINES = {
     () => '这个细节我真没看出来[点赞]',
     () => '脑子会了，手说不会',
   ),
-  towerAndHighground: bank<'zone' | 'team'>(
+  towerAndHighground: bank<'zone' | 'team' | 'structure'>(
     (c) => `${c.team}拆迁队到${c.zone}了[破敌]`,
     (c) => `推塔才是正事，${c.team}懂的`,
-    (c) => `${c.zone}少了一座，心疼[流汗]`,
+    (c) => `${c.zone}少了一座${c.structure}，心疼[流汗]`,
   ),
 };
 
@@ -199,6 +199,8 @@ export const CROWD_WORDS = {
   viewer: '观战道友',
   front: '正面',
   sideLane: '边路',
+  turret: '塔',
+  inhibitor: '水晶',
   someHero: '这位仙将',
   risingTeam: '翻盘方',
 };
