@@ -30,7 +30,6 @@ import type { World } from '#core/model/world-api';
  *   _pkJxPassiveActive      whether he regenerates now
  *   _pkJxPassiveTickAccum   time gathered towards the next pulse of it
  *   _pkJxPassiveBreakAt     when he was last disturbed
- *   _pkJxWPassiveResist     armor and magic resistance gained by kills
  */
 
 const { passive, skills } = PK_JIANXIAN;
@@ -171,16 +170,13 @@ function bearUp({ world, caster, rank }: SkillCommitContext): void {
 function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
   if (victim.team === jianxian.team) return;
   const { resistPerKill, maxKillResist } = skills.W.numbers;
-  const state = jianxian.customState;
-  const before: number = state._pkJxWPassiveResist ?? 0;
-  const resist = Math.min(maxKillResist, before + resistPerKill);
-  if (resist <= before) return;
-  state._pkJxWPassiveResist = resist;
   giveSwordBuff(world, jianxian, {
     key: 'pk_jianxian_w_passive',
     duration: Number.POSITIVE_INFINITY,
     persistThroughDeath: true,
-    modifiers: { armor: resist, mr: resist },
+    addStacks: 1,
+    maxStacks: Math.round(maxKillResist / resistPerKill),
+    modifiers: { armor: resistPerKill, mr: resistPerKill },
   });
   world.recalcUnitStats(jianxian);
 }
