@@ -159,7 +159,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       title: 'The Clockwork Guardian',
       passive: [
         'Reserve Cell',
-        'When damage leaves it at {healthShare%} health or less, gains a shield of {shield} (+{maxHpRatio%} maximum health) for {duration} s. Recharges in {rechargeSec} s.',
+        'When a hit leaves it at {healthShare%} health or less, gains a shield of {shield} (+{maxHpRatio%} maximum health) for {duration} s. Recharges in {rechargeSec} s.',
       ],
       Q: [
         'Magnetic Claw',
@@ -222,11 +222,11 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       title: 'The Mirror Empress',
       passive: [
         'Empty Mirror',
-        'When damage leaves her at {healthShare%} health or less, she vanishes for {stealthSec} s, gains {hasteAmount%} move speed for {hasteSec} s and a shield of {shield} (+{shieldApRatio%} AP) for {duration} s. Cooldown {rechargeSec} s.',
+        'When a hit leaves her at {healthShare%} health or less, she vanishes for {stealthSec} s, gains {hasteAmount%} move speed for {hasteSec} s and a shield of {shield} (+{shieldApRatio%} AP) for {duration} s. Cooldown {rechargeSec} s.',
       ],
       Q: [
         'Mirror Shard',
-        'Deals {damage} magic damage to an enemy and marks it for {sigilSec} s. Her next magic damage to it shatters the mark for {sigilDamage} (+{sigilApRatio%} AP) more.',
+        'Deals {damage} magic damage to an enemy and marks it for {sigilSec} s. Her next skill that hits it shatters the mark for {sigilDamage} (+{sigilApRatio%} AP) more.',
       ],
       W: [
         'Phantom Step',
@@ -291,7 +291,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       title: 'The Gale Swordsman',
       passive: [
         'Mantle of Wind',
-        'When an enemy hero harms him, the wind forms a shield of {shield} (+{shieldPerLevel} a level) for {duration} s. Cooldown {rechargeSec} s.',
+        'When an enemy hero hits him, the wind forms a shield of {shield} (+{shieldPerLevel} a level) for {duration} s. Cooldown {rechargeSec} s.',
       ],
       Q: [
         'Gale Thrust',

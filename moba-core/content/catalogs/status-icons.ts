@@ -440,24 +440,27 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   [
     'libai_p_lotus',
     [
-      '集齐4瓣时攻击力大增，下一次伤害使青莲绽放',
+      '集齐4瓣时攻击力大增，下一击使青莲绽放',
       'At 4 petals, attack damage soars and the next hit makes the lotus bloom',
     ],
   ],
-  ['wukong_jade_p_stone', ['每层提高护甲；伤害敌方英雄时恢复生命', 'Armor per stack; hits on heroes heal']],
+  ['wukong_jade_p_stone', ['每层提高护甲；击中敌方英雄时恢复生命', 'Armor per stack; hits on heroes heal']],
   [
     'valeria_hex_sheriff_p_focus',
     ['5层之后的下一次普攻造成额外伤害', 'After 5 stacks, the next attack deals bonus damage'],
   ],
   [
     'kazim_p_resolve',
-    ['3层之后再受到敌方英雄的伤害时获得护盾', 'After 3 stacks, the next hit by a hero grants a shield'],
+    ['3层之后再被敌方英雄击中时获得护盾', 'After 3 stacks, the next hit by a hero grants a shield'],
   ],
   ['kazim_r_rampage', ['不可阻挡，跑得更快，受到的伤害降低', 'Unstoppable, faster and harder to hurt']],
   ['kazar_p_rune', ['2层时施放Q，获得加速与护盾', 'At 2 runes, Q grants speed and a shield']],
   ['pk_jianxian_p_regen', ['未受到伤害，持续恢复生命', 'Undisturbed, he restores health']],
   ['lan_zephyr_q_storm', ['2层之后的下一次Q卷起旋风', 'After 2 stacks, the next Q launches a whirlwind']],
-  ['vespera_q_sigil', ['维斯佩拉的下一次魔法伤害会击碎镜印', "Vespera's next magic damage breaks the mark"]],
+  [
+    'vespera_q_sigil',
+    ['维斯佩拉的下一个技能命中时会击碎镜印', "Vespera's next skill to hit breaks the mark"],
+  ],
   [
     'orik_p_brand',
     ['3层之后的下一次普攻引爆烙印并眩晕', 'After 3 stacks, the next attack detonates it and stuns'],

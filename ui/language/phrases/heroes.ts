@@ -64,7 +64,7 @@ const BUILDS: Phrases = {
     'Magic penetration makes the shuttle and every attack sting.',
   百炼炉门: 'Furnace Door',
   坦克核心: 'Tank',
-  '生命与双抗一起加厚，炉火温存再把它们放大一层。': 'Health and resistances, and his passive adds to both.',
+  '生命与双抗一起加厚，炉火温存再把双抗放大一层。': 'Health and resistances; his passive adds to the latter.',
   余烬长温: 'Warm Embers',
   '回复与冷却兼顾，挨完消耗还能留在线上护人。': 'Regen and cooldowns: take the poke, stay, and protect.',
   趁热连锤: 'Strike While Hot',

@@ -51,7 +51,7 @@ export const ORIK_META: HeroV1Meta = {
   inscriptions: {
     coreNameZh: '百炼炉门',
     coreTagZh: '坦克核心',
-    coreDescZh: '生命与双抗一起加厚，炉火温存再把它们放大一层。',
+    coreDescZh: '生命与双抗一起加厚，炉火温存再把双抗放大一层。',
     coreMatrix: fullMatrix('ins_r_zhenming', 'ins_b_changqing', 'ins_g_qiankun'),
     balNameZh: '余烬长温',
     balDescZh: '回复与冷却兼顾，挨完消耗还能留在线上护人。',

@@ -54,7 +54,7 @@ export const AGIS = defineHero({
   passive: {
     name: '回收电容',
     description:
-      '受到伤害后生命值不高于{healthShare%}时，电容瞬间放电，获得{shield}（+{maxHpRatio%}最大生命值）点护盾，持续{duration}秒。充能需要{rechargeSec}秒。',
+      '受击后生命值不高于{healthShare%}时，电容瞬间放电，获得{shield}（+{maxHpRatio%}最大生命值）点护盾，持续{duration}秒。充能需要{rechargeSec}秒。',
     numbers: { healthShare: 0.35, shield: 160, maxHpRatio: 0.12, duration: 4, rechargeSec: 45 },
   },
   skills: {

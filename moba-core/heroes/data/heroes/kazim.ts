@@ -54,7 +54,7 @@ export const KAZIM = defineHero({
   passive: {
     name: '圣垒坚毅',
     description:
-      '第{hits}次受到敌方英雄的伤害时（每次间隔不超过{windowSec}秒），获得{maxHpRatio%}最大生命值的护盾，持续{duration}秒。此后{rechargeSec}秒内不再积累。',
+      '第{hits}次被敌方英雄击中时（每次间隔不超过{windowSec}秒），获得{maxHpRatio%}最大生命值的护盾，持续{duration}秒。此后{rechargeSec}秒内不再积累。',
     numbers: { hits: 4, windowSec: 6, maxHpRatio: 0.1, duration: 3, rechargeSec: 12 },
   },
   skills: {

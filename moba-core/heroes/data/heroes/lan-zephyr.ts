@@ -54,7 +54,7 @@ export const LAN_ZEPHYR = defineHero({
   passive: {
     name: '流风护体',
     description:
-      '受到敌方英雄的伤害时，流风卷起{shield}点护盾（每级+{shieldPerLevel}），持续{duration}秒。冷却{rechargeSec}秒。',
+      '被敌方英雄击中时，流风卷起{shield}点护盾（每级+{shieldPerLevel}），持续{duration}秒。冷却{rechargeSec}秒。',
     numbers: { shield: 115, shieldPerLevel: 18, duration: 1.5, rechargeSec: 14 },
   },
   skills: {

@@ -54,7 +54,7 @@ export const LIBAI = defineHero({
   passive: {
     name: '青莲剑意',
     description:
-      '普攻命中叠加1瓣青莲，持续{lotusSec}秒。集齐{lotusPetals}瓣时攻击力提高{adBonus%}；此时下一次伤害使青莲绽放，额外造成{bloomDamage}（+{bloomBonusAdRatio%}额外攻击力）点物理伤害，花瓣随之散尽。',
+      '普攻命中叠加1瓣青莲，持续{lotusSec}秒。集齐{lotusPetals}瓣时攻击力提高{adBonus%}；此时下一击使青莲绽放，额外造成{bloomDamage}（+{bloomBonusAdRatio%}额外攻击力）点物理伤害，花瓣随之散尽。',
     numbers: { lotusPetals: 4, lotusSec: 5, adBonus: 0.8, bloomDamage: 35, bloomBonusAdRatio: 0.3 },
   },
   skills: {

@@ -55,7 +55,7 @@ export const VESPERA = defineHero({
   passive: {
     name: '镜影分身',
     description:
-      '受到伤害后生命值不高于{healthShare%}时，隐身{stealthSec}秒，加速{hasteAmount%}，持续{hasteSec}秒，并获得{shield}（+{shieldApRatio%}法术强度）点护盾，持续{duration}秒。冷却{rechargeSec}秒。',
+      '受击后生命值不高于{healthShare%}时，隐身{stealthSec}秒，加速{hasteAmount%}，持续{hasteSec}秒，并获得{shield}（+{shieldApRatio%}法术强度）点护盾，持续{duration}秒。冷却{rechargeSec}秒。',
     numbers: {
       healthShare: 0.4,
       stealthSec: 1,
@@ -71,7 +71,7 @@ export const VESPERA = defineHero({
     Q: {
       name: '镜光碎晶',
       description:
-        '对一名敌人造成{damage}点魔法伤害，并留下持续{sigilSec}秒的镜印。她下一次对其造成的魔法伤害会击碎镜印，额外造成{sigilDamage}（+{sigilApRatio%}法术强度）点魔法伤害。',
+        '对一名敌人造成{damage}点魔法伤害，并留下持续{sigilSec}秒的镜印。她的下一个技能命中时会击碎镜印，额外造成{sigilDamage}（+{sigilApRatio%}法术强度）点魔法伤害。',
       behavior: 'targeted',
       damageType: 'magical',
       cooldowns: [6, 5.8, 5.5, 5.2, 5],

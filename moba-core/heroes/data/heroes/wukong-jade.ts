@@ -54,7 +54,7 @@ export const WUKONG_JADE = defineHero({
   passive: {
     name: '金刚不坏',
     description:
-      '每次伤害敌方英雄叠加1层金刚，最多{maxStacks}层，持续{stackSec}秒。按层数提高{armorByStacks}点护甲，并立即恢复{healByStacks%}最大生命值。',
+      '每次击中敌方英雄叠加1层金刚，最多{maxStacks}层，持续{stackSec}秒。按层数提高{armorByStacks}点护甲，并立即恢复{healByStacks%}最大生命值。',
     numbers: {
       maxStacks: 6,
       stackSec: 5,
