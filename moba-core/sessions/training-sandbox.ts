@@ -1,6 +1,7 @@
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { grantGold, grantXp, HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { clamp } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, SKILL_KEYS, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
@@ -271,6 +272,8 @@ export class TrainingSandbox {
   }
 
   private refill(hero: Unit): void {
+    // The end of a revive would lower its health again.
+    removeBuffByKey(hero, 'pending_revive_restore');
     this.world.recalcUnitStats(hero);
     hero.hp = hero.stats.maxHp;
     hero.mp = hero.stats.maxMp;
