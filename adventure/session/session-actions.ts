@@ -183,7 +183,7 @@ function cast(session: AdventureSession, { at, n }: Press): void {
 
 function useItem(session: AdventureSession, { at, n }: Press): void {
   if (!Number.isInteger(n) || n < 0 || n >= INVENTORY_SLOT_COUNT) return;
-  order(session, { ...(session.stage && aimAt(session, at)), useItemSlot: n });
+  order(session, { ...aimAt(session, at), useItemSlot: n });
 }
 
 /** Replaces the aim of an earlier order in the same step. */

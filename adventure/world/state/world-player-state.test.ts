@@ -272,9 +272,18 @@ describe('progress', () => {
   test('an item that drains heroes also drains beasts', () => {
     const world = withHero({ level: 9, items: ['i_botrk'] });
     const wolf = standBy(world, 'ty_wolf_1');
-    expect(world.useActiveItem(0, wolf.id)).toBe(true);
+    expect(world.useActiveItem(0, { targetId: wolf.id })).toBe(true);
     play(world, 1);
     expect(wolf.hp).toBeLessThan(wolf.maxHp);
+  });
+
+  test('an item that dashes goes where it is aimed, not into the nearest beast', () => {
+    const world = withHero({ level: 11, items: ['i_protobelt'] });
+    standBy(world, 'ty_wolf_1');
+    const { x, z } = world.player;
+    play(world, 1, { useItemSlot: 0, aimX: x, aimZ: z + 3 });
+    play(world, 10);
+    expect(world.player.z).toBeGreaterThan(z + 1);
   });
 
   test.each([

@@ -163,8 +163,8 @@ export class WorldPlayerState extends WorldState {
     return castSummonerSpell(this, spellIndex, aim);
   }
 
-  useActiveItem(slot: number, targetId?: string | null): boolean {
-    return activateItem(this, slot, targetId);
+  useActiveItem(slot: number, aim?: OrderAim): boolean {
+    return activateItem(this, slot, aim);
   }
 
   resolveTargetMob(reach: number, preferredId?: string | null): WorldMob | undefined {

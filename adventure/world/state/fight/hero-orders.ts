@@ -45,7 +45,7 @@ export function giveOrders(
   }
   const spellIndex = input.castSpellSlot ?? (input.flash ? player.spells.indexOf('s_flash') : -1);
   if (spellIndex >= 0) castSummonerSpell(state, spellIndex, { ...input, stick });
-  if (typeof input.useItemSlot === 'number') activateItem(state, input.useItemSlot, input.targetId);
+  if (typeof input.useItemSlot === 'number') activateItem(state, input.useItemSlot, input);
   if (input.attack) attack(state, sandbox, input.targetId);
   const skill = input.castSkill ?? (input.castBurst ? 'E' : undefined);
   if (skill) castSkill(state, sandbox, skill, input);
@@ -159,17 +159,19 @@ function creditFlash(state: WorldState): void {
   unlockTitle(state, 'title_flash_master');
 }
 
-export function activateItem(state: WorldState, itemIndex: number, targetId?: string | null): boolean {
+/** An item for allies serves the hero alone, so it needs no aim. */
+export function activateItem(state: WorldState, itemIndex: number, aim: OrderAim = {}): boolean {
   const { player } = state;
   const active = getItemDef(player.items[itemIndex] ?? '')?.active;
   if (!active || !player.alive) return false;
   const sandbox = preparedSandbox(state);
   const slot = FIRST_CAST_SLOT.item + itemIndex;
   const hasTarget = active.targetKind !== 'none' && !sandbox.isForAllies(slot);
-  const target = hasTarget ? resolveTargetMob(state, ITEM_TARGET_REACH, targetId) : undefined;
-  const result = sandbox.cast(slot, target?.x, target?.z, target?.id);
+  const target = hasTarget ? resolveTargetMob(state, ITEM_TARGET_REACH, aim.targetId) : undefined;
+  const point = hasTarget ? (aimedPoint(aim) ?? target) : undefined;
+  const result = sandbox.cast(slot, point?.x, point?.z, target?.id);
   if (!isObeyed(state, result)) return false;
-  reportCommand(state, { itemIndex }, target);
+  reportCommand(state, { itemIndex }, target, point);
   copyEquipment(state, sandbox);
   return true;
 }
