@@ -40,8 +40,9 @@ const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZ
   },
   s_heal: {
     nameEn: 'Heal',
-    descZh: '回复自身与附近血量最低友军生命并提供 +{msPct%} 移速',
-    descEn: 'Heals you and the weakest ally nearby, and speeds you both up by {msPct%}',
+    descZh: '回复自身与附近血量最低友军生命并提供 +{msPct%} 移速；{repeatSec} 秒内再次受疗减半',
+    descEn:
+      'Heals you and the weakest ally nearby, and speeds you both up by {msPct%}. Another Heal within {repeatSec}s restores half',
     color: '#22c55e',
     shortZh: '愈',
   },

@@ -1,6 +1,7 @@
 import { isHelpingAlly, recordHelpCredit } from '#core/combat/combat-credits';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { addBuffEntry, hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
+import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import type { DamageType } from '#core/model/basics';
 import type {
   HealOptions,
@@ -17,9 +18,6 @@ import type { DamageCtx } from '#core/model/world-contexts';
 const MIN_REPORTED_SHIELD = 15;
 const MIN_REPORTED_HEAL = 8;
 const MIN_REPORTED_VAMP = 12;
-
-/** A second healing spell within this time restores only half. */
-const HEAL_SPELL_FATIGUE_SEC = 25;
 
 const OVERHEAL_KEY = 'i_bt_overheal';
 const CENSER_KEY = 'i_censer_buff';
@@ -87,7 +85,7 @@ export function applyHeal(
   if (!target.alive || !(amount > 0)) return 0;
   const isVamp = options?.isVamp === true;
   const isHealSpell = options?.isHealSpell === true;
-  const isRepeated = isHealSpell && timeSec - target.lastHealSpellAt < HEAL_SPELL_FATIGUE_SEC;
+  const isRepeated = isHealSpell && timeSec - target.lastHealSpellAt < SPELL_PARAMS.s_heal.repeatSec;
   const grievous = options?.ignoreGrievous ? 0 : target.stats.grievousWounds;
   const value =
     (isRepeated ? amount / 2 : amount) *

@@ -5,7 +5,8 @@ export const SPELL_PARAMS = {
   s_flash: { range: 400 },
   s_ignite: { range: 600, baseDmg: 70, dmgPerLevel: 20, duration: 5, grievous: 0.5 },
   s_tp: { channelSec: 3.5, unlockSec: 180, minHeroLevel: 6 },
-  s_heal: { range: 850, baseHeal: 90, healPerLevel: 15, msPct: 0.3, msDuration: 1 },
+  /** A hero who is healed by the spell again within `repeatSec` gets half. */
+  s_heal: { range: 850, baseHeal: 90, healPerLevel: 15, msPct: 0.3, msDuration: 1, repeatSec: 25 },
   s_barrier: { baseShield: 100, shieldPerLevel: 20, duration: 2.5 },
   s_exhaust: { range: 650, slowPct: 0.4, dmgReduce: 0.35, duration: 3 },
   s_cleanse: { tenacity: 0.65, duration: 3 },
