@@ -202,7 +202,7 @@ export const WORDS: CasterScript['words'] = {
   seen: (c) => `${at(c.zone)} on ${c.hpPct}% health`,
   form: (c) => `level ${c.level}, ${c.record}, ${c.cs} CS`,
   signature: (combo) => `famous for the ${combo}`,
-  openVerdict: 'the next teamfight decides it',
+  openVerdict: 'the next big fight decides it',
   verdict: (team) => `${team} have the edge if they keep their wards up and don't get picked off`,
   point: {
     towers: 'push the wave in and chip at the turret',

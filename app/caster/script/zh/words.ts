@@ -32,7 +32,7 @@ export const WORDS = {
     alive: (c: { hero: string; hpPct: number }) => `${c.hero}还有${c.hpPct}%的血`,
   },
   streak: (c: { streak: string; cue: string | undefined }) => `${c.streak}${c.cue ? `！${c.cue}` : ''}`,
-  feared: (cue: string) => `对面最怕的就是${cue}`,
+  feared: (cue: string) => `对面最怕的就是${cue.replace(/！$/, '')}！`,
   recallToBuy: (gold: number) => `带着${gold}金币去买装备`,
   recallToHeal: (hpPct: number) => `${hpPct}%的血，回去补给`,
   coreHero: '核心',
@@ -165,7 +165,7 @@ export const WORDS = {
   seen: (c: { zone: string; hpPct: number }) => `在${c.zone}，${c.hpPct}%的血`,
   form: (c: { level: number; record: string; cs: number }) => `${c.level}级${c.record}，${c.cs}刀`,
   signature: (combo: string) => `招牌是${combo}`,
-  openVerdict: '下一波正面团说了算',
+  openVerdict: '下一波正面交锋说了算',
   verdict: (team: string) => `${team}守好视野不被抓，赢面更大`,
   point: {
     towers: '先把兵线推过去，再找机会磨塔',
