@@ -166,9 +166,15 @@ export class UnitVisualManager {
     if (record) markDead(this.stage, record);
   }
 
-  /** Called when the match continues from another time, at which the fallen may still live. */
+  /**
+   * Called when the match continues from another time, at which the fallen may still live. They count as unseen
+   * until then, so they don't shine like heroes who have just respawned.
+   */
   forgetDeaths(): void {
-    for (const record of this.stage.records.values()) record.deadLatchTimer = 0;
+    for (const record of this.stage.records.values()) {
+      record.deadLatchTimer = 0;
+      record.unseenSec = Infinity;
+    }
   }
 
   /**
