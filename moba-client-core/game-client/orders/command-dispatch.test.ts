@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { createInventoryItem } from '#core/content/items/item-charges';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -22,7 +23,7 @@ async function stage() {
 }
 
 test('a refusal that arrives during the call is assigned to its order', async () => {
-  const { client, prediction, toast } = await stage();
+  const { battle, client, prediction, toast } = await stage();
   client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId('i_trinity') });
   expect(toast.mock.lastCall?.[2]).toBe(`Not enough gold for ${getItemDef('i_trinity')?.nameEn}`);
   expect(client.commands.pendingShop.list).toEqual([]);
@@ -30,6 +31,9 @@ test('a refusal that arrives during the call is assigned to its order', async ()
   expect(toast.mock.lastCall?.[2]).toBe('Nothing to sell in that slot');
   client.sendCommand({ type: WireCommandType.UseItem, slot: 7 });
   expect(toast.mock.lastCall?.[2]).toBe('No item in that slot');
+  battle.hero.inventory[0] = createInventoryItem('i_trinity', 0);
+  client.sendCommand({ type: WireCommandType.UseItem, slot: 6 });
+  expect(toast.mock.lastCall?.[2]).toBe('This item works by itself');
 
   const target = { kind: CastTargetKind.Self };
   client.sendCommand({ type: WireCommandType.Cast, slot: 4, flags: 0, target });

@@ -6,7 +6,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
-const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandType;
+const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, UseItem, LevelUp } = WireCommandType;
 
 interface Sent<Order> {
   seq: number;
@@ -52,7 +52,8 @@ export class CommandDispatch {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farming = { seq, order };
       }
-      if (order.type === Cast || order.type === LevelUp) this.latestSkillOrder = { seq, order };
+      if (order.type === Cast || order.type === UseItem || order.type === LevelUp)
+        this.latestSkillOrder = { seq, order };
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }

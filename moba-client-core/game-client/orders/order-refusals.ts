@@ -9,6 +9,7 @@ import {
   type Refusal,
   SHOP_CODES,
   TELEPORT_LOCKED,
+  WITHOUT_ACTIVE,
 } from '#client/game-client/orders/refusal-texts';
 import { tellPlayer } from '#client/game-client/player-messages';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
@@ -32,10 +33,10 @@ const QUIET_REFUSALS: ReadonlyMap<number, number> = new Map([
   [CmdRejectCode.RateLimited, 2000],
 ]);
 
-/** An order to cast something or to raise a skill. */
+/** An order to cast something, to use an item or to raise a skill. */
 export type SkillOrder = Extract<
   WireOrder,
-  { type: typeof WireCommandType.Cast | typeof WireCommandType.LevelUp }
+  { type: typeof WireCommandType.Cast | typeof WireCommandType.UseItem | typeof WireCommandType.LevelUp }
 >;
 
 export type AttackOrder = Extract<WireOrder, { type: typeof WireCommandType.AttackUnit }>;
@@ -79,6 +80,7 @@ export class OrderRefusals {
       const isProtected = code === CmdRejectCode.NoTarget && target?.turretInvulnerable;
       return isProtected ? explainProtection([target]) : undefined;
     }
+    if (code === CmdRejectCode.BadArg && order.type === WireCommandType.UseItem) return WITHOUT_ACTIVE;
     if (code !== CmdRejectCode.InvalidState) return undefined;
     if (order.type === WireCommandType.Emote) return EMOTE_LOCKED;
     if (order.type === WireCommandType.LevelUp) return RANK_LOCKED;

@@ -62,6 +62,13 @@ export const RANK_LOCKED = refusal(
 
 export const EMOTE_LOCKED = refusal('当前状态无法做表情动作', "You can't emote right now", 'warn', 1400);
 
+export const WITHOUT_ACTIVE = refusal(
+  '该装备无需使用，持有即生效',
+  'This item works by itself',
+  'info',
+  1300,
+);
+
 const BEHIND_TURRET = refusal(
   '目标建筑受护阵保护，需先摧毁外塔',
   'Protected. Destroy the turret in front of it first.',
