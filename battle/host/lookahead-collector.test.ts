@@ -18,13 +18,17 @@ test('there is one report per second, an immediate one for new events, and one f
   expect([next(), next()]).toEqual([['match_over'], undefined]);
 });
 
-test('a duel is reported as won where its winner stands, not at the nexus', () => {
-  const match = scenario();
-  const { x, y } = match.hero('red');
-  match.world.declareWinner('red', 'duel_first_blood');
-  const beat = new LookaheadBeatCollector().ingestTick(match.world, []);
-  expect(beat?.events).toMatchObject([{ kind: 'match_over', x, y, detail: '红方拿下整局胜利！' }]);
-});
+test.each(['duel_first_blood', 'royale_last_team'])(
+  '%s is won where a winner stands, not at the nexus',
+  (reason) => {
+    const match = scenario();
+    match.hero('red', { set: { alive: false } });
+    const { x, y } = match.hero('red', { x: 5000, y: 6000 });
+    match.world.declareWinner('red', reason);
+    const beat = new LookaheadBeatCollector().ingestTick(match.world, []);
+    expect(beat?.events).toMatchObject([{ kind: 'match_over', x, y, detail: '红方拿下整局胜利！' }]);
+  },
+);
 
 test.each([
   [1, [false]],

@@ -75,9 +75,11 @@ export class LookaheadBeatCollector {
     if (!winner || this.matchOverEmitted) return;
     this.matchOverEmitted = true;
     const fallenNexus = map.size === MAP_EXTENT ? FALLEN_NEXUS[winner] : map.nexus[enemyTeam(winner)];
-    // Duels are won in the lane, by a kill, a turret or last hits.
-    const champion = winReason?.startsWith('duel') && heroes.find(({ team }) => team === winner);
-    const { x, y } = champion || fallenNexus;
+    // Duels and the shrinking ring are decided among heroes, wherever they are.
+    const isDecidedAtNexus = !winReason || winReason === 'nexus_destroyed';
+    const champions = isDecidedAtNexus ? [] : heroes.filter(({ team }) => team === winner);
+    const champion = champions.find(({ alive }) => alive) ?? champions[0];
+    const { x, y } = champion ?? fallenNexus;
     this.pendingEvents.push({
       kind: 'match_over',
       timeSec,
