@@ -340,16 +340,21 @@ describe('items', () => {
     expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
   });
 
-  test("an elixir outlasts a journey, but not its drinker's death", () => {
+  test('an elixir outlasts a journey, and what he gained by kills also his death', () => {
     const world = withHero({ level: 9, items: ['c_el_wrath'] });
-    const { ad } = world.player.mobaStats;
+    const armorBefore = world.player.mobaStats.armor;
+    const mob = standBy(world, world.mobs[0]!.id);
+    for (let step = 0; step < 600 && mob.alive; step++) play(world, 1, { attack: true });
+    const { ad, armor } = world.player.mobaStats;
+    expect(armor).toBeGreaterThan(armorBefore);
     world.useActiveItem(0);
     world.enterRegion('yujing');
     play(world, 1);
     expect(world.player.mobaStats.ad).toBe(ad + 30);
     world.damagePlayer(99_999);
     play(world, 900);
-    expect([world.player.alive, world.player.mobaStats.ad]).toEqual([true, ad]);
+    expect(world.player.alive).toBe(true);
+    expect(world.player.mobaStats).toMatchObject({ ad, armor });
   });
 
   test.each(['i_mikael', 'i_redemption'])('%s heals the hero, although beasts are near', (itemId) => {

@@ -107,8 +107,8 @@ export class WorldState {
 
   // The fight.
   combat: CombatSandbox | undefined = undefined;
-  /** By hero: the elixir from the item shop that was still working when his sandbox was discarded. */
-  elixirs = new Map<string, { buff: BuffEntry; leftSec: number }>();
+  /** By hero: the buffs that his next sandbox takes over, such as an elixir from the item shop. */
+  lastingBuffs = new Map<string, { buff: BuffEntry; leftSec: number }[]>();
   combatAccum = 0;
   enemyIds = new Set<string>();
   seenControl = new WeakSet<CcEntry>();

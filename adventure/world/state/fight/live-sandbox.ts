@@ -14,7 +14,7 @@ import type { WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { popSpellShield } from '#core/combat/crowd-control-effects';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
-import { addBuffEntry } from '#core/combat/unit-loadout';
+import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { isElixirBuff } from '#core/content/items/elixirs';
@@ -51,17 +51,18 @@ export function isInShopZone({ player }: WorldState): boolean {
 }
 
 /**
- * Discards the sandbox. Charges, stacks, cooldowns and a living hero's elixir are kept; shields and crowd control
- * are lost.
+ * Discards the sandbox. Charges, stacks, cooldowns, lasting buffs and a living hero's elixir are kept; shields and
+ * crowd control are lost.
  */
 export function resetCombat(state: WorldState): void {
   const { player, combat } = state;
   if (combat) {
     state.getActiveHeroChar().equipment = snapshotEquipmentState(combat.hero);
     player.cooldowns = lastingCooldowns(state);
-    const buff = player.alive && combat.hero.buffs.find(isElixirBuff);
-    if (buff) state.elixirs.set(player.heroId, { buff, leftSec: buff.expireAt - combat.world.timeSec });
-    else state.elixirs.delete(player.heroId);
+    const lasting = combat.hero.buffs
+      .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
+      .map((buff) => ({ buff, leftSec: buff.expireAt - combat.world.timeSec }));
+    state.lastingBuffs.set(player.heroId, lasting);
   }
   state.combat = undefined;
   state.combatAccum = 0;
@@ -93,8 +94,11 @@ function openSandbox(state: WorldState): CombatSandbox {
   const hasFullMp = player.mp >= player.maxMp;
   const { hp } = player;
   state.combat = sandbox;
-  const elixir = state.elixirs.get(player.heroId);
-  if (elixir) addBuffEntry(hero, { ...elixir.buff, expireAt: sandbox.world.timeSec + elixir.leftSec });
+  for (const { buff, leftSec } of state.lastingBuffs.get(player.heroId) ?? []) {
+    // A new hero already has the bonuses that he is born with.
+    if (!findBuffByKey(hero, buff.key))
+      addBuffEntry(hero, { ...buff, expireAt: sandbox.world.timeSec + leftSec });
+  }
   applyWorldBonuses(state, sandbox);
   pushCooldowns(state);
   for (const [slot, held] of hero.inventory.entries()) {
