@@ -9,6 +9,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { type KeyAction, keysIn, mapKeyToAction } from '#shared/input/key-actions';
+import { isForInputMethod } from '#ui/controls/input-method';
 
 /** These keys cannot be changed by players. */
 const PANEL_KEYS = { activities: 'KeyK', heroes: 'KeyU' } as const;
@@ -18,7 +19,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   const { controls } = open;
   const { keybinds } = open.setup;
   if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))) {
-    if (code === 'Escape') target.blur();
+    if (code === 'Escape' && !isForInputMethod(event)) target.blur();
     return;
   }
   keepFromBrowser(event);

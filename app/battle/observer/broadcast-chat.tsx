@@ -6,6 +6,7 @@ import { VIEWER_QUICK_QUESTIONS } from '#app/caster/chat/quick-questions';
 import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
+import { isForInputMethod } from '#ui/controls/input-method';
 import { say } from '#ui/language/i18n';
 import styles from './observer.module.css';
 
@@ -63,7 +64,9 @@ export function BroadcastChat() {
         // The keyboard of a phone would cover the match.
         autoFocus={!isNarrow}
         onChange={setDraft}
-        onKeyDown={({ key }) => key === 'Escape' && setChatOpen(false)}
+        onKeyDown={({ key, nativeEvent }) =>
+          key === 'Escape' && !isForInputMethod(nativeEvent) && setChatOpen(false)
+        }
       />
     </form>
   );

@@ -6,6 +6,7 @@ import { drawsInSoftware } from '#app/shell/picture-quality';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyStickerFont } from '#client/overlay/stickers';
 import { readSafeAreaInsets, watchUsableArea } from '#client/viewport/safe-area';
+import { isForInputMethod } from '#ui/controls/input-method';
 
 interface BattleElements {
   container: HTMLElement;
@@ -106,8 +107,9 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
 
 /** The touch controls have no other keys, but may have been chosen by mistake, or on a tablet with a keyboard. */
 function openMenuByKey(session: BattleSession): void {
-  const press = ({ code, repeat }: KeyboardEvent): void => {
-    if (code === 'Escape' && !repeat && session.cameraMode === 'mobile') goBackInBattle();
+  const press = (event: KeyboardEvent): void => {
+    if (event.code !== 'Escape' || event.repeat || isForInputMethod(event)) return;
+    if (session.cameraMode === 'mobile') goBackInBattle();
   };
   addEventListener('keydown', press, { signal: session.signal });
 }
