@@ -58,8 +58,8 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
     return [howToLearn(self, slot), 'warn', 1700, 'warn'];
   }
-  // At its very end the order waits for it.
-  const isHeldLonger = (hero?.ccDurationSec ?? Infinity) > ORDER_WAIT_SEC;
+  // At its very end, when no duration is left to show, the order waits for it.
+  const isHeldLonger = (hero?.ccDurationSec ?? 0) > ORDER_WAIT_SEC;
   if (isHeldLonger && isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
   // A second cast is free and does not wait for the cooldown of the first.
   if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
