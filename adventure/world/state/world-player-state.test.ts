@@ -340,11 +340,12 @@ describe('items', () => {
     expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
   });
 
-  test('an elixir outlasts a journey, and what he gained by kills also his death', () => {
-    const world = withHero({ level: 9, items: ['c_el_wrath'] });
+  test('an elixir outlasts a journey, and what a hero gains for good also his death', () => {
+    const world = withHero({ level: 9, items: ['c_el_wrath', 'i_tear'], skillRanks: { Q: 1 } });
     const armorBefore = world.player.mobaStats.armor;
     const mob = standBy(world, world.mobs[0]!.id);
     for (let step = 0; step < 600 && mob.alive; step++) play(world, 1, { attack: true });
+    play(world, 10, { castSkill: 'Q' });
     const { ad, armor } = world.player.mobaStats;
     expect(armor).toBeGreaterThan(armorBefore);
     world.useActiveItem(0);
@@ -355,6 +356,7 @@ describe('items', () => {
     play(world, 900);
     expect(world.player.alive).toBe(true);
     expect(world.player.mobaStats).toMatchObject({ ad, armor });
+    expect(world.combat!.hero.tearManaStacks).toBe(8);
   });
 
   test.each(['i_mikael', 'i_redemption'])('%s heals the hero, although beasts are near', (itemId) => {

@@ -44,6 +44,7 @@ import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
+import type { Unit } from '#core/model/unit';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 import { fieldsOf } from '#shared/text/outside-values';
@@ -63,6 +64,12 @@ const FLIGHT_LOCK_SEC = 3;
 const MAX_WAITING_EVENTS = 1024;
 
 type EventDetails = Omit<PveCombatEvent, 'id' | 'x' | 'y' | 'z'>;
+
+/** What a hero has gathered beyond his build. */
+interface HeroGains extends Pick<Unit, 'runeState' | 'tearManaStacks'> {
+  /** Among them an elixir from the item shop. */
+  buffs: { buff: BuffEntry; leftSec: number }[];
+}
 
 /**
  * The complete state of the open world; the rules are functions that use it. All fields are plain and
@@ -107,8 +114,8 @@ export class WorldState {
 
   // The fight.
   combat: CombatSandbox | undefined = undefined;
-  /** By hero: the buffs that his next sandbox takes over, such as an elixir from the item shop. */
-  lastingBuffs = new Map<string, { buff: BuffEntry; leftSec: number }[]>();
+  /** By hero: what his next sandbox takes over. */
+  gains = new Map<string, HeroGains>();
   combatAccum = 0;
   enemyIds = new Set<string>();
   seenControl = new WeakSet<CcEntry>();

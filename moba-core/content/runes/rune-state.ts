@@ -30,6 +30,21 @@ export function createRuneState(): RuneState {
   });
 }
 
+/** What a hero's runes have gathered for good, for the same hero in another world. */
+export function lastingRuneState(state: RuneState): RuneState {
+  const { stacks, timers, uniqueVictims, nearbyDeaths, bootsDelivered, biscuitsDelivered } = state;
+  const { permanentBonusHp, permanentBonusMp } = state;
+  return Object.assign(createRuneState(), {
+    stacks: new Map([...stacks].filter(([runeId]) => !timers.has(runeId))),
+    uniqueVictims,
+    nearbyDeaths,
+    bootsDelivered,
+    biscuitsDelivered,
+    permanentBonusHp,
+    permanentBonusMp,
+  });
+}
+
 /** Updates the timers of a hero's runes. Runs for every hero and tick, even while dead. */
 export function tickRuneState(hero: Unit, dt: number, now: number, isWholeSecond: boolean): void {
   const { runeState: state, runePage: page } = hero;

@@ -18,6 +18,7 @@ import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { isElixirBuff } from '#core/content/items/elixirs';
+import { lastingRuneState } from '#core/content/runes/rune-state';
 import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { CombatSandbox, SandboxHeroState } from '#core/sessions/combat-sandbox';
@@ -51,18 +52,15 @@ export function isInShopZone({ player }: WorldState): boolean {
 }
 
 /**
- * Discards the sandbox. Charges, stacks, cooldowns, lasting buffs and a living hero's elixir are kept; shields and
- * crowd control are lost.
+ * Discards the sandbox. Charges, stacks, cooldowns, a living hero's elixir and what he has gained for
+ * good are kept; shields and crowd control are lost.
  */
 export function resetCombat(state: WorldState): void {
   const { player, combat } = state;
   if (combat) {
     state.getActiveHeroChar().equipment = snapshotEquipmentState(combat.hero);
     player.cooldowns = lastingCooldowns(state);
-    const lasting = combat.hero.buffs
-      .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
-      .map((buff) => ({ buff, leftSec: buff.expireAt - combat.world.timeSec }));
-    state.lastingBuffs.set(player.heroId, lasting);
+    keepGains(state, combat);
   }
   state.combat = undefined;
   state.combatAccum = 0;
@@ -85,6 +83,25 @@ export function lastingCooldowns({ player, combat }: WorldState): Record<SkillKe
   });
 }
 
+function keepGains({ gains, player }: WorldState, { hero, world }: CombatSandbox): void {
+  const { runeState, tearManaStacks } = hero;
+  const buffs = hero.buffs
+    .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
+    .map((buff) => ({ buff, leftSec: buff.expireAt - world.timeSec }));
+  gains.set(player.heroId, { buffs, tearManaStacks, runeState: runeState && lastingRuneState(runeState) });
+}
+
+function restoreGains({ gains, player }: WorldState, { hero, world }: CombatSandbox): void {
+  const kept = gains.get(player.heroId);
+  if (!kept) return;
+  hero.runeState = kept.runeState;
+  hero.tearManaStacks = kept.tearManaStacks;
+  for (const { buff, leftSec } of kept.buffs) {
+    // A new hero already has the bonuses that he is born with.
+    if (!findBuffByKey(hero, buff.key)) addBuffEntry(hero, { ...buff, expireAt: world.timeSec + leftSec });
+  }
+}
+
 function openSandbox(state: WorldState): CombatSandbox {
   const { player } = state;
   const character = state.getActiveHeroChar();
@@ -94,11 +111,7 @@ function openSandbox(state: WorldState): CombatSandbox {
   const hasFullMp = player.mp >= player.maxMp;
   const { hp } = player;
   state.combat = sandbox;
-  for (const { buff, leftSec } of state.lastingBuffs.get(player.heroId) ?? []) {
-    // A new hero already has the bonuses that he is born with.
-    if (!findBuffByKey(hero, buff.key))
-      addBuffEntry(hero, { ...buff, expireAt: sandbox.world.timeSec + leftSec });
-  }
+  restoreGains(state, sandbox);
   applyWorldBonuses(state, sandbox);
   pushCooldowns(state);
   for (const [slot, held] of hero.inventory.entries()) {
