@@ -3,6 +3,7 @@ import type { WorldCharacter } from '#adventure/world/characters/world-character
 import type { WorldSave } from '#adventure/world/state/world-save';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { EquipmentState } from '#core/sessions/equipment-state';
 import { HERO_ID, ID, list, text, wholeNumber } from '../frame/shapes';
 
 /*
@@ -52,7 +53,11 @@ const HERO = record<keyof WorldCharacter>({
   gold: FIGURE,
   skillRanks: byId(FIGURE),
   items: SLOTS,
-  equipment: record({ slots: list(HELD_ITEM, INVENTORY_SLOT_COUNT), trinket: HELD_ITEM }),
+  equipment: record<keyof EquipmentState>({
+    slots: list(HELD_ITEM, INVENTORY_SLOT_COUNT),
+    trinket: HELD_ITEM,
+    tearManaStacks: FIGURE,
+  }),
   spells: list(ID, 2),
   keystone: ID,
   presets: list(record({ name: text(64), items: list(ID, INVENTORY_SLOT_COUNT) }), 3),

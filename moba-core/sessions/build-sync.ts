@@ -219,6 +219,7 @@ function applyEquipment(world: MatchWorld, hero: Unit, equipment: EquipmentState
     held.enchantId = undefined;
     Object.assign(held, slot);
   }
+  hero.tearManaStacks = restored.tearManaStacks ?? 0;
   const { trinket } = restored;
   if (!trinket) return;
   hero.trinket = { ...trinket, purchasedAt: world.timeSec };

@@ -1,5 +1,6 @@
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
+import { MAX_TEAR_STACKS } from '#core/content/items/tear-charges';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 
@@ -12,6 +13,8 @@ export type SavedSlot = Pick<
 export interface EquipmentState {
   slots: (SavedSlot | null)[];
   trinket: SavedSlot | null;
+  /** The mana that a tear has gathered. Older saves have none. */
+  tearManaStacks?: number;
 }
 
 /** Possible range of quest gold for each form of the support item. */
@@ -20,8 +23,8 @@ const QUEST_GOLD: ReadonlyMap<string, { min: number; max: number }> = new Map([
   ['i_sup2', { min: 400, max: 1000 }],
 ]);
 
-export function snapshotEquipmentState({ inventory, trinket }: Unit): EquipmentState {
-  return { slots: inventory.map(saveSlot), trinket: saveSlot(trinket) };
+export function snapshotEquipmentState({ inventory, trinket, tearManaStacks }: Unit): EquipmentState {
+  return { slots: inventory.map(saveSlot), trinket: saveSlot(trinket), tearManaStacks };
 }
 
 function saveSlot(held: InventoryItem | null): SavedSlot | null {
@@ -44,7 +47,9 @@ export function restoreEquipmentState(
     return slot;
   });
   const { trinket } = equipment;
-  return { slots, trinket: restoreSlot(trinket, trinket?.itemId, level, true) };
+  const hasTear = itemIds.includes('i_tear') || itemIds.includes('i_seraph');
+  const tearManaStacks = hasTear ? Math.min(MAX_TEAR_STACKS, atLeast0(equipment.tearManaStacks)) : 0;
+  return { slots, trinket: restoreSlot(trinket, trinket?.itemId, level, true), tearManaStacks };
 }
 
 function restoreSlot(

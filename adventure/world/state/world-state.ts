@@ -66,7 +66,7 @@ const MAX_WAITING_EVENTS = 1024;
 type EventDetails = Omit<PveCombatEvent, 'id' | 'x' | 'y' | 'z'>;
 
 /** What a hero has gathered beyond his build. */
-interface HeroGains extends Pick<Unit, 'runeState' | 'tearManaStacks'> {
+interface HeroGains extends Pick<Unit, 'runeState'> {
   /** Among them an elixir from the item shop. */
   buffs: { buff: BuffEntry; leftSec: number }[];
 }

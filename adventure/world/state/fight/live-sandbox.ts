@@ -84,18 +84,17 @@ export function lastingCooldowns({ player, combat }: WorldState): Record<SkillKe
 }
 
 function keepGains({ gains, player }: WorldState, { hero, world }: CombatSandbox): void {
-  const { runeState, tearManaStacks } = hero;
+  const { runeState } = hero;
   const buffs = hero.buffs
     .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
     .map((buff) => ({ buff, leftSec: buff.expireAt - world.timeSec }));
-  gains.set(player.heroId, { buffs, tearManaStacks, runeState: runeState && lastingRuneState(runeState) });
+  gains.set(player.heroId, { buffs, runeState: runeState && lastingRuneState(runeState) });
 }
 
 function restoreGains({ gains, player }: WorldState, { hero, world }: CombatSandbox): void {
   const kept = gains.get(player.heroId);
   if (!kept) return;
   hero.runeState = kept.runeState;
-  hero.tearManaStacks = kept.tearManaStacks;
   for (const { buff, leftSec } of kept.buffs) {
     // A new hero already has the bonuses that he is born with.
     if (!findBuffByKey(hero, buff.key)) addBuffEntry(hero, { ...buff, expireAt: world.timeSec + leftSec });
