@@ -131,7 +131,7 @@ describe('the way into a match', () => {
     wait(10);
     await accept(a, b);
     await a.lobby.draftPick('lyra');
-    await refused(b.lobby.draftPick('lyra'), 'DRAFT_ACTION_INVALID');
+    await refused(b.lobby.draftPick('lyra'), 'DRAFT_ACTION_INVALID', { reason: 'hero_taken' });
     await b.lobby.draftPick('vagner');
     await a.lobby.draftLoadout({ spells: ['s_heal', 's_flash'], skinId: 'lyra_unpaid', runePageId: 'page' });
     await Promise.all([a.lobby.draftReady(), b.lobby.draftReady()]);
