@@ -181,6 +181,7 @@ export class GameClient {
 
     this.vfx = new VfxSystem(scene, quality, envMap, this.units.buffParticles);
     if (options.localMinionSkinId) this.vfx.setLocalMinionSkinId(options.localMinionSkinId);
+    this.vfx.stage.isDoomMode = mode.isDoomMode;
     this.vfx.setMapGeometry(this.mapScene.riftMap);
     this.indicators = new SkillIndicators(scene);
     this.overlay3d = new CombatOverlay({

@@ -46,6 +46,10 @@ export class ShownMatch implements MatchView {
     return this.stage.isHostile(team);
   }
 
+  hasDoomBonus(team: Team): boolean {
+    return this.stage.isDoomMode && team === 'red' && this.isHostile(team);
+  }
+
   /** Null for a unit that is not visible, because its figure stays where it was last seen. */
   getUnitMuzzleWorldPosition(unitId: number): Vector3 | null {
     return (this.find(unitId)?.visible && this.shown?.getUnitMuzzleWorldPosition(unitId)) || null;

@@ -26,6 +26,7 @@ export class EffectStage {
   readonly spheres: SphereParticles;
   elapsedSec = 0;
   viewerTeam: PlayTeam = 'blue';
+  isDoomMode = false;
   localMinionSkinId = 'default';
   /** Gives every bolt of lightning a different shape. */
   transientBoltSeed = 1;

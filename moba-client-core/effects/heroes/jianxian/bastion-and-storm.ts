@@ -95,6 +95,7 @@ export interface JianxianAuraInput {
   spinning: boolean;
   courageActive: boolean;
   dtSec: number;
+  stormRadiusM: number;
 }
 
 export type JianxianUnitAuraState = ReturnType<typeof createUnitAuraState>;
@@ -110,8 +111,10 @@ export function createUnitAuraState(vfx: JianxianStage) {
   age(bastion.disc, 0.28);
   for (const band of bastion.bands) age(band, 0.35);
 
-  function show(position: Vector3, { spinning, courageActive }: JianxianAuraInput, dt: number): void {
+  function show(position: Vector3, input: JianxianAuraInput, dt: number): void {
+    const { spinning, courageActive, stormRadiusM } = input;
     storm.group.visible = spinning;
+    storm.group.scale.setScalar(stormRadiusM / STORM_RADIUS_M);
     bastion.group.visible = courageActive;
     for (const group of groups) group.position.copy(position);
     for (const clock of clocks) clock.value = vfx.elapsedSec;

@@ -3,8 +3,9 @@ import { JianxianVfx } from '#client/effects/heroes/jianxian/jianxian-vfx';
 import { aheadOf } from '#client/effects/system/effect-keys';
 import { groundPoint } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
+import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { pickSevered } from '#core/heroes/kits/jianxian';
-import { SKILL_KEYS, type UnitKind, type Vec2 } from '#core/model/basics';
+import { SKILL_KEYS, type Team, type UnitKind, type Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isAttackState } from '#shared/wire/wire-enums';
@@ -15,6 +16,7 @@ const BASTION_SEC = 2;
 const STORM_SEC = 0.45;
 /** Share of the cast's effect after which it fades and the aura takes over. */
 const HANDOVER = 0.85;
+const { E } = PK_JIANXIAN.skills;
 const SEVERED_KINDS: readonly UnitKind[] = ['hero', 'minion', 'monster', 'summon'];
 
 export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
@@ -22,7 +24,8 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
   const windups = new Map<number, ReturnType<typeof windupOf>>();
   const bastionEnds = new Map<number | undefined, number>();
   const stormEnds = new Map<number | undefined, number>();
-  const aura = { spinning: false, courageActive: false, dtSec: 0 };
+  const aura = { spinning: false, courageActive: false, dtSec: 0, stormRadiusM: 0 };
+  const stormRadiusOf = (team: Team) => (match.hasDoomBonus(team) ? E.numbers.doomRadius : E.radius) / 100;
 
   /** No event reports which enemy the sword hits, and it may not be the unit at the aimed point. */
   const severedAt = (caster: InterpolatedUnit | undefined, aim: Vec2) => {
@@ -43,7 +46,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
         jianxian.spawnSkillW(from, { durationSec: BASTION_SEC, followObject });
         bastionEnds.set(casterEntityId, jianxian.elapsedSec + HANDOVER * BASTION_SEC);
       } else if (slot === 2) {
-        jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject });
+        jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject, radiusM: stormRadiusOf(team) });
         stormEnds.set(casterEntityId, jianxian.elapsedSec + HANDOVER * STORM_SEC);
       } else if (slot === ULTIMATE_SLOT)
         jianxian.spawnSkillR(severedAt(match.find(casterEntityId), { x: coreX, y: coreY }) ?? to, yaw);
@@ -85,6 +88,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
       aura.spinning = seenAt >= (stormEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_e_spin');
       aura.courageActive =
         seenAt >= (bastionEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_w_courage');
+      aura.stormRadiusM = stormRadiusOf(unit.team);
       aura.dtSec = match.dtSec;
       jianxian.syncUnitAura(unit.id, position, aura);
     },
