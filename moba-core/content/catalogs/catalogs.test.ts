@@ -46,8 +46,8 @@ test('names are found, and made from the id where there is none', () => {
 
 test('status icons keep their numbers, which the wire carries', () => {
   const ids = BUFF_ICON_CATALOG.map((entry) => entry.iconId);
-  expect(ids).toHaveLength(148);
-  expect(new Set(ids).size).toBe(148);
+  expect(ids).toHaveLength(144);
+  expect(new Set(ids).size).toBe(144);
   for (const reserved of [68, 69, 70, 71, 72, 73, 74, 75, 97, 99, 100])
     expect(getBuffIcon(reserved)).toBeUndefined();
   expect(BUFF_ICON_CATALOG.filter((entry) => entry.isMark)).toHaveLength(28);

@@ -114,11 +114,6 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [137, 'lan_zephyr_q_storm', '剑势', 'Gathering Wind', 6, '#67e8f9'],
       [138, 'vespera_q_sigil', '镜印', 'Mirror Mark', 3.5, '#c4b5fd'],
       [139, 'orik_p_brand', '炉火烙印', 'Forge Brand', 4, '#fb923c'],
-      // Passives that have to rest before they help again.
-      [156, 'agis_cap_cd', '冷却·回收电容', 'Cooldown: Reserve Cell', 45, '#94a3b8'],
-      [157, 'vespera_mirror_cd', '冷却·镜影分身', 'Cooldown: Empty Mirror', 50, '#94a3b8'],
-      [158, 'kazim_resolve_cd', '冷却·圣垒坚毅', 'Cooldown: Steadfast', 12, '#94a3b8'],
-      [159, 'lan_flow_cd', '冷却·流风护体', 'Cooldown: Mantle of Wind', 14, '#94a3b8'],
     ],
   },
   as_buff: {
