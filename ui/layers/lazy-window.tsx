@@ -64,7 +64,12 @@ function BrokenWindow({ onClose }: { onClose: () => void }) {
   const back = <Button onClick={onClose}>{say('返回', 'Back')}</Button>;
   return (
     <Window title={say('未能打开', "Couldn't open")} size="small" onClose={onClose} footer={back}>
-      <Failed message={say('此界面出了差错，请稍后再试。', 'Something went wrong here. Try again later.')} />
+      <Failed
+        message={say(
+          '此界面出了差错。请重试，或重新载入游戏。',
+          'Something went wrong here. Try again, or reload the game.',
+        )}
+      />
     </Window>
   );
 }
