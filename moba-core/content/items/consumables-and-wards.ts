@@ -2,7 +2,7 @@ import { levelScaledValue } from '#core/combat/stat-growth';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { applyElixir } from '#core/content/items/elixirs';
 import { aimedPoint, type ItemEffect, type ItemUse } from '#core/content/items/item-use';
-import { DOUBLE_PRESS_SEC } from '#core/content/spells/spell-cooldowns';
+import { DOUBLE_PRESS_SEC } from '#core/model/balance-rules';
 import type { Unit, WardKind } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 

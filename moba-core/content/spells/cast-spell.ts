@@ -1,11 +1,11 @@
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { dashToMark, throwMark } from '#core/content/spells/dash-mark';
-import { DOUBLE_PRESS_SEC, getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
+import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
 import { SPELL_EFFECTS } from '#core/content/spells/spell-effects';
 import type { SpellCast } from '#core/content/spells/spell-targets';
 import { castTeleport, giveUpTeleport } from '#core/content/spells/teleport-channel';
-import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
+import { DOUBLE_PRESS_SEC, READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
 import type { SpellCtx } from '#core/model/world-contexts';

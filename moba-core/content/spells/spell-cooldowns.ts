@@ -4,12 +4,6 @@ import type { ModeRules } from '#core/model/map-layout';
 import type { SpellCooldownRules } from '#core/model/spells';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 
-/**
- * The second half of a double press comes within this time. It neither ends a teleport nor costs another charge,
- * potion or ward.
- */
-export const DOUBLE_PRESS_SEC = 0.5;
-
 /** For a spell that the catalog does not know. */
 const UNKNOWN_SPELL_COOLDOWN_SEC = 180;
 

@@ -1,8 +1,9 @@
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { clearAllOrders } from '#core/combat/standing-orders';
 import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
-import { DOUBLE_PRESS_SEC, isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
+import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
 import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targets';
+import { DOUBLE_PRESS_SEC } from '#core/model/balance-rules';
 import type { ChannelState } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';

@@ -3,7 +3,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
 import { useItemActive } from '#core/content/items/use-active';
-import { DOUBLE_PRESS_SEC } from '#core/content/spells/spell-cooldowns';
+import { DOUBLE_PRESS_SEC } from '#core/model/balance-rules';
 import { mayUseItemActive } from '#core/model/cast-permission';
 import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
