@@ -179,7 +179,7 @@ test('of the duels that end at once between the same two, only three a day count
   expect(await play('ranked_1v1')).toEqual(third);
 });
 
-test('a bot replaces a missing player until the return; a second device takes over the connection', async () => {
+test('a bot replaces a missing player until the match is loaded again; a second device takes over the connection', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });
   const { matchId } = battle;
@@ -207,8 +207,11 @@ test('a bot replaces a missing player until the return; a second device takes ov
   expect(seat.controller).toBe('AI_TAKEOVER');
   expect((await ann.client.activeBattle()).match).toMatchObject({ matchId, lane: battle.seats[0]!.lane });
   const second = await joinBattle(local, ann, { matchId, reconnect: true });
-  expect(seat.controller).toBe('HUMAN');
+  expect(seat.controller).toBe('AI_TAKEOVER');
+  second.send({ t: 'load', progress: 100 });
+  await vi.waitFor(() => expect(seat.controller).toBe('HUMAN'));
   const third = await joinBattle(local, ann, { matchId, reconnect: true });
+  third.send({ t: 'load', progress: 100 });
   await second.closed;
   expect(second.heard('error')).toMatchObject([{ code: 'replaced' }]);
   await vi.waitFor(() => expect(picture(third).tick).toBeGreaterThan(490));

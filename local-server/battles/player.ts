@@ -44,7 +44,8 @@ export class Player implements Attendant, Commander {
     // After a welcome, the client numbers its orders from 0 again.
     seat.frames.lastAckSeq = 0xffff;
     seat.wasTakenOver = false;
-    world.ai.markPlayerReconnected(playerId, world.timeSec, world);
+    // Whoever is still loading sees nothing of the battle, and would return to a hero that was left standing in it.
+    world.ai.markPlayerDisconnected(playerId, world.timeSec);
     const welcome = {
       playerId,
       heroEntityId: hero.id,
@@ -57,6 +58,14 @@ export class Player implements Attendant, Commander {
     battle.sendFrame(seat, [], true);
     battle.reportDoctrine(team);
     if (isBack) line.notice('reconnected');
+  }
+
+  /** A client that was only cut off reports at once, after the welcome, that it has loaded. */
+  private takeSeat(): void {
+    const { seat, playerId } = this;
+    const { world } = this.battle;
+    seat.isLoaded = true;
+    world.ai.markPlayerReconnected(playerId, world.timeSec, world);
   }
 
   leave(): void {
@@ -72,7 +81,7 @@ export class Player implements Attendant, Commander {
     const { battle, seat, line } = this;
     switch (message.t) {
       case 'load':
-        seat.isLoaded ||= message.progress >= 100;
+        if (message.progress >= 100) this.takeSeat();
         break;
       case 'cmd':
         if (message.batch.sessionEpoch === seat.epoch) this.obey(message.batch.commands);

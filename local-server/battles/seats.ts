@@ -52,7 +52,7 @@ export function spawnSeats(world: MatchWorld, { seats, aiTier }: LineUp): Seat[]
   });
 }
 
-/** Until the player arrives, the seat is treated as disconnected. */
+/** Until the player has loaded the match, the seat is treated as disconnected. */
 export function awaitPlayer(world: MatchWorld, seat: Seat): PlayerSeat {
   world.ai.markPlayerDisconnected(seat.playerId, 0);
   return {

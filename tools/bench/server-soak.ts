@@ -115,7 +115,7 @@ async function fight({ matchId, world, players }: Battle, player: TestPlayer) {
   const { socket, send } = await dialBattle(local, player, { matchId });
   send({ t: 'load', progress: 100 });
   const { playerId } = players.find(({ accountId }) => accountId === player.accountId)!;
-  while (!players.every(({ line }) => line) && world.tick === 0) await sleep(10);
+  while (!players.every(({ isLoaded }) => isLoaded) && world.tick === 0) await sleep(10);
   world.ai.setExternalTakeover(playerId, true, world.timeSec, world);
   return socket;
 }
