@@ -10,7 +10,11 @@ export function voteOnSurrender(battle: Battle, seat: PlayerSeat, agrees: boolea
   const { world } = battle;
   const { team, name } = seat;
   const before = tallyOf(battle, team);
-  if (!agrees && before.yes === 0) return;
+  if (before.yes === 0) {
+    if (!agrees) return;
+    // The others voted against somebody who has left since, not against this proposal.
+    for (const voter of before.voters) voter.surrenderVote = undefined;
+  }
   seat.surrenderVote = { atSec: world.timeSec, agrees };
   const { yes, no, voters } = tallyOf(battle, team);
   const needed = Math.floor(voters.length / 2) + 1;
