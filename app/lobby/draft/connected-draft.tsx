@@ -12,7 +12,7 @@ import { OnlineDraftScreen } from './online-draft-screen.tsx';
 import { bringOwnSpells, changeLoadout, declareOwnHero } from './own-choices';
 
 const ACTIONS: DraftActions = {
-  ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
+  ...actionsAsRequests((request) => lobbyClient.call(request).then(() => true, showFailure)),
   onLoadout: changeLoadout,
   onLeave: () => lobbyClient.draftLeave().catch(showFailure),
   onSendChat: lobbyClient.sendDraftChat,

@@ -11,8 +11,9 @@ import type { HeroTile } from './hero-pool.tsx';
 export interface DraftActions {
   onIntent(heroId: string): void;
   onBanSuggest(heroId: string): void;
-  onBan(heroId: string | null): void;
-  onPick(heroId: string): void;
+  /** Like `onPick`, it answers whether the host has accepted it, perhaps later. */
+  onBan(heroId: string | null): unknown;
+  onPick(heroId: string): unknown;
   onHelpPick(heroId: string | null): void;
   onFulfillHelpPick(playerId: string): void;
   onOrderSwap(playerId: string): void;

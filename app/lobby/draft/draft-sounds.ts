@@ -2,17 +2,19 @@ import { useEffect } from 'react';
 import { appAudio } from '#client/interface-audio/app-audio';
 import type { DraftActions, DraftReading } from './draft-reading';
 
-/** The same actions, with sounds for bans and picks. */
+/** The same actions, with sounds for bans and picks that the host accepts. */
 export function withDraftSounds<Actions extends DraftActions>(actions: Actions): Actions {
   const sounding: Pick<DraftActions, 'onBan' | 'onPick'> = {
-    onBan(heroId) {
-      if (heroId) appAudio.playDraftBan(heroId);
-      else appAudio.playSfx('ui_click', 0.6);
-      return actions.onBan(heroId);
+    async onBan(heroId) {
+      const isDone = await actions.onBan(heroId);
+      if (isDone && heroId) appAudio.playDraftBan(heroId);
+      else if (isDone) appAudio.playSfx('ui_click', 0.6);
+      return isDone;
     },
-    onPick(heroId) {
-      appAudio.playDraftLock(heroId);
-      return actions.onPick(heroId);
+    async onPick(heroId) {
+      const isDone = await actions.onPick(heroId);
+      if (isDone) appAudio.playDraftLock(heroId);
+      return isDone;
     },
   };
   return { ...actions, ...sounding };

@@ -54,11 +54,12 @@ export function createLocalDraft(flow: MatchFlow) {
     else if (hasActed || signatureOf(state) !== before) store.setState(view(), true);
   }
 
-  function ask(request: DraftRequest): void {
+  function ask(request: DraftRequest): boolean {
     const { ok } = applyDraftRequest(state, 0, request, Date.now());
     if (ok || request.t === 'draft.banSuggest')
       announce(flow, readDraft(view(), flow.inputs.modeId), request);
     tick(true);
+    return ok;
   }
 
   const actions: DraftActions = {
