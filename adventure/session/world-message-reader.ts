@@ -43,6 +43,7 @@ const READERS = new Map(
       };
     },
     error: ({ code }) => ({ code: readText(code, '') }),
+    world_rate_limited: () => ({}),
     pong: ({ clientTs }) => (isFiniteNumber(clientTs) ? { clientTs } : undefined),
     world_player_enter: ({ player }) => about('player', readPlayer(player)),
     world_player_move: ({ player }) => about('player', readPlayer(player)),

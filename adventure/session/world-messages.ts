@@ -121,6 +121,8 @@ export interface WorldPushes {
     boss?: WorldBossState;
   };
   error: { code: string };
+  /** The player's last message or challenge was not passed on, because there have been too many. */
+  world_rate_limited: object;
   pong: { clientTs: number };
   world_player_enter: { player: WorldPlayerRecord };
   world_player_move: { player: WorldPlayerRecord };

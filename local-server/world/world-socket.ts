@@ -61,10 +61,11 @@ class Line {
       else if (this.visitor) answerRequest(this.server, this.visitor, message);
     } catch (error) {
       if (!(error instanceof Refusal)) noteFault('world', error);
-      if (!isGreeting) return;
-      // A player who is not admitted is told why; without a reason, the client tries again later.
       const code = error instanceof Refusal ? error.errorName : 'INTERNAL';
-      this.end(code === 'RATE_LIMITED' ? undefined : code);
+      const isTooFast = code === 'RATE_LIMITED';
+      // A player who is not admitted is told why; without a reason, the client tries again later.
+      if (isGreeting) this.end(isTooFast ? undefined : code);
+      else if (isTooFast) this.send({ t: 'world_rate_limited' });
     }
   }
 

@@ -277,6 +277,7 @@ export class WorldSocketClient {
   private readonly listeners: { [T in keyof WorldPushes]: (message: WorldPushes[T]) => void } = {
     world_welcome: (welcome) => this.acceptWelcome(welcome),
     error: ({ code }) => void this.acceptError(code),
+    world_rate_limited: () => this.callbacks.onRateLimited?.(),
     pong: ({ clientTs }) => {
       this.pingMs = clamp(Math.round(Date.now() - clientTs), 1, LONGEST_PING_MS);
       this.report();
