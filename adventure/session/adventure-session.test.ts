@@ -163,7 +163,7 @@ test('a player who waits for a realm with the panel closed keeps the place, and 
   await shell.play(() => polls() > before + 1);
 
   const again = open(WORLD, player);
-  await again.shell.play(() => again.shell.view.adventure.message.startsWith('组队秘境仍在进行'));
+  await again.shell.play(() => again.shell.view.adventure.message.startsWith('你的秘境队伍仍在等人'));
   expect(again.session.realm.state?.instance?.instanceId).toBe(instanceId);
 });
 

@@ -166,6 +166,8 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   保存九州进度: 'Saving your progress',
   '其他设备已更新进度，请重新进入': 'Another device has newer progress. Enter again.',
   '云端进度已更新，请重新进入': 'Another device has newer progress. Enter again.',
+  '你的秘境队伍仍在等人，请从菜单返回':
+    'Your realm party still waits for players. Return to it from the menu.',
   '组队秘境仍在进行，请从菜单返回': 'Your realm is still running. Return to it from the menu.',
   '组队秘境已开启，请从菜单返回': 'Your realm has begun. Return to it from the menu.',
   你已不在秘境队伍中: "You are no longer in a realm's party",
