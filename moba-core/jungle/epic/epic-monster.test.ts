@@ -250,6 +250,16 @@ describe('the baron', () => {
     expect(data.aggroTargetId).toBe(carry.id);
   });
 
+  test('recovers from hits that come from beyond its reach', () => {
+    const { match, monster: baron } = openPit({ pit: 'baron_pit', atSec: 1300 });
+    const sniper = heroAt(match, 1000);
+    for (let second = 0; second < 20; second++) {
+      hurt(match, sniper, baron, 200);
+      match.run(1);
+    }
+    expect(baron.hp).toBeGreaterThan(baron.stats.maxHp - 1000);
+  });
+
   test('leaves alone whom a wall hides', () => {
     const wall = [
       { x: 3200, y: 2600 },

@@ -47,7 +47,8 @@ const EPIC_RULES: MonsterRules = {
   isPrey: isEpicCombatant,
   isValidTarget: (monster, data, candidate, { now, navGrid }) =>
     isValidEpicMonsterTarget(monster, data, candidate, now, navGrid),
-  reachBeyondLeash: () => 250,
+  // Otherwise heroes could hurt a monster that never moves from where it cannot hit them.
+  reachBeyondLeash: ({ baseStats }) => (baseStats.ms > 0 ? 250 : 0),
   onTargetSwitch: noteSwitch,
   findLeader: () => null,
   beginSoftReset: (monster, data, { now, telemetry }) => beginEpicSoftReset(monster, data, now, telemetry),
