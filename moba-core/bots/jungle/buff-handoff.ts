@@ -2,7 +2,7 @@ import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
-import { PingKind } from '#core/bots/people/pings';
+import { DETOURS, PingKind } from '#core/bots/people/pings';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
@@ -49,8 +49,10 @@ export function planBuffHandoff(
   const plan = liveNote(tactical?.blackboard.buffHandoff, now);
   if (plan?.campId === campId && plan.recipientId !== jungler.id) {
     const recipient = world.getUnit(plan.recipientId);
-    if (recipient?.alive && distSq(recipient.x, recipient.y, monster.x, monster.y) <= AT_BUFF_SQ) {
-      return recipient;
+    if (recipient?.alive) {
+      if (isReservation(plan) || distSq(recipient.x, recipient.y, monster.x, monster.y) <= AT_BUFF_SQ) {
+        return recipient;
+      }
     }
   }
   for (const ally of allies) {
@@ -110,28 +112,33 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
 
 // ---------------------------------------------------------------- reserved by a player
 
-/** Junglers leave a buff alone for a while if a player on the way there has said so. */
+/** Junglers leave a buff alone for a while if a player has said that he is on the way there. */
 export function reserveBuff(
   { blackboard }: TacticalMap,
   { id, campType, pos }: MapCampSite,
-  playerHeroId: number,
+  player: Unit,
   now: number,
 ): void {
+  const waySec = (DETOURS * dist(player.x, player.y, pos.x, pos.y)) / Math.max(1, player.stats.ms);
   blackboard.buffHandoff = {
     campId: id,
     buffType: campType === 'blue' ? 'blue' : 'red',
     pos: { x: pos.x, y: pos.y },
-    junglerId: playerHeroId,
-    recipientId: playerHeroId,
+    junglerId: player.id,
+    recipientId: player.id,
     createdAt: now,
-    expiresAt: now + HANDOFF_SEC,
+    expiresAt: now + Math.max(HANDOFF_SEC, waySec),
   };
 }
 
 /** The player who fetches a buff without a jungler's help, if one does. */
 export function findReservation({ blackboard }: TacticalMap, now: number): BuffHandoffPlan | undefined {
   const plan = liveNote(blackboard.buffHandoff, now);
-  return plan?.junglerId === plan?.recipientId ? plan : undefined;
+  return plan && isReservation(plan) ? plan : undefined;
+}
+
+function isReservation({ junglerId, recipientId }: BuffHandoffPlan): boolean {
+  return junglerId === recipientId;
 }
 
 // ---------------------------------------------------------------- taking it

@@ -3,7 +3,7 @@ import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findReservation } from '#core/bots/jungle/buff-handoff';
-import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
+import { findFoughtMonster, isPlayersCamp } from '#core/bots/jungle/camp-queries';
 import { wayToCamp } from '#core/bots/jungle/camp-timers';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
 import { trackCrab } from '#core/bots/jungle/river-crab';
@@ -41,8 +41,9 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const reservedCampId = findReservation(context.tactical, world.timeSec)?.campId;
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
-    const isReserved = camp.id === reservedCampId && camp.id !== begunCampId;
-    const isOpen = camp.team === team && !isReserved && !isAnothers(context, camp);
+    const isLeftToPlayer =
+      camp.id !== begunCampId && (camp.id === reservedCampId || isPlayersCamp(world, team, camp.id));
+    const isOpen = camp.team === team && !isLeftToPlayer && !isAnothers(context, camp);
     const way = isOpen ? wayToCamp(world, hero, camp) : undefined;
     if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
   }

@@ -33,6 +33,7 @@ export function findSafeCarrySideCamp(
     const distanceSq = distSq(hero.x, hero.y, pos.x, pos.y);
     if (distanceSq > nearestSq || !isCampKnownAlive(world, team, id)) continue;
     if (jungler && distSq(jungler.x, jungler.y, pos.x, pos.y) <= JUNGLER_RADIUS * JUNGLER_RADIUS) continue;
+    if (isPlayersCamp(world, team, id)) continue;
     nearest = { campId: id, x: pos.x, y: pos.y };
     nearestSq = distanceSq;
   }
@@ -173,4 +174,13 @@ export function findFoughtMonster({ spatialHash, ai }: BotWorld, hero: Unit): Un
     leastSq = distanceSq;
   }
   return nearest;
+}
+
+/** Whether a player of the team is clearing the camp. Bots leave it to them, with its gold and experience. */
+export function isPlayersCamp(world: BotWorld, team: PlayTeam, campId: string): boolean {
+  for (const id of world.ai.getHumanAllyUnitIds(team)) {
+    const player = world.getUnit(id);
+    if (player?.alive && findFoughtMonster(world, player)?.monsterData?.campId === campId) return true;
+  }
+  return false;
 }

@@ -2,7 +2,7 @@ import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
 import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { findNearestCampMonster } from '#core/bots/jungle/camp-queries';
+import { findNearestCampMonster, isPlayersCamp } from '#core/bots/jungle/camp-queries';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import { hasVisibleCampNear, isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { tryCombo } from '#core/bots/skills/combo';
@@ -87,7 +87,7 @@ function pickCamp(
     const distance = dist(hero.x, hero.y, x, y);
     const score = distance - WORTH[camp.campType];
     if (distance > RANGE || score >= least || !isCampKnownAlive(world, team, camp.id)) continue;
-    if (tactical.sampleDanger(x, y) >= MOST_DANGER) continue;
+    if (tactical.sampleDanger(x, y) >= MOST_DANGER || isPlayersCamp(world, team, camp.id)) continue;
     best = camp;
     least = score;
   }

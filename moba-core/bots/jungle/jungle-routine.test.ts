@@ -61,6 +61,20 @@ it('leaves a camp to another jungler who is closer to it', () => {
   expect(nextOf(late)).not.toBe(nextOf(bot));
 });
 
+it('takes no camp that a player is clearing, not even by Smite', () => {
+  const { match, bot } = jungle(250, { x: 3160, y: 5640, level: 4, profile: { smiteErrorMs: 0 } });
+  const player = match.hero('blue', { x: 3160, y: 6300 });
+  match.world.ai.trackHumanPlayer(player);
+  expect(findNextCamps(match.context(bot))[0]!.campId).toBe('camp_wolf');
+  for (const wolf of monstersOf(match, 'camp_wolf')) {
+    wolf.monsterData!.aggroTargetId = player.id;
+    wolf.hp = 100;
+  }
+  runJungleRoutine(match.context(bot));
+  expect(match.ordersOf(bot, 'Cast')).toEqual([]);
+  expect(findNextCamps(match.context(bot))[0]!.campId).not.toBe('camp_wolf');
+});
+
 it('walks round a corner that hides the monster it wants', () => {
   const { match, bot } = jungle(250, { heroId: 'wukong_jade', x: 2789, y: 6206 }, true);
   const wolves = monstersOf(match, 'camp_wolf');
@@ -178,6 +192,21 @@ describe('a buff', () => {
     expect(nextCamp()).not.toBe('camp_red');
     match.world.timeSec += 15;
     expect(nextCamp()).toBe('camp_red');
+  });
+
+  it('is kept for a player who says that he is coming while the jungler fights it', () => {
+    const { match, bot, carry, buff } = share(250, 0.5);
+    play(match, bot, () => buff.monsterData!.aggroTargetId === bot.id, 5);
+    match.world.ai.trackHumanPlayer(carry);
+    match.world.setUnitPosition(carry.id, 5600, 3600);
+    match.world.applyCommand(carry.playerId!, {
+      type: 'Ping',
+      pingType: PingKind.onMyWay,
+      x: buff.x,
+      y: buff.y,
+    });
+    play(match, bot, () => !buff.alive, 13);
+    expect(buff.alive).toBe(true);
   });
 
   it.each([

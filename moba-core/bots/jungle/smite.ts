@@ -183,6 +183,8 @@ function isLeftAlone(smite: Smite, monster: Unit, isEpic: boolean): boolean {
   const { world, hero, tactical, allies, humanAllyIds, isSaved, isContested } = smite;
   if (isContested) return false;
   if (!isEpic && isSaved && healthRatio(hero) > NEEDY_HEALTH) return true;
+  const opponentId = monster.monsterData!.aggroTargetId;
+  if (!isEpic && opponentId !== null && humanAllyIds?.has(opponentId)) return true;
   return (
     allies !== undefined && planBuffHandoff(world, hero, monster, allies, humanAllyIds, tactical) !== null
   );

@@ -74,7 +74,8 @@ function hearPing(
 
   if (pingType === PingKind.onMyWay && intent === 'buff_raid') {
     const buff = findBuffAt(world.map, { x, y });
-    if (buff?.team === team) reserveBuff(agent.tacticalMaps[team], buff, unitId, nowSec);
+    const hero = world.getUnit(unitId);
+    if (hero && buff?.team === team) reserveBuff(agent.tacticalMaps[team], buff, hero, nowSec);
   }
 
   const isWarning = pingType === PingKind.danger || pingType === PingKind.retreat;

@@ -6,6 +6,7 @@ import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { findReservation } from '#core/bots/jungle/buff-handoff';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import {
+  DETOURS,
   findPromise,
   type PingPromise,
   type PingResponse,
@@ -127,8 +128,6 @@ const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
   siege: 1500,
 };
 const SHORTEST_PROMISE_SEC = 8;
-/** Factor from straight-line to walking distance. */
-const DETOURS = 1.4;
 
 /** The nearest bot; those on their way home, or to another player elsewhere, do not promise anything. */
 function findResponder(
