@@ -8,6 +8,7 @@ import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import type { PlayTeam } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -114,11 +115,16 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
 
 /** Junglers leave a buff alone for a while if a player has said that he is on the way there. */
 export function reserveBuff(
-  { blackboard }: TacticalMap,
-  { id, campType, pos }: MapCampSite,
+  world: World,
+  { team, blackboard }: TacticalMap,
+  asked: MapCampSite,
   player: Unit,
-  now: number,
 ): void {
+  const now = world.timeSec;
+  const { id, campType, pos } = isWorthTheWay(world, team, asked)
+    ? asked
+    : (world.map.camps.find((camp) => isBuffCamp(camp, team) && isCampKnownAlive(world, team, camp.id)) ??
+      asked);
   const waySec = (DETOURS * dist(player.x, player.y, pos.x, pos.y)) / Math.max(1, player.stats.ms);
   blackboard.buffHandoff = {
     campId: id,
@@ -129,6 +135,17 @@ export function reserveBuff(
     createdAt: now,
     expiresAt: now + Math.max(HANDOFF_SEC, waySec),
   };
+}
+
+/** Whoever asks for a buff that is dead means the other one, unless it soon returns. */
+function isWorthTheWay(world: World, team: PlayTeam, { id }: MapCampSite): boolean {
+  if (isCampKnownAlive(world, team, id)) return true;
+  const respawnAt = world.vision.teams[team].knownCampRespawnAt.get(id);
+  return respawnAt !== undefined && respawnAt - world.timeSec <= HANDOFF_SEC;
+}
+
+function isBuffCamp({ team, campType }: MapCampSite, side: PlayTeam): boolean {
+  return team === side && (campType === 'red' || campType === 'blue');
 }
 
 /** The player who fetches a buff without a jungler's help, if one does. */

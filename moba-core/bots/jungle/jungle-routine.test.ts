@@ -192,6 +192,11 @@ describe('a buff', () => {
     expect(nextCamp()).not.toBe('camp_red');
     match.world.timeSec += 15;
     expect(nextCamp()).toBe('camp_red');
+    // Who asks for a dead one gets the other.
+    match.world.vision.teams.blue.knownCampAlive.set('camp_blue', false);
+    const dead = match.world.map.camps.find(({ id }) => id === 'camp_blue')!.pos;
+    match.world.applyCommand(player.playerId!, { type: 'Ping', pingType: PingKind.onMyWay, ...dead });
+    expect(nextCamp()).not.toBe('camp_red');
   });
 
   it('is kept for a player who says that he is coming while the jungler fights it', () => {

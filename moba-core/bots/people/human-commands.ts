@@ -75,7 +75,7 @@ function hearPing(
   if (pingType === PingKind.onMyWay && intent === 'buff_raid') {
     const buff = findBuffAt(world.map, { x, y });
     const hero = world.getUnit(unitId);
-    if (hero && buff?.team === team) reserveBuff(agent.tacticalMaps[team], buff, hero, nowSec);
+    if (hero && buff?.team === team) reserveBuff(world, agent.tacticalMaps[team], buff, hero);
   }
 
   const isWarning = pingType === PingKind.danger || pingType === PingKind.retreat;
