@@ -5,10 +5,12 @@ import { startNativeBattle } from '#battle/native-launch';
 afterEach(() => vi.unstubAllGlobals());
 
 const LAUNCH: BattleLaunchConfig = {
-  kind: 'local',
+  kind: 'online',
   modeId: 'aram',
   localHeroId: 'lyra',
-  aiTier: 'jindan',
+  aiTier: 'normal',
+  matchId: 'm',
+  wsUrl: 'w',
   wsToken: 't',
 };
 
@@ -21,11 +23,8 @@ function shell(answer: () => unknown = () => true) {
 test.each<[Partial<BattleLaunchConfig>, boolean]>([
   [{ modeId: 'classic_10v10' }, false],
   [{ localHeroId: 'nobody' }, false],
-  [{ kind: 'online', matchId: 'm' }, false],
-  [{ kind: 'online', matchId: 'm', wsUrl: 'w', spectate: true, localHeroId: undefined }, true],
-  [{ spectate: true }, false],
-  [{ modeId: 'training' }, false],
-  [{ kind: 'replay', spectate: true }, false],
+  [{ wsUrl: undefined }, false],
+  [{ spectate: true, localHeroId: undefined }, true],
 ])('a launch with %j is passed to the shell: %s', (change, isTaken) => {
   shell();
   expect(startNativeBattle({ ...LAUNCH, ...change }, () => {})).toBe(isTaken);
@@ -35,11 +34,7 @@ test("the shell gets the module's names, and whatever it says of the end arrives
   const startBattle = shell();
   const onEnd = vi.fn();
   startNativeBattle(LAUNCH, onEnd);
-  expect(JSON.parse(startBattle.mock.calls[0]![0])).toMatchObject({
-    hero: 'lyra',
-    token: 't',
-    aiTier: 'hard',
-  });
+  expect(JSON.parse(startBattle.mock.calls[0]![0])).toMatchObject({ hero: 'lyra', token: 't' });
   for (const json of ['{"result":"win","aborted":true}', 'null', undefined])
     Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')(json);
   expect(onEnd.mock.calls.flat()).toEqual([

@@ -15,14 +15,9 @@ let lastLaunchId = 0;
 export function launchBattle(config: BattleLaunchConfig): void {
   // Players who have reloaded on the way into it would otherwise be told later that they had left it.
   if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
-  if (isNativeBattleAvailable() && !(config.kind === 'local' && mayBeCalledAway())) void offerToShell(config);
+  // The page stays in charge of matches against bots: it records the orders for which they are paid.
+  if (config.kind === 'online' && isNativeBattleAvailable()) void offerToShell(config);
   else launchInPage(config);
-}
-
-/** A match with other people may be found during this one, and native apps cannot show that. */
-function mayBeCalledAway(): boolean {
-  const { queue, party, customRoom } = useLobby.getState();
-  return Boolean(queue ?? party ?? customRoom);
 }
 
 /**

@@ -19,7 +19,7 @@ import {
   spectateRoom,
 } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
-import { type LobbyState, useLobby } from '#app/shell/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
@@ -187,12 +187,10 @@ test('who returns to a match from another device wears the skin that the others 
   expect([launch()?.localHeroId, launch()?.localSkinId]).toEqual(['lyra', undefined]);
 });
 
-test('in a native app, whoever is in a queue plays against bots in the page, which tells of the match found', () => {
+test('in a native app, matches against bots are played in the page, which pays for them', () => {
   vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle: () => true });
-  useLobby.setState({ queue: {} as LobbyState['queue'] });
   commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra' });
   expect(launch()).toMatchObject({ kind: 'local', modeId: 'classic_3v3' });
-  useLobby.setState({ queue: null });
 });
 
 test('a match that a native app shows counts as left only if its player leaves it there', async () => {
