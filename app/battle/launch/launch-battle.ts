@@ -20,10 +20,7 @@ export function launchBattle(config: BattleLaunchConfig): void {
   else launchInPage(config);
 }
 
-/**
- * Native apps only report how their battle ended, so the player returns to the lobby without a results
- * screen.
- */
+/** Native apps only report that their battle has ended, so the lobby tells the result in a banner. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
@@ -32,7 +29,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
     showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
   });
   if (isTaken) {
-    noteNativeBattle(true);
+    noteNativeBattle(true, config.spectate ? undefined : config.matchId);
     leaveBattle();
   } else launchInPage(config);
 }

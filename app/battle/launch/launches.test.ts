@@ -193,7 +193,7 @@ test('in a native app, matches against bots are played in the page, which pays f
   expect(launch()).toMatchObject({ kind: 'local', modeId: 'classic_3v3' });
 });
 
-test('a match that a native app shows counts as left only if its player leaves it there', async () => {
+test('a match that a native app shows counts as left only if its player leaves it there, and its end is told', async () => {
   const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
   const startBattle = vi.fn(() => true);
   vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
@@ -206,6 +206,14 @@ test('a match that a native app shows counts as left only if its player leaves i
   expect(activeBattle).not.toHaveBeenCalled();
   Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{"aborted":true}');
   await vi.waitFor(() => expect(useLeftMatch.getState().match).toBe(match));
+
+  await rejoinMatch(match);
+  await vi.waitFor(() => expect(startBattle).toHaveBeenCalledTimes(2));
+  const detail = { winner: 'red' } as MatchDetail;
+  vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match: detail });
+  activeBattle.mockResolvedValue({ match: null });
+  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{"result":"win"}');
+  await vi.waitFor(() => expect(useLeftMatch.getState()).toMatchObject({ match: null, end: { detail } }));
   forgetLeftMatch();
   vi.restoreAllMocks();
 });

@@ -12,18 +12,26 @@ export interface LeftMatchState {
   match: ActiveBattleMatch | null;
   /** The match to which the player does not want to return yet. */
   putOffId: string | undefined;
+  /** The match that was last played in a native app, which does not show its result. */
+  nativeId: string | undefined;
   /** How the match ended. The details are missing if it was stopped or if they could not be loaded. */
   end: { detail?: MatchDetail; wasStopped?: boolean } | null;
 }
 
-export const useLeftMatch = create<LeftMatchState>(() => ({ match: null, putOffId: undefined, end: null }));
+export const useLeftMatch = create<LeftMatchState>(() => ({
+  match: null,
+  putOffId: undefined,
+  nativeId: undefined,
+  end: null,
+}));
 
 let lastQuestion = 0;
 let isInNativeApp = false;
 
 /** While a native app shows the battle, the page has not left it, although it shows the lobby. */
-export function noteNativeBattle(isRunning: boolean): void {
+export function noteNativeBattle(isRunning: boolean, playedId?: string): void {
   isInNativeApp = isRunning;
+  if (playedId) useLeftMatch.setState({ nativeId: playedId });
   void lookForLeftMatch();
 }
 
@@ -34,15 +42,16 @@ export async function lookForLeftMatch(): Promise<void> {
   if (isInNativeApp || screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
   const reply = await apiClient.activeBattle().catch(() => undefined);
   if (!reply || question !== lastQuestion) return;
-  const known = useLeftMatch.getState().match;
+  const { match, nativeId } = useLeftMatch.getState();
+  const knownId = match?.matchId ?? nativeId;
   useLeftMatch.setState({ match: reply.match });
-  if (known && known.matchId !== reply.match?.matchId) await tellEnd(known.matchId);
+  if (knownId && knownId !== reply.match?.matchId) await tellEnd(knownId);
 }
 
 /** Called for every match of the player that ends. */
 export async function noteMatchEnd(matchId: string): Promise<void> {
-  const { match, putOffId } = useLeftMatch.getState();
-  if (match?.matchId === matchId || putOffId === matchId) await tellEnd(matchId);
+  const { match, putOffId, nativeId } = useLeftMatch.getState();
+  if ([match?.matchId, putOffId, nativeId].includes(matchId)) await tellEnd(matchId);
 }
 
 export function putOffReturn(matchId: string | undefined): void {

@@ -1,3 +1,4 @@
+import { earnedSums } from '#app/battle/results/result-rewards';
 import type { ResultView } from '#app/battle/results/result-view';
 import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -5,8 +6,8 @@ import styles from './earned.module.css';
 
 /** Shows what the player earned in the match, or why there was no reward. */
 export function Earned(view: ResultView) {
-  const { noRewardsNote } = view;
-  const sums = earnedSums(view);
+  const { noRewardsNote, spiritStonePayout: gold, jadePayout: jade } = view;
+  const sums = earnedSums({ gold, jade });
   if (sums.length === 0) return noRewardsNote && <p className={styles.earned}>{noRewardsNote}</p>;
   return (
     <p className={styles.earned}>
@@ -22,18 +23,11 @@ export function Earned(view: ResultView) {
 
 /** A short version of the same text. */
 export function EarnedInBrief(view: ResultView) {
-  const { noRewardsNote, payout } = view;
-  const sums = earnedSums(view);
+  const { noRewardsNote, payout, spiritStonePayout: gold, jadePayout: jade } = view;
+  const sums = earnedSums({ gold, jade });
   if (sums.length === 0) return noRewardsNote && <Badge>{noRewardsNote}</Badge>;
   const firstWin = payout?.firstWinTriggered ? say('（含首胜）', ' (first win)') : '';
   return <Badge tone="gold">{sums.join(say('，', ', ')) + firstWin}</Badge>;
-}
-
-function earnedSums({ spiritStonePayout, jadePayout }: ResultView): string[] {
-  return [
-    spiritStonePayout > 0 && `+${spiritStonePayout} ${say('金币', 'Gold')}`,
-    jadePayout > 0 && `+${jadePayout} ${say('钻石', 'Diamonds')}`,
-  ].filter((sum) => sum !== false);
 }
 
 function bonusesOf({ payout }: ResultView): string[] {

@@ -25,6 +25,13 @@ export function rewardFigures(
   };
 }
 
+export function earnedSums({ gold, jade }: Pick<MatchPayout, 'gold' | 'jade'>): string[] {
+  const sums = [];
+  if (gold > 0) sums.push(`+${gold} ${say('金币', 'Gold')}`);
+  if (jade > 0) sums.push(`+${jade} ${say('钻石', 'Diamonds')}`);
+  return sums;
+}
+
 /** For whoever was away for too long in a ranked match. */
 export function forfeitNote(): string {
   return say('队伍获胜，你判负', 'Your team won, but you lost');

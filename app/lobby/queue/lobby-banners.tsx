@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { forfeitNote, noRewardsNote } from '#app/battle/results/result-rewards';
+import { earnedSums, forfeitNote, noRewardsNote } from '#app/battle/results/result-rewards';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -59,7 +59,7 @@ function LeftMatch() {
     );
   if (!end) return null;
   return (
-    <Banner title={say('你离开的对局已结束', 'The match you left has ended')} detail={outcomeOf(end)}>
+    <Banner title={say('你的对局已结束', 'Your match has ended')} detail={outcomeOf(end)}>
       <Button size="small" onClick={forgetLeftMatch}>
         {say('知道了', 'OK')}
       </Button>
@@ -75,7 +75,9 @@ function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): 
   const isForfeit = !hasWon && me?.team === detail.winner;
   const facts = [isForfeit ? forfeitNote() : outcome, gameModeLabel(detail.modeId)];
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
-  const note = noRewardsNote({ isTraining: false, earned: undefined, unpaidFor: me?.unpaidFor });
+  const { payout, unpaidFor } = me ?? {};
+  if (payout) facts.push(...earnedSums(payout));
+  const note = noRewardsNote({ isTraining: false, earned: payout && payout.gold + payout.jade, unpaidFor });
   if (note) facts.push(note);
   return facts.join(' · ');
 }
