@@ -26,7 +26,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     noteNativeBattle(false);
     returnToCompany();
-    showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
+    if (aborted) showToast(say('已退出对局', 'You left the match'));
   });
   if (isTaken) {
     noteNativeBattle(true, config.spectate ? undefined : config.matchId);
