@@ -11,6 +11,7 @@ import { lookAtDriver } from '#app/shell/picture-quality';
 import {
   type AppPanel,
   type AppScreen,
+  MATCH_SCREENS,
   type PanelProps,
   useIsInAdventure,
   useShell,
@@ -100,7 +101,7 @@ export const OVERLAYS: Record<string, Overlay> = {
   },
   lobbyBanners: {
     useIsShown() {
-      const isBusy = useShell(({ screen }) => ['battle', 'draft', 'online_draft'].includes(screen));
+      const isBusy = useShell(({ screen }) => MATCH_SCREENS.includes(screen));
       const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
       const hasLeftMatch = useLeftMatch(({ match, end }) => Boolean(match ?? end));
       const isAdventure = useIsInAdventure();
@@ -108,6 +109,13 @@ export const OVERLAYS: Record<string, Overlay> = {
       return (isAsked || hasLeftMatch || isWhisperedTo) && !isBusy;
     },
     View: onFirstUse(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
+  },
+  joinQuestion: {
+    useIsShown() {
+      const isInLobby = useIsInLobby();
+      return useLobby((lobby) => lobby.wantedPartyCode !== null) && isInLobby;
+    },
+    View: onFirstUse(async () => (await import('#app/lobby/party/join-question.tsx')).JoinQuestion),
   },
   readyCheck: {
     useIsShown: () => useLobby((lobby) => Boolean(lobby.readyCheck ?? lobby.localReadyCheck)),

@@ -4,7 +4,7 @@ import { isStillInMatch } from '#app/battle/launch/left-match';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { useLobby } from '#app/shell/lobby-model';
+import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
 import type { PlayTeam } from '#core/model/basics';
@@ -29,8 +29,16 @@ export function openParty(queueModeId = 'match_5v5'): Promise<void> {
   return enterPartyMode(useLobby.getState().party?.modeId ?? queueModeId);
 }
 
+/** Players with mates are asked first. */
 export async function joinPartyByCode(code: string): Promise<void> {
-  if (!isStillInMatch()) await lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
+  const lobby = useLobby.getState();
+  if (isStillInMatch()) return;
+  if (hasMates(lobby) && lobby.party?.code !== code) useLobby.setState({ wantedPartyCode: code });
+  else await moveToParty(code);
+}
+
+export function moveToParty(code: string): Promise<void> {
+  return lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
 }
 
 /** Returns whether the player is in the party now. */

@@ -32,6 +32,8 @@ export interface LobbyState {
   /** Difference between the server's clock and that of this device. */
   clockOffsetMs: number;
   party: PartyState | null;
+  /** The code of another party, while the player is asked about leaving the own one for it. */
+  wantedPartyCode: string | null;
   pendingInvite: PartyInvite | null;
   reservation: PartyReservation | null;
   queue: QueueStatus | null;
@@ -63,6 +65,7 @@ export const useLobby = create<LobbyState>(() => ({
   rttMs: null,
   clockOffsetMs: 0,
   party: null,
+  wantedPartyCode: null,
   pendingInvite: null,
   reservation: null,
   queue: null,
@@ -80,6 +83,11 @@ export const useLobby = create<LobbyState>(() => ({
   unreadWhispers: [],
   chatDrawer: { open: false, channel: 'world', partnerId: '' },
 }));
+
+/** Whether the player would leave others behind by going to another party or room. */
+export function hasMates({ party, customRoom }: LobbyState): boolean {
+  return ((party ?? customRoom)?.members.length ?? 0) > 1;
+}
 
 /** Also switches the channel or the partner of an open drawer. The lines that it shows then count as read. */
 export function openChatDrawer(

@@ -16,6 +16,9 @@ export type AppScreen =
 /** They have no chat of the lobby. */
 export const ADVENTURES: readonly AppScreen[] = ['open_world', 'stage_mode'];
 
+/** They have no room for the lobby's banners. */
+export const MATCH_SCREENS: readonly AppScreen[] = ['draft', 'online_draft', 'battle'];
+
 /** Windows that are opened above a screen. */
 export type AppPanel =
   | 'hero_codex'

@@ -6,7 +6,7 @@ import { earnedSums, forfeitNote, noRewardsNote } from '#app/battle/results/resu
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
+import { hasMates, noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showFailure, useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import { hasWonMatch } from '#shared/account-api/matches';
@@ -164,15 +164,17 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
 }
 
 /** The party's screen replaces an adventure, where a realm may be running that pays only those who stay. */
-function useCostOfAccepting(): string {
+function useCostOfAccepting(isJoining = true): string {
   const { say } = useI18n();
-  return useIsInAdventure() ? say(' · 接受即离开当前冒险', ' · If you accept, you leave the adventure') : '';
+  const leavesMates = useLobby(hasMates) && isJoining;
+  if (useIsInAdventure()) return say(' · 接受即离开当前冒险', " · You'd leave the adventure");
+  return leavesMates ? say(' · 接受即离开当前队伍', " · You'd leave your party") : '';
 }
 
 /** If the other player is not in a party, the player can invite them to the own one instead of joining. */
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
-  const cost = useCostOfAccepting();
+  const cost = useCostOfAccepting(partyId !== '');
   const answer = async () => {
     // While the party looks for a match, nobody can join it, but soon they can again.
     if (!partyId) await inviteFriend(fromRoleId, fromName);

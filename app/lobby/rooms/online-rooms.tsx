@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { BotDifficulty, chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { useLobby } from '#app/shell/lobby-model';
+import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { type PanelProps, showFailure } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
@@ -37,7 +37,7 @@ export function OnlineRooms({ onClose }: PanelProps) {
 
 function WaysIntoRooms() {
   const { t, say } = useI18n();
-  const hasMates = useLobby(({ party }) => party !== null && party.members.length > 1);
+  const leavesMates = useLobby(hasMates);
   const [mapMode, setMapMode] = useState('5v5');
   const [wantedRules, setWantedRules] = useState('match');
   const aiTier = useSelections((selections) => selections.aiTier);
@@ -48,7 +48,7 @@ function WaysIntoRooms() {
   const create = () => lobbyClient.createCustomRoom(mapMode, ruleset, aiTier).catch(showFailure);
   return (
     <>
-      {hasMates && (
+      {leavesMates && (
         <p role="note">
           {say(
             '进入房间会离开当前队伍，道友将留在队中。',
