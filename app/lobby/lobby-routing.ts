@@ -10,6 +10,7 @@ import {
   ADVENTURES,
   type AppScreen,
   closePanel,
+  MATCH_SCREENS,
   openPanel,
   showFailure,
   showScreen,
@@ -104,7 +105,14 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onNotice(code, params) {
     // The button that the leader asks for is in the party's room.
     if (code === 'party_remind_ready' && useShell.getState().screen === 'title') showScreen('party');
-    if (code === 'party_member_left') {
+    if (code === 'party_closed') {
+      const isClosed = (party: { partyId: string } | null) => party?.partyId === params?.partyId;
+      // Whoever waits for the player's next match can be invited to it instead.
+      useLobby.setState(({ pendingInvite, reservation }) => ({
+        pendingInvite: isClosed(pendingInvite) ? null : pendingInvite,
+        reservation: reservation && isClosed(reservation) ? { ...reservation, partyId: '' } : reservation,
+      }));
+    } else if (code === 'party_member_left') {
       const { name, away } = params ?? {};
       tell(
         away
@@ -124,7 +132,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     const lapse = () =>
       useLobby.getState().pendingInvite === pendingInvite && useLobby.setState({ pendingInvite: null });
     setTimeout(lapse, expiresAt - Date.now() - useLobby.getState().clockOffsetMs);
-    tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
+    const isBusy = MATCH_SCREENS.includes(useShell.getState().screen);
+    const how = isBusy ? say(' 离开本局即可答复。', ' Leave this match to answer.') : '';
+    tell([`${fromName} 邀请你加入开黑仙阵！${how}`, `${fromName} invites you to a party!${how}`]);
   },
   onPartyReserved(reservation) {
     useLobby.setState({ reservation });

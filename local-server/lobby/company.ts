@@ -1,6 +1,7 @@
 import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
 import {
   type CustomRoom,
+  type Lobby,
   nowOf,
   type Party,
   type Player,
@@ -52,11 +53,21 @@ export function leaveParty(player: Player): void {
   party.members = party.members.filter((member) => member !== player);
   tell(player, { t: 'party', party: null });
   const [heir] = party.members;
-  if (!heir) return void player.lobby.parties.delete(party.code);
+  if (!heir) {
+    closeParty(party, player.lobby);
+    return;
+  }
   if (party.leader === player) handOverParty(party, heir);
   else showParty(party);
   const params = { name: profileOf(player).name, away: !player.line };
   tell(party.members, { t: 'notice', code: 'party_member_left', params });
+}
+
+/** Otherwise, players who are invited or reserved would be offered a party that is gone. */
+function closeParty({ partyId, code, invitations }: Party, { parties, players }: Lobby): void {
+  parties.delete(code);
+  const invited = [...invitations.keys()].flatMap((roleId) => players.get(roleId) ?? []);
+  tell(invited, { t: 'notice', code: 'party_closed', params: { partyId } });
 }
 
 export function handOverParty(party: Party, heir: Player): void {

@@ -48,6 +48,12 @@ describe('parties', () => {
     await a.lobby.reserveFriend(b.roleId);
     await b.lobby.acceptPartyInvite((await b.hears('onPartyReserved'))[0].partyId);
     await a.hears('onParty', (party) => party?.members.length === 2);
+
+    await stranger.lobby.createParty('match_5v5');
+    await stranger.lobby.reserveFriend(b.roleId);
+    const booking = await b.hears('onPartyReserved', ({ fromRoleId }) => fromRoleId === stranger.roleId);
+    await stranger.lobby.leaveParty();
+    await b.hears('onNotice', (_, params) => params?.partyId === booking[0].partyId);
   });
 
   test('only the leader gives orders, and another member follows a leader who leaves', async () => {
