@@ -42,10 +42,8 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   const isVoting = useIsVoting();
   const isOverDoctrine = useBattle(({ panels }) => panels.has('doctrine'));
   if (!isShown) return null;
-  const { client } = session;
-  // The bot may have died, and the match refuses to stop a dead hero.
-  const resume = () =>
-    client.sendCommand({ type: WireCommandType[client.isLocalHeroDead() ? 'Activity' : 'Stop'] });
+  // Also accepted for a dead hero, and unlike other orders it doesn't end the commander's work on the waves.
+  const resume = () => session.client.sendCommand({ type: WireCommandType.Activity });
   return (
     <Layer key={String(isOverDoctrine)}>
       <Banner session={session} isSecond={isVoting} tone="gold" role="status">
