@@ -185,6 +185,9 @@ function countBoth(blue: Hero[], red: Hero[], named?: Hero): string {
 
 function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): { detail: string; countStr: string } {
   const { words } = moment.script;
+  // A player's replay contains no other hero's cooldowns, so nobody can tell who else has the spell.
+  if ([...blue, ...red].some(({ heroDetail }) => !heroDetail))
+    return { detail: '', countStr: countBoth(blue, red) };
   const [blueHolder, redHolder] = [blue, red].map((side) =>
     side.find((hero) => isSpellReady(hero, 's_smite')),
   );

@@ -46,7 +46,8 @@ test('kills are remembered as revenge, as rivalries and as predictions that come
       new DiscourseMemory(CASTER_SCRIPT),
     );
   const answer = { killerId: 3, victimId: 4, killerTeam: 'red' } as const;
-  narrative.setCallout({ topic: 'no_flash', heroId: 2, casterId: 'moyuan', madeAtSec: 90 });
+  for (const topic of ['no_flash', 'unspent_gold'])
+    narrative.setCallout({ topic, heroId: 2, casterId: 'moyuan', madeAtSec: 90 });
   expect(tell(100)).toMatchObject({
     nemesisLine: null,
     calloutReply: { text: expect.stringContaining('墨渊') },

@@ -43,14 +43,6 @@ export interface NarrativeKillOutcome {
 
 type Payoff = keyof CasterScript['payoffLines'];
 
-/**
- * Most warnings come true when the hero they name is killed. These come true through the killer or the place.
- */
-const PAYOFFS = new Map<string, 'killer' | 'zone'>([
-  ['bush', 'zone'],
-  ['underdog', 'killer'],
-]);
-
 const CALLOUT = { lastsSec: 50, most: 12, rewindSec: 3 };
 const QUICK_TRADE_SEC = 6.5;
 const LANING = { fromSec: 75, untilSec: 340, leastSamples: 2 };
@@ -148,10 +140,12 @@ export class NarrativeMemory {
     let reply: CasterReply | null = null;
     for (const [key, callout] of this.activeCallouts) {
       const ageSec = kill.matchSec - callout.madeAtSec;
+      const isOutdated = ageSec > CALLOUT.lastsSec || ageSec < -CALLOUT.rewindSec;
+      const isTrue = concerns(callout, kill);
+      // Even if another warning gets the reply, a hero who died must not be praised for surviving this one.
+      if (isOutdated || isTrue) this.activeCallouts.delete(key);
       const say = Object.hasOwn(payoffLines, callout.topic) && payoffLines[callout.topic as Payoff];
-      if (ageSec > CALLOUT.lastsSec || ageSec < -CALLOUT.rewindSec) this.activeCallouts.delete(key);
-      else if (!reply && say && concerns(callout, kill)) {
-        this.activeCallouts.delete(key);
+      if (!reply && say && isTrue && !isOutdated) {
         const casterId = callout.casterId === 'lingxi' ? 'xuanxiao' : 'lingxi';
         const text = say({
           caller: CASTER_PERSONAS[callout.casterId].nameZh,
@@ -165,7 +159,10 @@ export class NarrativeMemory {
   }
 }
 
+/**
+ * Most warnings come true when the hero they name is killed, a warning of an ambush only if that happens there.
+ */
 function concerns({ topic, heroId, zone }: NarrativeCallout, kill: NarrativeKill): boolean {
-  const about = PAYOFFS.get(topic) ?? 'victim';
-  return about === 'zone' ? zone === kill.zone : heroId === kill[`${about}Id`];
+  if (topic === 'underdog') return heroId === kill.killerId;
+  return heroId === kill.victimId && (topic !== 'bush' || zone === kill.zone);
 }

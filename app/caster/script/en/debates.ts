@@ -73,7 +73,11 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
       ['lingxi', 'tension', `There's nowhere left to run for ${trailTeam}.`],
     ]),
     debate((c) => [
-      ['moyuan', 'tension', `Even ${c.goldText} gold down, you can fight under your inhibitor turret.`],
+      [
+        'moyuan',
+        'tension',
+        `${c.goldText} gold between them, but under your own inhibitor turret you can always fight.`,
+      ],
       ['xuanxiao', 'hype', 'So many won games have died on that ramp!'],
     ]),
   ],

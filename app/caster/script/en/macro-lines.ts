@@ -64,7 +64,7 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
   ],
   recallBrief: [
     (c) => `${c.hero} recalls ${at(c.zone)}.`,
-    (c) => `Going home to shop, that's ${c.hero} ${at(c.zone)}.`,
+    (c) => `Going home, that's ${c.hero} ${at(c.zone)}.`,
     (c) => `${c.hero} has seen enough ${at(c.zone)}, back to base.`,
     (c) => `And there's the recall from ${c.hero}.`,
   ],

@@ -50,7 +50,7 @@ export const WORDS: CasterScript['words'] = {
   streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
   feared: (cue) => `what everyone fears is ${cue}`,
   recallToBuy: (gold) => `${rounded(gold)} gold to spend`,
-  recallToHeal: (hpPct) => `on ${hpPct}% that's wise`,
+  recallToHeal: (hpPct) => `on ${hpPct}% health`,
   coreHero: 'their carry',
 
   // Skills

@@ -72,7 +72,7 @@ export const PLAYBOOK_DEBATES = {
       ['lingxi', 'tension', `${trailTeam}背后就是家，退无可退了。`],
     ]),
     debate((c) => [
-      ['moyuan', 'tension', `就算差着${c.goldText}，高地塔下也有得打。`],
+      ['moyuan', 'tension', `两边差着${c.goldText}不假，高地塔下照样有得打。`],
       ['xuanxiao', 'hype', '多少好局，都是折在这道坡上！'],
     ]),
   ],

@@ -53,7 +53,7 @@ export const MACRO_LINES = {
   recallBrief: bank<'zone' | 'hero'>(
     (c) => `${c.hero}在${c.zone}按下回城。`,
     (c) => `回家补给，${c.hero}在${c.zone}读条。`,
-    (c) => `${c.zone}的${c.hero}准备回去买东西了。`,
+    (c) => `${c.zone}的${c.hero}准备回家了。`,
     (c) => `读条了，${c.hero}先回一趟家。`,
   ),
   recallCalm: bank<'zone' | 'hero' | 'detail'>(
