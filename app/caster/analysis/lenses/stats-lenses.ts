@@ -4,14 +4,20 @@ import { bestOf } from '#app/caster/facts/ranking';
 import { drawSignature } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import { PLAY_TEAMS } from '#core/model/basics';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 
 /* Lenses that compare figures: gold, damage and items. */
 
 const SWING_GOLD = 1200;
+/** With boots, this fills the bag, and there is nothing left to spend gold on. */
+const MOST_ITEMS = INVENTORY_SLOT_COUNT - 1;
 
 export function unspentGold({ moment, inPlay, style, draw, narrative }: LensView): LensExchange | undefined {
   const saver = bestOf(
-    inPlay.filter(({ gold, channelKind }) => gold >= 1650 && channelKind !== 'recall'),
+    inPlay.filter(
+      (hero) =>
+        hero.gold >= 1650 && hero.channelKind !== 'recall' && summarizeCoreBuild(hero).count < MOST_ITEMS,
+    ),
     ({ gold }) => gold,
   );
   // In modes without recall, heroes cannot go home to shop, so unspent gold is no mistake.
