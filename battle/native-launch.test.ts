@@ -5,12 +5,10 @@ import { startNativeBattle } from '#battle/native-launch';
 afterEach(() => vi.unstubAllGlobals());
 
 const LAUNCH: BattleLaunchConfig = {
-  kind: 'online',
+  kind: 'local',
   modeId: 'aram',
   localHeroId: 'lyra',
-  aiTier: 'normal',
-  matchId: 'm',
-  wsUrl: 'w',
+  aiTier: 'jindan',
   wsToken: 't',
 };
 
@@ -23,8 +21,11 @@ function shell(answer: () => unknown = () => true) {
 test.each<[Partial<BattleLaunchConfig>, boolean]>([
   [{ modeId: 'classic_10v10' }, false],
   [{ localHeroId: 'nobody' }, false],
-  [{ wsUrl: undefined }, false],
-  [{ spectate: true, localHeroId: undefined }, true],
+  [{ kind: 'online', matchId: 'm' }, false],
+  [{ kind: 'online', matchId: 'm', wsUrl: 'w', spectate: true, localHeroId: undefined }, true],
+  [{ spectate: true }, false],
+  [{ modeId: 'training' }, false],
+  [{ kind: 'replay', spectate: true }, false],
 ])('a launch with %j is passed to the shell: %s', (change, isTaken) => {
   shell();
   expect(startNativeBattle({ ...LAUNCH, ...change }, () => {})).toBe(isTaken);
@@ -34,7 +35,11 @@ test("the shell gets the module's names, and whatever it says of the end arrives
   const startBattle = shell();
   const onEnd = vi.fn();
   startNativeBattle(LAUNCH, onEnd);
-  expect(JSON.parse(startBattle.mock.calls[0]![0])).toMatchObject({ hero: 'lyra', token: 't' });
+  expect(JSON.parse(startBattle.mock.calls[0]![0])).toMatchObject({
+    hero: 'lyra',
+    token: 't',
+    aiTier: 'hard',
+  });
   for (const json of ['{"result":"win","aborted":true}', 'null', undefined])
     Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')(json);
   expect(onEnd.mock.calls.flat()).toEqual([

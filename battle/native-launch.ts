@@ -1,6 +1,8 @@
 import type { BattleLaunchConfig } from '#battle/launch-config';
-import { handToShell, type NativeBattleEndResult } from '#battle/native-bridge';
+import { handToShell, isNativeBattleAvailable, type NativeBattleEndResult } from '#battle/native-bridge';
+import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { getModeRules } from '#core/map/mode-rules';
 import type { Locale } from '#shared/text/locale';
 import { isTranslated } from '#shared/text/translate';
 
@@ -21,19 +23,32 @@ export const nativeBattleModeIds: readonly string[] = [
 /** A launch with the field names of both the page and the battle module. */
 type NativeBattleRequest = BattleLaunchConfig & { heroId?: string; hero?: string; token?: string };
 
-/** For battles on a server. Returns whether the app has accepted it; otherwise it runs in the page. */
+/** Returns whether the app has accepted the battle; otherwise it runs in the page. */
 export function startNativeBattle(
   launch: BattleLaunchConfig,
   onEnd: (end: NativeBattleEndResult) => void,
 ): boolean {
-  const { localHeroId: hero, wsToken: token } = launch;
+  const { localHeroId: hero, wsToken: token, aiTier } = launch;
   const locale: Locale = isTranslated() ? 'en-US' : 'zh-CN';
-  const request = { ...launch, heroId: hero, hero, token, locale };
+  const request = { ...launch, heroId: hero, hero, token, aiTier: resolveTierSpec(aiTier).tier, locale };
   return canStartNativeBattle(request) && handToShell(request, onEnd);
 }
 
-function canStartNativeBattle(request: NativeBattleRequest): boolean {
-  const { modeId, spectate, matchId, wsUrl, heroId = '' } = request;
-  if (!nativeBattleModeIds.includes(modeId) || !matchId || !wsUrl) return false;
-  return spectate === true || HERO_DATA_TABLE.has(heroId);
+/**
+ * The module plays online battles, watched or not, and local ones with a player. It has no replays and showcases, and
+ * no controls for the training ground.
+ */
+function canStartNativeBattle({
+  kind,
+  modeId,
+  spectate,
+  matchId,
+  wsUrl,
+  heroId = '',
+}: NativeBattleRequest): boolean {
+  if (!isNativeBattleAvailable() || !nativeBattleModeIds.includes(modeId)) return false;
+  const isWatched = spectate === true;
+  if (!isWatched && !HERO_DATA_TABLE.has(heroId)) return false;
+  if (kind === 'online') return Boolean(matchId && wsUrl);
+  return kind === 'local' && !isWatched && !getModeRules(modeId).isTrainingMode;
 }

@@ -148,8 +148,8 @@ export class BattleRun implements HostRun {
 }
 
 function openLocalMatch(config: BattleStartConfig, platform: HostPlatformShim): OfflineCoreTransport {
-  const { hero: heroId, modeId, aiTier, seed } = config;
-  const heroes = buildNativeBotRoster({ heroId, playerId: LOCAL_PLAYER, modeId });
+  const { hero: heroId, modeId, aiTier, seed, chosen } = config;
+  const heroes = buildNativeBotRoster({ ...chosen, heroId, playerId: LOCAL_PLAYER, modeId });
   const transport = new OfflineCoreTransport({ platform, localPlayerId: LOCAL_PLAYER, modeId, seed, heroes });
   attachOfflineBots(transport.world, heroes, LOCAL_PLAYER, aiTier);
   return transport;

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
+import type { BattleLaunchConfig } from '#battle/launch-config';
 import { nativeBattleModeIds } from '#battle/native-launch';
+import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { MatchWorld } from '#core/world/match-world';
 import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
+import { readStartConfig } from '#native/start-config';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 
 const rosterOf = (modeId: string, heroId = 'vespera') =>
@@ -25,6 +28,31 @@ test('ten heroes play five-a-side, and each team has all its lanes covered', () 
     expect(new Set(roles).size).toBe(5);
   }
   expect(world.ai.seats.get('player')).toMatchObject({ controller: 'HUMAN', role: 'mid' });
+});
+
+test('a match that the page has prepared is played by its heroes, with the spells and runes of the player', () => {
+  const launch: BattleLaunchConfig = {
+    kind: 'local',
+    modeId: 'classic_3v3',
+    localLane: 'jungle',
+    spells: ['s_smite', 's_ghost'],
+    runePage: DEFAULT_RUNE_PAGE,
+    allyHeroes: ['lyra', 'kazar'],
+    allyLanes: ['bot', 'top'],
+    enemyHeroes: ['libai', 'agis', 'vagner'],
+    enemyLanes: ['bot', 'jungle', 'top'],
+  };
+  const { chosen, modeId } = readStartConfig(JSON.stringify(launch));
+  const seats = buildNativeBotRoster({ ...chosen, modeId, heroId: 'vespera', playerId: 'player' });
+  expect(seats[0]).toMatchObject({ spells: launch.spells, runePage: launch.runePage });
+  expect(seats.map(({ heroId, lane }) => `${heroId} ${lane}`)).toEqual([
+    'vespera jungle',
+    'lyra bot',
+    'kazar top',
+    'libai bot',
+    'agis jungle',
+    'vagner top',
+  ]);
 });
 
 test.each(nativeBattleModeIds)(

@@ -1,5 +1,5 @@
 import { planLineUp } from '#battle/host/match-line-up';
-import { resolveLocalCoreConfig } from '#battle/launch-config';
+import { type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
 import { isNativeRosterHero, nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
@@ -11,7 +11,13 @@ import type { SeatRole } from '#core/model/systems';
 import type { SpawnHeroOptions } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
-interface LocalSeat {
+/** What the player has chosen before the battle. The module chooses the rest. */
+export type ChosenLineUp = Pick<
+  LocalCoreConfig,
+  'localRole' | 'localSpells' | 'localRunePage' | 'allyHeroes' | 'enemyHeroes' | 'allyLanes' | 'enemyLanes'
+>;
+
+interface LocalSeat extends ChosenLineUp {
   heroId: string;
   playerId: string;
   modeId: string;
@@ -72,7 +78,7 @@ export function buildOfflineRoster(
 }
 
 /** The same seats with heroes, lanes and spells, as a match in the page would have them. */
-export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): RosterSeat[] {
+export function buildNativeBotRoster({ heroId, playerId, modeId, ...chosen }: LocalSeat): RosterSeat[] {
   if (!isNativeRosterHero(heroId)) throw new Error('英雄尚未开放');
   const mode = getModeRules(modeId);
   const seats = buildOfflineRoster(modeId, heroId, playerId);
@@ -84,6 +90,7 @@ export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): R
     localSpells: [...defaultSpells],
     allyHeroes: picks.slice(0, mode.teamSize - 1),
     enemyHeroes: picks.slice(mode.teamSize - 1),
+    ...chosen,
   };
   const { local, allies, enemies } = planLineUp(resolveLocalCoreConfig(lineUp, 0), mode);
   return [local, ...allies, ...enemies].map((plan, index) => ({
@@ -91,6 +98,7 @@ export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): R
     heroId: plan.heroId,
     lane: plan.lane,
     spells: plan.spells,
+    runePage: index === 0 ? chosen.localRunePage : undefined,
   }));
 }
 

@@ -1,8 +1,13 @@
 import { nativeBattleModeIds } from '#battle/native-launch';
 import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { validateRunePage } from '#core/content/runes/rune-validation';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
+import type { RunePage } from '#core/model/runes';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
+import type { ChosenLineUp } from '#native/rosters';
 import { DEFAULT_LOCALE, isSupportedLocale, type Locale } from '#shared/text/locale';
-import { isRecord } from '#shared/text/outside-values';
+import { isRecord, listOf } from '#shared/text/outside-values';
 
 /** What this module reads of the shell's start. */
 export interface BattleStartConfig {
@@ -10,6 +15,8 @@ export interface BattleStartConfig {
   hero: string;
   modeId: string;
   aiTier: string;
+  /** Of a local match that the page has prepared. */
+  chosen: ChosenLineUp;
   seed: number;
   spectate: boolean;
   /** Of an online battle; else empty. */
@@ -38,6 +45,7 @@ export function readStartConfig(json: string): BattleStartConfig {
     hero: text('hero') || DEFAULT_HERO_ID,
     modeId: nativeBattleModeIds.includes(modeId) ? modeId : DEFAULT_MODE,
     aiTier: isBotTierId(aiTier) ? aiTier : DEFAULT_TIER,
+    chosen: readLineUp(given),
     seed: Number.isSafeInteger(given.seed) ? (given.seed as number) : Date.now() & SEED_BITS,
     spectate: given.spectate === true,
     matchId: text('matchId'),
@@ -46,4 +54,23 @@ export function readStartConfig(json: string): BattleStartConfig {
     adventure: text('adventure'),
     given,
   };
+}
+
+/** Choices that cannot be played are left out. */
+function readLineUp(given: Readonly<Record<string, unknown>>): ChosenLineUp {
+  const chosen: ChosenLineUp = {};
+  const isLane = (lane: unknown): lane is SeatRole => SEAT_ROLES.includes(lane as SeatRole);
+  const spells = listOf(given.spells).map(String);
+  if (spells.length === 2 && spells.every((id) => SUMMONER_SPELL_RUNTIME.has(id)))
+    chosen.localSpells = spells;
+  if (isLane(given.localLane)) chosen.localRole = given.localLane;
+  if (isRecord(given.runePage) && validateRunePage(given.runePage as unknown as RunePage).valid)
+    chosen.localRunePage = given.runePage as unknown as RunePage;
+  for (const side of ['ally', 'enemy'] as const) {
+    const heroes = listOf(given[`${side}Heroes`]).map(String);
+    const lanes = listOf(given[`${side}Lanes`]);
+    if (heroes.length > 0) chosen[`${side}Heroes`] = heroes;
+    if (heroes.length > 0 && lanes.every(isLane)) chosen[`${side}Lanes`] = [...lanes];
+  }
+  return chosen;
 }

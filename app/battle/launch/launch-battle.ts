@@ -1,3 +1,4 @@
+import { apiClient } from '#app/account/api-client';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
@@ -15,18 +16,21 @@ let lastLaunchId = 0;
 export function launchBattle(config: BattleLaunchConfig): void {
   // Players who have reloaded on the way into it would otherwise be told later that they had left it.
   if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
-  // The page stays in charge of matches against bots: it records the orders for which they are paid.
-  if (config.kind === 'online' && isNativeBattleAvailable()) void offerToShell(config);
+  // The page records the orders for which the server pays a signed-in player after a match against bots. It also
+  // tells of a match with other people that is found in the meantime.
+  if (isNativeBattleAvailable() && !(config.kind === 'local' && apiClient.accountId))
+    void offerToShell(config);
   else launchInPage(config);
 }
 
-/** Native apps only report that their battle has ended, so the lobby tells the result in a banner. */
+/** Native apps only report that their battle has ended, so the lobby tells the result of online matches in a banner. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     noteNativeBattle(false);
     returnToCompany();
     if (aborted) showToast(say('已退出对局', 'You left the match'));
+    else if (config.kind === 'local') showToast(say('对局已结束', 'The match is over'));
   });
   if (isTaken) {
     noteNativeBattle(true, config.spectate ? undefined : config.matchId);

@@ -187,10 +187,15 @@ test('who returns to a match from another device wears the skin that the others 
   expect([launch()?.localHeroId, launch()?.localSkinId]).toEqual(['lyra', undefined]);
 });
 
-test('in a native app, matches against bots are played in the page, which pays for them', () => {
-  vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle: () => true });
+test('in a native app, signed-in players meet bots in the page, which reports the orders that are paid for', async () => {
+  const startBattle = vi.fn(() => true);
+  vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
+  const accountId = vi.spyOn(apiClient, 'accountId', 'get').mockReturnValue('a');
   commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra' });
   expect(launch()).toMatchObject({ kind: 'local', modeId: 'classic_3v3' });
+  accountId.mockReturnValue(undefined);
+  commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra' });
+  await vi.waitFor(() => expect(startBattle).toHaveBeenCalledOnce());
 });
 
 test('a match that a native app shows counts as left only if its player leaves it there, and its end is told', async () => {
