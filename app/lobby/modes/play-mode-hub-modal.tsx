@@ -3,6 +3,7 @@ import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, type PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
+import { getModeRules } from '#core/map/mode-rules';
 import { botTierIn } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
@@ -71,23 +72,29 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
     onClick: () => setChosen(card),
     onDoubleClick: () => start(card),
   });
-  const tierId = botTierIn(modeOf(chosen), aiTier);
-  const difficulty = DIFFICULTIES.find(({ id }) => id === tierId);
+  const modeId = modeOf(chosen);
+  const tierId = botTierIn(modeId, aiTier);
+  // The training ground has no bots.
+  const difficulty = getModeRules(modeId).isTrainingMode
+    ? undefined
+    : DIFFICULTIES.find(({ id }) => id === tierId);
   const footer = (
     <>
       <ModeDetail card={chosen} difficulty={difficulty && say(difficulty.descZh, difficulty.descEn)} />
-      <Select
-        label={say('人机难度', 'Difficulty')}
-        hideLabel
-        className={styles.difficulty}
-        options={DIFFICULTIES.filter(({ id }) => id === botTierIn(modeOf(chosen), id)).map(({ id }) => ({
-          value: id,
-          label: say(...aiTierNames(id)!),
-        }))}
-        hint={difficulty && <span className={styles.roomy}>{say(difficulty.descZh, difficulty.descEn)}</span>}
-        value={tierId}
-        onChange={setAiTier}
-      />
+      {difficulty && (
+        <Select
+          label={say('人机难度', 'Difficulty')}
+          hideLabel
+          className={styles.difficulty}
+          options={DIFFICULTIES.filter(({ id }) => id === botTierIn(modeId, id)).map(({ id }) => ({
+            value: id,
+            label: say(...aiTierNames(id)!),
+          }))}
+          hint={<span className={styles.roomy}>{say(difficulty.descZh, difficulty.descEn)}</span>}
+          value={tierId}
+          onChange={setAiTier}
+        />
+      )}
       <Button variant="gold" size="large" onClick={() => start(chosen)}>
         {say('开始匹配', 'Start')}
       </Button>
