@@ -17,6 +17,9 @@ export interface ModeCard {
   readonly category: 'classic' | 'fun' | 'practice';
 }
 
+/** What decides a duel. */
+export const DUEL_RULE: TextPair = ['一血 / 一塔 / 百刀', 'First blood, turret or 100 CS'];
+
 export const MODE_CARDS: readonly ModeCard[] = [
   {
     id: 'classic_5v5',

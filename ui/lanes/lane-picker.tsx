@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { DUEL_RULE } from '#catalog/mode-cards';
 import type { SeatRole } from '#core/model/systems';
 import { withStickerGlyphs } from '#shared/chat/chat-stickers';
 import { readyLineText } from '#shared/chat/ready-lines';
@@ -52,11 +53,7 @@ export function LanePicker(props: LanePickerProps) {
   const tip = lanes.length < LANE_ROLE_IDS.length ? roleTipZh.split(' · ')[0]! : roleTipZh;
   const clock = (
     <>
-      <p className={styles.tip}>
-        {lanes.length === 1
-          ? say('一血、一塔或百刀，先得者胜', 'First blood, first turret or 100 CS wins')
-          : translate(tip)}
-      </p>
+      <p className={styles.tip}>{lanes.length === 1 ? say(...DUEL_RULE) : translate(tip)}</p>
       <strong role="timer" className={styles.clock} data-tone={remSec <= 3 ? 'cinnabar' : 'gold'}>
         {Math.max(0, Math.ceil(remSec))}
       </strong>

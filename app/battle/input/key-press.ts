@@ -1,4 +1,5 @@
 import { FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import { CTRL_KEYS } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
 import { keepFromBrowser } from '#client/platform/browser-keys';
@@ -13,7 +14,6 @@ const FIXED_ITEM_KEYS: ReadonlyMap<string, number> = new Map([
   ['Digit6', 10],
   ['Digit7', 11],
 ]);
-const EMOTE_KEYS = ['Digit1', 'Digit2', 'Digit3', 'Digit4'];
 const ALLY_KEYS = ['F2', 'F3', 'F4', 'F5'];
 
 /** The cast slot of a key, bound or fixed. */
@@ -63,13 +63,13 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     if (!repeat) action?.();
     return true;
   };
-  const emote = EMOTE_KEYS.indexOf(code);
+  const emote = CTRL_KEYS.emotes.findIndex((key) => key === code);
   if (ctrlKey && emote >= 0 && !ui.isSpectate) return once(() => engine.triggerLocalEmote(emote + 1));
   if (code === 'Escape') {
     if (leaveMode(input)) event.preventDefault();
     return true;
   }
-  if (ctrlKey && code === 'KeyF') {
+  if (ctrlKey && code === CTRL_KEYS.performanceDisplay) {
     return once(() => engine.renderer.setDebugPerfEnabled(!engine.renderer.isDebugPerfEnabled()));
   }
   if (code === 'Tab' && !ui.shopOpen) {
@@ -87,7 +87,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   if (code === 'KeyO' && mayOpenDoctrine) return once(callbacks.onToggleMinionDoctrine);
   if (ui.modalOpen) return true;
   if (ui.isSpectate) return false;
-  if (ctrlKey && code === 'KeyZ') {
+  if (ctrlKey && code === CTRL_KEYS.undoTrade) {
     event.preventDefault();
     engine.sendCommand({ type: WireCommandType.Undo });
     return true;

@@ -1,5 +1,13 @@
-/** Labels of keys that do something else with Ctrl: emotes, the performance display, and taking back a purchase. */
-const TAKEN_WITH_CTRL = ['1', '2', '3', '4', 'F', 'Z'];
+import { formatKeyCodeLabel } from '#shared/input/keybinds';
+
+/** What keys do together with Ctrl, whatever else they are bound to. */
+export const CTRL_KEYS = {
+  emotes: ['Digit1', 'Digit2', 'Digit3', 'Digit4'],
+  performanceDisplay: 'KeyF',
+  undoTrade: 'KeyZ',
+} as const;
+
+const TAKEN_WITH_CTRL = Object.values(CTRL_KEYS).flat().map(formatKeyCodeLabel);
 
 /**
  * The key combination for upgrading a skill. Unless the keyboard is locked, the browser uses some

@@ -1,5 +1,5 @@
 import type { PosterArt } from '#app/lobby/pictures/poster.tsx';
-import { MODE_CARDS, type ModeNames } from '#catalog/mode-cards';
+import { DUEL_RULE, MODE_CARDS, type ModeNames } from '#catalog/mode-cards';
 import type { TextPair } from '#shared/text/text-pair';
 import type { Tone } from '#ui/theme/tone';
 
@@ -135,8 +135,8 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
     modeId: 'classic_1v1',
     defaultQueue: 'offline_bot',
     ...titleOf('classic_1v1'),
-    subZh: '一血 / 一塔 / 百刀立定胜负',
-    subEn: 'First blood, turret or 100 CS',
+    subZh: `${DUEL_RULE[0]}立定胜负`,
+    subEn: DUEL_RULE[1],
     players: '1v1',
     duration: '4-8分钟',
     ...art('1v1', 'heroes', 'ember'),

@@ -1,8 +1,7 @@
+import { DUEL_RULE } from '#catalog/mode-cards';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { gameModeLabel } from './lobby-labels';
-
-const DUEL_RULE: TextPair = ['一血 / 一塔 / 百刀', 'First blood, turret or 100 CS'];
 
 /** The modes that a party can queue for, in the order of the menu, with what awaits it there. */
 export const PARTY_MODES: ReadonlyMap<string, TextPair> = new Map([
