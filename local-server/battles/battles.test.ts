@@ -216,6 +216,13 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   expect(second.heard('error')).toMatchObject([{ code: 'replaced' }]);
   await vi.waitFor(() => expect(picture(third).tick).toBeGreaterThan(490));
   expect(seat.disconnectedAt).toBeNull();
+
+  // Who is connected but away cannot keep the others from surrendering.
+  skip(battle, 80);
+  expect(seat.controller).toBe('AI_TAKEOVER');
+  ally.send({ t: 'vote', voteKind: 1 });
+  await ally.closed;
+  expect(ally.heard('over')).toMatchObject([{ over: { reason: 'surrender' } }]);
 });
 
 test('a spectator stays behind the delay wherever it seeks, and sees the end after the players, even on a new connection', async () => {

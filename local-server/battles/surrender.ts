@@ -5,10 +5,14 @@ import { chatMessage } from './wire';
 
 const VOTE_HOLDS_SEC = 60;
 
-/** A team surrenders if most of its connected players vote for it within a minute. Bots do not vote. */
+/**
+ * A team surrenders if most of its players who are there vote for it within a minute. Bots do not vote, not even for
+ * somebody who is away.
+ */
 export function voteOnSurrender(battle: Battle, seat: PlayerSeat, agrees: boolean): void {
   const { world } = battle;
-  const { team, name } = seat;
+  const { team, name, playerId } = seat;
+  world.ai.recordHumanActivity(playerId, world.timeSec, world);
   const before = tallyOf(battle, team);
   if (before.yes === 0) {
     if (!agrees) return;
@@ -36,7 +40,9 @@ export function showSurrenderVotes(battle: Battle, team: PlayTeam): void {
 }
 
 function tallyOf({ players, world }: Battle, team: PlayTeam) {
-  const voters = players.filter((seat) => seat.team === team && seat.line);
+  const isThere = ({ line, playerId }: PlayerSeat) =>
+    line && world.ai.getSeat(playerId)?.controller === 'HUMAN';
+  const voters = players.filter((seat) => seat.team === team && isThere(seat));
   const votes = voters.flatMap(({ surrenderVote }) =>
     surrenderVote && world.timeSec - surrenderVote.atSec < VOTE_HOLDS_SEC ? surrenderVote.agrees : [],
   );
