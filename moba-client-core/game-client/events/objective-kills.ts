@@ -155,7 +155,7 @@ export class ObjectiveKills {
   private announcePioneerEye(): void {
     const texts = {
       zh: '获得先锋之眼：插眼键现在召唤攻城先锋',
-      en: 'Pioneer Eye: your ward key now summons the Siege Pioneer',
+      en: 'Pioneer Eye: your ward button now summons the Siege Pioneer',
     };
     tellPlayer(this.client, texts, { tone: 'success', durationMs: EYE_TOAST_MS });
   }

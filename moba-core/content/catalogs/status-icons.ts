@@ -352,8 +352,8 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   [
     'buff_blue',
     [
-      '冷却缩减提高并持续回复法力（对局后期击杀全队共享）',
-      'Cooldown reduction and steady mana regen (late in a match, for the whole team)',
+      '冷却缩减提高并持续回复法力，无法力的英雄回复生命（对局后期击杀全队共享）',
+      'Cooldown reduction and steady mana regen, or health without mana (late in a match, for the whole team)',
     ],
   ],
   [
@@ -431,7 +431,7 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['frost_stacks', ['叠满后被冻结', 'Freezes at full stacks']],
   ['royale_poison', ['身处毒圈，持续损失生命', 'Outside the ring, losing health']],
   ['crab_shrine_haste', ['移动速度 +30%', '+30% move speed']],
-  ['pioneer_eye', ['按插眼键召唤攻城先锋', 'Your ward key summons the Siege Pioneer']],
+  ['pioneer_eye', ['按插眼键召唤攻城先锋', 'Your ward button summons the Siege Pioneer']],
   [
     'libai_p_lotus',
     [
