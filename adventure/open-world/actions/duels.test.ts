@@ -84,6 +84,13 @@ test('the fallen begin no duel, which would be lost at once, and no activity', (
   expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
 });
 
+test('no duel begins during an activity, which may spare all cooldowns', () => {
+  const open = visit();
+  startWorldActivity(open, 'combo_dojo');
+  summonSparringMaster(open, 'normal');
+  expect([open.ring.duel, open.world.activity?.kind]).toEqual([null, 'combo_dojo']);
+});
+
 test('a duel on a narrow bridge puts nobody beside it', () => {
   const open = visit();
   const { world } = open;

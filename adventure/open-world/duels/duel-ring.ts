@@ -1,5 +1,6 @@
 import { directionTo, facingTo, groundDistance } from '#adventure/ground-geometry';
 import type { ActiveWorldDuel, SparringDifficulty } from '#adventure/open-world/duels/active-duel';
+import { stopActivity } from '#adventure/world/state/activities/activity-end';
 import { createMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC, type WorldMob } from '#adventure/world/state/world-records';
@@ -39,6 +40,8 @@ export class DuelRing {
     this.duel = duel;
     const { world } = this.host;
     const { player } = world;
+    // A challenge may be taken up after the challenger has begun an activity.
+    if (world.activity) stopActivity(world);
     const hp = Math.round(duel.maxHp * (1 + TOUGHER_PER_LEVEL * (player.level - 1)));
     const foe: WorldMob = {
       ...createMob(player.region, {
