@@ -37,6 +37,7 @@ export interface SharedByBots {
   getSeatOfHero(hero: Unit): BotSeat | undefined;
   /** The team's heroes controlled by human players; always the same set object. */
   getHumanAllyUnitIds(team: PlayTeam): ReadonlySet<number>;
+  /** For a moment after a player's call to retreat, no bot of the team dives. */
   isDiveSuppressedByHumanRetreat(team: PlayTeam, nowSec: number): boolean;
 }
 

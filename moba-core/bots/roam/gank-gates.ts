@@ -55,7 +55,8 @@ const DIVE_SEC = 0.6;
 
 /** Whether the hero follows its target under the turret; it then ignores the shots for a moment. */
 export function commitsToDive(context: BotActionContext, target: Unit, isCalled: boolean): boolean {
-  const { world, hero, allies, tier, tactical, telemetry } = context;
+  const { world, hero, team, allies, tier, tactical, telemetry } = context;
+  if (world.ai.isDiveSuppressedByHumanRetreat(team, world.timeSec)) return false;
   if (!isCalled && !isSureKill(hero, target)) {
     return (
       evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry).decision === 'dive_commit'

@@ -1,4 +1,3 @@
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
 import { evaluateTrade } from '#core/bots/fight/trade';
 import {
@@ -7,7 +6,6 @@ import {
   hasDamagedCampMonsterNear,
 } from '#core/bots/jungle/camp-queries';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
-import { findTurretEscapePoint } from '#core/bots/movement/safe-points';
 import { pickLaneSupportTask } from '#core/bots/roam/lane-support';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/turrets/tower-dive';
@@ -57,19 +55,11 @@ export function evaluateSituation(turn: BrainTurn): boolean {
   return false;
 }
 
-/** After a human player's call to retreat, bots do not dive. */
-function judgeDive({ context, now, isStorming }: BrainTurn, target: Unit): TowerDiveDecision {
+function judgeDive({ context, isStorming }: BrainTurn, target: Unit): TowerDiveDecision {
   // The whole group is already there.
   if (isStorming) return { decision: 'no_tower' };
-  const { world, hero, team, tier, allies, tactical, telemetry } = context;
-  const verdict = evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry);
-  const { decision, turret } = verdict;
-  if (decision !== 'dive_commit' || !turret || !world.ai.isDiveSuppressedByHumanRetreat(team, now)) {
-    return verdict;
-  }
-  botMemory(hero)._diveCommitUntil = 0;
-  const escapePos = findTurretEscapePoint(world, team, hero, [turret], tactical);
-  return { decision: 'abort', turret, escapePos };
+  const { world, hero, tier, allies, tactical, telemetry } = context;
+  return evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry);
 }
 
 const FOUGHT_RADIUS = 540;

@@ -59,7 +59,9 @@ export function evaluateTowerDive(
     return { decision: 'no_tower' };
   }
   if (canPoke(site) || isTankStillToGo(site)) return stayOut(site, 'poke_outside_tower');
-  if (!isDiveWorthIt(site, telemetry)) return stayOut(site, 'abort');
+  const isCalledBack = world.ai.isDiveSuppressedByHumanRetreat(hero.team as PlayTeam, now);
+  if (isCalledBack) memory._diveCommitUntil = 0;
+  if (isCalledBack || !isDiveWorthIt(site, telemetry)) return stayOut(site, 'abort');
   memory._diveCommitUntil = now + COMMIT_SEC;
   return { decision: 'dive_commit', turret };
 }
