@@ -83,9 +83,13 @@ export function times(count: Fact): string {
   return Number(count) === 2 ? 'twice' : `${few(count)} times`;
 }
 
-/** Names from the game may start a sentence with a small letter or add a second full stop at its end. */
+/**
+ * Names from the game may start a sentence with a small letter, add a second full stop at its end or repeat the
+ * side: "the Demons' Red's Kazar".
+ */
 export function sentence(text: string): string {
   return text
+    .replace(/(?<=s') (Blue|Red)'s/g, '')
     .replace(
       /(^|(?<![A-Z])[.!?]"?\s+)(\p{Ll})/gu,
       (_, before: string, first: string) => before + first.toUpperCase(),

@@ -191,7 +191,9 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) =>
       `${c.victim} is chunked to ${c.hpPct}% ${at(c.zone)}! ${c.hero} ${c.skill ? `just used ${c.skill}` : 'wants more'}!`,
     (c) =>
-      `That stings! After ${c.skill ? `${own(c.hero)} ${c.skill}` : `that from ${c.hero}`}, ${c.victim} is left with ${c.hpPct}%!`,
+      c.skill
+        ? `That stings! After ${own(c.hero)} ${c.skill}, ${c.victim} is left with ${c.hpPct}%!`
+        : `That stings! ${c.hero} leaves ${c.victim} with ${c.hpPct}%!`,
   ],
   burstTradeFemale: [
     (c) => `${c.victim} ${c.detail}, while ${c.hero} came out with ${c.atkHpPct}%.`,
