@@ -1,5 +1,10 @@
 import { itemBuildsInto, StarterItemIds } from '#core/bots/shopping/item-choice';
-import { countFreeSlots, LATE_SHOPPING_SEC, type ShoppingPass } from '#core/bots/shopping/shopping-pass';
+import {
+  countFreeSlots,
+  isAbsentPlayers,
+  LATE_SHOPPING_SEC,
+  type ShoppingPass,
+} from '#core/bots/shopping/shopping-pass';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, computeItemRefund } from '#core/content/items/purchase-cost';
 import type { Unit } from '#core/model/unit';
@@ -88,8 +93,8 @@ function isStarterBeside(itemId: string, wantedId: string): boolean {
   return StarterItemIds.has(itemId) && !itemBuildsInto(itemId, wantedId);
 }
 
-/** The items of an absent player are never sold: they may have plans for them. */
-function sell({ world, hero }: ShoppingPass, invSlot: number): boolean {
-  if (world.ai.getSeatOfHero(hero)?.controller === 'AI_TAKEOVER') return false;
+function sell(pass: ShoppingPass, invSlot: number): boolean {
+  const { world, hero } = pass;
+  if (isAbsentPlayers(pass)) return false;
   return invSlot >= 0 && world.applyUnitCommand(hero, { type: 'Sell', invSlot }).ok;
 }

@@ -4,6 +4,7 @@ import {
   countFreeSlots,
   ELIXIR_GOLD,
   FULL_BUILD,
+  isAbsentPlayers,
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/shopping/shopping-pass';
@@ -26,7 +27,7 @@ const SURE_SKILL = 0.45;
 
 export function swapTrinket(pass: ShoppingPass): void {
   const { world, hero, role, profile, restricted } = pass;
-  if (restricted || hero.trinket?.itemId !== 't_yellow') return;
+  if (restricted || hero.trinket?.itemId !== 't_yellow' || isAbsentPlayers(pass)) return;
   const { sweepWardAwareness, antiFacecheckSkill } = profile;
   const { ai } = world.rng;
   const isGrown = hero.level >= SWEEPER_LEVEL;

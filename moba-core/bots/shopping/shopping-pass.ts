@@ -23,6 +23,11 @@ export interface ShoppingPass {
   boughtAny: boolean;
 }
 
+/** The items of an absent player are neither sold nor exchanged: they may have plans for them. */
+export function isAbsentPlayers({ world, hero }: ShoppingPass): boolean {
+  return world.ai.getSeatOfHero(hero)?.controller === 'AI_TAKEOVER';
+}
+
 /** Gives the order and updates the totals. */
 export function buy(pass: ShoppingPass, itemId: string): boolean {
   const { world, hero } = pass;

@@ -3,6 +3,7 @@ import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';
+import { isPlayersCamp } from '#core/bots/jungle/camp-queries';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
@@ -98,6 +99,7 @@ function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCamp
       continue;
     if (tactical!.sampleDanger(camp.pos.x, camp.pos.y) >= SAFE_DANGER) continue;
     if (countWithin(s.visibleEnemies, camp.pos, GUARD_RANGE) > 0) continue;
+    if (isPlayersCamp(world, team, camp.id)) continue;
     nearest = camp;
     least = way;
   }
