@@ -4,7 +4,7 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { CASTER_PERSONAS } from '#app/caster/desk/personas';
 import { hpPercent } from '#app/caster/facts/hero-facts';
-import { describeRecord, describeStanding, multiKillWord } from '#app/caster/facts/wording';
+import { describeRecord, describeStanding, multiKillWord, takeSignature } from '#app/caster/facts/wording';
 import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
@@ -177,9 +177,8 @@ function streakClause(
     const caster = CASTER_PERSONAS.lingxi.nameZh;
     state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
     // The hero's text describes its ultimate, so it is only used for a kill by the ultimate.
-    const isItsMoment =
-      news.entry.lethalSkillSlot === ULTIMATE_SLOT && state.narrative.consumeMilestone(`carry_${killer.id}`);
-    const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : undefined;
+    const isItsMoment = news.entry.lethalSkillSlot === ULTIMATE_SLOT;
+    const cue = isItsMoment ? takeSignature(state.discourse, killer, now) : undefined;
     const streak = draw('killStreak', { hero: heroName, count: killStreak });
     return script.words.streak({ streak, cue: cue && script.words.clause(cue) });
   }

@@ -79,18 +79,20 @@ export function describeTeams(moment: Moment) {
   return { blueTeam, redTeam, leadTeam, trailTeam, goldText, clock: words.clock(moment.nowSec) };
 }
 
-/**
- * The hero's text describes a play in the present tense, so outside a fight it is presented as a possible
- * danger. It is easily recognised and therefore not repeated soon.
- */
-export function drawSignature(
+/** The text about a hero who dominates a fight. It is easily recognised and therefore not repeated soon. */
+export function takeSignature(
   discourse: DiscourseMemory,
   hero: Hero,
   { nowSec, script }: Moment,
 ): string | undefined {
   const cue = script.heroTalk(hero.heroId)?.carryCue;
-  if (!cue || !discourse.takeTopic(`signature:${hero.id}`, nowSec, SIGNATURE_GAP_SEC)) return undefined;
-  return script.words.feared(cue);
+  return cue && discourse.takeTopic(`signature:${hero.id}`, nowSec, SIGNATURE_GAP_SEC) ? cue : undefined;
+}
+
+/** The same text for use outside a fight, where its present tense would be wrong: as a possible danger. */
+export function drawSignature(discourse: DiscourseMemory, hero: Hero, moment: Moment): string | undefined {
+  const cue = takeSignature(discourse, hero, moment);
+  return cue && moment.script.words.feared(cue);
 }
 
 export function multiKillWord({ multiKills }: Speech, count: number): string {
