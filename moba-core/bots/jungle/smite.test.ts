@@ -5,6 +5,7 @@ import { trySmite } from '#core/bots/jungle/smite';
 import type { JungleCampType } from '#core/jungle/camp/camps';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 import { placeCamp } from '#core/testing/jungle-scenario';
+import { laneMinion } from '#core/testing/lane-scenario';
 
 const SPELLS = ['s_smite', 's_flash'];
 
@@ -48,6 +49,16 @@ it('does not waste a charge on the plants of the river', () => {
   match.world.spawnSpiritFruitPlant(bot.x - 200, bot.y);
   match.run(0.1);
   expect(smite()).toBe(false);
+});
+
+it('takes big minions, but early on leaves them to the player whose lane it is', () => {
+  const { match, bot, smite } = hunt('wolf', 601);
+  laneMinion(match, 'red', 'cannon', { x: bot.x - 200, y: bot.y }).hp = 500;
+  const player = match.hero('blue', { x: bot.x - 500, y: bot.y });
+  match.world.ai.trackHumanPlayer(player);
+  expect(smite()).toBe(false);
+  player.alive = false;
+  expect(smite()).toBe(true);
 });
 
 it('reacts as late as its difficulty says, but not too late for a monster that falls fast', () => {

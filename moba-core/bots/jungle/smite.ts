@@ -1,4 +1,5 @@
 import { heroMark } from '#core/bots/awareness/bot-memory';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -8,7 +9,7 @@ import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
 import { flashSlot, isReady, smiteCharges, smiteSlot } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
-import { dist, distSq, pointTowards } from '#core/kernel/geometry';
+import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import { hasCc } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
@@ -237,15 +238,27 @@ const BIG_MINIONS: ReadonlySet<string> = new Set(['cannon', 'super', 'super_rang
 function smiteMinionOrSummon(smite: Smite): boolean {
   const { world, hero, charges, damage, isSaved, visibleIds } = smite;
   if (isSaved || (charges < 2 && isEpicObjectiveSoon(world, SPARE_CHARGE_SEC))) return false;
+  const isGuest = isInPlayersLane(smite);
   for (const unit of world.units) {
     // River plants and fruit are also summoned units, but neutral.
     if ((unit.kind !== 'minion' && unit.kind !== 'summon') || unit.team === 'neutral') continue;
     if (!unit.alive || !unit.selectable || unit.team === hero.team || unit.hp > damage) continue;
     const reach = REACH + unit.radius;
     if (distSq(hero.x, hero.y, unit.x, unit.y) > reach * reach || !isSeen(unit, visibleIds)) continue;
+    if (unit.kind === 'minion' && isGuest) continue;
     if (isWorthCharge(unit)) return castSmite(smite, unit);
   }
   return false;
+}
+
+const LANER_RADIUS = 1250;
+
+/** In the early game, the last hits of a lane belong to the player there. */
+function isInPlayersLane({ world, hero, allies, humanAllyIds }: Smite): boolean {
+  if (!isLaningPhase(world) || !allies) return false;
+  return allies.some(
+    (ally) => ally.alive && humanAllyIds?.has(ally.id) && isWithin(ally, hero, LANER_RADIUS),
+  );
 }
 
 function isWorthCharge({ minionData, summonData }: Unit): boolean {
