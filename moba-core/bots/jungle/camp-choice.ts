@@ -11,7 +11,7 @@ import { findPitCamp, isEpicObjectiveSoon } from '#core/bots/objectives/objectiv
 import { smiteCharges } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapCampSite, MapCrabSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -42,7 +42,9 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
     const isLeftToPlayer =
-      camp.id !== begunCampId && (camp.id === reservedCampId || isPlayersCamp(world, team, camp.id));
+      camp.id !== begunCampId &&
+      (camp.id === reservedCampId ||
+        (!isWithin(hero, camp.pos, AT_CAMP) && isPlayersCamp(world, team, camp.id)));
     const isOpen = camp.team === team && !isLeftToPlayer && !isAnothers(context, camp);
     const way = isOpen ? wayToCamp(world, hero, camp) : undefined;
     if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
@@ -59,6 +61,8 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   return candidates.sort(compareCamps).slice(0, 2);
 }
 
+/** A player who strikes first at a camp where the jungler already stands is helping. */
+const AT_CAMP = 400;
 const GOAL_SEC = 2;
 
 /** In large teams with several junglers, each leaves the camps alone that another is closer to. */

@@ -62,7 +62,7 @@ it('leaves a camp to another jungler who is closer to it', () => {
 });
 
 it('takes no camp that a player is clearing, not even by Smite', () => {
-  const { match, bot } = jungle(250, { x: 3160, y: 5640, level: 4, profile: { smiteErrorMs: 0 } });
+  const { match, bot } = jungle(250, { x: 3160, y: 5490, level: 4, profile: { smiteErrorMs: 0 } });
   const player = match.hero('blue', { x: 3160, y: 6300 });
   match.world.ai.trackHumanPlayer(player);
   expect(findNextCamps(match.context(bot))[0]!.campId).toBe('camp_wolf');
@@ -73,6 +73,9 @@ it('takes no camp that a player is clearing, not even by Smite', () => {
   runJungleRoutine(match.context(bot));
   expect(match.ordersOf(bot, 'Cast')).toEqual([]);
   expect(findNextCamps(match.context(bot))[0]!.campId).not.toBe('camp_wolf');
+  // Beside the jungler, the player is only helping.
+  match.world.setUnitPosition(bot.id, 3160, 6000);
+  expect(findNextCamps(match.context(bot))[0]!.campId).toBe('camp_wolf');
 });
 
 it('walks round a corner that hides the monster it wants', () => {
