@@ -186,7 +186,7 @@ function stepMapSystems(
     damageCtx,
     world.events,
     world.isUnitVisibleToTeam,
-    world.registerStructureObstacle,
+    world.restoreStructureObstacle,
     telemetry,
   );
   stepPassiveGold(world, TICK_DT);

@@ -87,7 +87,7 @@ import { consumeSkillCostAndCd } from '#core/world/orders/skill-costs';
 import { createUnitInternal } from '#core/world/spawning/create-unit';
 import { spawnHero } from '#core/world/spawning/spawn-heroes';
 import { removePveUnit, spawnPveUnit } from '#core/world/spawning/spawn-pve-units';
-import { registerStructureObstacle, spawnMapStructures } from '#core/world/spawning/spawn-structures';
+import { restoreStructureObstacle, spawnMapStructures } from '#core/world/spawning/spawn-structures';
 import { spawnSummon, summonSiegePioneer, tryConsumePioneerEye } from '#core/world/spawning/spawn-summons';
 import { getSpiritCrystalCallbacks, getSpiritFruitCallbacks } from '#core/world/system-callbacks';
 import { getSnapshot } from '#core/world/take-snapshot';
@@ -278,7 +278,7 @@ export class MatchWorld implements World {
   };
 
   readonly payForCast: PayCost = (unit, skill) => consumeSkillCostAndCd(this, unit, skill);
-  readonly registerStructureObstacle = (unit: Unit): void => registerStructureObstacle(this, unit);
+  readonly restoreStructureObstacle = (unit: Unit): void => restoreStructureObstacle(this, unit);
 
   getHeroByPlayerId(playerId: string): Unit | undefined {
     return this.heroByPlayerId.get(playerId);

@@ -73,12 +73,14 @@ describe('the way to the nexus', () => {
     expect(fallen!.respawnAt - fallen!.timeSec).toBe(300);
     for (const minion of livingMinions(match)) minion.alive = false;
     world.tick = Math.ceil(fallen!.respawnAt * 30);
+    const besieger = match.hero('blue', { x: inhibitor.x, y: inhibitor.y });
     match.ticks(2);
     expect(inhibitor).toMatchObject({ alive: true, hp: inhibitor.stats.maxHp });
     expect(match.eventsOf('InhibitorRespawn')).toHaveLength(1);
     expect(open()).not.toContain('tw_nex');
     expect(world.structures.getDownEnemyInhibitors(world.units, 'blue').size).toBe(0);
     expect(world.navGrid.isWalkable(inhibitor.x, inhibitor.y, 'blue')).toBe(false);
+    expect(world.navGrid.isWalkable(besieger.x, besieger.y, 'blue'), 'it would be stuck inside').toBe(true);
   });
 
   test('ends with the nexus, whoever strikes last, and with it the match', () => {

@@ -1,3 +1,4 @@
+import { ensureWalkable } from '#core/combat/unit-motions';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import { buildInhibitorBaseStats, buildNexusBaseStats } from '#core/lanes/structures/structure-base-stats';
@@ -7,6 +8,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { MapInhibitorSite, MapTurretSite } from '#core/model/map-layout';
 import type { TurretData, Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
+import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 import { createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
 
@@ -23,6 +25,18 @@ export function spawnMapStructures(world: MatchWorld): void {
 /** Makes a structure block movement. */
 export function registerStructureObstacle(world: MatchWorld, unit: Unit): void {
   world.navGrid.addStructureObstacle(unit.id, unit.x, unit.y, unit.baseStats.terrainRadius ?? unit.radius);
+}
+
+/** Makes a restored structure block movement again, and moves everybody off its ground. */
+export function restoreStructureObstacle(world: MatchWorld, structure: Unit): void {
+  registerStructureObstacle(world, structure);
+  const primCtx = buildPrimCtx(world);
+  const found = world.trapQueryScratch;
+  const count = world.spatialHash.queryRadius(structure.x, structure.y, 2 * structure.radius, found);
+  for (let i = 0; i < count; i++) {
+    const unit = found[i]!;
+    if (unit.alive && unit.mass < Infinity) ensureWalkable(primCtx, unit);
+  }
 }
 
 function spawnTurret(world: MatchWorld, site: MapTurretSite): void {
