@@ -6,7 +6,9 @@ import type {
   OrderChoice,
 } from '#core/bots/command/commander-turn';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { MemberDecisionRecord } from '#core/match-facts/telemetry-records';
+import type { Unit } from '#core/model/unit';
 
 /** Informs the team about a new order and creates the new plan. */
 export function publishPlan(
@@ -16,7 +18,11 @@ export function publishPlan(
   calls: LaneCalls,
 ): TeamPlan {
   const { commander, world, team, now, situation: s } = turn;
-  if (committed.order !== committed.previousOrder && committed.order !== 'LANING') announce(turn, committed);
+  if (committed.order !== committed.previousOrder) {
+    commander.isOrderUntold = committed.order !== 'LANING';
+    if (commander.isOrderUntold) logChange(turn, committed);
+  }
+  if (commander.isOrderUntold) announce(turn, committed, calls);
   const plan: TeamPlan = {
     team,
     updatedAt: now,
@@ -52,16 +58,7 @@ export function publishPlan(
   return plan;
 }
 
-const PING_EVERY_SEC = 8;
-
-/**
- * The ping is sent in the name of a living bot. In a player's name, it would use up the player's own pings, and
- * be hidden from teammates who have muted the player.
- */
-function announce(
-  { commander, world, team, now, telemetry, humanAllyIds, situation: s }: CommanderTurn,
-  order: CommittedOrder,
-): void {
+function logChange({ team, now, telemetry, situation: s }: CommanderTurn, order: CommittedOrder): void {
   telemetry?.log(now, 'commander', `Order ${order.previousOrder} -> ${order.order}`, {
     team,
     data: {
@@ -71,12 +68,41 @@ function announce(
       pushLane: s.pushLane,
     },
   });
-  const speaker = s.aliveAllies.find(({ id }) => !humanAllyIds.has(id)) ?? s.aliveAllies[0];
-  if (!speaker || now - commander.lastPingAt < PING_EVERY_SEC) return;
+}
+
+const PING_EVERY_SEC = 8;
+
+/**
+ * Pings the order's destination once a bot sets out for it. Until then, players who follow the ping would be
+ * alone there.
+ */
+function announce(turn: CommanderTurn, { order, anchor }: CommittedOrder, calls: LaneCalls): void {
+  const { commander, world, now } = turn;
+  const speaker = findSpeaker(turn, order, calls);
+  if (!speaker) return;
+  commander.isOrderUntold = false;
+  if (now - commander.lastPingAt < PING_EVERY_SEC) return;
   commander.lastPingAt = now;
-  const isWarning = order.order === 'DEFEND_BASE' || order.order === 'CROSS_MAP_TRADE';
-  const { x, y } = order.anchor;
+  const isWarning = order === 'DEFEND_BASE' || order === 'CROSS_MAP_TRADE';
+  const { x, y } = anchor;
   world.applyUnitCommand(speaker, { type: 'Ping', pingType: isWarning ? 2 : 1, x, y });
+}
+
+/**
+ * A bot that follows the order now. In a player's name, the ping would use up the player's own pings, and be
+ * hidden from teammates who have muted the player; so players only speak when no bot is alive.
+ */
+function findSpeaker(
+  { humanAllyIds, situation: { aliveAllies } }: CommanderTurn,
+  order: MacroOrder,
+  { assignments }: LaneCalls,
+): Unit | undefined {
+  const bots = aliveAllies.filter(({ id }) => !humanAllyIds.has(id));
+  if (bots.length === 0) return aliveAllies[0];
+  return bots.find(({ id }) => {
+    const assignment = assignments.get(id);
+    return assignment?.order === order && !assignment.meanwhile;
+  });
 }
 
 function recordDecision({ telemetry }: CommanderTurn, plan: TeamPlan, committed: CommittedOrder): void {

@@ -48,6 +48,8 @@ export class TeamCommander {
 
   // How long the current order is kept.
   orderLockedUntil = 0;
+  /** The order was not yet pinged, because no bot has set out for it. */
+  isOrderUntold = false;
   readonly memberOrderHold = new Map<number, MemberOrderHold>();
   tradeLane: LaneId = 'top';
   siegeTargetId: number | undefined;

@@ -190,15 +190,17 @@ describe('a team that is told to group', () => {
     expect(taskOf(team, 'mid').order).toBe('LANING');
   });
 
-  it('takes the baron after a won fight unless its wave is at the turret', () => {
+  it('takes the baron after a won fight unless its wave is at the turret, which only then is pinged', () => {
     const afterFight = (hasWave: boolean) => {
       const team = new TeamScenario({ atSec: 1800, at: MIDDLE });
       team.kill(team.blue.top, team.blue.support, ...Object.values(team.red));
       if (hasWave) team.wave('blue', 'mid', team.structure('red', 'mid', 'T1'));
       expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
-      return taskOf(team, 'bot').order;
+      const hasPinged = team.match.world.drainEvents().some(({ type }) => type === 'Ping');
+      return { order: taskOf(team, 'bot').order, hasPinged };
     };
-    expect([afterFight(false), afterFight(true)]).toEqual(['CONTEST_BARON', 'GROUP_FIGHT']);
+    expect(afterFight(false)).toEqual({ order: 'CONTEST_BARON', hasPinged: false });
+    expect(afterFight(true)).toEqual({ order: 'GROUP_FIGHT', hasPinged: true });
   });
 
   it.each([
