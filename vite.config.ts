@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { paintedPictures } from './tools/art/painted-pictures.ts';
+import { patientImports } from './tools/release/patient-imports.ts';
 import { CORE_SCRIPT_NAME, release } from './tools/release/release-plugin.ts';
 
 const rolldownOptions = {
@@ -9,7 +10,7 @@ const rolldownOptions = {
 };
 
 export default defineConfig({
-  plugins: [paintedPictures(), react(), release()],
+  plugins: [paintedPictures(), react(), patientImports(), release()],
   cacheDir: '.cache/vite',
   build: {
     target: 'es2022',

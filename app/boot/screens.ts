@@ -19,7 +19,6 @@ import {
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
-import { loadCode } from '#ui/layers/load-code';
 
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
 
@@ -163,5 +162,5 @@ function prepWindow(tab: PrepTab): ComponentType<PanelProps> {
 }
 
 function onFirstUse(load: () => Promise<ComponentType>): ComponentType {
-  return lazy(async () => ({ default: await loadCode(load) }));
+  return lazy(async () => ({ default: await load() }));
 }

@@ -1,4 +1,3 @@
-import type { Page, Route } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
 
@@ -73,14 +72,12 @@ test('a short interruption of the network only delays a window, its styles and i
   await press('离线进入');
   await see('开始对战');
   const requested = new Set<string>();
-  const failFirst = (route: Route) => {
+  await page.route(/\/assets\/.*(watch-center-modal.*|\.webp)$/, (route) => {
     const url = route.request().url();
     const isFirst = !requested.has(url);
     requested.add(url);
     return isFirst ? route.abort() : route.continue();
-  };
-  await page.route(/\/assets\/.*(watch-center-modal.*\.css|\.webp)$/, failFirst);
-  if (await asksAgainForScripts(page)) await page.route(/\/assets\/.*watch-center-modal.*\.js$/, failFirst);
+  });
   await page.getByRole('button', { name: /观战回放/ }).click();
   await see('观战中心');
   await page.waitForFunction(`(() => {
@@ -102,15 +99,3 @@ test('a browser that cannot run the scripts gets advice to update, not to check 
   await game.page.reload();
   await see('这个浏览器太旧');
 });
-
-/** Some versions of Chromium never request a script again that has failed once; only a reload helps there. */
-async function asksAgainForScripts(page: Page): Promise<boolean> {
-  let requests = 0;
-  await page.route(/\/assets\/probe\.js$/, (route) =>
-    requests++ === 0 ? route.abort() : route.fulfill({ contentType: 'text/javascript', body: '' }),
-  );
-  return page.evaluate(`(async () => {
-    const probe = () => import('/assets/probe.js').then(() => true, () => false);
-    return (await probe()) || (await probe());
-  })()`);
-}

@@ -1,7 +1,6 @@
 import { Component, type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { loadCode } from '#ui/layers/load-code';
 import { Modal, Window } from '#ui/layers/window.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 
@@ -10,7 +9,7 @@ import { Failed, Loading } from '#ui/surfaces/list.tsx';
  * and closes; the game goes on, and opening it again tries once more.
  */
 export function lazyWindow<Props extends { onClose: () => void }>(load: () => Promise<ComponentType<Props>>) {
-  const fetchAnew = () => lazy(async () => ({ default: await loadCode(load) }));
+  const fetchAnew = () => lazy(async () => ({ default: await load() }));
   let latest = fetchAnew();
   const forget = () => {
     latest = fetchAnew();

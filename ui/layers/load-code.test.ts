@@ -1,16 +1,22 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { loadCode } from '#ui/layers/load-code';
 
-test('code that fails to load is requested again, but not forever', async () => {
-  vi.useFakeTimers();
-  const load = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce('part');
-  const part = loadCode(load);
-  await vi.runAllTimersAsync();
-  expect(await part).toBe('part');
-
-  load.mockRejectedValue(new Error('offline'));
-  const never = expect(loadCode(load)).rejects.toThrow('offline');
-  await vi.runAllTimersAsync();
-  await never;
+afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('a part is only imported when its files have arrived, also after a long interruption', async () => {
+  vi.useFakeTimers();
+  const fetch = vi.fn().mockRejectedValue(new Error('offline'));
+  vi.stubGlobal('fetch', fetch);
+  vi.stubGlobal('document', { querySelector: () => null });
+  const load = vi.fn(async () => 'part');
+  const refusal = expect(loadCode(load, ['part.js'])).rejects.toThrow('offline');
+  await vi.runAllTimersAsync();
+  await refusal;
+  expect(load).not.toHaveBeenCalled();
+
+  fetch.mockResolvedValue(new Response(''));
+  expect(await loadCode(load, ['part.js'])).toBe('part');
 });

@@ -1,39 +1,47 @@
 /** Pauses before the further attempts. */
 const PAUSES_MS = [700, 2000, 4000];
 
-/** The bundler requests each style sheet only once, even if that fails. */
-const failedSheets = new Set<HTMLLinkElement>();
-globalThis.addEventListener?.(
-  'error',
-  ({ target }) => {
-    if (target instanceof HTMLLinkElement && target.rel === 'stylesheet') failedSheets.add(target);
-  },
-  true,
-);
+/** All files requested so far, by path. */
+const arrivals = new Map<string, Promise<unknown>>();
 
-/** Loads a part of the game with its styles. Short interruptions of the network only delay it. */
-export async function loadCode<Part>(load: () => Promise<Part>): Promise<Part> {
+/**
+ * Every dynamic import of the built game goes through this function, with the paths of all scripts and style
+ * sheets it needs. Some browsers never request a module again that has failed once, so it is only imported
+ * when the browser has stored all files. Short interruptions of the network thus only delay it.
+ */
+export async function loadCode<Part>(load: () => Promise<Part>, paths: string[] = []): Promise<Part> {
+  await Promise.all(paths.map(requestOnce));
+  return load();
+}
+
+function requestOnce(path: string): Promise<unknown> | undefined {
+  const cameWithPage = document.querySelector(`[src="/${path}"], [href="/${path}"]`);
+  if (cameWithPage || arrivals.has(path)) return arrivals.get(path);
+  const arrival = path.endsWith('.css') ? addSheet(path) : request(path);
+  arrivals.set(path, arrival);
+  arrival.catch(() => arrivals.delete(path));
+  return arrival;
+}
+
+/** Sheets apply in the order in which they are requested, whichever arrives first. */
+async function addSheet(path: string): Promise<void> {
+  const sheet = document.head.appendChild(document.createElement('style'));
+  sheet.textContent = await request(path);
+}
+
+async function request(path: string): Promise<string> {
   for (const pauseMs of PAUSES_MS) {
     try {
-      return await loadWithSheets(load);
+      return await requestNow(path);
     } catch {
       await new Promise((resolve) => setTimeout(resolve, pauseMs));
     }
   }
-  return loadWithSheets(load);
+  return requestNow(path);
 }
 
-async function loadWithSheets<Part>(load: () => Promise<Part>): Promise<Part> {
-  await Promise.all([...failedSheets].map(requestAgain));
-  return load();
-}
-
-function requestAgain(failed: HTMLLinkElement): Promise<unknown> {
-  const sheet = failed.cloneNode() as HTMLLinkElement;
-  failedSheets.delete(failed);
-  return new Promise((resolve, reject) => {
-    sheet.onload = resolve;
-    sheet.onerror = reject;
-    failed.replaceWith(sheet);
-  });
+async function requestNow(path: string): Promise<string> {
+  const response = await fetch(`/${path}`);
+  if (!response.ok) throw new Error(`/${path} could not be loaded (${response.status}).`);
+  return response.text();
 }

@@ -9,8 +9,8 @@ import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Failed } from '#ui/surfaces/list.tsx';
 
 /**
- * Shown when a screen has crashed or could not be loaded. Browsers do not load a failed script again until
- * the page is reloaded.
+ * Shown when a screen has crashed or could not be loaded. React does not load it again until the page is
+ * reloaded.
  */
 export function BrokenScreen() {
   const { say } = useI18n();
