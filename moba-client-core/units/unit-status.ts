@@ -79,6 +79,7 @@ export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: nu
   readBuffs(unit, STATUS);
   readItems(unit, STATUS);
   readChannel(unit, STATUS);
+  if (STATUS.isStasis) pauseHarm(STATUS);
   STATUS.shieldType = unit.shield > 0 ? unit.shieldType : 'none';
   STATUS.shieldRatio = Math.min(1, unit.shield / Math.max(1, FULL_SHIELD * unit.maxHp));
   STATUS.shieldHitFlash = record.shieldHitFlashTimer / HIT_FLASH_SEC;
@@ -135,6 +136,12 @@ function readBuffs({ buffs = NO_BUFFS }: InterpolatedUnit, status: BattleStatus)
     status.genericDragonSoul ||= key === 'buff_dragon_soul';
     status.dragonSoul = DRAGON_SOULS.get(key) ?? status.dragonSoul;
   }
+}
+
+/** Nothing harms a unit in stasis, not even what already burned it. */
+function pauseHarm(status: BattleStatus): void {
+  status.isSlowed = status.isRooted = status.isBurning = status.isPoisoned = status.isExhausted = false;
+  status.overheadCcKind = status.particleCcCrownKind = 'none';
 }
 
 function readItems({ items, hasSpentRevive }: InterpolatedUnit, status: BattleStatus): void {
