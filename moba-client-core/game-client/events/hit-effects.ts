@@ -42,8 +42,11 @@ export class HitEffects {
       damageType: event.damageType,
       flags: isCrit ? DamageFlags.AUTO_ATTACK : event.flags,
     };
-    if (source && !(hit.flags & DamageFlags.DOT)) this.showAttack(hit, source);
-    else if (event.sourceId === 0 && event.damageType === WireDamageType.True) this.showFountainLaser(target);
+    if (!(hit.flags & DamageFlags.DOT)) {
+      if (source) this.showAttack(hit, source);
+      else if (event.sourceId === 0 && event.damageType === WireDamageType.True)
+        this.showFountainLaser(target);
+    }
     if (!this.showByFlags(hit) && (this.marks.allows(target.id) || isCrit)) this.showMark(hit);
   }
 
