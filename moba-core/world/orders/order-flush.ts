@@ -62,14 +62,22 @@ export function rejectsOrderUnderCc(unit: Unit): boolean {
   return !unit.alive || (unit.ccMask & CC_MASK_POSSESSED) !== 0;
 }
 
-/** Removes older orders of the same kind, which would otherwise override the new one. */
+/**
+ * Removes older orders that would otherwise override the new one: those for the same ability or item, or any
+ * to walk or attack if the new one does that, too.
+ */
 export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
   if (unit.bufferedCmds.length === 0) return;
   const priority = getCommandBufferPriority(command);
   unit.bufferedCmds = unit.bufferedCmds.filter(
-    ({ cmd }) => cmd === command || getCommandBufferPriority(cmd) !== priority,
+    ({ cmd }) =>
+      cmd === command || getCommandBufferPriority(cmd) !== priority || slotOf(cmd) !== slotOf(command),
   );
   unit.bufferedCmd = unit.bufferedCmds[0] ?? null;
+}
+
+function slotOf(command: UnitCommand): number | undefined {
+  return 'slot' in command ? command.slot : undefined;
 }
 
 /** The buffered order to walk to a point. */

@@ -156,6 +156,16 @@ describe('skills', () => {
     expect(hero.x).toBe(1000);
   });
 
+  test('a spell that needs not wait leaves another one waiting', () => {
+    const match = scenario();
+    const hero = caster(match, [], { spells: ['s_cleanse', 's_flash'] });
+    applyCc(hero, { type: 'stun', duration: 0.3, sourceId: 0 }, 0);
+    expect(match.order(hero, cast(5, { targetKind: 'direction', angle: 0 })).code).toBe('OK');
+    expect(match.order(hero, cast(4)).code).toBe('OK');
+    match.run(0.2);
+    expect(hero.x).toBe(1400);
+  });
+
   test('a silenced hero gets a refusal at once if the silence lasts too long', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', {})]);
