@@ -4,13 +4,15 @@ import { TeamScenario } from '#core/testing/team-scenario';
 
 const NEAR_DRAGON = { x: 7700, y: 3600 };
 const FAR_SIDE = { x: 2600, y: 8200 };
+const OWN_CAMP = { x: 6500, y: 3300 };
 
 /** A team that attacks the first dragon, because two enemies are dead. */
-function atFirstDragon(junglerAt: Vec2): TeamScenario {
+function atFirstDragon(junglerAt: Vec2, isPerson = false): TeamScenario {
   const team = new TeamScenario({ atSec: 400, at: { x: 6500, y: 6500 } });
   team.kill(team.red.jungle, team.red.bot);
   team.gather([team.blue.jungle], junglerAt);
-  expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
+  const humanAllyIds = new Set(isPerson ? [team.blue.jungle.id] : []);
+  expect(team.decide({ humanAllyIds }).primaryOrder).toBe('CONTEST_DRAGON');
   return team;
 }
 
@@ -22,12 +24,12 @@ it.each([
 });
 
 it.each([
-  [NEAR_DRAGON, 'CONTEST_DRAGON'],
-  [FAR_SIDE, 'LANING'],
-])('a marksman leaves its lane only with the jungler (at %o: %s)', (at, order) => {
-  const team = atFirstDragon(at);
-  team.decide();
-  expect(team.orderOf('bot').order).toBe(order);
+  ['a bot nearby', NEAR_DRAGON, false, 'CONTEST_DRAGON'],
+  ['a bot far away', FAR_SIDE, false, 'LANING'],
+  ['a person at the pit', NEAR_DRAGON, true, 'CONTEST_DRAGON'],
+  ['a person at a camp', OWN_CAMP, true, 'LANING'],
+])('a marksman leaves its lane only with the jungler (%s)', (_, at, isPerson, order) => {
+  expect(atFirstDragon(at, isPerson).orderOf('bot').order).toBe(order);
 });
 
 it('finishes the dragon although the team changes its plan, unless an enemy approaches', () => {

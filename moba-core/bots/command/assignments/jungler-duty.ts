@@ -53,12 +53,18 @@ export function isTiedToCamps(
   return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }
 
+/** Nobody knows what a person in the jungle is about to do, unless he is at the pit. */
+const PERSON_AT_PIT = 2500;
+
 /** Whether the team's jungler does not join it at an early monster. */
 export function isJunglerAway(turn: CommanderTurn, order: MacroOrder): boolean {
   const hero = turn.situation.rosterAllies.find((ally) => roleOf(turn, ally) === 'jungle');
   if (!hero) return false;
-  const isHuman = turn.humanAllyIds.has(hero.id);
-  return !hero.alive || isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman });
+  if (!hero.alive) return true;
+  if (!turn.humanAllyIds.has(hero.id))
+    return isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman: false });
+  const pit = pitOf(turn.situation, order);
+  return pit !== undefined && !isWithin(hero, pit.at, PERSON_AT_PIT);
 }
 
 /** Keeps a jungler's order to attack an uncontested monster that it has nearly reached. */
