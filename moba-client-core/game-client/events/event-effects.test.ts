@@ -5,6 +5,7 @@ import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { ITEM_RULES } from '#core/bots/spells/item-use';
+import { applyBuff } from '#core/content/buffs/apply-buff';
 import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { castIdFromWire, castWireId } from '#shared/wire/id-tables';
@@ -89,11 +90,14 @@ test.each([
   [DamageFlags.SHIELD_HIT | DamageFlags.SHIELD_ABSORB, 'spawnShieldHitSpark'],
   [DamageFlags.DOT | DamageFlags.BURN, 'spawnBurnTickSparks'],
   [DamageFlags.DOT | DamageFlags.POISON, 'spawnPoisonTickSparks'],
-  [DamageFlags.EXECUTE, 'spawnElderExecuteVfx'],
+  [DamageFlags.EXECUTE, 'spawnHitImpact'],
+  [DamageFlags.EXECUTE, 'spawnElderExecuteVfx', 'buff_elder'],
   [DamageFlags.BURN, 'spawnBurnTickSparks'],
   [0, 'spawnHitImpact'],
-] as const)('a hit with the flags %i shows as %s', async (flags, spawn) => {
+] as const)('a hit with the flags %i shows as %s', async (flags, spawn, buff?: string) => {
   const battle = await new StagedBattle(DUEL).connect();
+  if (buff) applyBuff(battle.enemy, { key: buff, sourceId: 0, now: 0 });
+  battle.play(0.1);
   const shown = vi.spyOn(battle.client.vfx, spawn);
   const hit = {
     targetId: battle.hero.id,

@@ -91,9 +91,11 @@ export class HitEffects {
     const kind = flags & DamageFlags.KIND_MASK;
     if (!special && !kind && !(flags & (DamageFlags.SHIELD_ABSORB | DamageFlags.DOT))) return false;
     if (special === DamageFlags.SPELL_BLOCK) vfx.spawnSpellBlockBurst(x, y);
-    else if (!special && kind === DamageFlags.EXECUTE)
-      vfx.spawnElderExecuteVfx(x, y, source?.x ?? x, source?.y ?? y);
-    else if (special === DamageFlags.MISS || !this.marks.allows(id)) return true;
+    else if (!special && kind === DamageFlags.EXECUTE) {
+      // An item executes as well, without the elder dragon's lightning.
+      if (!source?.buffs?.some(({ key }) => key === 'buff_elder')) return false;
+      vfx.spawnElderExecuteVfx(x, y, source.x, source.y);
+    } else if (special === DamageFlags.MISS || !this.marks.allows(id)) return true;
     else if (special === DamageFlags.INVULNERABLE) vfx.spawnInvulnClang(x, y);
     else if (flags & DamageFlags.SHIELD_ABSORB)
       vfx.spawnShieldHitSpark(x, y, shieldType === 'none' ? 'universal' : shieldType);
