@@ -85,14 +85,19 @@ describe('the siege', () => {
     expect(team.orderOf('support')).toMatchObject({ order: 'DEFEND_BASE', urgency: 1 });
   });
 
-  it('leaves one at home before a wave reaches an open nexus', () => {
+  it('leaves a bot at home before a wave reaches an open nexus, even if a person is nearer', () => {
     const team = new TeamScenario({ atSec: 1500, at: MIDDLE });
+    const person = team.blue.top;
+    team.gather([person], team.match.world.map.fountain.blue);
     for (const tier of ['T1', 'T2', 'T3', 'inhibitor'] as const)
       team.structure('blue', 'mid', tier).alive = false;
     const { x, y } = team.match.world.map.nexus.blue;
     team.wave('red', 'mid', { x: x + 2900, y: y + 2900 });
-    const countGuards = () =>
-      [...team.decide().memberAssignments.values()].filter(({ order }) => order === 'DEFEND_BASE').length;
+    const countGuards = () => {
+      const { memberAssignments } = team.decide({ humanAllyIds: new Set([person.id]) });
+      return [...memberAssignments].filter(([id, { order }]) => id !== person.id && order === 'DEFEND_BASE')
+        .length;
+    };
     expect(countGuards()).toBe(0);
     team.structure('blue', 'nexus', 'nexus').alive = false;
     expect(countGuards()).toBe(1);

@@ -18,7 +18,8 @@ const SIEGE_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>([
 ]);
 
 /** Finds the inner structure that is most threatened, and who defends it if not everyone is needed. */
-export function assessBaseThreats({ world, team, roleByUnitId }: SituationSource, s: TeamSituation): void {
+export function assessBaseThreats(source: SituationSource, s: TeamSituation): void {
+  const { world, team } = source;
   const home = world.map.nexus[team];
   s.baseMinionPressure =
     s.ownInhibDownLanes.size > 0 && countWithin(s.enemyMinions, home, BASE_PRESSURE_RANGE) > 0;
@@ -43,7 +44,7 @@ export function assessBaseThreats({ world, team, roleByUnitId }: SituationSource
   s.defenseAnchor = defensePoint(world.map, place);
   const hasBoss = s.dragonUp || s.baronUp;
   for (let i = s.threatHeroes >= 1 ? 2 : 1; i > 0; i--) {
-    const defender = nearestDefender(s, place, hasBoss, roleByUnitId);
+    const defender = nearestDefender(source, s, place, hasBoss);
     if (defender) s.baseDefenders.push(defender);
   }
 }
@@ -96,17 +97,20 @@ export function defensePoint({ width, height }: { width: number; height: number 
 
 /** Extra distance for the jungler, who should stay near the pits while a monster is alive. */
 const JUNGLER_EXTRA = 450;
+/** A person, whom nobody can order to defend, only counts this close to the place. */
+const PERSON_ON_GUARD = 1200;
 
 function nearestDefender(
+  { roleByUnitId, humanAllyIds }: SituationSource,
   s: TeamSituation,
   place: Vec2,
   hasBoss: boolean,
-  roleByUnitId: SituationSource['roleByUnitId'],
 ): Unit | undefined {
   let nearest: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
   for (const ally of s.aliveAllies) {
     if (s.baseDefenders.includes(ally)) continue;
+    if (humanAllyIds.has(ally.id) && !isWithin(ally, place, PERSON_ON_GUARD)) continue;
     const isNeeded = hasBoss && roleByUnitId.get(ally.id) === 'jungle';
     const way = dist(ally.x, ally.y, place.x, place.y) + (isNeeded ? JUNGLER_EXTRA : 0);
     if (way >= least) continue;
