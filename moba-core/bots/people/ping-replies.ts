@@ -129,7 +129,10 @@ const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
 };
 const SHORTEST_PROMISE_SEC = 8;
 
-/** The nearest bot; those on their way home, or to another player elsewhere, do not promise anything. */
+/**
+ * The nearest bot, but not one that plays the caller's own hero. Those on their way home, or to another player
+ * elsewhere, do not promise anything.
+ */
 function findResponder(
   { ai, getUnit, timeSec }: BotWorld,
   team: PlayTeam,
@@ -140,7 +143,7 @@ function findResponder(
   let nearest: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
   for (const seat of ai.seatList) {
-    if (seat.team !== team || seat.controller === 'HUMAN') continue;
+    if (seat.team !== team || seat.controller === 'HUMAN' || seat.unitId === callerId) continue;
     const hero = getUnit(seat.unitId);
     if (!hero?.alive) continue;
     if (PROMISED_REACH[intent] !== undefined) {

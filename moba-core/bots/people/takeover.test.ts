@@ -65,9 +65,9 @@ describe('in a match', () => {
     match.run(25);
     expect(dist(hero.x, hero.y, ...fountainOf(match))).toBeGreaterThan(3000);
 
-    // A ping does not make the bot hand over the hero.
+    // A ping does not make the bot hand over the hero, nor does the hero answer its own player.
     order({ type: 'Ping', pingType: 1, x: hero.x, y: hero.y });
-    expect(seat.controller).toBe('AI_TAKEOVER');
+    expect([seat.controller, ai.consumeTeamPingResponses()]).toEqual(['AI_TAKEOVER', []]);
 
     // With the player's first order, everything that the bot had planned is cancelled.
     hero.bufferedCmds.push({ cmd: { type: 'Recall' }, expireAt: 999 });
