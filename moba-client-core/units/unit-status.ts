@@ -96,9 +96,9 @@ export function hideStatus(record: UnitVisualRecord): void {
   record.isStatusShown = false;
 }
 
-function readFlags({ ccFlags, kind }: InterpolatedUnit, status: BattleStatus): void {
-  // For structures, the health bar already shows that they cannot be damaged yet.
-  status.isInvulnerable = (ccFlags & CC.INVULNERABLE) !== 0 && kind === 'hero';
+function readFlags({ ccFlags }: InterpolatedUnit, status: BattleStatus): void {
+  // Minions and wards are invulnerable while a hero teleports to them.
+  status.isInvulnerable = (ccFlags & CC.INVULNERABLE) !== 0;
   status.isStasis = (ccFlags & CC.STASIS) !== 0;
   status.hasSpellShield = (ccFlags & CC.SPELLSHIELD) !== 0;
   status.hasUnstoppable = (ccFlags & CC.UNSTOPPABLE) !== 0;
