@@ -27,6 +27,8 @@ export class CommandDispatch {
   /** The latest order to attack something other than a hero. */
   private farming: Sent<AttackOrder> | undefined;
   private latestSkillOrder: Sent<SkillOrder> | undefined;
+  /** The latest order that was given while the hero was known to be dead. */
+  private latestSeqInDeath = -1;
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -45,9 +47,11 @@ export class CommandDispatch {
     this.feedback.show(order, nowMs);
 
     const before = session.getSelfHeroHudDetail();
+    const isDead = this.client.isLocalHeroDead();
     this.isSending = true;
     try {
       const seq = session.sendCommand(order);
+      if (isDead) this.latestSeqInDeath = seq;
       if (order.type === AttackUnit) {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farming = { seq, order };
@@ -76,17 +80,13 @@ export class CommandDispatch {
       return;
     }
     this.client.prediction.withdrawOrder(seq);
-    if (code === CmdRejectCode.Dead && this.wasGivenInLife(seq)) return;
+    // Whoever dies while steering or fighting goes on until the news arrives, which says enough.
+    if (code === CmdRejectCode.Dead && seq !== this.latestSeqInDeath) return;
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.farming?.seq) this.client.selectUnit(null);
     else {
       const refused = [this.farming, this.latestSkillOrder].find((sent) => sent?.seq === seq);
       this.refusals.show(code, this.pendingShop.take(seq), refused?.order);
     }
-  }
-
-  /** Whoever dies while steering or fighting goes on until the news arrives, which says enough. */
-  private wasGivenInLife(seq: number): boolean {
-    return !this.client.isLocalHeroDead() || seq <= this.client.touch.movement.lastStepSeq;
   }
 }

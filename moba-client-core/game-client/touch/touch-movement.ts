@@ -27,8 +27,6 @@ export class TouchMovement {
   attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
-  /** The number of the latest step. None is sent once the hero is known to be dead. */
-  lastStepSeq = -1;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
   /**
@@ -78,7 +76,7 @@ export class TouchMovement {
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
     prediction.withdrawAttack();
-    this.lastStepSeq = session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
+    session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
   }
 
   /**
