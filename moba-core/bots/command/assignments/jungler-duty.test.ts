@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Vec2 } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
 import { TeamScenario } from '#core/testing/team-scenario';
 
 const NEAR_DRAGON = { x: 7700, y: 3600 };
@@ -7,11 +8,11 @@ const FAR_SIDE = { x: 2600, y: 8200 };
 const OWN_CAMP = { x: 6500, y: 3300 };
 
 /** A team that attacks the first dragon, because two enemies are dead. */
-function atFirstDragon(junglerAt: Vec2, isPerson = false): TeamScenario {
+function atFirstDragon(junglerAt: Vec2, person?: SeatRole): TeamScenario {
   const team = new TeamScenario({ atSec: 400, at: { x: 6500, y: 6500 } });
   team.kill(team.red.jungle, team.red.bot);
   team.gather([team.blue.jungle], junglerAt);
-  const humanAllyIds = new Set(isPerson ? [team.blue.jungle.id] : []);
+  const humanAllyIds = new Set(person && [team.blue[person].id]);
   expect(team.decide({ humanAllyIds }).primaryOrder).toBe('CONTEST_DRAGON');
   return team;
 }
@@ -24,12 +25,14 @@ it.each([
 });
 
 it.each([
-  ['a bot nearby', NEAR_DRAGON, false, 'CONTEST_DRAGON'],
-  ['a bot far away', FAR_SIDE, false, 'LANING'],
-  ['a person at the pit', NEAR_DRAGON, true, 'CONTEST_DRAGON'],
-  ['a person at a camp', OWN_CAMP, true, 'LANING'],
-])('a marksman leaves its lane only with the jungler (%s)', (_, at, isPerson, order) => {
-  expect(atFirstDragon(at, isPerson).orderOf('bot').order).toBe(order);
+  ['a bot nearby', NEAR_DRAGON, undefined, 'CONTEST_DRAGON'],
+  ['a bot far away', FAR_SIDE, undefined, 'LANING'],
+  ['a bot far away, beside a person', FAR_SIDE, 'bot', 'LANING'],
+  ['a person at the pit', NEAR_DRAGON, 'jungle', 'CONTEST_DRAGON'],
+  ['a person at a camp', OWN_CAMP, 'jungle', 'LANING'],
+] as const)('the bottom players leave their lane only with the jungler (%s)', (_, at, person, order) => {
+  const team = atFirstDragon(at, person);
+  expect([team.orderOf('bot').order, team.orderOf('support').order]).toEqual([order, order]);
 });
 
 it('finishes the dragon although the team changes its plan, unless an enemy approaches', () => {

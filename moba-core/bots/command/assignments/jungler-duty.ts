@@ -7,6 +7,7 @@ import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isWithin } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
 
 /*
  * The team changes between dragon and pioneer faster than a jungler can cross the map. The jungler
@@ -56,11 +57,13 @@ export function isTiedToCamps(
 /** Nobody knows what a person in the jungle is about to do, unless he is at the pit. */
 const PERSON_AT_PIT = 2500;
 
-/** Whether the team's jungler does not join it at an early monster. */
+/** Whether no jungler of the team joins it at an early monster. */
 export function isJunglerAway(turn: CommanderTurn, order: MacroOrder): boolean {
-  const hero = turn.situation.rosterAllies.find((ally) => roleOf(turn, ally) === 'jungle');
-  if (!hero) return false;
-  if (!hero.alive) return true;
+  const junglers = turn.situation.rosterAllies.filter((ally) => roleOf(turn, ally) === 'jungle');
+  return junglers.length > 0 && junglers.every((hero) => !hero.alive || staysAway(turn, order, hero));
+}
+
+function staysAway(turn: CommanderTurn, order: MacroOrder, hero: Unit): boolean {
   if (!turn.humanAllyIds.has(hero.id))
     return isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman: false });
   const pit = pitOf(turn.situation, order);

@@ -22,7 +22,7 @@ export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Mem
   const { hero, role, lane } = member;
   if (!isLaningPhase(turn.world) || role === 'jungle' || !tactical) return false;
   const laner = role === 'support' ? findCarry(turn) : hero;
-  if (!laner || turn.humanAllyIds.has(laner.id) || situation.singleLaneMap) return false;
+  if (!laner || situation.singleLaneMap) return false;
   if (commander.getAssignment(laner.id)?.order === order) return false;
   return (
     healthRatio(laner) < TO_LEAVE.health ||
