@@ -1,5 +1,6 @@
 import { encodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
+import { hasCc } from '#core/model/crowd-control';
 import type {
   CastEvent,
   KillEvent,
@@ -21,7 +22,12 @@ import {
 import type { HeroTemplateTable } from '#shared/projection/unit-entity';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { lethalSkillSlotKillFlags } from '#shared/wire/event-flags';
-import { INHIBITOR_TIER, type WireEvent, type WireEventRecord } from '#shared/wire/event-record';
+import {
+  INHIBITOR_TIER,
+  type WireCastEvent,
+  type WireEvent,
+  type WireEventRecord,
+} from '#shared/wire/event-record';
 import { castWireId } from '#shared/wire/id-tables';
 import { missileKindWireId } from '#shared/wire/template-ids';
 import {
@@ -87,7 +93,10 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
     case 'Kill':
       return convertKill(event, viewer, source);
     case 'Cast':
-      return sees(viewer, event.casterId) ? castToWire(event, source, viewer) : undefined;
+      if (sees(viewer, event.casterId)) return castToWire(event, source, viewer);
+      return isSeenToFlash(event, source, viewer)
+        ? { ...castToWire(event, source, viewer), angle: 0 }
+        : undefined;
     case 'MissileSpawn': {
       const aimsFromTower =
         source.getUnit(event.ownerId)?.kind === 'turret' &&
@@ -310,10 +319,16 @@ function wardFallToWire({ wardId, killerId, reason, goldAwarded }: WardDestroyEv
 
 // ---------------------------------------------------------------- casts and missiles
 
+/** Whoever flashes into the fog is seen to vanish, but not in which direction. */
+function isSeenToFlash({ casterId, from }: CastEvent, source: EventSource, viewer: EventViewer): boolean {
+  const caster = source.getUnit(casterId);
+  return !!from && !!caster && !hasCc(caster, 'stealth') && seesPoint(viewer, from.x, from.y);
+}
+
 /** For closer target points, the direction cannot be calculated. */
 const AIM_DISTANCE = 25;
 
-function castToWire(cast: CastEvent, source: EventSource, viewer: EventViewer): WireEvent {
+function castToWire(cast: CastEvent, source: EventSource, viewer: EventViewer): WireCastEvent {
   const caster = source.getUnit(cast.casterId);
   const slot = typeof cast.slot === 'number' ? cast.slot : SkillSlotIndex[cast.slot];
   // The frames show where a flash has ended, so its event tells where it began, unless that was in the fog.

@@ -1,5 +1,6 @@
 import type { WireEntity } from '#shared/wire/entity-record';
 import type { WireEvent, WireKillEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
+import { castIdFromWire } from '#shared/wire/id-tables';
 import { EntityKind, KillFlags, ObjectiveKind, WireEventType, type WireTeam } from '#shared/wire/wire-enums';
 
 /** What a team may know at one moment of a recording with both teams' data. */
@@ -43,8 +44,10 @@ export function filterEventForTeamView(event: WireEvent, sight: TeamSight): Wire
       if (!isHero(event.victimId, sight) || assistIds.length === 0) return null;
       return { ...event, assistIds, killerId: isKnown(event.killerId, sight) ? event.killerId : 0 };
     }
-    case WireEventType.Cast:
-      return visible.has(event.casterId) ? event : null;
+    case WireEventType.Cast: {
+      const isSeenToFlash = castIdFromWire(event.skillId) === 's_flash' && isPointVisible(event.x, event.y);
+      return visible.has(event.casterId) || isSeenToFlash ? event : null;
+    }
     case WireEventType.MissileSpawn: {
       if (!visible.has(event.ownerId) && !isPointVisible(event.x, event.y)) return null;
       return event.targetId && !visible.has(event.targetId) ? { ...event, targetId: 0 } : event;

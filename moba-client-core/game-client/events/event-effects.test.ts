@@ -84,6 +84,17 @@ test('a flash shows where it began and where it ended', async () => {
   expect(lights.mock.calls).toEqual([['s_flash', Math.round(x), Math.round(y), DUEL.hero.x, DUEL.hero.y]]);
 });
 
+test('whoever flashes out of sight is seen to vanish, but not where to', async () => {
+  const enemy = { x: 8100, y: 8100 };
+  const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 }, enemy }).connect();
+  const lights = vi.spyOn(battle.client.vfx, 'spawnSummonerSpellVfx');
+  battle.enemy.spells![1]!.spellId = 's_flash';
+  const aim = { targetKind: 'direction', angle: Math.PI / 4 } as const;
+  battle.host.world.applyUnitCommand(battle.enemy, { type: 'Cast', slot: 5, ...aim });
+  battle.play(0.5);
+  expect(lights.mock.calls).toEqual([['s_flash', enemy.x, enemy.y, enemy.x, enemy.y]]);
+});
+
 test.each([
   [DamageFlags.SPELL_BLOCK, 'spawnSpellBlockBurst'],
   [DamageFlags.INVULNERABLE, 'spawnInvulnClang'],

@@ -124,6 +124,7 @@ export class EventEffects {
   private showCast({ casterId, skillId, slot, x, y, angle }: WireCastEvent): void {
     const { vfx, units } = this.client;
     const caster = this.seen(casterId);
+    if (!caster && castIdFromWire(skillId) === 's_flash') vfx.spawnSummonerSpellVfx('s_flash', x, y, x, y);
     if (!caster?.heroId) return;
     const { heroId, skinId, team } = caster;
     const reach = dist(caster.x, caster.y, x, y);
