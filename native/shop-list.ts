@@ -1,5 +1,6 @@
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { SeatRole } from '#core/model/systems';
 import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
 import { translate } from '#shared/text/translate';
 import { buyerOf } from '#shared/view/buyer';
@@ -19,11 +20,15 @@ export interface HostShopList extends Pick<HostHeroDetail, 'items' | 'shop' | 'i
 export class ShopListCache {
   private latest: HostShopList | undefined;
 
-  getCachedHostShopList(detail: SelfHeroHudDetail, spells: readonly string[]): HostShopList {
+  getCachedHostShopList(
+    detail: SelfHeroHudDetail,
+    spells: readonly string[],
+    lane: SeatRole | undefined,
+  ): HostShopList {
     const { heroId, gold, inShopZone, items, hasSoldQuestItem } = detail;
     const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
     const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, hasSoldQuestItem, ...spells].join('|');
-    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells) };
+    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells, lane) };
     return this.latest;
   }
 }
@@ -31,11 +36,15 @@ export class ShopListCache {
 export function buildHostShopList(
   detail: SelfHeroHudDetail,
   spells: readonly string[],
+  lane?: SeatRole,
 ): Omit<HostShopList, 'key'> {
   const { heroId, gold, inShopZone } = detail;
   const inventory = inventoryFromNumericIds(detail.items);
   const hasRoom = inventory.includes(null);
-  const offers = buildRecommendedPurchases(heroId, gold, detail.items, { buyer: buyerOf(detail, spells) });
+  const offers = buildRecommendedPurchases(heroId, gold, detail.items, {
+    buyer: buyerOf(detail, spells),
+    lane,
+  });
   const shopItems = offers.slice(0, LISTED).map(({ itemId, itemNumId: id, name, cost, affordable }) => {
     const fits = hasRoom || computeItemPurchaseCost({ inventory }, itemId).consumedSlots.length > 0;
     return { id, itemId, name: translate(name), cost, canBuy: inShopZone && affordable && fits };

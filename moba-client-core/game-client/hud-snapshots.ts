@@ -110,6 +110,7 @@ export class HudSnapshots {
           ? buildRecommendedPurchases(self.heroId, self.gold, self.items, {
               chosen: this.chosenBuildOf?.(self.heroId),
               buyer: buyerOf(self, mobileHud.localSpells),
+              lane: session.roster.get(self.entityId)?.lane,
             })
           : [],
       lockedTargetId: client.touch.targets.lockedTargetId,

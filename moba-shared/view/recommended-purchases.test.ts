@@ -35,6 +35,14 @@ test.each(['libai', 'pk_jianxian'])('%s starts with the jungle blade only if he 
   expect([first(), first('i_bc')]).toEqual(['i_jg', 'i_boot_tabi']);
 });
 
+test.each([
+  ['lyra', 'mid', 'i_doran_ring'],
+  ['lyra', 'support', 'i_sup1'],
+  ['valeria_hex_sheriff', 'support', 'i_sup1'],
+] as const)('%s on the lane "%s" starts with %s', (heroId, lane, itemId) => {
+  expect(buildRecommendedPurchases(heroId, 500, [], { lane })[0]?.itemId).toBe(itemId);
+});
+
 test.each([...HERO_DATA_TABLE.values()])(
   '$id is offered what the shop advises',
   ({ id, recommendedBuild }) => {

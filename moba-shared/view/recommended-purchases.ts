@@ -6,6 +6,7 @@ import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { buildOrderFrom } from '#core/heroes/profiles/bot-hero-profile';
 import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
+import type { SeatRole } from '#core/model/systems';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -13,6 +14,8 @@ interface Advice {
   /** A build that the player has saved for this hero. */
   chosen?: readonly string[] | undefined;
   buyer?: BuyerTraits;
+  /** The player's lane; by default the one that suits the hero. */
+  lane?: SeatRole | undefined;
 }
 
 const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true, hasSoldQuestItem: false };
@@ -25,13 +28,16 @@ export function buildRecommendedPurchases(
   heroId: string | undefined,
   gold: number,
   inventory: readonly number[],
-  { chosen = [], buyer = ANY_BUYER }: Advice = {},
+  { chosen = [], buyer = ANY_BUYER, lane }: Advice = {},
 ): RecommendedPurchase[] {
   const usual = recommendedBuildOf(heroId);
-  // A chosen build does not contain starting items. Whoever brings Smite plays in the jungle, and nobody else does.
-  const laneStart = usual[0] === 'i_jg' ? laneStarterOf(heroId!) : usual[0]!;
-  const start = buyer.hasSmite ? 'i_jg' : laneStart;
-  const build = [...new Set([start, ...(chosen.length > 0 ? chosen : usual.slice(1))])];
+  // A chosen build does not contain starting items.
+  const build = [
+    ...new Set([
+      firstItemOf(heroId, usual[0]!, buyer, lane),
+      ...(chosen.length > 0 ? chosen : usual.slice(1)),
+    ]),
+  ];
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const hasOutgrownStarters = [...owned].some((itemId) => getItemDef(itemId)?.category === 'legendary');
@@ -57,6 +63,21 @@ export function buildRecommendedPurchases(
       },
     ];
   });
+}
+
+/**
+ * Quest items only pay in their place: the jungle, where everybody brings Smite, or beside a laner, as the
+ * support.
+ */
+function firstItemOf(
+  heroId = '',
+  usual: string,
+  { hasSmite }: BuyerTraits,
+  lane: SeatRole | undefined,
+): string {
+  if (hasSmite) return 'i_jg';
+  if (lane ? lane === 'support' : usual === 'i_sup1') return 'i_sup1';
+  return usual === 'i_jg' || usual === 'i_sup1' ? laneStarterOf(heroId) : usual;
 }
 
 /**
