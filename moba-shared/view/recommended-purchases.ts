@@ -32,12 +32,8 @@ export function buildRecommendedPurchases(
 ): RecommendedPurchase[] {
   const usual = recommendedBuildOf(heroId);
   // A chosen build does not contain starting items.
-  const build = [
-    ...new Set([
-      firstItemOf(heroId, usual[0]!, buyer, lane),
-      ...(chosen.length > 0 ? chosen : usual.slice(1)),
-    ]),
-  ];
+  const start = firstItemOf(heroId, buyer, lane);
+  const build = [...new Set([start, ...(chosen.length > 0 ? chosen : usual.slice(1))])];
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const hasOutgrownStarters = [...owned].some((itemId) => getItemDef(itemId)?.category === 'legendary');
@@ -69,12 +65,12 @@ export function buildRecommendedPurchases(
  * Quest items only pay in their place: the jungle, where everybody brings Smite, or beside a laner, as the
  * support.
  */
-function firstItemOf(
+export function firstItemOf(
   heroId = '',
-  usual: string,
-  { hasSmite }: BuyerTraits,
-  lane: SeatRole | undefined,
+  { hasSmite }: Pick<BuyerTraits, 'hasSmite'>,
+  lane?: SeatRole,
 ): string {
+  const usual = recommendedBuildOf(heroId)[0]!;
   if (hasSmite) return 'i_jg';
   if (lane ? lane === 'support' : usual === 'i_sup1') return 'i_sup1';
   return usual === 'i_jg' || usual === 'i_sup1' ? laneStarterOf(heroId) : usual;

@@ -32,6 +32,7 @@ export function buildShopItemGroups(
   { search, tab, tags, pinnedId }: ShopQuery,
   heroId: string,
   counterIds: readonly string[],
+  firstItemId: string,
 ): ShopItemGroup[] {
   if (search.trim()) {
     const items = WARES.filter((item) => isFoundBy(search, textsOf(item)));
@@ -42,10 +43,11 @@ export function buildShopItemGroups(
   if (tab === 'recommended' && tags.length === 0) {
     const { role, recommendedItems } = getUiHero(heroId);
     const chosen = chosenBuild(heroId)?.items;
-    const build = chosen?.length ? chosen : recommendedItems;
+    const usual = recommendedItems.map((id) => (id === 'i_sup1' ? firstItemId : id));
+    const build = chosen?.length ? chosen : usual;
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],
-      ['starter', '出门装与视野', 'Starters & Vision', waresOf(STARTERS[role])],
+      ['starter', '出门装与视野', 'Starters & Vision', waresOf([firstItemId, ...STARTERS[role]])],
       ['core', '核心出装', 'Core Build', waresOf(build.slice(0, CORE_ITEMS))],
       ['late', '后期神装', 'Late Game', waresOf(build.slice(CORE_ITEMS))],
       ['counters', '对阵克制推荐', 'Situational Counters', waresOf(counterIds)],
@@ -68,11 +70,7 @@ export function findNextPurchase(
   ownedIds: readonly string[],
   isOffer: (item: ItemDefinition) => boolean,
 ): ItemDefinition | undefined {
-  const [shelf] = groups;
-  const offers = shelf?.items.filter(isOffer) ?? [];
-  // Only those who bring Smite are offered the jungle blade, and they need it first.
-  const quest = shelf?.id === 'starter' && offers.find(({ category }) => category === 'jungle');
-  const first = quest || offers[0];
+  const first = groups[0]?.items.find(isOffer);
   if (!ownedIds.some((id) => getItemDef(id)?.category !== 'trinket')) return first;
   const build = groups.filter(({ id }) => id === 'core' || id === 'late').flatMap(({ items }) => items);
   return build.find((item) => !ownedIds.includes(item.id) && isOffer(item)) ?? first;

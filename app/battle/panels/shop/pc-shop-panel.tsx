@@ -26,6 +26,7 @@ import { Ware } from '#app/battle/panels/shop/ware.tsx';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { useViewport } from '#app/shell/viewport-model';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { firstItemOf } from '#shared/view/recommended-purchases';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -105,14 +106,17 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
       hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] },
     ),
   );
+  const { roster, localHeroId } = session.client.session;
+  const firstItemId = firstItemOf(shopper.heroId, shopper, roster.get(localHeroId)?.lane);
   const groups = useMemo(
     () =>
       buildShopItemGroups(
         { search, tab, tags, pinnedId },
         shopper.heroId,
         chooseCounterItems(shopper.heroId, enemies ?? []),
+        firstItemId,
       ),
-    [search, tab, tags, pinnedId, shopper.heroId, enemies],
+    [search, tab, tags, pinnedId, shopper.heroId, enemies, firstItemId],
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
   const next = findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));
