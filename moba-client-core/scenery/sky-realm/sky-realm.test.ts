@@ -5,6 +5,7 @@ import { SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
 import { sculptSkyRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { enforceKeepOut, pushOutsideSanctuaries } from '#client/scenery/sky-realm/sky-flights';
 import { ViewGate } from '#client/scenery/sky-realm/view-gate';
+import { buildMapLayout } from '#core/map/map-layouts';
 
 test('the scenery is complete: all islands face the battlefield, and all shapes can be drawn', () => {
   const { islands, edge, vista, blueBoat } = sculptSkyRealm({ cliffStyle: 'slate_cracked' });
@@ -43,14 +44,17 @@ test('flying animals turn back at the borders of their area and in front of sanc
 });
 
 test('the scenery is hidden if the battlefield fills the view', () => {
-  const gate = new ViewGate();
   const camera = new PerspectiveCamera(40, 16 / 9, 0.5, 1600);
-  const views: { eye: Vector3Tuple; look: Vector3Tuple; seesSky: boolean }[] = [
+  const views: { eye: Vector3Tuple; look: Vector3Tuple; seesSky: boolean; variant?: string }[] = [
     { eye: [74, 16, -64], look: [74, 0, -74], seesSky: false },
     { eye: [74, 16, -64], look: [74, 14, -300], seesSky: true },
     { eye: [74, 16, -12], look: [74, 0, -2], seesSky: true },
+    { eye: [64, 19, -3], look: [64, 0, -14], seesSky: false, variant: 'aram' },
+    // Across the lane, a wide view reaches both edges of its island.
+    { eye: [64, 50, -14], look: [66, 0, -14], seesSky: true, variant: 'aram' },
   ];
-  for (const { eye, look, seesSky } of views) {
+  for (const { eye, look, seesSky, variant = 'classic_5v5' } of views) {
+    const gate = new ViewGate(buildMapLayout(variant));
     camera.position.set(...eye);
     camera.lookAt(...look);
     camera.updateMatrixWorld();

@@ -37,7 +37,7 @@ import { Mulberry32Random } from '#core/kernel/random-streams';
  * created in a worker and then added one after the other.
  */
 export class XianxiaSkyRealm {
-  readonly group = new ViewGate();
+  readonly group: ViewGate;
   private readonly timeUniform = { value: 0 };
   private readonly owned = new OwnedResources();
   private readonly rng = new Mulberry32Random(Date.now() ^ (Math.random() * 2 ** 32));
@@ -67,6 +67,7 @@ export class XianxiaSkyRealm {
     private readonly site: ScenerySite,
     private readonly files: SkyRealmFiles,
   ) {
+    this.group = new ViewGate(site.riftMap);
     this.spectateFreeView = site.spectateFreeView;
     this.materials = createRealmMaterials(files.cliffStyle, this.timeUniform, this.stone, this.owned);
     this.batches = new RealmBatches(this.materials, this.owned);

@@ -1,5 +1,8 @@
 import { type Camera, Group, LOD, Vector3 } from 'three';
-import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
+import type { MapLayout } from '#core/model/map-layout';
+
+/** The forest around the single lane is at least this wide. Elsewhere, the island ends shortly after the map. */
+const FOREST_M = 11;
 
 /**
  * Shows everything around the battlefield only to cameras that can see it. During normal play the ground
@@ -7,9 +10,11 @@ import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
  */
 export class ViewGate extends LOD {
   readonly inside = new Group();
+  private readonly beyondMapM: number;
 
-  constructor() {
+  constructor(private readonly map: Pick<MapLayout, 'variant' | 'width' | 'height'>) {
     super();
+    this.beyondMapM = map.variant === 'aram' ? FOREST_M : 0;
     this.add(this.inside);
   }
 
@@ -20,18 +25,19 @@ export class ViewGate extends LOD {
 
   private seesBeyondBattlefield(camera: Camera): boolean {
     eye.setFromMatrixPosition(camera.matrixWorld);
-    this.worldToLocal(eye);
-    if (!isOverBattlefield(eye)) return true;
+    if (!this.isOverBattlefield(eye)) return true;
     return VIEW_CORNERS.some(([x, y]) => {
-      this.worldToLocal(corner.set(x, y, 0.5).unproject(camera)).sub(eye);
+      corner.set(x, y, 0.5).unproject(camera).sub(eye);
       if (corner.y >= 0) return true;
-      return !isOverBattlefield(corner.multiplyScalar(-eye.y / corner.y).add(eye));
+      return !this.isOverBattlefield(corner.multiplyScalar(-eye.y / corner.y).add(eye));
     });
   }
-}
 
-function isOverBattlefield({ x, z }: Vector3): boolean {
-  return x > 0 && x < SCENE_MAP_EXTENT_M && z < 0 && z > -SCENE_MAP_EXTENT_M;
+  private isOverBattlefield({ x, z }: Vector3): boolean {
+    const { map, beyondMapM: beyond } = this;
+    const isAlong = x > -beyond && x < map.width / 100 + beyond;
+    return isAlong && z < beyond && z > -map.height / 100 - beyond;
+  }
 }
 
 const VIEW_CORNERS = [
