@@ -109,7 +109,8 @@ test('a repeated exhibition keeps its bots and names, but not its seats', () => 
   const teams = { blueHeroes: ['lyra', 'orik'], redHeroes: ['vagner'], blueSeats: seats, redSeats: seats };
   launchExhibition({ modeId: 'aram', aiTier: 'jindan', redTeamName: 'Foxes', ...teams });
   const first = launch();
-  expect([first?.aiTier, useSelections.getState().aiTier]).toEqual(['jindan', 'normal']);
+  expect(first).toMatchObject({ modeId: 'aram', aiTier: 'jindan' });
+  expect(useSelections.getState()).toMatchObject({ modeId: 'classic_5v5', aiTier: 'normal' });
   expect(first?.showcaseRoster?.map(({ heroName }) => heroName)).toEqual(['莱拉', '莱拉']);
   playAgain();
   expect(launch()).toMatchObject({

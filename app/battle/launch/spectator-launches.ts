@@ -76,9 +76,8 @@ export interface Exhibition extends FirstView, Partial<TeamNames> {
 
 export function launchExhibition(exhibition: Exhibition): void {
   const { blueHeroes, redHeroes, tierKey, tierTitle, tierBadge, avgMmr, ...sameNamed } = exhibition;
-  const { modeId, blueSeats, redSeats } = exhibition;
-  // The difficulty stays as it is, because the bots of the viewer's own next match would take it over.
-  useSelections.setState({ modeId });
+  const { blueSeats, redSeats } = exhibition;
+  // Mode and difficulty are not selected, because the viewer's own next match would take them over.
   launchBattle({
     ...watching(blueHeroes[0]),
     ...sameNamed,
