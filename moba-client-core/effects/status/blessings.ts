@@ -122,10 +122,10 @@ export function createElderBuff(): PartRig {
   return rig;
 }
 
-export function createUnstoppableBadge(): PartRig {
+export function createUnstoppableBadge(y = 2.28): PartRig {
   const badge = createRigSprite('unstoppable_badge', 0.52, 0.52, 1, 42);
   return createPartRig('unstoppable', [badge], (t) => {
-    badge.position.y = 2.28 + 0.04 * sin(3.6 * t);
+    badge.position.y = y + 0.04 * sin(3.6 * t);
     resize(badge, 0.5 + 0.028 * sin(4.8 * t));
   });
 }

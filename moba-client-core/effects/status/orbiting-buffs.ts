@@ -38,7 +38,7 @@ export interface OrbitingBuffsRig extends Part {
 
 interface Display {
   isOn(flags: Readonly<OrbitingBuffFlags>): boolean;
-  build(): PartRig;
+  build(badgeY?: number): PartRig;
 }
 
 const DISPLAYS: readonly Display[] = [
@@ -64,10 +64,13 @@ export function showsAnyBuff(flags: Readonly<OrbitingBuffFlags>): boolean {
 }
 
 /** The effects of a unit's lasting buffs, any number at once. Each is created when it is first needed. */
-export function createOrbitingBuffsRig(): OrbitingBuffsRig {
+export function createOrbitingBuffsRig(badgeY?: number): OrbitingBuffsRig {
   const group = new Group();
   group.name = 'vuz_orbiting_buff_group';
-  const displays = DISPLAYS.map(({ isOn, build }) => ({ isOn, slot: new PartSlot(group, build) }));
+  const displays = DISPLAYS.map(({ isOn, build }) => ({
+    isOn,
+    slot: new PartSlot(group, () => build(badgeY)),
+  }));
   const haste = new PartSlot(group, () => new HasteTrail());
   return {
     group,

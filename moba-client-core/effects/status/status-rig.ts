@@ -33,6 +33,7 @@ export interface StatusVfxRigOptions {
   channelQuadAlreadyHorizontal?: boolean;
   enableShieldOrbitRibbons?: boolean;
   enableChannelColumn?: boolean;
+  /** Height of the icons for crowd control and of the badge for unstoppable units. */
   overheadCcY?: number;
 }
 
@@ -101,7 +102,7 @@ export class StatusVfxRig {
     this.poisonBodyRig = this.slot(() => createPoisonBodyRig(max(0.38, 0.58 * r)));
     this.exhaustBodyRig = this.slot(() => createExhaustBodyRig(max(0.42, 0.62 * r)));
     this.sunfireAuraRig = this.slot(() => createSunfireAuraRig(max(0.86, 1.28 * r)));
-    this.orbitingBuffsRig = this.slot(createOrbitingBuffsRig);
+    this.orbitingBuffsRig = this.slot(() => createOrbitingBuffsRig(options.overheadCcY));
     this.channelRing = this.slot(() =>
       createChannelRing({
         quad: this.channelQuadGeo(),
