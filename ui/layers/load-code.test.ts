@@ -10,7 +10,7 @@ test('a part is only imported when its files have arrived, also after a long int
   vi.useFakeTimers();
   const fetch = vi.fn().mockRejectedValue(new Error('offline'));
   vi.stubGlobal('fetch', fetch);
-  vi.stubGlobal('document', { querySelector: () => null });
+  vi.stubGlobal('document', { querySelector: () => null, createElement: () => ({}), head: { append() {} } });
   const load = vi.fn(async () => 'part');
   const refusal = expect(loadCode(load, ['part.js'])).rejects.toThrow('offline');
   await vi.runAllTimersAsync();

@@ -14,12 +14,14 @@ export async function loadCode<Part>(load: () => Promise<Part>, paths: string[] 
   return load();
 }
 
-function requestOnce(path: string): Promise<unknown> | undefined {
-  const cameWithPage = document.querySelector(`[src="/${path}"], [href="/${path}"]`);
-  if (cameWithPage || arrivals.has(path)) return arrivals.get(path);
-  const arrival = path.endsWith('.css') ? addSheet(path) : request(path);
-  arrivals.set(path, arrival);
-  arrival.catch(() => arrivals.delete(path));
+function requestOnce(path: string): Promise<unknown> {
+  let arrival = arrivals.get(path);
+  if (!arrival) {
+    const cameWithPage = document.querySelector(`[src="/${path}"], [href="/${path}"]`);
+    arrival = cameWithPage ? Promise.resolve() : path.endsWith('.css') ? addSheet(path) : readyScript(path);
+    arrivals.set(path, arrival);
+    arrival.catch(() => arrivals.delete(path));
+  }
   return arrival;
 }
 
@@ -27,6 +29,15 @@ function requestOnce(path: string): Promise<unknown> | undefined {
 async function addSheet(path: string): Promise<void> {
   const sheet = document.head.appendChild(document.createElement('style'));
   sheet.textContent = await request(path);
+}
+
+/** The browser already compiles the script while others are arriving. */
+async function readyScript(path: string): Promise<void> {
+  await request(path);
+  const link = document.createElement('link');
+  link.rel = 'modulepreload';
+  link.href = `/${path}`;
+  document.head.append(link);
 }
 
 async function request(path: string): Promise<string> {
