@@ -79,6 +79,8 @@ export class BattleClient {
 
   // The session.
   sessionEpoch = 1;
+  /** The match's phase when the session started. */
+  phase = '';
   localHeroId = 0;
   viewerTeam: PlayTeam = 'blue';
   matchModeId: string | undefined;
@@ -333,6 +335,11 @@ export class BattleClient {
 
   getMatchTimeSec(): number {
     return this.matchTimeSec;
+  }
+
+  /** Whether the match has not begun, because other players are still loading. */
+  get awaitsPlayers(): boolean {
+    return this.phase === 'loading' && this.localHeroId !== 0 && this.matchTimeSec === 0 && !this.winner;
   }
 
   getMatchId(): string | undefined {

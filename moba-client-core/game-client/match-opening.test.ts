@@ -105,6 +105,7 @@ test('a red player on a phone gets the rotated view after the flight', async () 
 test.each([
   ['a match joined late', 300, 300, []],
   ['a playhead moved out of the flight', 3, 15, ['FountainStartBarrier']],
+  ['a match that has begun without its viewer', 0, 15, ['FountainStartBarrier']],
 ])('%s does not show an opening that is already over', async (_, from, to, left) => {
   const { client, scenery, seek } = await watchOpening({}, from);
   seek(from);

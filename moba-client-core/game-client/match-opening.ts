@@ -60,7 +60,8 @@ export class MatchOpening {
   private readonly unlockSec: number;
   /** The time of a replayed opening, or null. */
   private replaySec: number | null = null;
-  private lastMatchTimeSec = 0;
+  /** Infinite before the first frame, which is no leap. */
+  private lastMatchTimeSec = Infinity;
   /** After this time of the intro and the lane guide, nothing of the opening is left. */
   private endSec = 0;
   private isOver = false;
@@ -131,6 +132,8 @@ export class MatchOpening {
   step(dtSec: number): void {
     const { mapScene, session } = this.client;
     const matchTimeSec = session.getMatchTimeSec();
+    const hasLeapt = matchTimeSec > this.lastMatchTimeSec + LEAP_SEC;
+    this.lastMatchTimeSec = matchTimeSec;
     if (this.replaySec !== null) this.replaySec += dtSec;
     const showTimeSec = this.replaySec ?? matchTimeSec;
     if (matchTimeSec > this.unlockSec + AFTERGLOW_SEC && showTimeSec > this.endSec) {
@@ -138,8 +141,7 @@ export class MatchOpening {
       return;
     }
     if (this.isOver) this.reopen(matchTimeSec);
-    this.skipStaleIntro(matchTimeSec);
-    this.lastMatchTimeSec = matchTimeSec;
+    if (hasLeapt || (this.replaySec === null && matchTimeSec >= this.introLimitSec)) this.skipIntro();
     this.prepareGuide();
     this.bindHeroes();
     const step = mapScene.updateOpening({
@@ -231,10 +233,7 @@ export class MatchOpening {
     return this.unlockSec || LONGEST_INTRO_SEC;
   }
 
-  private skipStaleIntro(matchTimeSec: number): void {
-    const hasLeapt = matchTimeSec > this.lastMatchTimeSec + LEAP_SEC && this.lastMatchTimeSec > 0;
-    const isLate = this.replaySec === null && matchTimeSec >= this.introLimitSec;
-    if (!hasLeapt && !isLate) return;
+  private skipIntro(): void {
     const intro = this.client.mapScene.openingMeteorIntro;
     if (intro?.isActive()) intro.skip();
   }

@@ -114,7 +114,9 @@ export function MatchLoadingScreen(props: {
         <div className={styles.tip}>
           <p>{hasNoKeys ? tipForThumbs : nameOwnSkillKeys(tip, skillKeyLabels(keybinds))}</p>
           <p className={text.faint}>
-            {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
+            {hero && (isDesktop || progress < 100)
+              ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`)
+              : statusText}
           </p>
         </div>
         {rankBadge('blue')}
@@ -183,10 +185,9 @@ function MatchLoadingCard(props: CardProps) {
       </div>
       <p className={styles.corners}>
         {(isDesktop || team === 'blue') && <i title={formatRankLabel(rank, { compact: true, locale })} />}
-        {isDesktop && (
-          <Badge tone={isLocal && progress < 100 ? 'gold' : 'jade'}>
-            {isLocal ? `${progress}%` : isBot ? '100%' : say('就绪', 'Ready')}
-          </Badge>
+        {/* How far other people are is not known. */}
+        {isDesktop && (isLocal || isBot) && (
+          <Badge tone={isLocal && progress < 100 ? 'gold' : 'jade'}>{isLocal ? progress : 100}%</Badge>
         )}
       </p>
       {!isClassic && <Badge tone={badge.tone}>{say(badge.zh, badge.en)}</Badge>}
