@@ -1,3 +1,4 @@
+import { TICKS_PER_SECOND } from '#core/model/basics';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { type EntityRecordParts, readEntityRecord, writeEntityRecord } from '#shared/wire/entity-codec';
 import type { WireEntity } from '#shared/wire/entity-record';
@@ -310,6 +311,8 @@ export function decodeSnapshotFrame(bytes: Uint8Array, state?: SnapshotDecodeSta
  * needs kilobytes.
  */
 const MOST_ENTITIES = 8192;
+/** The match time is sent up to this value, which a long practice exceeds. */
+const MOST_TIME_DECI = 65535;
 
 function decodeFrame(reader: WireReader, given: SnapshotDecodeState | undefined): DecodedSnapshotFrame {
   const serverTick = reader.u32();
@@ -322,7 +325,11 @@ function decodeFrame(reader: WireReader, given: SnapshotDecodeState | undefined)
     throw new SnapshotBaselineMismatchError(state.lastTick, baseTick);
   }
   const ackCmdSeq = reader.u16();
-  const matchTimeDeci = reader.u16();
+  const sentTimeDeci = reader.u16();
+  const matchTimeDeci =
+    sentTimeDeci < MOST_TIME_DECI
+      ? sentTimeDeci
+      : Math.max(sentTimeDeci, Math.round((serverTick * 10) / TICKS_PER_SECOND));
   if (isFull) resetSnapshotDecodeState(state);
 
   const removedIds: number[] = [];
