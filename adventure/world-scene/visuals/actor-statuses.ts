@@ -44,6 +44,9 @@ function isBurn({ key }: { key: string }): boolean {
 /** The effects of an actor are created with its first status and kept as long as the actor is listed. */
 type Wearer = { rig?: StatusVfxRig };
 
+/** Around a hero's head and not above it, where the health bar is. */
+const ICONS_Y = 1.6;
+
 const STATE = createDefaultStatusVfxState();
 
 export function createActorStatuses(
@@ -85,5 +88,9 @@ function createRig(root: Object3D, { id, radiusM = 0.76 }: ActorStatusSample): S
   const anchor = new Group();
   anchor.name = `mmo_status_${id}`;
   root.add(anchor);
-  return new StatusVfxRig(anchor, { radiusM: Math.max(0.62, radiusM), enableShieldOrbitRibbons: false });
+  return new StatusVfxRig(anchor, {
+    radiusM: Math.max(0.62, radiusM),
+    enableShieldOrbitRibbons: false,
+    overheadCcY: ICONS_Y,
+  });
 }
