@@ -156,6 +156,7 @@ export function createRealmMaterials(
     dharmaHaloMat: createSanctuaryHaloMaterial(time, 0xffc850, 0xffe9a0, 0xfff6d8),
     guanyinHaloMat: createSanctuaryHaloMaterial(time, 0xffc4dc, 0x9ff4e6, 0xfff0f6),
   };
+  materials.gatePlaqueMat.onBeforeRender = () => plaque?.followLanguage();
   for (const [name, material] of Object.entries(materials) as [string, Material][]) {
     owned.track(material).name ||= name;
   }

@@ -1,7 +1,7 @@
-import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
-import { fillGradient, openCanvas } from '#client/scenery/sky-realm/surfaces/painting';
+import { CanvasTexture, SRGBColorSpace } from 'three';
+import { type Brush, fillGradient, openCanvas } from '#client/scenery/sky-realm/surfaces/painting';
 import { lengthInCharacters } from '#shared/text/text-lengths';
-import { translate } from '#shared/text/translate';
+import { isTranslated, translate } from '#shared/text/translate';
 
 interface Plaque {
   /** Written one after the other. */
@@ -14,11 +14,39 @@ interface Plaque {
   textColour: string;
 }
 
-/** A framed plaque with brush lettering. Null where no canvas is available. */
-export function createPlaqueTextTexture(plaque: Plaque): Texture | null {
+/** Null where no canvas is available. */
+export function createPlaqueTextTexture(plaque: Plaque): PlaqueTexture | null {
+  const brush = openCanvas(plaque.width, plaque.height);
+  return brush && new PlaqueTexture(brush, plaque);
+}
+
+/** A framed plaque with brush lettering. */
+class PlaqueTexture extends CanvasTexture {
+  private isInEnglish: boolean | null = null;
+
+  constructor(
+    private readonly brush: Brush,
+    private readonly plaque: Plaque,
+  ) {
+    super(brush.canvas);
+    this.colorSpace = SRGBColorSpace;
+    this.anisotropy = 2;
+    this.followLanguage();
+  }
+
+  /** Players can change the language during a match. Call it before each drawing. */
+  followLanguage(): void {
+    if (this.isInEnglish === isTranslated()) return;
+    this.isInEnglish = isTranslated();
+    this.brush.save();
+    paintPlaque(this.brush, this.plaque);
+    this.brush.restore();
+    this.needsUpdate = true;
+  }
+}
+
+function paintPlaque(brush: Brush, plaque: Plaque): void {
   const { width, height, edgeColour, borderColour, textColour } = plaque;
-  const brush = openCanvas(width, height);
-  if (!brush) return null;
   const ground = { x: 0, y: 0, width, height };
   fillGradient(brush, ground, { 0: edgeColour, 0.5: '#f8ecc6', 1: edgeColour });
   const inset = Math.max(6, Math.round(0.07 * Math.min(width, height)));
@@ -39,10 +67,6 @@ export function createPlaqueTextTexture(plaque: Plaque): Texture | null {
     brush.font = `700 ${size}px KaiTi, STKaiti, "Songti SC", SimSun, serif`;
     brush.fillText(text, x, y);
   }
-  const texture = new CanvasTexture(brush.canvas);
-  texture.colorSpace = SRGBColorSpace;
-  texture.anisotropy = 2;
-  return texture;
 }
 
 function layText({ texts, width, height, isVertical }: Plaque, inset: number) {
