@@ -49,6 +49,8 @@ test('the scenery is hidden if the battlefield fills the view', () => {
     { eye: [74, 16, -64], look: [74, 0, -74], seesSky: false },
     { eye: [74, 16, -64], look: [74, 14, -300], seesSky: true },
     { eye: [74, 16, -12], look: [74, 0, -2], seesSky: true },
+    // A player at the bend of the top lane, where the island's corner is cut off.
+    { eye: [17.5, 12.6, -126], look: [17.5, 0, -136.5], seesSky: true },
     { eye: [64, 19, -3], look: [64, 0, -14], seesSky: false, variant: 'aram' },
     // Across the lane, a wide view reaches both edges of its island.
     { eye: [64, 50, -14], look: [66, 0, -14], seesSky: true, variant: 'aram' },

@@ -3,6 +3,8 @@ import type { MapLayout } from '#core/model/map-layout';
 
 /** The forest around the single lane is at least this wide. Elsewhere, the island ends shortly after the map. */
 const FOREST_M = 11;
+/** The corners without a base are cut off, from this far along each side. */
+const CUT_CORNER_M = 15;
 
 /**
  * Shows everything around the battlefield only to cameras that can see it. During normal play the ground
@@ -10,11 +12,9 @@ const FOREST_M = 11;
  */
 export class ViewGate extends LOD {
   readonly inside = new Group();
-  private readonly beyondMapM: number;
 
   constructor(private readonly map: Pick<MapLayout, 'variant' | 'width' | 'height'>) {
     super();
-    this.beyondMapM = map.variant === 'aram' ? FOREST_M : 0;
     this.add(this.inside);
   }
 
@@ -34,9 +34,12 @@ export class ViewGate extends LOD {
   }
 
   private isOverBattlefield({ x, z }: Vector3): boolean {
-    const { map, beyondMapM: beyond } = this;
-    const isAlong = x > -beyond && x < map.width / 100 + beyond;
-    return isAlong && z < beyond && z > -map.height / 100 - beyond;
+    const isSingleLane = this.map.variant === 'aram';
+    const width = this.map.width / 100;
+    const height = this.map.height / 100;
+    const beyond = isSingleLane ? FOREST_M : 0;
+    if (x < -beyond || x > width + beyond || z > beyond || z < -height - beyond) return false;
+    return isSingleLane || Math.abs(x + z) < width - CUT_CORNER_M;
   }
 }
 
