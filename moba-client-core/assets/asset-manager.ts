@@ -235,6 +235,16 @@ export class AssetManager {
     return this.getAssetUrl(assetId) !== null;
   }
 
+  /**
+   * Whether a generated figure stands in for a model file that may be requested now, after an earlier attempt has
+   * failed. Called in every frame.
+   */
+  mayLoadModelFile(assetId: string, lod?: ModelLod): boolean {
+    if (!this.manifestLoaded) return !this.failures.isPaused(MANIFEST_KEY);
+    const url = this.getAssetUrl(assetId, lod);
+    return url !== null && !this.failures.isPaused(url);
+  }
+
   getPreferredHighLod(): ModelLod {
     return this.platform.isMiniGame ? 'lod1' : closeLodOf(this.quality);
   }

@@ -18,7 +18,7 @@ import {
 import { createFlyingSpiritSword } from '#adventure/world-scene/actors/flying-sword';
 import { layFlat, type Marker, markerMaterial } from '#adventure/world-scene/visuals/marker-shapes';
 import type { ModelLod } from '#client/assets/asset-catalog';
-import type { AssetManager } from '#client/assets/asset-manager';
+import type { AssetManager, ModelInstance } from '#client/assets/asset-manager';
 import { wrapAngleDelta } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
 
@@ -48,6 +48,8 @@ export class MmoActor {
   state: ActorAnimState = 'idle';
   private appearance: ActorAppearance;
   private model: ActorModel | undefined;
+  /** The asset that a generated figure stands for at the moment. */
+  private standsFor: ModelInstance | undefined;
   private readonly container = new Group();
   private readonly ring: Marker | undefined;
   private readonly shadowDisc: Marker | undefined;
@@ -100,6 +102,7 @@ export class MmoActor {
     const wanted = appearanceOf({ assetId, heroId, skinId, scale });
     if (JSON.stringify(wanted) === JSON.stringify(this.appearance)) return;
     this.appearance = wanted;
+    this.standsFor = undefined;
     void this.loadModel();
   }
 
@@ -130,7 +133,8 @@ export class MmoActor {
   }
 
   update(dtSec: number, timeSec: number): void {
-    const { model, sword } = this;
+    const { model, sword, standsFor } = this;
+    if (standsFor && this.assets.mayLoadModelFile(standsFor.assetId, standsFor.lod)) void this.loadModel();
     model?.motion.update(dtSec);
     model?.weapons?.update?.(dtSec, timeSec, model.motion.clipName);
     const bob = 0.12 * Math.sin(4.5 * timeSec);
@@ -164,8 +168,13 @@ export class MmoActor {
   private async loadModel(): Promise<void> {
     const seq = ++this.loadSeq;
     const { preferredLod = 'lod0', castShadow = true } = this.options;
+    const { standsFor } = this;
+    this.standsFor = undefined;
     const instance = await fetchActorModel(this.assets, this.appearance, preferredLod);
     if (seq !== this.loadSeq) return;
+    if (instance.isFallback) this.standsFor = instance;
+    // The file has failed to load once more.
+    if (instance.isFallback && standsFor?.assetId === instance.assetId) return;
     this.model?.dispose();
     this.model = new ActorModel(instance, this.appearance, { envMap: this.envMap, castShadow });
     this.container.add(this.model.root);

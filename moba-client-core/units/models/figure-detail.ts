@@ -1,7 +1,11 @@
 import type { BufferGeometry, Mesh } from 'three';
 import { FigureGeometry } from '#client/assets/fallback/figure-library';
 import { coarseIndexOf } from '#client/units/models/coarse-shape';
-import { swapRecordLod } from '#client/units/models/model-installer';
+import {
+  LOD_SWAP_COOLDOWN_SEC,
+  swapRecordLod,
+  upgradeRecordToRealGlb,
+} from '#client/units/models/model-installer';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
@@ -19,6 +23,7 @@ export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
     chooseModelLod(stage, record);
     return;
   }
+  askAgainForModel(stage, record);
   const isDistant = stage.sight.isFartherThan(record.isDistant ? NEAR_M : FAR_M, record.root.position);
   if (isDistant !== record.isDistant && stage.sight.mayChangeDetail()) {
     record.isDistant = isDistant;
@@ -34,6 +39,14 @@ function chooseModelLod(stage: UnitStage, record: UnitVisualRecord): void {
   const lod = stage.assets.getPreferredHighLod();
   if (record.currentLod === lod || record.lodCooldownSec > 0) return;
   if (stage.assets.hasDistinctLods(record.assetId)) void swapRecordLod(stage, record, lod);
+}
+
+/** A hero whose file failed to load would otherwise be a sculpted figure until the end of the match. */
+function askAgainForModel(stage: UnitStage, record: UnitVisualRecord): void {
+  if (record.upgradingModel || record.lodCooldownSec > 0) return;
+  if (!stage.assets.mayLoadModelFile(record.assetId)) return;
+  record.lodCooldownSec = LOD_SWAP_COOLDOWN_SEC;
+  void upgradeRecordToRealGlb(stage, record);
 }
 
 /** A mesh of a sculpted figure, with the geometry and material that it has while it is close and opaque. */

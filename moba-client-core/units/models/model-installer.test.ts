@@ -29,6 +29,23 @@ describe('real models', () => {
     expect(stage.recordOf(hero).assetId).toBe('hero_libai_moon');
   });
 
+  it('are asked for again after their download has failed', async () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits({ hero_libai: {} });
+    const { files } = stage.platform;
+    const path = '/assets/hero_libai.glb';
+    const offline = Array.from({ length: 3 }, () => new TypeError('Failed to fetch'));
+    files.set(path, [...offline, files.get(path)]);
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    await stage.show(hero).settle();
+    stage.run(3);
+    expect([stage.recordOf(hero).isFallback, stage.recordOf(hero).upgradingModel]).toEqual([true, false]);
+    stage.platform.advanceTime(8000);
+    stage.run(0.1);
+    await stage.settle();
+    expect(stage.recordOf(hero).isFallback).toBe(false);
+  });
+
   it('are armed and tinted, again for another skin', async () => {
     const hero = stagedUnit({ skinId: 'libai_frost' });
     const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();

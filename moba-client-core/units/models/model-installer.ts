@@ -19,7 +19,7 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 
-const LOD_SWAP_COOLDOWN_SEC = 2.5;
+export const LOD_SWAP_COOLDOWN_SEC = 2.5;
 const BATTLE_LIFT = { darkLift: 0.85, ambientLift: 0.13, envMapIntensity: 1.25 };
 /** Distance from the top of a model to its overhead socket. */
 const OVERHEAD_M = 0.35;
