@@ -115,6 +115,10 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase | null> {
           database.close();
           databaseHandle = null;
         };
+        // Phones close it while the game is in the background. The next use opens it again.
+        database.onclose = () => {
+          databaseHandle = null;
+        };
         resolve(database);
       };
       request.onblocked = () => resolve(null);
