@@ -1,4 +1,4 @@
-import type { BattleFailure } from '#app/battle/battle-model';
+import { type BattleFailure, useBattle } from '#app/battle/battle-model';
 import { leaveBattle, retryBattle } from '#app/battle/launch/launch-battle';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { TextPair } from '#shared/text/text-pair';
@@ -7,8 +7,12 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 
-const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }> = {
+/** `again` names what a new attempt does, if it does more than repeat the failed one. */
+type Words = Record<BattleFailure['kind'], { title: TextPair; advice: TextPair; again?: TextPair }>;
+
+const WORDS: Words = {
   ...PICTURE_TROUBLES,
+  context_lost: { ...PICTURE_TROUBLES.context_lost, again: ['从头开始', 'Start over'] },
   load_failed: {
     title: ['未能进入战场', "Couldn't enter the battle"],
     advice: [
@@ -33,15 +37,40 @@ const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }
   },
 };
 
+const RETRY = ['重试', 'Try again'] as const;
+const REJOIN = ['重返战场', 'Rejoin'] as const;
+
+/** A match on a server doesn't wait for a player whose device has failed. */
+const WORDS_ONLINE: Words = {
+  ...WORDS,
+  context_lost: {
+    title: PICTURE_TROUBLES.context_lost.title,
+    advice: [
+      '显卡暂时中断了绘图，但对局仍在进行。画面恢复后即可继续。',
+      'The graphics card has stopped drawing, but the match is still on. You can play on as soon as the picture is back.',
+    ],
+    again: REJOIN,
+  },
+  match_stopped: {
+    title: PICTURE_TROUBLES.context_lost.title,
+    advice: [
+      '画面出了差错，但对局仍在进行。请重返战场。',
+      'Something went wrong here, but the match is still on. Please rejoin it.',
+    ],
+    again: REJOIN,
+  },
+};
+
 export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFailure }) {
   const { say, translate } = useI18n();
-  const { title, advice } = WORDS[kind];
+  const isOnline = useBattle(({ launch }) => launch?.kind === 'online');
+  const { title, advice, again = RETRY } = (isOnline ? WORDS_ONLINE : WORDS)[kind];
   const ways = (
     <>
       <Button onClick={() => leaveBattle()}>{say('返回大厅', 'Back to lobby')}</Button>
       {kind !== 'connection_ended' && (
         <Button variant="gold" glyph="refresh" onClick={retryBattle}>
-          {kind === 'context_lost' ? say('重新进入', 'Start over') : say('重试', 'Try again')}
+          {say(...again)}
         </Button>
       )}
     </>
