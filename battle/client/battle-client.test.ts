@@ -135,12 +135,14 @@ describe('a welcome', () => {
     staged.frame({ tick: 4, events: [damage(5)] });
     expect(heard).toEqual([]);
     const detail = staged.client.getSelfHeroHudDetail();
-    staged.transport.welcome(staged.welcome());
+    const shown = { kills: 3, deaths: 0, assists: 1 };
+    staged.transport.welcome(staged.welcome({}, { knownHeroes: [{ entityId: 2, tick: 80, shown }] }));
     expect(heard).toEqual([5]);
     expect(staged.show()).toMatchObject([{ id: 1 }, { id: 2 }]);
     expect(detail && staged.client.getSelfHeroHudDetail()).toBe(detail);
     staged.frame({ tick: 90, forceFull: true });
-    expect(staged.client.getAllMatchHeroes(staged.show())[1]).toMatchObject({ level: 7, visible: false });
+    const [, enemy] = staged.client.getAllMatchHeroes(staged.show());
+    expect(enemy).toMatchObject({ ...shown, level: 7, visible: false });
   });
 
   it('of the same match continues the recording', () => {

@@ -1,3 +1,4 @@
+import type { KnownHero } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
@@ -14,6 +15,12 @@ interface Deed {
  */
 export class HeroDeeds {
   private deeds: Deed[] = [];
+  private known: readonly KnownHero[] = [];
+
+  /** What has happened before the player joined, or while the connection was lost. */
+  learn(heroes: readonly KnownHero[]): void {
+    this.known = heroes;
+  }
 
   note({ tick, event }: WireEventRecord): void {
     if (event.type === WireEventType.Kill) {
@@ -26,10 +33,14 @@ export class HeroDeeds {
 
   /** Adds to the score of a hero what it has done since the tick of the last frame that showed it. */
   addTo(hero: InterpolatedUnit, seenTick: number): void {
-    for (const { tick, heroId, of } of this.deeds) if (heroId === hero.id && tick > seenTick) hero[of]++;
+    const known = this.known.find(({ entityId, tick }) => entityId === hero.id && tick > seenTick);
+    if (known) Object.assign(hero, known.shown);
+    const sinceTick = known?.tick ?? seenTick;
+    for (const { tick, heroId, of } of this.deeds) if (heroId === hero.id && tick > sinceTick) hero[of]++;
   }
 
   clear(): void {
     this.deeds = [];
+    this.known = [];
   }
 }

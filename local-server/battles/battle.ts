@@ -13,6 +13,7 @@ import type { MatchMeta, MatchOverInfo } from '#shared/transport/battle-transpor
 import type { LineUp } from '../lobby/neighbours';
 import type { FoughtSeat } from '../matches/settlement';
 import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
+import { Sightings } from './sightings';
 import type { Spectator } from './spectator';
 import { showSurrenderVotes } from './surrender';
 import { Tape } from './tape';
@@ -35,6 +36,7 @@ export class Battle {
   readonly spectators = new Set<Spectator>();
   readonly meta: MatchMeta;
   private readonly scores: ScoreSheet;
+  readonly sightings: Sightings;
   readonly tape: Tape;
   phase: 'loading' | 'playing' = 'loading';
   /** Set when the result has been recorded. Spectators can still watch the delayed rest of the match. */
@@ -61,6 +63,7 @@ export class Battle {
       players: this.seats.map(introduce),
     };
     this.scores = new ScoreSheet(world);
+    this.sightings = new Sightings(world);
     // Calculates visibility for the first frame; the resulting events are discarded.
     runOptimizedVisionUpdate(world);
     world.drainEvents();
@@ -141,6 +144,7 @@ export class Battle {
   /** When everyone has left, the team whose player left first loses. */
   private eachSecond(): void {
     const { world, players } = this;
+    this.sightings.note();
     for (const team of TEAMS) {
       this.reportDoctrine(team);
       showSurrenderVotes(this, team);

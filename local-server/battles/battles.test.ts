@@ -206,7 +206,11 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   const seat = battle.world.ai.seats.get(battle.seats[0]!.playerId)!;
   expect(seat.controller).toBe('AI_TAKEOVER');
   expect((await ann.client.activeBattle()).match).toMatchObject({ matchId, lane: battle.seats[0]!.lane });
+  const unseen = battle.world.heroes.find(({ team }) => team === 'red')!;
+  Object.assign(unseen, { kills: 2, level: 5 });
   const second = await joinBattle(local, ann, { matchId, reconnect: true });
+  const { knownHeroes } = second.heard('welcome')[0]!;
+  expect(knownHeroes?.[0]?.shown).toEqual({ kills: 2, deaths: 0, assists: 0 });
   expect(seat.controller).toBe('AI_TAKEOVER');
   second.send({ t: 'load', progress: 100 });
   await vi.waitFor(() => expect(seat.controller).toBe('HUMAN'));

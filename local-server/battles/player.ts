@@ -53,6 +53,7 @@ export class Player implements Attendant, Commander {
       phase,
       sessionEpoch: seat.epoch,
       matchMeta: meta,
+      knownHeroes: battle.sightings.enemiesOf(team),
     };
     line.send({ t: 'welcome', ...welcome, serverTime: server.clock.steady() });
     battle.sendFrame(seat, [], true);

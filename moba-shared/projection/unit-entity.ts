@@ -124,9 +124,13 @@ function setScore(into: WireEntity, hero: Unit, now: number): void {
   into.respawnDeci = !hero.alive && hero.respawnAt > now ? Math.round((hero.respawnAt - now) * 10) : 0;
   into.gold = Math.round(hero.gold);
   into.cs = hero.cs;
-  for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
-    into.items[slot] = itemNumber(hero.inventory?.[slot]);
-  into.items[TRINKET_INDEX] = itemNumber(hero.trinket);
+  listItems(hero, into.items);
+}
+
+export function listItems({ inventory, trinket }: Unit, into: number[]): number[] {
+  for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++) into[slot] = itemNumber(inventory?.[slot]);
+  into[TRINKET_INDEX] = itemNumber(trinket);
+  return into;
 }
 
 function itemNumber(item: InventoryItem | null | undefined): number {

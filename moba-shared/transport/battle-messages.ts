@@ -3,6 +3,7 @@ import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#cor
 import type {
   CombatDebugSubscription,
   FogViewMode,
+  KnownHero,
   MatchMeta,
   MatchOverInfo,
   SpectateStart,
@@ -176,9 +177,9 @@ export function decodeServerMessage(bytes: Uint8Array): ServerMessage {
 }
 
 function readWelcome(body: Record<string, unknown>): ServerMessage {
-  const { team, matchMeta } = body;
+  const { team, matchMeta, knownHeroes } = body;
   if (team !== 'red' && team !== 'blue') throw new RangeError(`Welcome 阵营非法：${String(team)}`);
-  const welcome: ServerMessage = {
+  const welcome: Extract<ServerMessage, { t: 'welcome' }> = {
     t: 'welcome',
     playerId: toText(body.playerId),
     heroEntityId: toNumber(body.heroEntityId),
@@ -187,7 +188,9 @@ function readWelcome(body: Record<string, unknown>): ServerMessage {
     serverTime: toNumber(body.serverTime),
     sessionEpoch: toNumber(body.sessionEpoch),
   };
-  return matchMeta ? { ...welcome, matchMeta: matchMeta as MatchMeta } : welcome;
+  if (matchMeta) welcome.matchMeta = matchMeta as MatchMeta;
+  if (knownHeroes) welcome.knownHeroes = knownHeroes as KnownHero[];
+  return welcome;
 }
 
 function readFrame(bytes: Uint8Array): ServerMessage {

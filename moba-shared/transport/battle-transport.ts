@@ -3,6 +3,7 @@ import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
 import type { SeatRole } from '#core/model/systems';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { CmdAck } from '#shared/wire/command-record';
 
 /**
@@ -92,7 +93,20 @@ export interface WelcomeMessage {
   /** Must be included in all command batches of the session. */
   sessionEpoch: number;
   matchMeta?: MatchMeta;
+  /** For players: what their team knows of its enemies at this moment. */
+  knownHeroes?: KnownHero[];
 }
+
+export interface KnownHero {
+  entityId: number;
+  tick: number;
+  /** Match time of the death, if the hero is dead. */
+  fellAtSec?: number;
+  /** The score at that tick, which both teams know, and the rest as the team has last seen it. */
+  shown: Pick<InterpolatedUnit, 'kills' | 'deaths' | 'assists'> & Partial<HeroSighting>;
+}
+
+export type HeroSighting = Pick<InterpolatedUnit, 'level' | 'cs' | 'items'>;
 
 export interface MatchMeta {
   matchId: string;
