@@ -20,6 +20,7 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import type { Tone } from '#ui/theme/tone';
 import styles from './observer.module.css';
@@ -88,6 +89,7 @@ function Frame() {
       {isChatOpen && <BroadcastChat />}
       <div className={styles.foot}>
         <div className={styles.middle}>
+          <BroadcastStart />
           <HighlightOffer />
           <Subtitle />
           {teamfight && (isClean || !isPanelOpen) && (
@@ -100,6 +102,24 @@ function Frame() {
         <ControlBar isPanelOpen={isPanelOpen} onPanel={setPanelOpen} />
       </div>
     </>
+  );
+}
+
+/** The picture of a broadcast stands still until the match is far enough ahead. */
+function BroadcastStart() {
+  const { bufferingSec = 0, delaySec = 0 } = useBattle(({ spectateDelay }) => spectateDelay) ?? {};
+  if (bufferingSec === 0) return null;
+  // The time only runs down once the match has begun.
+  const isLoading = bufferingSec >= delaySec;
+  return (
+    <p className={styles.subtitle}>
+      {isLoading
+        ? say(
+            `玩家正在载入，开局 ${delaySec} 秒后开播`,
+            `The players are loading. The picture follows ${delaySec}s later.`,
+          )
+        : say(`约 ${bufferingSec} 秒后开播`, `The picture comes in about ${bufferingSec}s`)}
+    </p>
   );
 }
 
