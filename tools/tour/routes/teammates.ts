@@ -1,18 +1,18 @@
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** A kill by the player's team that is more than an ordinary one. */
-const IS_PRAISED = `({ killerTeam, kind = 'kill', isFirstBlood, multiKill }) =>
-  killerTeam === 'blue' && (kind !== 'kill' || isFirstBlood || multiKill > 1)`;
-
-/** Bots of the player's team praise an outstanding kill and reply to a message. */
+/** Bots of the player's team praise the first kill and reply to a message. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
     await visitor.open('?autostart=5v5&noworker&quality=low&seed=7');
     const player = new ScriptedPlayer(page);
     await player.takeTheClock();
-    await player.playUntil(`battle.getHudSnapshot().killFeed.some(${IS_PRAISED})`, 900);
+    await player.play(60);
+    await player.read(`(() => {
+      const [killer, victim] = ['blue', 'red'].map((side) => world.heroes.findLast(({ team }) => team === side));
+      world.dealDamage({ source: killer, target: victim, amount: 1e5, damageType: 'true' });
+    })()`);
     await player.play(1);
     await player.draw();
     await visitor.stop('cheer');
