@@ -1,3 +1,4 @@
+import { useBattle } from '#app/battle/battle-model';
 import { useLineInUse } from '#app/boot/line-in-use';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { showFailure, useShell } from '#app/shell/shell-model';
@@ -15,11 +16,17 @@ export function LostLine() {
   const { say } = useI18n();
   const line = useLineInUse();
   const screen = useShell((shell) => shell.screen);
+  const isWatching = useBattle(({ launch }) => launch?.spectate === true);
   const isClosed = line === 'closed';
   const advice = new Map([
     [
       'battle',
-      say('战局仍在进行，重连后立即交还操控', 'The battle goes on. You are back in control once connected.'),
+      isWatching
+        ? say('重连后从中断处继续观看', 'You go on watching from here once you are connected.')
+        : say(
+            '战局仍在进行，重连后立即交还操控',
+            'The battle goes on. You are back in control once connected.',
+          ),
     ],
     [
       'online_draft',
