@@ -5,8 +5,12 @@ import { inviteFriend, joinPartyByCode, reserveFriend, wishForLanes } from '#app
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { isNativeBattleAvailable } from '#battle/native-bridge';
+import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Loading } from '#ui/surfaces/list.tsx';
@@ -43,8 +47,10 @@ export function ConnectedParty() {
       onUpdateSettings={(settings) => lobbyClient.setPartySettings(settings).catch(showFailure)}
       onRecruitParty={(title) => lobbyClient.recruitParty(title).then(() => true, showFailure)}
       onRemindReady={() => lobbyClient.remindPartyReady().catch(showFailure)}
-      onToggleReady={(ready) => lobbyClient.setPartyReady(ready).catch(showFailure)}
-      onStartQueue={() => lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))}
+      onToggleReady={(ready) => (ready && isBlind()) || lobbyClient.setPartyReady(ready).catch(showFailure)}
+      onStartQueue={() =>
+        isBlind() || lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))
+      }
       onLeaveParty={() => lobbyClient.leaveParty().then(() => showScreen('title'), showFailure)}
       onSendChat={lobbyClient.sendPartyChat}
       onInspectPlayer={(id) => openPanel('profile', id)}
@@ -52,4 +58,11 @@ export function ConnectedParty() {
       onToast={showToast}
     />
   );
+}
+
+/** A match that this device can't show would be lost, for the player's team as well. */
+function isBlind(): boolean {
+  if (isNativeBattleAvailable() || canDraw3d()) return false;
+  showToast(say(...PICTURE_TROUBLES.no_webgl.advice));
+  return true;
 }
