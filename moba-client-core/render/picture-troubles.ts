@@ -15,7 +15,7 @@ export const PICTURE_TROUBLES: Readonly<Record<PictureTrouble, { title: TextPair
     title: ['画面中断', 'The picture was lost'],
     advice: [
       '显卡暂时中断了绘图，恢复后会自动继续。',
-      'The graphics card has stopped drawing. The battle goes on by itself when the picture is back.',
+      'The graphics card has stopped drawing. The game goes on by itself when the picture is back.',
     ],
   },
 };
