@@ -104,7 +104,9 @@ export function ReplayBanner({ highlight }: { highlight: HighlightMoment }) {
           {say(titleZh, titleEn)} · {playerOrHero({ heroId, name })}
         </p>
         <Button variant="gold" size="small" glyph="lotus_play" onClick={() => session.instantReplays.exit()}>
-          {session.launch.kind === 'replay' ? say('继续播放', 'Resume') : say('返回直播', 'Back to live')}
+          {session.launch.kind === 'replay'
+            ? say('继续播放', 'Resume')
+            : say('返回直播', 'Back to the match')}
         </Button>
       </header>
       <Progress label={title} value={match.hud.matchTimeSec - startSec} max={endSec - startSec} />

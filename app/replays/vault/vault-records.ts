@@ -1,6 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import { crc32 } from '#shared/replay/crc32';
 import { openReplayFile, type ViewPrecision } from '#shared/replay/replay-file';
+import { clockOf } from '#shared/text/clock';
 import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
@@ -70,6 +71,12 @@ export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
     pinned,
     sizeBytes,
   };
+}
+
+/** The part of the match that the replay shows: "25:10", or "24:00–25:10" if the beginning is missing. */
+export function shownStretchOf({ truncated, startTimeMs = 0, durationSec }: ReplayVaultMeta): string {
+  const end = clockOf(durationSec);
+  return truncated ? `${clockOf(startTimeMs / 1000)}–${end}` : end;
 }
 
 /** Adds the size and the hash of the file. */

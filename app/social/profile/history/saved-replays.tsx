@@ -3,11 +3,10 @@ import { heroName } from '#app/battle/hud/hud-texts';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import { downloadReplayFile, loadOrShowError, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import { deleteVaultReplay, listVaultReplays, toggleVaultReplayPin } from '#app/replays/vault/replay-vault';
-import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
+import { type ReplayVaultMeta, shownStretchOf } from '#app/replays/vault/vault-records';
 import { closePanel } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import layout from '#app/shell/window-layout.module.css';
-import { clockOf } from '#shared/text/clock';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { say } from '#ui/language/i18n';
@@ -33,9 +32,9 @@ export function SavedReplays() {
 }
 
 function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => unknown }) {
-  const { id, localHeroId, durationSec, pinned } = replay;
+  const { id, localHeroId, pinned } = replay;
   const { blueTeamName, redTeamName } = teamNamesOf(replay);
-  const length = clockOf(durationSec);
+  const length = shownStretchOf(replay);
   const play = () => {
     closePanel();
     return openVaultReplay(id, false);
