@@ -1,4 +1,5 @@
 import { Group } from 'three';
+import { unhidden } from '#client/effects/system/shared-shapes';
 import { GroundDecal } from '#client/indicators/ground-decal';
 import {
   buildArrowHeadGeometry,
@@ -30,6 +31,7 @@ export function createRangeRing(radius: number, palette: IndicatorPalette, opaci
   return new GroundDecal(geometry, createRangeRingMaterial(palette, opacity), ORDER.ring);
 }
 
+/** Drawn over everything: in a bush, where most wards are placed, grass would hide it. */
 export function createAreaDisc(radius: number, look: IndicatorLook): GroundDecal {
   const radiusM = (RIM_MARGIN * radius) / 100;
   const geometry = buildPolarDiscGeometry(
@@ -38,7 +40,7 @@ export function createAreaDisc(radius: number, look: IndicatorLook): GroundDecal
     cuts(TURN * radiusM, 0.5, 28, 56),
     cuts(radiusM, 0.48, 3, 12),
   );
-  return lifted(new GroundDecal(geometry, createAoeCircleMaterial(look, false), ORDER.body), 0.01);
+  return lifted(new GroundDecal(geometry, unhidden(createAoeCircleMaterial(look, false)), ORDER.body), 0.01);
 }
 
 export function createTargetHighlight(radius: number, look: IndicatorLook): GroundDecal {
@@ -53,7 +55,7 @@ export function createTargetHighlight(radius: number, look: IndicatorLook): Grou
 
 /** Marks the starting point of a skill that is aimed with two points. */
 export function createPivotDisc(look: IndicatorLook): GroundDecal {
-  const material = createAoeCircleMaterial({ ...look, fillAlpha: 0.3, edgeAlpha: 0.92 }, true);
+  const material = unhidden(createAoeCircleMaterial({ ...look, fillAlpha: 0.3, edgeAlpha: 0.92 }, true));
   return lifted(new GroundDecal(buildPolarDiscGeometry(0.725, 0, 24, 3), material, ORDER.body), 0.012);
 }
 
