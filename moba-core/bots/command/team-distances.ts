@@ -1,4 +1,5 @@
-import { distSq } from '#core/kernel/geometry';
+import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -25,4 +26,16 @@ export function countWithin(units: readonly Unit[], { x, y }: Vec2, range: numbe
   let count = 0;
   for (const unit of units) if (distSq(unit.x, unit.y, x, y) <= range * range) count++;
   return count;
+}
+
+/** Closer than any camp is to a pit. */
+const PERSON_AT_PLACE = 1200;
+
+/** Nobody can order a person about, so bots only count on him where he already is. */
+export function isPersonElsewhere(
+  { humanAllyIds }: Pick<CommanderTurn, 'humanAllyIds'>,
+  hero: Unit,
+  place: Vec2,
+): boolean {
+  return humanAllyIds.has(hero.id) && !isWithin(hero, place, PERSON_AT_PLACE);
 }

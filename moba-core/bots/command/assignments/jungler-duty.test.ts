@@ -5,7 +5,8 @@ import { TeamScenario } from '#core/testing/team-scenario';
 
 const NEAR_DRAGON = { x: 7700, y: 3600 };
 const FAR_SIDE = { x: 2600, y: 8200 };
-const OWN_CAMP = { x: 6500, y: 3300 };
+const DRAGON_PIT = { x: 9780, y: 4220 };
+const CAMP_BESIDE_PIT = { x: 9920, y: 2380 };
 
 /** A team that attacks the first dragon, because two enemies are dead. */
 function atFirstDragon(junglerAt: Vec2, person?: SeatRole): TeamScenario {
@@ -28,8 +29,8 @@ it.each([
   ['a bot nearby', NEAR_DRAGON, undefined, 'CONTEST_DRAGON'],
   ['a bot far away', FAR_SIDE, undefined, 'LANING'],
   ['a bot far away, beside a person', FAR_SIDE, 'bot', 'LANING'],
-  ['a person at the pit', NEAR_DRAGON, 'jungle', 'CONTEST_DRAGON'],
-  ['a person at a camp', OWN_CAMP, 'jungle', 'LANING'],
+  ['a person at the pit', DRAGON_PIT, 'jungle', 'CONTEST_DRAGON'],
+  ['a person at a camp beside it', CAMP_BESIDE_PIT, 'jungle', 'LANING'],
 ] as const)('the bottom players leave their lane only with the jungler (%s)', (_, at, person, order) => {
   const team = atFirstDragon(at, person);
   expect([team.orderOf('bot').order, team.orderOf('support').order]).toEqual([order, order]);

@@ -3,6 +3,7 @@ import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import type { TeamSituation } from '#core/bots/command/situation/team-situation';
+import { isPersonElsewhere } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -54,20 +55,16 @@ export function isTiedToCamps(
   return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }
 
-/** Nobody knows what a person in the jungle is about to do, unless he is at the pit. */
-const PERSON_AT_PIT = 2500;
-
 /** Whether no jungler of the team joins it at an early monster. */
 export function isJunglerAway(turn: CommanderTurn, order: MacroOrder): boolean {
-  const junglers = turn.situation.rosterAllies.filter((ally) => roleOf(turn, ally) === 'jungle');
-  return junglers.length > 0 && junglers.every((hero) => !hero.alive || staysAway(turn, order, hero));
-}
-
-function staysAway(turn: CommanderTurn, order: MacroOrder, hero: Unit): boolean {
-  if (!turn.humanAllyIds.has(hero.id))
-    return isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman: false });
-  const pit = pitOf(turn.situation, order);
-  return pit !== undefined && !isWithin(hero, pit.at, PERSON_AT_PIT);
+  const { situation, humanAllyIds } = turn;
+  const pit = pitOf(situation, order);
+  const isAway = (hero: Unit) =>
+    !hero.alive ||
+    (pit && isPersonElsewhere(turn, hero, pit.at)) ||
+    isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman: humanAllyIds.has(hero.id) });
+  const junglers = situation.rosterAllies.filter((ally) => roleOf(turn, ally) === 'jungle');
+  return junglers.length > 0 && junglers.every(isAway);
 }
 
 /** Keeps a jungler's order to attack an uncontested monster that it has nearly reached. */

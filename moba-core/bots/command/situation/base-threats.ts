@@ -1,5 +1,5 @@
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
-import { countWithin } from '#core/bots/command/team-distances';
+import { countWithin, isPersonElsewhere } from '#core/bots/command/team-distances';
 import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';
@@ -97,11 +97,9 @@ export function defensePoint({ width, height }: { width: number; height: number 
 
 /** Extra distance for the jungler, who should stay near the pits while a monster is alive. */
 const JUNGLER_EXTRA = 450;
-/** A person, whom nobody can order to defend, only counts this close to the place. */
-const PERSON_ON_GUARD = 1200;
 
 function nearestDefender(
-  { roleByUnitId, humanAllyIds }: SituationSource,
+  source: SituationSource,
   s: TeamSituation,
   place: Vec2,
   hasBoss: boolean,
@@ -110,8 +108,8 @@ function nearestDefender(
   let least = Number.POSITIVE_INFINITY;
   for (const ally of s.aliveAllies) {
     if (s.baseDefenders.includes(ally)) continue;
-    if (humanAllyIds.has(ally.id) && !isWithin(ally, place, PERSON_ON_GUARD)) continue;
-    const isNeeded = hasBoss && roleByUnitId.get(ally.id) === 'jungle';
+    if (isPersonElsewhere(source, ally, place)) continue;
+    const isNeeded = hasBoss && source.roleByUnitId.get(ally.id) === 'jungle';
     const way = dist(ally.x, ally.y, place.x, place.y) + (isNeeded ? JUNGLER_EXTRA : 0);
     if (way >= least) continue;
     least = way;
