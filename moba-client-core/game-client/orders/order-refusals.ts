@@ -59,9 +59,10 @@ export class OrderRefusals {
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
     if (shopOrder || SHOP_CODES.has(code)) {
       const item = getItemDef(shopOrder?.itemId ?? '');
+      const { modeId, royaleZone } = client;
       const detail = client.session.getSelfHeroHudDetail();
       const buyer = detail && buyerOf(detail, client.mobileHud.localSpells);
-      const { zh, en } = explainShopRefusal(code, item, { modeId: client.modeId, buyer });
+      const { zh, en } = explainShopRefusal(code, item, { modeId, royaleZone, buyer });
       this.showShopRefusal(zh, en, item);
       return;
     }

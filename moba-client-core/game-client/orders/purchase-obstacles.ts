@@ -1,7 +1,9 @@
 import type { MessagePair } from '#client/game-client/player-messages';
 import type { PurchaseBar } from '#core/content/items/purchase-rules';
+import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';
+import type { RoyaleZone } from '#core/model/map-layout';
 
 /*
  * Why a hero cannot buy an item, in one sentence. The shop's window, the buttons for quick purchases and the match
@@ -13,9 +15,22 @@ export const FULL_BAG: MessagePair = {
   en: 'Your bag is full. Sell or combine something.',
 };
 
-/** Explains when a living hero who is not at the shop can trade again: in some modes, only while dead. */
-export function explainClosedShop(tradesOnlyDead: boolean): MessagePair {
-  return tradesOnlyDead
+/**
+ * Whether a living hero who is not at the shop should wait for the next death instead of going back: because the mode
+ * forbids shopping, or because the ring burns whoever walks to the fountain.
+ */
+export function isShopLeftForGood({ modeId, royaleZone }: ShopSurroundings): boolean {
+  return getModeRules(modeId).isAramShopLock || (royaleZone?.phaseIndex ?? 0) > 0;
+}
+
+export interface ShopSurroundings {
+  modeId: string;
+  royaleZone?: Pick<RoyaleZone, 'phaseIndex'> | null | undefined;
+}
+
+/** Explains when a living hero who is not at the shop can trade again. */
+export function explainClosedShop(isLeftForGood: boolean): MessagePair {
+  return isLeftForGood
     ? { zh: '此模式离开泉水后，阵亡时才能购买装备', en: 'In this mode you shop again when you die' }
     : { zh: '需在泉水商店范围内购买', en: 'Go back to the fountain to shop' };
 }

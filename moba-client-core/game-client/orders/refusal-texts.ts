@@ -5,12 +5,13 @@ import {
   explainPurchaseBar,
   explainWornTrinket,
   FULL_BAG,
+  isShopLeftForGood,
   namesInText,
+  type ShopSurroundings,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { type BuyerTraits, findPurchaseBar } from '#core/content/items/purchase-rules';
-import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -109,11 +110,11 @@ export const SHOP_CODES: ReadonlySet<number> = new Set([
 export function explainShopRefusal(
   code: number,
   item: ItemDefinition | undefined,
-  { modeId, buyer }: { modeId: string; buyer: BuyerTraits | undefined },
+  { buyer, ...surroundings }: ShopSurroundings & { buyer: BuyerTraits | undefined },
 ): MessagePair {
   switch (code) {
     case CmdRejectCode.NotInShop:
-      return explainClosedShop(getModeRules(modeId).isAramShopLock);
+      return explainClosedShop(isShopLeftForGood(surroundings));
     case CmdRejectCode.NoGold:
       return explainPoverty(item);
     case CmdRejectCode.InvFull:

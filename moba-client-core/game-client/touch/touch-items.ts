@@ -1,5 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { explainClosedShop, explainPoverty } from '#client/game-client/orders/purchase-obstacles';
+import {
+  explainClosedShop,
+  explainPoverty,
+  isShopLeftForGood,
+} from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
@@ -8,7 +12,6 @@ import { bearingOf, firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { distanceBetween } from '#core/kernel/geometry';
-import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -50,7 +53,7 @@ function towardEnemy(client: GameClient, hero: InterpolatedUnit, range: number):
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {
   const detail = client.session.getSelfHeroHudDetail();
   const refuse = ({ zh, en }: MessagePair) => client.commands.refusals.emitShopErrorFeedback(zh, en, itemId);
-  if (detail && !detail.inShopZone) refuse(explainClosedShop(getModeRules(client.modeId).isAramShopLock));
+  if (detail && !detail.inShopZone) refuse(explainClosedShop(isShopLeftForGood(client)));
   else if (detail && detail.gold < cost)
     refuse(explainPoverty(getItemDef(itemId), Math.ceil(cost - detail.gold)));
   else client.sendCommand({ type: WireCommandType.Buy, itemId: itemNumId });

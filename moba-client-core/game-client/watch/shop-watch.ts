@@ -80,7 +80,7 @@ export class ShopWatch {
     tellPlayer(client, explainClosedShop(true), LOCKED_OUT_TOAST);
   }
 
-  /** As soon as the ring starts to close, there is just time for a recall before it burns at the fountains. */
+  /** As soon as the ring starts to close, there is just time to walk home before it burns at the fountains. */
   private announceRing(): void {
     const { royaleZone } = this.client;
     if (this.knowsOfRing || !royaleZone?.shrinking || royaleZone.phaseIndex > 0) return;

@@ -49,7 +49,7 @@ export function PcShopPanel({ session, onClose }: BattlePartProps) {
   const hint = isTouch
     ? say('拖动装备栏里的装备可换位', 'Drag items in your bag to move them')
     : say('双击或右键购买', 'Double or right click buys');
-  const closed = shopper?.tradesOnlyDead
+  const closed = shopper?.isShopLeftForGood
     ? say('阵亡时方可交易', 'You can only shop while dead')
     : say('回到泉水方可交易', 'Go back to the fountain to shop');
   const searchLabel = say('搜索装备', 'Search items');

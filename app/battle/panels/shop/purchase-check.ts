@@ -6,7 +6,9 @@ import {
   explainPurchaseBar,
   explainWornTrinket,
   FULL_BAG,
+  isShopLeftForGood,
   namesInText,
+  type ShopSurroundings,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
@@ -17,7 +19,6 @@ import {
   isForSaleTo,
   PURCHASE_BAR_LABELS,
 } from '#core/content/items/purchase-rules';
-import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import type { TextPair } from '#shared/text/text-pair';
@@ -30,8 +31,8 @@ export interface Shopper extends BuyerTraits {
   level: number;
   isAlive: boolean;
   inShopZone: boolean;
-  /** In this mode, heroes who have left the fountain can only trade while dead. */
-  tradesOnlyDead: boolean;
+  /** Heroes who have left the fountain trade again when they die. */
+  isShopLeftForGood: boolean;
   /** Numeric ids of the six slots. */
   items: number[];
   stacks: number[];
@@ -39,14 +40,18 @@ export interface Shopper extends BuyerTraits {
   trinketId: string | undefined;
 }
 
-export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], modeId: string): Shopper {
+export function shopperOf(
+  self: SelfHeroHudDetail,
+  spells: readonly string[],
+  surroundings: ShopSurroundings,
+): Shopper {
   const items = self.items.slice(0, INVENTORY_SLOT_COUNT);
   return {
     heroId: self.heroId,
     level: self.level,
     isAlive: self.hp > 0,
     inShopZone: self.inShopZone,
-    tradesOnlyDead: getModeRules(modeId).isAramShopLock,
+    isShopLeftForGood: isShopLeftForGood(surroundings),
     ...buyerOf(self, spells),
     items,
     stacks: items.map((_, slot) => {
@@ -122,11 +127,11 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
   ];
   if (bar === 'questReward') return barred;
   if (!shopper.inShopZone) {
-    const { tradesOnlyDead } = shopper;
+    const { isShopLeftForGood } = shopper;
     return [
-      `${tradesOnlyDead ? '阵亡后可买' : '离开泉水'} (${price})`,
-      `${tradesOnlyDead ? 'After Death' : 'Out of Fountain'} (${price})`,
-      explainClosedShop(tradesOnlyDead),
+      `${isShopLeftForGood ? '阵亡后可买' : '离开泉水'} (${price})`,
+      `${isShopLeftForGood ? 'After Death' : 'Out of Fountain'} (${price})`,
+      explainClosedShop(isShopLeftForGood),
     ];
   }
   if (shopper.level < min)

@@ -21,7 +21,7 @@ const SHOPPER: Shopper = {
   level: 1,
   isAlive: true,
   inShopZone: true,
-  tradesOnlyDead: false,
+  isShopLeftForGood: false,
   hasMana: true,
   hasSmite: false,
   hasSoldQuestItem: false,
@@ -35,7 +35,7 @@ const ELIXIR = ITEM_CATALOG.find(({ id }) => id.startsWith('c_el_'))!.id;
 test.each<[string, Partial<Shopper>, boolean, RegExp]>([
   ['i_long', {}, true, /^Buy/],
   ['i_long', { inShopZone: false }, false, /^Out of Fountain/],
-  ['i_long', { inShopZone: false, tradesOnlyDead: true }, false, /^After Death/],
+  ['i_long', { inShopZone: false, isShopLeftForGood: true }, false, /^After Death/],
   ['t_yellow', {}, false, /^Already Equipped/],
   ['i_jg', {}, false, /^Requires Smite/],
   ['i_sup1', { hasSoldQuestItem: true }, false, /^Quest Given Up/],
