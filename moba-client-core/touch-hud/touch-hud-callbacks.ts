@@ -1,5 +1,6 @@
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
+import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 
 /**
@@ -64,4 +65,6 @@ export interface MobileUiHandlers {
   onToggleVoiceMic?(muted: boolean): void;
   /** Without a name, the praise goes to the whole team. */
   onQuickPraise?(name?: string): void;
+  /** The player wants to know what a buff in the row above the buttons does. */
+  onExplainBuff?(buff: HudBuffEntry): void;
 }

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { stagedUnit } from '#client/testing/staged-units';
 import { onRectDown } from '#client/touch-hud/input/panel-presses';
-import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
+import { centerOf, type HudControlRect } from '#client/touch-hud/layout/layout-records';
+import { placeSelfBar } from '#client/touch-hud/layout/self-bar-place';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
@@ -340,6 +341,13 @@ it('a hidden button lets taps through to the world', () => {
   const thumbs = new Thumbs();
   thumbs.hold(1, 'levelup_2')();
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
+});
+
+it('a tap on a buff asks what it does', () => {
+  const thumbs = new Thumbs({ self: EYE });
+  const { x, y } = centerOf(placeSelfBar(thumbs.hud, 1).row);
+  thumbs.hold(1, [x, y])();
+  expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onExplainBuff', EYE.buffs[0]]]);
 });
 
 it('a double tap on an item does not use the one that takes its place', () => {

@@ -83,15 +83,18 @@ export function MatchLoadingScreen(props: {
   );
   const rankBadge = (side: PlayTeam) => {
     const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
-    // A film does not tell the ranks of its players, or how good its bots were.
-    if (isFilm) return <Badge tone={SIDE_TONES[side]}>{say(sideZh, sideEn)}</Badge>;
     if (side === 'red' && getModeRules(modeId).isTrainingMode)
       return <Badge tone={SIDE_TONES[side]}>{say('训练人偶', 'Dummy')}</Badge>;
+    // A film does not tell how good its bots were.
     const level =
+      !isFilm &&
       match.aiTier &&
       entriesOf(side).every((entry) => entry.isBot && entry !== local) &&
       aiTierNames(botTierIn(modeId, match.aiTier));
     if (level) return <Badge tone={SIDE_TONES[side]}>{say(...level)}</Badge>;
+    // Whoever watches a match or returns to it is not told the ranks of its players.
+    if (entriesOf(side).some(({ rank }) => rank === undefined))
+      return <Badge tone={SIDE_TONES[side]}>{say(sideZh, sideEn)}</Badge>;
     const { label, stars } = summarizeTeamRank(entriesOf(side), { defaultStars, locale });
     return (
       <Badge tone={SIDE_TONES[side]}>

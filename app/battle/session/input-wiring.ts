@@ -17,6 +17,8 @@ import { followVoice } from '#app/battle/session/voice-buttons';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { praiseFor } from '#shared/chat/quick-chat';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 /** Connects keys to the panels and the playback of the battle. */
 export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
@@ -76,6 +78,8 @@ export function followControls(session: BattleSession): (() => void)[] {
     onToggleScoreboard: toggleScoreboardPin,
     onToggleQuickChat: () => toggleBattlePanel('quick_chat'),
     onQuickPraise: (heroName) => sendPlayerChat(session, 'team', praiseFor(heroName)),
+    onExplainBuff: ({ nameZh, nameEn, descZh, descEn }) =>
+      showToast([say(nameZh, nameEn), say(descZh, descEn)].filter(Boolean).join(' · ')),
   };
   const tellInput = (): void => {
     const battle = useBattle.getState();

@@ -95,6 +95,7 @@ export class TouchOrders {
       onToggleVoiceSpeaker: (muted) => client.mobileUiHandlers.onToggleVoiceSpeaker?.(muted),
       onToggleVoiceMic: (muted) => client.mobileUiHandlers.onToggleVoiceMic?.(muted),
       onQuickPraise: (name) => client.mobileUiHandlers.onQuickPraise?.(name),
+      onExplainBuff: (buff) => client.mobileUiHandlers.onExplainBuff?.(buff),
     });
   }
 }

@@ -2,13 +2,9 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
-import { bagItemOf } from '#client/touch-hud/input/hit-tests';
-import { between } from '#client/touch-hud/layout/hud-screen';
-import type { Box } from '#client/touch-hud/layout/layout-records';
-import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { BUFFS, CHANNEL_HALF, placeSelfBar } from '#client/touch-hud/layout/self-bar-place';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, clamp01 } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import { isTranslated, translate } from '#shared/text/translate';
@@ -17,8 +13,6 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-const BUFFS = { most: 8, side: 22, step: 26 };
-const CHANNEL_HALF = 82;
 const INK = 'rgba(8, 14, 26, 0.86)';
 
 /** Only the first active effect is named. */
@@ -69,32 +63,6 @@ export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): voi
   }
   const hero = localHeroOf(snapshot);
   if (hero?.alive) drawChannel(pen.at(middle.x, middle.y), hero);
-}
-
-/**
- * Where the row of buffs goes, and the upper middle of the badge and the bar. Item buttons are kept clear of
- * them.
- */
-export function placeSelfBar(hud: TouchHud, buffCount: number): { row: Box; middle: Vec2 } {
-  const { circles, screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
-  const { dp } = screen;
-  const baseline = Math.min(screen.bottom - dp(102), utilRowAnchorY - dp(38 * pad.scale));
-  const w = dp((buffCount - 1) * BUFFS.step + BUFFS.side);
-  const middle = { x: screen.width / 2, y: baseline - dp(22) };
-  let from = screen.left + dp(130);
-  let to = screen.right - dp(12);
-  let isLifted = buffCount > 0;
-  for (const circle of circles) {
-    const { cx, cy, visualR } = circle;
-    const isInLine = circle.kind === 'item' && Math.abs(cy - baseline) < visualR + dp(BUFFS.side);
-    if (!isInLine || !bagItemOf(hud, circle)) continue;
-    if (pad.dirSign < 0) to = Math.min(to, cx - visualR - dp(4));
-    else from = Math.max(from, cx + visualR + dp(4));
-    isLifted ||= Math.abs(cx - middle.x) < visualR + dp(CHANNEL_HALF);
-  }
-  if (isLifted) middle.y -= dp(26);
-  const x = between(pad.x + pad.dirSign * dp(245 * pad.scale) - w / 2, from, to - w);
-  return { row: { x, y: baseline - dp(18), w, h: dp(BUFFS.side) }, middle };
 }
 
 function drawBuff(frame: HudFrame, buff: HudBuffEntry): void {

@@ -1,4 +1,5 @@
 import type { Gesture, Press, ViewFinger } from '#client/touch-hud/input/gesture';
+import { buffAt } from '#client/touch-hud/layout/self-bar-place';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
@@ -35,7 +36,9 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
     },
     end(release) {
       if (!release || hasMoved || release.nowMs - press.nowMs > TAP.withinMs) return;
-      hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
+      const buff = buffAt(hud, release);
+      if (buff) hud.callbacks.onExplainBuff?.(buff);
+      else hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
     },
   };
 }
