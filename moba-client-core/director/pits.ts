@@ -12,7 +12,7 @@ export interface Pit extends Vec2 {
 /** Slightly off the centres of the pits, so that their entrances are visible. On the classic map. */
 const PITS: readonly Pit[] = [
   { type: 'dragon', x: 9960, y: 4220, names: ['元素灵龙', 'Dragon'] },
-  { type: 'baron', x: 4910, y: 10650, names: ['九渊大龙', 'Baron'] },
+  { type: 'baron', x: 4910, y: 10650, names: ['九渊大龙', 'Abyssal Dragon'] },
 ];
 
 /** Smaller maps are scaled versions of the classic one, and have only some of its pits or none. */

@@ -51,7 +51,7 @@ it('names a place of another map by what that map has there', () => {
   const places = [midLane, baronPit, topLane, toad, redBase];
   expect(namesOn('classic_5v5', places)).toEqual([
     'Mid Lane',
-    'Baron Pit',
+    'Abyssal Pit',
     'Top Lane',
     'Blue-Side Golden Toad',
     'Red Base',

@@ -120,7 +120,7 @@ function nameArea(x: number, y: number, { lanes, pits, camps, crabs }: Landmarks
     isNear(center, PIT_REACH) && pits.some((pit) => pit.id === id);
 
   if (isInPit(dragonPit)) return place('灵龙坑', 'Dragon Pit', 'dragon_pit');
-  if (isInPit(baronPit)) return place('九渊大龙坑', 'Baron Pit', 'baron_pit');
+  if (isInPit(baronPit)) return place('九渊大龙坑', 'Abyssal Pit', 'baron_pit');
   const camp = nearestCampZone(x, y, camps);
   if (camp) return camp.info;
 

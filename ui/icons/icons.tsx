@@ -59,7 +59,7 @@ const OBJECTIVE_NAMES: ReadonlyMap<string, TextPair> = new Map([
   ['dragon', ['灵龙', 'Dragon']],
   ['elder', ['远古巨龙', 'Elder Dragon']],
   ['herald', ['先锋', 'Pioneer']],
-  ['baron', ['大龙', 'Baron']],
+  ['baron', ['大龙', 'Abyssal Dragon']],
   ['minion', ['补刀', 'CS']],
   ['ward', ['守卫', 'Wards']],
   ['thumbs_up', ['获赞', 'Liked']],

@@ -60,7 +60,7 @@ const MARKER_EVENTS: Record<
   kill: ['kill', '击杀', 'Kill'],
   turret: ['tower', '推塔', 'Turret'],
   dragon: ['dragon', '击杀灵龙', 'Dragon'],
-  baron: ['baron', '击杀大龙', 'Baron'],
+  baron: ['baron', '击杀大龙', 'Abyssal Dragon'],
   herald: ['herald', '击杀先锋', 'Pioneer'],
   teamfight: ['kill', '团战', 'Teamfight'],
 };

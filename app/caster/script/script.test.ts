@@ -80,7 +80,7 @@ test('English texts fit the number and the names that they are given', async () 
   const epicDeeds = ['孙悟空拿下元素灵龙', '双方拼惩戒，孙悟空用惩戒抢下九渊大龙', '元素灵龙倒下'];
   expect(epicDeeds.map((detail) => briefs.event({ ...event, kind: 'objective_kill', detail }))).toEqual([
     'Wukong secures the dragon!',
-    'Wukong steals Baron!',
+    'Wukong steals the Abyssal Dragon!',
     'The dragon is down!',
   ]);
   const killers = ['防御塔', undefined];

@@ -125,7 +125,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '拆塔核心 · 攻城利器',
     turretDamageMult: 1.5,
     summaryZh: '攻城仙辇，对防御塔与水晶造成1.50×巨额伤害（大龙2.0×）',
-    summaryEn: 'Breaks structures: ×1.5 damage, or ×2 with the Baron buff.',
+    summaryEn: 'Breaks structures: ×1.5 damage, or ×2 with Might of the Abyss.',
   },
   warlord: {
     row: 2,

@@ -9,7 +9,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   仙兵: 'Minion',
   天庭防御塔: 'Celestial turret',
   妖盟防御塔: 'Demon turret',
-  混沌魔尊: 'Baron',
+  混沌魔尊: 'Abyssal Dragon',
   苍龙灵兽: 'Dragon',
 
   // Map and objective

@@ -34,9 +34,9 @@ export function ObjectiveStrip(props: {
       icon: 'baron_buff',
       timer: baron,
       liveTone: 'cinnabar',
-      label: isHeraldPhase ? say('先锋', 'Pioneer') : say('魔尊', 'Baron'),
-      rally: isHeraldPhase ? say('集合先锋', 'Rally pioneer') : say('集合大龙', 'Rally baron'),
-      hint: say('点击查看先锋/大龙坑', 'Click to inspect Baron Pit'),
+      label: isHeraldPhase ? say('先锋', 'Pioneer') : say('魔尊', 'Abyssal'),
+      rally: isHeraldPhase ? say('集合先锋', 'Rally pioneer') : say('集合大龙', 'Rally Abyssal'),
+      hint: say('点击查看先锋/大龙坑', 'Click to inspect Abyssal Pit'),
     },
   ];
   const look = ({ x, y }: Vec2): void => {

@@ -50,7 +50,7 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   laning: 'laning phase',
   dragonUp: 'the dragon is up',
   dragonDue: (seconds) => `dragon in ${seconds}s`,
-  baronDue: (seconds) => `Baron or Pioneer in ${seconds}s`,
+  baronDue: (seconds) => `Abyssal Dragon or Pioneer in ${seconds}s`,
   epicUp: (epicName) => `${epicName} is up`,
 
   // What has just happened

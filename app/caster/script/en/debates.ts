@@ -45,11 +45,15 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
   ],
   baron_bait: [
     debate((c) => [
-      ['lingxi', 'tension', `If ${c.leadTeam} start Baron, do ${c.trailTeam} show up?`],
-      ['moyuan', 'calm', "That's the trap. Baron is the bait, heroes are the catch."],
+      ['lingxi', 'tension', `If ${c.leadTeam} start the Abyssal Dragon, do ${c.trailTeam} show up?`],
+      ['moyuan', 'calm', "That's the trap. The dragon is the bait, heroes are the catch."],
     ]),
     debate((c) => [
-      ['xuanxiao', 'tension', `With ${c.goldText} gold in hand ${c.leadTeam} can force the fight at Baron!`],
+      [
+        'xuanxiao',
+        'tension',
+        `With ${c.goldText} gold in hand ${c.leadTeam} can force the fight at the Abyssal pit!`,
+      ],
       ['lingxi', 'tension', `Whatever you do, ${dear(c.trailTeam)}, don't face-check that bush.`],
     ]),
   ],

@@ -4,9 +4,10 @@ import type { CasterScript } from '#app/caster/script/script';
 /** Lines about the state of the match, for quiet periods. */
 export const MACRO_LINES: CasterScript['macroLines'] = {
   baronPowerplayAnalyst: [
-    (c) => `That Baron is worth ${c.goldText} gold to ${c.team} so far, and ${c.enemyTeam} are still paying.`,
     (c) =>
-      `The Baron balance reads plus ${c.goldText} for ${c.team}. Every turret ${c.enemyTeam} keep is a win.`,
+      `That Abyssal Dragon is worth ${c.goldText} gold to ${c.team} so far, and ${c.enemyTeam} are still paying.`,
+    (c) =>
+      `The balance of that Abyssal Dragon reads plus ${c.goldText} for ${c.team}. Every turret ${c.enemyTeam} keep is a win.`,
   ],
   baronPowerplayFemale: [
     (c) => `Just don't fight it, ${dear(c.enemyTeam)}. Sit tight until the buff runs out.`,

@@ -206,9 +206,9 @@ export const WORDS: CasterScript['words'] = {
   verdict: (team) => `${team} have the edge if they keep their wards up and don't get picked off`,
   point: {
     towers: 'push the wave in and chip at the turret',
-    // Before Baron, the Pioneer lives there.
+    // Before the great dragon, the Pioneer lives there.
     baron: (leftSec) =>
-      `the Baron pit ${leftSec <= 1 ? 'is awake' : `wakes up in ${Math.ceil(leftSec)} seconds`}, so get vision there first`,
+      `the Abyssal pit ${leftSec <= 1 ? 'is awake' : `wakes up in ${Math.ceil(leftSec)} seconds`}, so get vision there first`,
     dragon: (c) =>
       `the dragon ${dueIn(c.leftSec)}, it's ${c.blue} to ${c.red} in dragons, and you want to be early`,
     elder: (leftSec) => `the Elder Dragon ${dueIn(leftSec)}, and you want to be early`,
