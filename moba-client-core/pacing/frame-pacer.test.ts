@@ -44,6 +44,8 @@ function settle(displayHz: number, fullFrameMs: number) {
   let nowMs = 0;
   let drawnAtMs = 0;
   let late = 0;
+  let leastScale = 1;
+  pacer.restart(nowMs);
   for (let refresh = 1; refresh < 180 * displayHz; refresh++) {
     // One frame may wait for the graphics card while the next is prepared.
     if (drawnAtMs > refresh * refreshMs) {
@@ -53,11 +55,14 @@ function settle(displayHz: number, fullFrameMs: number) {
     nowMs = refresh * refreshMs;
     drawnAtMs = Math.max(drawnAtMs, nowMs) + 4 + fullFrameMs * resolution.dynamicScale ** 2;
     resolution.step(pacer.next(nowMs)!, frame);
+    leastScale = Math.min(leastScale, resolution.dynamicScale);
   }
-  return { fps: displayHz - late / 120, scale: resolution.dynamicScale };
+  return { fps: displayHz - late / 120, scale: resolution.dynamicScale, leastScale };
 }
 
 test('a weak device settles at a fluent rate, and a slow display keeps its sharp picture', () => {
   for (const fullFrameMs of [22, 30, 50]) expect(settle(60, fullFrameMs).fps).toBeGreaterThan(45);
-  expect(settle(30, 8)).toEqual({ fps: 30, scale: 1 });
+  expect(settle(30, 8)).toMatchObject({ fps: 30, scale: 1 });
+  // The next battle knows the display.
+  expect(settle(30, 8).leastScale).toBe(1);
 });

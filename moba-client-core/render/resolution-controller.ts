@@ -11,6 +11,8 @@ const LATE_FRAME_SEC = 0.05;
 /** Changing the size makes a few frames late by itself, so they are ignored. */
 const RESIZE_SEC = 0.5;
 const SUSTAINED_SEC = 10;
+/** A display that is reported to be slower by this factor has changed, or was not known before. */
+const SLOWER_DISPLAY = 0.75;
 const DEFAULT_FPS = 60;
 
 /** What the controller needs to know about a frame. */
@@ -48,6 +50,8 @@ export class ResolutionController {
    */
   private fellFrom: number;
   private isFalling = false;
+  /** Set when the frames were late only because the display shows fewer than expected. */
+  private fellInVain = false;
   private bloomLowFpsSec = 0;
   private bloomHighFpsSec = 0;
 
@@ -84,7 +88,11 @@ export class ResolutionController {
   }
 
   setFrameRateCeiling(fps: number): void {
-    this.frameRateCeiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
+    const ceiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
+    // A busy device also seems to have a slower display, but never one that is slower than usual.
+    const known = Math.min(DEFAULT_FPS, this.frameRateCeiling);
+    this.fellInVain = this.isFalling && ceiling > 0 && ceiling < SLOWER_DISPLAY * known;
+    this.frameRateCeiling = ceiling;
   }
 
   /** Takes the duration of a frame. Returns true when `dynamicScale` has changed. */
@@ -133,6 +141,12 @@ export class ResolutionController {
     }
     this.resizeCooldownSec = Math.max(0, this.resizeCooldownSec - dt);
     this.sinceUpscaleSec += dt;
+    if (this.fellInVain) {
+      this.fellInVain = false;
+      this.isFalling = false;
+      this.resizeTo(this.fellFrom);
+      return true;
+    }
     const target = Math.min(preset.dynamicResTargetFps, 0.9 * ceiling);
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
       // On many devices every second frame of a slow picture is on time, so a good one only makes up for itself.
