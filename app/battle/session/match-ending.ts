@@ -51,7 +51,9 @@ export function keepReplayOnLeaving(session: BattleSession): void {
   const startedMs = performance.now();
   session.untilDisposed(() => {
     if (!client.getHudSnapshot() || useBattle.getState().result) return;
-    const wasWatched = launch.spectate && performance.now() - startedMs > SHORTEST_KEPT_WATCH_MS;
+    // Before a broadcast begins, there is only a still picture.
+    const watchedMs = Math.min(performance.now() - startedMs, client.session.getMatchTimeSec() * 1000);
+    const wasWatched = launch.spectate && watchedMs > SHORTEST_KEPT_WATCH_MS;
     if (!wasWatched && !client.session.getWinner()) return;
     const hud = lastSnapshot(client);
     putIntoVault(launch, recordingOf(session, { winner: hud.winner, durationSec: hud.matchTimeSec }), hud);
