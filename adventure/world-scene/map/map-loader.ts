@@ -26,6 +26,7 @@ import { createSkyDome } from '#adventure/world-scene/map/sky-dome';
 import { createSpiritMotes } from '#adventure/world-scene/map/spirit-motes';
 import { createTerrainSplatMaterial } from '#adventure/world-scene/map/splat-terrain';
 import type { AssetManager } from '#client/assets/asset-manager';
+import { fetchPatiently } from '#client/assets/patient-fetch';
 import { collectObjectResources } from '#client/render/object-resources';
 import type { SceneRenderer } from '#client/render/scene-renderer';
 
@@ -126,11 +127,13 @@ function watchProps(root: Group, props: readonly InstancedMesh[]) {
   return { scenery, fader: new PropOcclusionFader(root, scenery.placeInstance) };
 }
 
-async function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {
+function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {
   const { platform } = assets;
-  const url = assets.resolveAssetUrl(file);
-  if (platform.isMiniGame && platform.fetchJson) return (await platform.fetchJson(url)) as WorldMapMeta;
-  return JSON.parse(new TextDecoder().decode(await platform.fetchBuffer(url)));
+  return fetchPatiently(platform, assets.resolveAssetUrl(file), async (url, options) => {
+    if (platform.isMiniGame && platform.fetchJson)
+      return (await platform.fetchJson(url, options)) as WorldMapMeta;
+    return JSON.parse(new TextDecoder().decode(await platform.fetchBuffer(url, options)));
+  });
 }
 
 async function loadProps({ props }: WorldMapMeta, assets: AssetManager, envMap: Texture | null) {

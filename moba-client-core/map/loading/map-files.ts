@@ -1,6 +1,7 @@
 import { ClampToEdgeWrapping, type Object3D, type Texture } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import { isMissingFileError } from '#client/assets/failed-downloads';
+import { fetchPatiently } from '#client/assets/patient-fetch';
 import type { TextureLoadOptions } from '#client/assets/texture-cache';
 import type { BushOutline } from '#client/map/bush-zones';
 import type { HeightGrid } from '#client/platform/terrain-height';
@@ -91,9 +92,6 @@ const GROUND_TEXTURES = {
   cliffNorm: SCENE_TEXTURES.cliffNormal,
 } as const satisfies TextureFiles;
 
-const PROPS_ATTEMPTS = 3;
-const PROPS_RETRY_STEP_MS = 200;
-
 /** Only known once the asset catalog has loaded. */
 export function hasMapFiles({ manifestLoaded, manifest }: AssetManager): boolean {
   return manifestLoaded && manifest.hasMapFiles !== false;
@@ -140,22 +138,17 @@ export class MapFiles {
   }
 
   private async fetchPropsJson(path: string): Promise<PropsMetadata | null> {
+    if (this.isPropsFileMissing) return null;
     const { platform } = this.assets;
-    const url = this.assets.resolveAssetUrl(path);
-    for (let attempt = 1; attempt <= PROPS_ATTEMPTS && !this.isPropsFileMissing; attempt += 1) {
-      const options = { bypassCache: attempt > 1 };
-      try {
+    try {
+      return await fetchPatiently(platform, this.assets.resolveAssetUrl(path), async (url, options) => {
         if (platform.fetchJson) return (await platform.fetchJson(url, options)) as PropsMetadata;
         return JSON.parse(new TextDecoder().decode(await platform.fetchBuffer(url, options)));
-      } catch (error) {
-        this.isPropsFileMissing = isMissingFileError(error);
-        if (this.isPropsFileMissing) break;
-        platform.evictBufferCache?.(url);
-        if (attempt === PROPS_ATTEMPTS) break;
-        await new Promise<void>((resume) => platform.setTimeout(resume, PROPS_RETRY_STEP_MS * attempt));
-      }
+      });
+    } catch (error) {
+      this.isPropsFileMissing = isMissingFileError(error);
+      return null;
     }
-    return null;
   }
 }
 
