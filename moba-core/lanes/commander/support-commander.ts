@@ -159,7 +159,9 @@ function stepTeam(state: DoctrineTeamState, context: DoctrineStepContext): void 
   if (!commander) return;
   const isBot = context.isHeroBot(commander);
   const isTakenOver = !isBot && context.isHeroAiTakeover(commander);
-  if (isTakenOver !== state.fallbackToDefault) switchFallback(state, commander, isTakenOver, context);
+  const hasWaves = context.waveLanes.length > 0;
+  if (hasWaves && isTakenOver !== state.fallbackToDefault)
+    switchFallback(state, commander, isTakenOver, context);
   if (isBot) decideForBot(commander, state, context);
 }
 
