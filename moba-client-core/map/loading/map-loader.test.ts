@@ -135,6 +135,15 @@ describe('map loader', () => {
     expect(waits.filter((ms) => ms >= 1500 && ms < 10_000)).toEqual([1500, 3000, 4500]);
   });
 
+  it('generates the terrain in the background if that failed while the match was loading', async () => {
+    vi.stubGlobal('window', {});
+    vi.mocked(doTerrainJob).mockRejectedValueOnce(new Error('offline'));
+    const { map, find } = open({});
+    await map.load();
+    expect(find('ProceduralRiftTerrain')).toBeDefined();
+    await vi.waitUntil(() => find('ProceduralFlora'), 20_000);
+  });
+
   it('replaces the generated terrain when the file arrives', async () => {
     vi.stubGlobal('window', {});
     const { map, platform, find } = open({ [TERRAIN]: new Error('connection reset') });

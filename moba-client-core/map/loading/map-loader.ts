@@ -45,8 +45,8 @@ const S38_PREFIX = 's38_';
 
 /**
  * Loads the best available form of the map: a complete scene, a terrain file with our own ground material, or
- * a terrain generated from the layout. A terrain file that failed to load is requested again in the
- * background.
+ * a terrain generated from the layout. If the terrain's file or its generation fails, for example while the
+ * network is interrupted, it is tried again in the background.
  */
 export class MapLoader {
   /** Hidden objects that let the driver compile the terrain's shader programs before the terrain exists. */
@@ -74,6 +74,7 @@ export class MapLoader {
     });
     const full = this.loadFullAssets().catch((error: unknown) => {
       console.warn('[MapScene] loadFullAssets failed:', error);
+      this.scheduleRecovery();
     });
     await Promise.race([full, timeout]);
     platform.clearTimeout(timer);
@@ -142,7 +143,7 @@ export class MapLoader {
     // If a retry found no file, the generated terrain stays.
     if (root || this.form !== 'procedural') await this.buildTerrain(root, metadata);
     if (this.disposed) return;
-    if (!root) this.scheduleRealTerrainRecovery();
+    if (!root && this.files.mayHaveTerrain) this.scheduleRecovery();
     scenery.raiseLaneBarrier(root ? [] : 'sculpted');
     this.parts.clearProps();
     if (metadata.instances?.length) await this.placeProps(metadata);
@@ -199,8 +200,8 @@ export class MapLoader {
     return { layout: riftMap, windTime, stir, tileScaleMeters };
   }
 
-  private scheduleRealTerrainRecovery(): void {
-    if (!this.files.mayHaveTerrain || typeof window === 'undefined') return;
+  private scheduleRecovery(): void {
+    if (this.disposed || typeof window === 'undefined') return;
     if (this.recoveryTimer !== null || this.recoveries >= MOST_RECOVERIES) return;
     this.recoveries += 1;
     this.recoveryTimer = this.parts.site.assets.platform.setTimeout(() => {
@@ -208,6 +209,7 @@ export class MapLoader {
       if (this.form === 'modelled') return;
       this.loadFullAssets().catch((error: unknown) => {
         console.warn('[MapScene] background terrain recovery failed:', error);
+        this.scheduleRecovery();
       });
     }, RECOVERY_STEP_MS * this.recoveries);
   }
