@@ -6,9 +6,12 @@ const textures = new Map<PictureName, DataTexture>();
 let pictures: Pictures | undefined;
 let painting: Promise<void> | undefined;
 
+/** After the pictures could not be painted, because the network may only have been interrupted. */
+const RETRY_MS = 3000;
+
 /**
  * Paints the pictures that effects share, on another thread. A battle shows nothing before they are done. If
- * this fails, the next call tries again.
+ * this fails, it starts without them, and they are painted in the background.
  */
 export function paintEffects(): Promise<void> {
   painting ??= runTerrainJob('paintEffectPictures', null).then(
@@ -18,6 +21,7 @@ export function paintEffects(): Promise<void> {
     },
     (error: unknown) => {
       painting = undefined;
+      setTimeout(() => paintEffects().catch(() => {}), RETRY_MS);
       throw error;
     },
   );
