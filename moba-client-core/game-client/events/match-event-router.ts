@@ -64,6 +64,7 @@ export class MatchEventRouter {
       this.showText(event, localHeroId);
       this.effects.show(event);
       playEventSound(client, event);
+      this.showSignal(event);
     }
     switch (event.type) {
       case WireEventType.Damage:
@@ -88,13 +89,14 @@ export class MatchEventRouter {
         break;
       case WireEventType.TowerDestroy:
         this.structures.handleFall(event);
-        break;
-      case WireEventType.Emote:
-        client.emotes.receive(event);
-        break;
-      case WireEventType.Ping:
-        if (client.mutedUnitIds.has(event.senderId)) break;
-        if (!client.commands.feedback.isEchoOfOwnPing(event)) client.commands.feedback.showPing(event);
+    }
+  }
+
+  private showSignal(event: WireEvent): void {
+    const { commands, emotes, mutedUnitIds } = this.client;
+    if (event.type === WireEventType.Emote) emotes.receive(event);
+    else if (event.type === WireEventType.Ping && !mutedUnitIds.has(event.senderId)) {
+      if (!commands.feedback.isEchoOfOwnPing(event)) commands.feedback.showPing(event);
     }
   }
 
