@@ -10,7 +10,7 @@ test('a part is only imported when its files have arrived, also after a long int
   vi.useFakeTimers();
   const fetch = vi.fn().mockRejectedValue(new Error('offline'));
   vi.stubGlobal('fetch', fetch);
-  vi.stubGlobal('document', { querySelector: () => null, createElement: () => ({}), head: { append() {} } });
+  vi.stubGlobal('document', { querySelector: () => null });
   const load = vi.fn(async () => 'part');
   const refusal = expect(loadCode(load, ['part.js'])).rejects.toThrow('offline');
   await vi.runAllTimersAsync();

@@ -2,7 +2,7 @@
 const PAUSES_MS = [700, 2000, 4000];
 
 /** All files requested so far, by path. */
-const arrivals = new Map<string, Promise<unknown>>();
+const arrivals = new Map<string, Promise<void>>();
 
 /**
  * Every dynamic import of the built game goes through this function, with the paths of all scripts and style
@@ -14,30 +14,23 @@ export async function loadCode<Part>(load: () => Promise<Part>, paths: string[] 
   return load();
 }
 
-function requestOnce(path: string): Promise<unknown> {
+function requestOnce(path: string): Promise<void> {
   let arrival = arrivals.get(path);
   if (!arrival) {
-    const cameWithPage = document.querySelector(`[src="/${path}"], [href="/${path}"]`);
-    arrival = cameWithPage ? Promise.resolve() : path.endsWith('.css') ? addSheet(path) : readyScript(path);
+    arrival = fetchFile(path);
     arrivals.set(path, arrival);
     arrival.catch(() => arrivals.delete(path));
   }
   return arrival;
 }
 
-/** Sheets apply in the order in which they are requested, whichever arrives first. */
-async function addSheet(path: string): Promise<void> {
-  const sheet = document.head.appendChild(document.createElement('style'));
-  sheet.textContent = await request(path);
-}
-
-/** The browser already compiles the script while others are arriving. */
-async function readyScript(path: string): Promise<void> {
-  await request(path);
-  const link = document.createElement('link');
-  link.rel = 'modulepreload';
-  link.href = `/${path}`;
-  document.head.append(link);
+async function fetchFile(path: string): Promise<void> {
+  const cameWithPage = document.querySelector(`[src="/${path}"], [href="/${path}"]`);
+  if (cameWithPage) return;
+  // Sheets apply in the order in which they are requested, whichever arrives first.
+  const sheet = path.endsWith('.css') && document.head.appendChild(document.createElement('style'));
+  const text = await request(path);
+  if (sheet) sheet.textContent = text;
 }
 
 async function request(path: string): Promise<string> {
