@@ -52,10 +52,10 @@ function CurrentPanel() {
   return <View key={panel} subject={subject} onClose={leavePanel} />;
 }
 
-function WhileShown({ useIsShown, View }: Overlay) {
+function WhileShown({ useIsShown, View, close }: Overlay) {
   if (!useIsShown()) return null;
   return (
-    <ErrorBoundary fallback={<NotOpen />}>
+    <ErrorBoundary fallback={<NotOpen onClose={close} />}>
       <Suspense>
         <View />
       </Suspense>

@@ -1,4 +1,4 @@
-import { type ComponentType, lazy } from 'react';
+import type { ComponentType } from 'react';
 import { useGuestProgress } from '#app/account/guest-progress';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { useLeftMatch } from '#app/battle/launch/left-match';
@@ -6,7 +6,7 @@ import { useLeaveQuestion } from '#app/boot/back-button';
 import { useLineInUse } from '#app/boot/line-in-use';
 import { LostLine } from '#app/boot/lost-line.tsx';
 import type { PrepTab } from '#app/collection/prep/prep-model';
-import { useLobby } from '#app/shell/lobby-model';
+import { closeChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { lookAtDriver } from '#app/shell/picture-quality';
 import {
   type AppPanel,
@@ -18,22 +18,22 @@ import {
 } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
-import { lazyWindow } from '#ui/layers/lazy-window.tsx';
+import { lazyPart, lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
 
 export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
-  gate: onFirstUse(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
-  title: onFirstUse(async () => (await import('#app/lobby/screen/connected-lobby.tsx')).ConnectedLobby),
-  draft: onFirstUse(async () => (await import('#app/lobby/match-flow/match-flow-modal.tsx')).MatchFlowModal),
-  ranked_hall: onFirstUse(async () => (await import('#app/lobby/ranked/ranked-hall.tsx')).RankedHall),
-  party: onFirstUse(async () => (await import('#app/lobby/party/connected-party.tsx')).ConnectedParty),
-  online_draft: onFirstUse(async () => (await import('#app/lobby/draft/connected-draft.tsx')).ConnectedDraft),
-  battle: onFirstUse(loadBattleScreen),
-  stage_mode: onFirstUse(
+  gate: lazyPart(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
+  title: lazyPart(async () => (await import('#app/lobby/screen/connected-lobby.tsx')).ConnectedLobby),
+  draft: lazyPart(async () => (await import('#app/lobby/match-flow/match-flow-modal.tsx')).MatchFlowModal),
+  ranked_hall: lazyPart(async () => (await import('#app/lobby/ranked/ranked-hall.tsx')).RankedHall),
+  party: lazyPart(async () => (await import('#app/lobby/party/connected-party.tsx')).ConnectedParty),
+  online_draft: lazyPart(async () => (await import('#app/lobby/draft/connected-draft.tsx')).ConnectedDraft),
+  battle: lazyPart(loadBattleScreen),
+  stage_mode: lazyPart(
     async () => (await import('#app/adventure/connected-stage-mode.tsx')).ConnectedStageMode,
   ),
-  open_world: onFirstUse(
+  open_world: lazyPart(
     async () => (await import('#app/adventure/connected-open-world.tsx')).ConnectedOpenWorld,
   ),
 };
@@ -70,6 +70,8 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
 export interface Overlay {
   useIsShown(): boolean;
   View: ComponentType;
+  /** Called if a part for which the player has asked can't be shown, so that he can ask again. */
+  close?(): void;
 }
 
 /** Parts that are shown above any screen while `useIsShown` returns true. */
@@ -79,7 +81,7 @@ export const OVERLAYS: Record<string, Overlay> = {
       const isInLobby = useIsInLobby();
       return useLeftMatch(({ match, putOffId }) => match !== null && match.matchId !== putOffId) && isInLobby;
     },
-    View: onFirstUse(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
+    View: lazyPart(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
   },
   guestNotice: {
     useIsShown() {
@@ -89,14 +91,15 @@ export const OVERLAYS: Record<string, Overlay> = {
       );
       return useGuestProgress((progress) => progress.isUntold) && isAtLeisure && !isWaiting;
     },
-    View: onFirstUse(async () => (await import('#app/account/guest-notice.tsx')).GuestNotice),
+    View: lazyPart(async () => (await import('#app/account/guest-notice.tsx')).GuestNotice),
   },
   chat: {
     useIsShown() {
       const isInLobby = useIsInLobby();
       return useLobby((lobby) => lobby.chatDrawer.open) && isInLobby;
     },
-    View: onFirstUse(async () => (await import('#app/lobby/chat/social-chat-panel.tsx')).SocialChatPanel),
+    View: lazyPart(async () => (await import('#app/lobby/chat/social-chat-panel.tsx')).SocialChatPanel),
+    close: closeChatDrawer,
   },
   lobbyBanners: {
     useIsShown() {
@@ -107,18 +110,19 @@ export const OVERLAYS: Record<string, Overlay> = {
       const isWhisperedTo = useLobby((lobby) => Boolean(lobby.unreadChat.private)) && isAdventure;
       return (isAsked || hasLeftMatch || isWhisperedTo) && !isBusy;
     },
-    View: onFirstUse(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
+    View: lazyPart(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
   },
   joinQuestion: {
     useIsShown() {
       const isInLobby = useIsInLobby();
       return useLobby((lobby) => lobby.wantedPartyCode !== null) && isInLobby;
     },
-    View: onFirstUse(async () => (await import('#app/lobby/party/join-question.tsx')).JoinQuestion),
+    View: lazyPart(async () => (await import('#app/lobby/party/join-question.tsx')).JoinQuestion),
+    close: () => useLobby.setState({ wantedPartyCode: null }),
   },
   readyCheck: {
     useIsShown: () => useLobby((lobby) => Boolean(lobby.readyCheck ?? lobby.localReadyCheck)),
-    View: onFirstUse(async () => (await import('#app/lobby/queue/ready-check-dialog.tsx')).ReadyCheckDialog),
+    View: lazyPart(async () => (await import('#app/lobby/queue/ready-check-dialog.tsx')).ReadyCheckDialog),
   },
   lostLine: {
     useIsShown: () => useLineInUse() !== 'connected',
@@ -127,11 +131,12 @@ export const OVERLAYS: Record<string, Overlay> = {
   },
   leaveQuestion: {
     useIsShown: () => useLeaveQuestion(({ isAsked }) => isAsked),
-    View: onFirstUse(async () => (await import('#app/boot/leave-question.tsx')).LeaveQuestion),
+    View: lazyPart(async () => (await import('#app/boot/leave-question.tsx')).LeaveQuestion),
+    close: () => useLeaveQuestion.setState({ isAsked: false }),
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),
-    View: onFirstUse(async () => (await import('#app/boot/landscape-prompt.tsx')).LandscapePrompt),
+    View: lazyPart(async () => (await import('#app/boot/landscape-prompt.tsx')).LandscapePrompt),
   },
 };
 
@@ -159,8 +164,4 @@ async function readyIcons(): Promise<void> {
 
 function prepWindow(tab: PrepTab): ComponentType<PanelProps> {
   return lazyWindow(async () => (await import('#app/boot/hero-prep-modal.tsx')).prepPanelOn(tab));
-}
-
-function onFirstUse(load: () => Promise<ComponentType>): ComponentType {
-  return lazy(async () => ({ default: await load() }));
 }

@@ -89,6 +89,25 @@ test('a short interruption of the network only delays a window, its styles and i
   );
 });
 
+test('after a long interruption, a lost screen and the lost chat open when the player asks again', async () => {
+  game = await openGame({ beforeScripts: 'delete Navigator.prototype.serviceWorker' });
+  await press('离线进入');
+  await see('开始对战');
+  const scripts = /(ranked-hall|social-chat-panel)-.*\.js$/;
+  await game.page.route(scripts, (route) => route.abort());
+  await press('打开聊天');
+  await see('此处暂未开放');
+  await press('问道排位');
+  await see('此界面未能载入');
+  await press('返回大厅');
+
+  await game.page.unroute(scripts);
+  await press('打开聊天');
+  await press('关闭');
+  await press('问道排位');
+  await see('进入排位');
+});
+
 test('a browser that cannot run the scripts gets advice to update, not to check its connection', async () => {
   game = await openGame({
     beforeScripts: 'delete Navigator.prototype.serviceWorker; delete AbortSignal.any',

@@ -4,23 +4,51 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Modal, Window } from '#ui/layers/window.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 
+/** React keeps the failure of a `lazy` component forever, so whoever catches this error replaces it. */
+class NotLoaded extends Error {
+  readonly replacePart: () => void;
+
+  constructor(cause: unknown, replacePart: () => void) {
+    super('A part of the game could not be loaded.', { cause });
+    this.replacePart = replacePart;
+  }
+}
+
+/**
+ * A part of the game whose code is loaded when it is first shown. If that fails, it is loaded again when it
+ * is next shown.
+ */
+export function lazyPart<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  const fetchAnew = () =>
+    lazy(async () => {
+      try {
+        return { default: await load() };
+      } catch (error) {
+        throw new NotLoaded(error, () => {
+          latest = fetchAnew();
+        });
+      }
+    });
+  let latest = fetchAnew();
+  // biome-ignore lint/correctness/noComponentHookFactories: called once for each part, at the top of a module.
+  return function LazyPart(props: Props) {
+    const [Loaded] = useState(() => latest as ComponentType<Props>);
+    return <Loaded {...props} />;
+  };
+}
+
 /**
  * A window whose code is loaded when it is first opened. If loading or rendering fails, it shows a message
  * and closes; the game goes on, and opening it again tries once more.
  */
 export function lazyWindow<Props extends { onClose: () => void }>(load: () => Promise<ComponentType<Props>>) {
-  const fetchAnew = () => lazy(async () => ({ default: await load() }));
-  let latest = fetchAnew();
-  const forget = () => {
-    latest = fetchAnew();
-  };
-  // biome-ignore lint/correctness/noComponentHookFactories: called once for each window, at the top of a module.
+  const Content = lazyPart(load);
+  // biome-ignore lint/correctness/noComponentHookFactories: as above.
   return function LazyWindow(props: Props) {
-    const [Loaded] = useState(() => latest as ComponentType<Props>);
     return (
-      <ErrorBoundary fallback={<BrokenWindow onClose={props.onClose} />} onError={forget}>
+      <ErrorBoundary fallback={<BrokenWindow onClose={props.onClose} />}>
         <Suspense fallback={<ArrivingWindow onClose={props.onClose} />}>
-          <Loaded {...props} />
+          <Content {...props} />
         </Suspense>
       </ErrorBoundary>
     );
@@ -29,7 +57,6 @@ export function lazyWindow<Props extends { onClose: () => void }>(load: () => Pr
 
 interface ErrorBoundaryProps {
   fallback: ReactNode;
-  onError?: (error: unknown) => void;
   children: ReactNode;
 }
 
@@ -41,7 +68,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { broken: boole
   }
 
   override componentDidCatch(error: unknown) {
-    this.props.onError?.(error);
+    if (error instanceof NotLoaded) error.replacePart();
   }
 
   override render() {

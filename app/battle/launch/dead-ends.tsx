@@ -8,10 +8,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Failed } from '#ui/surfaces/list.tsx';
 
-/**
- * Shown when a screen has crashed or could not be loaded. React does not load it again until the page is
- * reloaded.
- */
+/** Shown when a screen has crashed or could not be loaded. */
 export function BrokenScreen() {
   const { say } = useI18n();
   const hasLobby = useShell(({ screen }) => screen !== 'gate' && screen !== 'title');

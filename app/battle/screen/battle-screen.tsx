@@ -1,4 +1,4 @@
-import { lazy, Suspense, useCallback, useEffect, useRef } from 'react';
+import { Suspense, useCallback, useEffect, useRef } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import { NotOpen } from '#app/battle/launch/dead-ends.tsx';
@@ -14,11 +14,12 @@ import { useLobby } from '#app/shell/lobby-model';
 import { isDebugPageMode } from '#app/shell/page-address';
 import { useViewport } from '#app/shell/viewport-model';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
+import { lazyPart } from '#ui/layers/lazy-window.tsx';
 import styles from './battle-screen.module.css';
 
-const BattleInspector = lazy(async () => ({
-  default: (await import('#app/battle/inspector/battle-inspector.tsx')).BattleInspector,
-}));
+const BattleInspector = lazyPart(
+  async () => (await import('#app/battle/inspector/battle-inspector.tsx')).BattleInspector,
+);
 
 /** Shows the battlefield with the HUD and all panels. Every launch gets new canvases. */
 export function BattleScreen() {

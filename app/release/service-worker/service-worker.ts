@@ -70,7 +70,7 @@ async function keptFile(path: string): Promise<Response | undefined> {
   const download = () => downloadVerifiedAsset(store, entry, { strict: false });
   try {
     const kept = await store.match(fileKey(entry));
-    // The page does not repeat failed requests, so a failed download is repeated here.
+    // The page does not repeat all failed requests, so a failed download is repeated here.
     return kept ?? (await download().catch(download));
   } catch (error) {
     if (error instanceof DigestMismatchError) {
