@@ -12,15 +12,18 @@ import type { ShieldType } from '#core/model/damage';
 import type { WardKind } from '#core/model/unit';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isKillPositionHidden } from '#shared/wire/event-flags';
-import type {
-  WireCastEvent,
-  WireEvent,
-  WireHealEvent,
-  WireKillEvent,
-  WireMissileSpawnEvent,
+import {
+  INHIBITOR_TIER,
+  type WireCastEvent,
+  type WireEvent,
+  type WireHealEvent,
+  type WireKillEvent,
+  type WireMissileSpawnEvent,
+  type WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
 import { castIdFromWire } from '#shared/wire/id-tables';
 import { HealFlags, MissileHitReason, RecallPhase, WireEventType } from '#shared/wire/wire-enums';
+import { teamFromCode } from '#shared/wire/wire-teams';
 
 /** In the order of `WireWardKind`. */
 const WARD_KINDS: readonly WardKind[] = ['stealth', 'control', 'farsight'];
@@ -32,6 +35,8 @@ const BLESSINGS: ReadonlyMap<number, readonly [colorHex: number, secondaryHex: n
 ]);
 const RECALL_HEX = 0x38bdf8;
 const EPIC_BLESSING = [0x9333ea, 0xfde68a] as const;
+/** A falling structure shakes the camera if it looks at the place. */
+const SHAKE = { reach: 2500, metres: 0.35, sec: 0.3 };
 /** Smaller heals are covered by the effect for regeneration. */
 const LEAST_HEAL = 10;
 const HEAL_EVERY_SEC = 0.6;
@@ -71,6 +76,9 @@ export class EventEffects {
         break;
       case WireEventType.Kill:
         this.showDeath(event);
+        break;
+      case WireEventType.TowerDestroy:
+        this.showCollapse(event);
         break;
       case WireEventType.WardPlace:
         vfx.spawnWardPlaceEffect(event.x, event.y, WARD_KINDS[event.wardKind] ?? 'stealth');
@@ -187,6 +195,13 @@ export class EventEffects {
     const victim = this.client.findUnit(victimId);
     if (victim?.kind !== 'hero' || isKillPositionHidden(x, y, flags)) return;
     vfx.spawnDeathBurst(x, y, vfx.stage.isHostile(victim.team) ? DEATH_HEX.enemy : DEATH_HEX.friend);
+  }
+
+  private showCollapse({ team, tier, x, y }: WireTowerDestroyEvent): void {
+    const { camera, vfx } = this.client;
+    vfx.spawnTowerCollapseVfx(x, y, teamFromCode(team), tier === INHIBITOR_TIER ? 'inhibitor' : 'turret');
+    if (isWithin(camera.getFocusCore(), { x, y }, SHAKE.reach))
+      camera.addScreenShake(SHAKE.metres, SHAKE.sec);
   }
 
   /** A monster's strength passes to the hero who killed it. */

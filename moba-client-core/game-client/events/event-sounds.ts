@@ -7,12 +7,13 @@ import type { Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type {
-  WireCastEvent,
-  WireEvent,
-  WireHealEvent,
-  WireKillEvent,
-  WireMissileSpawnEvent,
+import {
+  INHIBITOR_TIER,
+  type WireCastEvent,
+  type WireEvent,
+  type WireHealEvent,
+  type WireKillEvent,
+  type WireMissileSpawnEvent,
 } from '#shared/wire/event-record';
 import { castIdFromWire } from '#shared/wire/id-tables';
 import { DamageFlags, HealFlags, RecallPhase, WireEventType } from '#shared/wire/wire-enums';
@@ -44,6 +45,9 @@ export function playEventSound(client: GameClient, event: WireEvent): void {
       break;
     case WireEventType.Kill:
       playDeath(client, event);
+      break;
+    case WireEventType.TowerDestroy:
+      client.audio.playSfx(event.tier === INHIBITOR_TIER ? 'inhibitor_fall' : 'tower_fall', event);
       break;
     case WireEventType.WardPlace:
       client.audio.playSfx('ward_place', event);

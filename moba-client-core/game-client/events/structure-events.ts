@@ -5,12 +5,10 @@ import {
 import { opponentOf } from '#client/game-client/events/fight-events';
 import type { GameClient } from '#client/game-client/game-client';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
-import type { Team, Vec2 } from '#core/model/basics';
+import type { Team } from '#core/model/basics';
 import { INHIBITOR_TIER, type WireTowerDestroyEvent } from '#shared/wire/event-record';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-/** Shakes the camera if it looks at the place. */
-const SHAKE = { reach: 2500, metres: 0.35, sec: 0.3 };
 const RESPAWN_WARNING_SEC = 15;
 
 interface FallenInhibitor {
@@ -35,9 +33,6 @@ export class StructureEvents {
     const structureTeam = teamFromCode(team);
     const isInhibitor = tier === INHIBITOR_TIER;
     client.units.markUnitDead(towerId);
-    client.vfx.spawnTowerCollapseVfx(x, y, structureTeam, isInhibitor ? 'inhibitor' : 'turret');
-    this.shakeNear({ x, y });
-    audio.playSfx(isInhibitor ? 'inhibitor_fall' : 'tower_fall', { x, y });
     if (session.isInInstantReplay()) return;
 
     const isFirstTower = !isInhibitor && this.isFirstTower();
@@ -105,11 +100,5 @@ export class StructureEvents {
   private announceRespawn({ structureTeam }: FallenInhibitor, stage: 'soon' | 'respawned'): void {
     const line = selectInhibitorRespawnAnnouncement({ ...this.client.getAudience(), structureTeam, stage });
     this.client.audio.enqueueAnnouncement(line.id, line.priority);
-  }
-
-  private shakeNear({ x, y }: Vec2): void {
-    const { camera } = this.client;
-    const focus = camera.getFocusCore();
-    if (Math.hypot(x - focus.x, y - focus.y) <= SHAKE.reach) camera.addScreenShake(SHAKE.metres, SHAKE.sec);
   }
 }
