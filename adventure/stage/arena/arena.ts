@@ -16,7 +16,6 @@ import type { FrameLoop } from '#client/pacing/frame-loop';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { TICK_DT } from '#core/model/basics';
 import type { KeybindMap } from '#shared/input/keybinds';
-import { translate } from '#shared/text/translate';
 
 export interface ArenaSetup {
   ticket: StageTicket;
@@ -140,9 +139,7 @@ export class Arena {
     const wasBrowsing = isBrowsing();
     if (!this.isPaused && !wasBrowsing) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT) {
-      const input = recordStageInput(this.trace, this.controls.takeInput());
-      run.step(input);
-      if (input.useItemSlot !== undefined) this.tellItemRefusal(input.useItemSlot);
+      run.step(recordStageInput(this.trace, this.controls.takeInput()));
     }
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
     if (this.controls.aimingSlot !== null) this.aimAtPointer();
@@ -158,13 +155,6 @@ export class Arena {
     if (!result) return;
     this.presenters.audio?.playVictory(result.victory);
     this.setup.onFinish({ result, trace: this.trace, report: run.getDiagnosticReport() });
-  }
-
-  /** A cooldown is shown by the item's button. */
-  private tellItemRefusal(slot: number): void {
-    const { x, z, shopMessageZh, itemCooldowns } = this.run.player;
-    if (shopMessageZh && !itemCooldowns[slot])
-      this.view.nameplates.pushFloatText(x, 2.4, z, translate(shopMessageZh), '#fbbf24', true);
   }
 
   draw(): void {

@@ -61,6 +61,9 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       shake(0.28, 0.16);
       visuals.spawnBurst('ring', x, z, color ?? '#fb7185', radius ?? 5.5, 0.45);
       break;
+    case 'callout':
+      float(2.4, translate(event.label ?? ''), '#fbbf24', true);
+      break;
     case 'kill':
       visuals.triggerLibraryEffect('event_death', x, z, { colorHex: 0xc084fc });
       break;

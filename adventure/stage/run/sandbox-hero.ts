@@ -94,7 +94,8 @@ function stepCoreHero(self: SandboxHero, input: StageInput): void {
   const { hero } = combat;
   const ranksBefore = player.skillRanks;
   combat.syncTargets(run.enemies);
-  combat.input(input, player, chooseTarget(run, input));
+  const label = combat.input(input, player, chooseTarget(run, input));
+  if (label) run.pushEvent({ kind: 'callout', x: player.x, z: player.z, label });
   const { events, attackTelemetry } = combat.stepTick();
   combat.syncPlayer(player);
   for (const slot of SKILL_KEYS)

@@ -14,6 +14,7 @@ import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, type UnitCommand } from '#core/model/unit-command';
 import { type ArenaDescription, coreToMeters } from '#core/sessions/arena-scene';
 import { CombatSandbox } from '#core/sessions/combat-sandbox';
+import { type ExplainedResult, refusalToTell } from '#core/sessions/command-reasons';
 
 const PILLAR_BUFF_KEY = 'stage_pillar';
 /** A flash without an aim goes this many metres straight ahead. */
@@ -96,31 +97,38 @@ export class StageCombatAdapter extends CombatSandbox {
 
   // ---------------------------------------------------------------- orders
 
-  /**
-   * Converts the input of one tick to orders. The player is only informed about refused shop and item orders.
-   */
-  input(input: StageInput, player: StageRunPlayer, target: StageEnemy | null): void {
+  /** Converts the input of one tick to orders. Returns what to tell the player about a refused cast. */
+  input(input: StageInput, player: StageRunPlayer, target: StageEnemy | null): string {
     const { castSkill, castSpellSlot, useItemSlot, aimX, aimZ } = input;
     for (const order of shopOrders(input)) player.shopMessageZh = this.shop(order).reasonZh;
     if (input.levelUpSkill) this.levelUp(input.levelUpSkill);
     if (input.recall) {
       this.dispatchCommand({ type: 'Recall' });
-      return;
+      return '';
     }
+    let refusal = '';
     const unit = target ? this.enemy(target.id) : undefined;
     this.moveOrAttack(input, unit);
-    if (castSkill) this.cast(SKILL_KEYS.indexOf(castSkill), aimX ?? target?.x, aimZ ?? target?.z, target?.id);
+    if (castSkill) {
+      const slot = SKILL_KEYS.indexOf(castSkill);
+      refusal = refusalToTell(this.cast(slot, aimX ?? target?.x, aimZ ?? target?.z, target?.id));
+    }
     if (castSpellSlot !== undefined) {
       const slot = FIRST_SPELL_SLOT + castSpellSlot;
-      if (player.spells[castSpellSlot] === 's_flash') this.flash(slot, input, player);
-      else this.cast(slot, aimX, aimZ, target?.id);
+      const isFlash = player.spells[castSpellSlot] === 's_flash';
+      refusal = refusalToTell(
+        isFlash ? this.flash(slot, input, player) : this.cast(slot, aimX, aimZ, target?.id),
+      );
     }
     if (useItemSlot !== undefined) {
       const point = aimX !== undefined && aimZ !== undefined ? this.sceneToCore(aimX, aimZ) : undefined;
       const targetId = this.isForAllies(FIRST_ITEM_SLOT + useItemSlot) ? this.hero.id : unit?.id;
       const order = { type: 'UseItem', slot: useItemSlot, targetId, ...point } as const;
-      player.shopMessageZh = this.dispatchCommand(order).reasonZh;
+      const result = this.dispatchCommand(order);
+      player.shopMessageZh = result.reasonZh;
+      refusal = refusalToTell(result);
     }
+    return refusal;
   }
 
   /**
@@ -143,12 +151,12 @@ export class StageCombatAdapter extends CombatSandbox {
     }
   }
 
-  private flash(slot: number, input: StageInput, player: StageRunPlayer): void {
+  private flash(slot: number, input: StageInput, player: StageRunPlayer): ExplainedResult {
     const { aimX, aimZ, moveX = 0, moveZ = 0 } = input;
     const heading = isSteering(input) ? { x: moveX, z: moveZ } : facingVector(player.facing);
     const isAimed = aimX !== undefined && aimZ !== undefined;
     const { x, z } = isAimed ? { x: aimX, z: aimZ } : advanced(player, heading, FLASH_AIM_DIST);
-    this.cast(slot, x, z);
+    return this.cast(slot, x, z);
   }
 
   // ---------------------------------------------------------------- back to the run

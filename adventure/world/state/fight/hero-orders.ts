@@ -19,7 +19,7 @@ import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
-import type { ExplainedResult } from '#core/sessions/command-reasons';
+import { type ExplainedResult, refusalToTell } from '#core/sessions/command-reasons';
 
 /** The joystick direction, aim and target of an order. */
 export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
@@ -119,11 +119,11 @@ function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, ai
   if (isObeyed(state, result)) reportCommand(state, { slot }, target, point);
 }
 
-/** If not, the reason appears above the hero. A cooldown is shown by its button. */
-function isObeyed(state: WorldState, { ok, code, reasonZh }: ExplainedResult): boolean {
-  const isTold = !ok && code !== 'E_COOLDOWN';
-  if (isTold) state.pushEventAbove(state.player, 2, { kind: 'callout', label: reasonZh });
-  return ok;
+/** If not, the reason appears above the hero. */
+function isObeyed(state: WorldState, result: ExplainedResult): boolean {
+  const label = refusalToTell(result);
+  if (label) state.pushEventAbove(state.player, 2, { kind: 'callout', label });
+  return result.ok;
 }
 
 export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
