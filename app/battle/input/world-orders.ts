@@ -76,6 +76,11 @@ export class WorldOrders {
     this.repeatTimer = setInterval(() => this.repeatMove(), REPEAT_MS);
   }
 
+  /** Whether the hero follows the pointer. */
+  get isRepeating(): boolean {
+    return this.repeatTimer !== undefined;
+  }
+
   stopRepeat(): void {
     clearInterval(this.repeatTimer);
     this.repeatTimer = undefined;

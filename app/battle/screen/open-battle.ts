@@ -96,11 +96,12 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   for (const type of ['pointerdown', 'touchstart', 'keydown']) {
     addEventListener(type, note, { signal, capture: true, passive: true });
   }
-  // A finger may stay on the joystick or attack button for minutes without a new event.
+  // The joystick, the attack button or the right mouse button may be held for minutes without a new event.
   client.subscribeHudState(() => {
     const isAttacking = client.touch.attacks.heldMode !== null;
-    if (isAttacking || client.mobileHud.getJoystickState().magnitude > 0) idleWatch.noteActivity();
-    // Unlike the joystick, the attack button gives no orders while there is nobody to attack.
+    const isLeading = input.orders.isRepeating || client.mobileHud.getJoystickState().magnitude > 0;
+    if (isAttacking || isLeading) idleWatch.noteActivity();
+    // Unlike the others, the attack button gives no orders while there is nobody to attack.
     if (isAttacking) input.orders.noteActivity();
   });
 }
