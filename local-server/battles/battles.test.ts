@@ -224,6 +224,12 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   // Who is connected but away cannot keep the others from surrendering.
   skip(battle, 80);
   expect(seat.controller).toBe('AI_TAKEOVER');
+  // Nor does a connection that returns by itself bring the player back.
+  const fourth = await joinBattle(local, ann, { matchId, reconnect: true });
+  expect(seat.disconnectedAt).not.toBeNull();
+  fourth.send({ t: 'load', progress: 100 });
+  await vi.waitFor(() => expect(seat.disconnectedAt).toBeNull());
+  expect(seat.controller).toBe('AI_TAKEOVER');
   ally.send({ t: 'vote', voteKind: 1 });
   await ally.closed;
   expect(ally.heard('over')).toMatchObject([{ over: { reason: 'surrender' } }]);

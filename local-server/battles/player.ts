@@ -61,12 +61,19 @@ export class Player implements Attendant, Commander {
     if (isBack) line.notice('reconnected');
   }
 
-  /** A client that was only cut off reports at once, after the welcome, that it has loaded. */
+  /**
+   * A client that was only cut off reports at once, after the welcome, that it has loaded. If its player had been
+   * idle before, nobody may sit there, so the bot goes on until the next order.
+   */
   private takeSeat(): void {
     const { seat, playerId } = this;
     const { world } = this.battle;
+    const { ai, timeSec } = world;
+    const control = ai.seats.get(playerId)!;
     seat.isLoaded = true;
-    world.ai.markPlayerReconnected(playerId, world.timeSec, world);
+    if ((control.takeoverStartedAt ?? timeSec) < (control.disconnectedAt ?? timeSec))
+      control.disconnectedAt = null;
+    else ai.markPlayerReconnected(playerId, timeSec, world);
   }
 
   leave(): void {
