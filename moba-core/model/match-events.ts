@@ -276,6 +276,8 @@ export interface WardDestroyEvent extends EventHead<'WardDestroy'> {
 export interface RecallEvent extends EventHead<'Recall'> {
   unitId: number;
   state: 'start' | 'complete' | 'interrupted';
+  /** Where the enemies saw the hero disappear. */
+  seenAt?: Vec2 | undefined;
 }
 
 export interface GameOverEvent extends EventHead<'GameOver'> {

@@ -149,9 +149,10 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
       return isKnown ? wardFallToWire(event, ward) : undefined;
     }
     case 'Recall': {
-      if (!sees(viewer, event.unitId)) return undefined;
+      const isSeen = sees(viewer, event.unitId);
+      if (!isSeen && !event.seenAt) return undefined;
       const phase = RECALL_PHASES[event.state];
-      const place = placeOf(source.getUnit(event.unitId));
+      const place = isSeen ? placeOf(source.getUnit(event.unitId)) : event.seenAt!;
       return { type: WireEventType.Recall, entityId: event.unitId, phase, ...place };
     }
     case 'Ping': {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
+import { coreToScene } from '#client/platform/scene-coordinates';
 import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
@@ -93,6 +94,16 @@ test('whoever flashes out of sight is seen to vanish, but not where to', async (
   battle.host.world.applyUnitCommand(battle.enemy, { type: 'Cast', slot: 5, ...aim });
   battle.play(0.5);
   expect(lights.mock.calls).toEqual([['s_flash', enemy.x, enemy.y, enemy.x, enemy.y]]);
+});
+
+test('an enemy who finishes a recall in sight leaves a light there', async () => {
+  const enemy = { x: 7900, y: 7900 };
+  const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 }, enemy }).connect();
+  const pillars = vi.spyOn(battle.client.vfx, 'spawnSkyPillar');
+  battle.host.world.applyUnitCommand(battle.enemy, { type: 'Recall' });
+  battle.play(8.5);
+  const { x, z } = coreToScene(enemy.x, enemy.y);
+  expect(pillars.mock.calls.map(([atX, atZ]) => [atX, atZ])).toEqual([[x, z]]);
 });
 
 test.each([

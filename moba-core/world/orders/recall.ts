@@ -4,8 +4,9 @@ import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { accepted, refused } from '#core/content/command-results';
 import { RECALL_SEC } from '#core/model/balance-rules';
-import type { PlayTeam } from '#core/model/basics';
+import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import { mayRecall } from '#core/model/cast-permission';
+import type { RecallEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
@@ -44,6 +45,8 @@ export function recallOrder(world: MatchWorld, unit: Unit, command: UnitCommand)
 
 function completeRecall(world: MatchWorld, hero: Unit, team: PlayTeam, isEmpowered: boolean): void {
   const fountain = world.map.fountain[team];
+  const isSeen = world.isUnitVisibleToTeam(enemyTeam(team), hero);
+  const seenAt = isSeen ? { x: hero.x, y: hero.y } : undefined;
   hero.x = fountain.x;
   hero.y = fountain.y;
   hero.vx = 0;
@@ -55,7 +58,7 @@ function completeRecall(world: MatchWorld, hero: Unit, team: PlayTeam, isEmpower
   if (isEmpowered || world.jungle.hasBaronBuff(hero, world.timeSec)) restoreAfterRecall(world, hero);
   world.vision.updateUnitSpatialVisionMeta(hero, world.timeSec);
   world.visionDirty = true;
-  reportRecall(world, hero, 'complete');
+  reportRecall(world, hero, 'complete', seenAt);
 }
 
 function restoreAfterRecall(world: MatchWorld, hero: Unit): void {
@@ -75,6 +78,11 @@ function restoreAfterRecall(world: MatchWorld, hero: Unit): void {
   hero.dirtyStats = true;
 }
 
-function reportRecall(world: MatchWorld, hero: Unit, state: 'start' | 'complete' | 'interrupted'): void {
-  world.events.emit({ type: 'Recall', tick: world.tick, timeSec: world.timeSec, unitId: hero.id, state });
+function reportRecall(
+  { events, tick, timeSec }: MatchWorld,
+  { id: unitId }: Unit,
+  state: RecallEvent['state'],
+  seenAt?: Vec2,
+): void {
+  events.emit({ type: 'Recall', tick, timeSec, unitId, state, seenAt });
 }
