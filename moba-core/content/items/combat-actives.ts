@@ -70,6 +70,7 @@ function breakFreeAndRun(use: ItemUse): CommandCode {
 /** The light strikes 2.5 s later, even if the caster has died by then. */
 function callLight({ hero, active, range, ctx, target }: ItemUse): CommandCode {
   const center = pullIntoRange(hero, { x: target.x ?? hero.x, y: target.y ?? hero.y }, range);
+  Object.assign(target, center);
   const radius = active.radius ?? 0;
   const heal = 200 + 15 * hero.level;
   const burst = () => burstOfLight(hero, ctx, { center, radius, heal });

@@ -8,6 +8,7 @@ import type { ShopCtx } from '#core/model/world-contexts';
 /** Sandbox sessions may provide only part of a world; effects that need more are skipped. */
 export type ItemUseCtx = Pick<ShopCtx, 'timeSec'> & Partial<ShopCtx>;
 
+/** An effect that doesn't reach the aimed point writes here where it takes place instead. */
 export interface ItemUseTarget {
   x?: number;
   y?: number;

@@ -48,9 +48,10 @@ export function itemUseOrder(
   if (unit.alive && activeId && isBusy(unit) && !LAST_RESORTS.has(activeId))
     return holdOrder(world, unit, command);
   const { x, y, targetId } = command;
-  const result = useItemActive(unit, slot, buildShopCtx(world), { x, y, targetId });
+  const target = { x, y, targetId };
+  const result = useItemActive(unit, slot, buildShopCtx(world), target);
   if (result.ok) {
-    reportCast(world, unit, slot + FIRST_ITEM_SLOT, itemId, command);
+    reportCast(world, unit, slot + FIRST_ITEM_SLOT, itemId, { ...command, ...target });
     if (activeId === 'act_stasis') {
       world.ai.onObservedHeroCast(world, unit, 'stasis', item?.cooldownRemaining ?? 0);
     }
