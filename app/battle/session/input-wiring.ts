@@ -57,6 +57,9 @@ export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
   };
 }
 
+/** Some texts have twenty words. */
+const BUFF_TEXT_MS = 5000;
+
 /** While one of these is open, mouse and keyboard do not control the battle. */
 const MODAL_PANELS: readonly BattlePanel[] = [
   'skill_details',
@@ -79,7 +82,7 @@ export function followControls(session: BattleSession): (() => void)[] {
     onToggleQuickChat: () => toggleBattlePanel('quick_chat'),
     onQuickPraise: (heroName) => sendPlayerChat(session, 'team', praiseFor(heroName)),
     onExplainBuff: ({ nameZh, nameEn, descZh, descEn }) =>
-      showToast([say(nameZh, nameEn), say(descZh, descEn)].filter(Boolean).join(' · ')),
+      showToast([say(nameZh, nameEn), say(descZh, descEn)].filter(Boolean).join(' · '), { ms: BUFF_TEXT_MS }),
   };
   const tellInput = (): void => {
     const battle = useBattle.getState();

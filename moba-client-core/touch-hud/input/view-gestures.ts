@@ -35,10 +35,11 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
       pinch(hud, at, { x, y });
     },
     end(release) {
-      if (!release || hasMoved || release.nowMs - press.nowMs > TAP.withinMs) return;
+      if (!release || hasMoved) return;
       const buff = buffAt(hud, release);
       if (buff) hud.callbacks.onExplainBuff?.(buff);
-      else hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
+      else if (release.nowMs - press.nowMs <= TAP.withinMs)
+        hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
     },
   };
 }
