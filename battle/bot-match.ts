@@ -33,7 +33,7 @@ export function botMatchConfig(match: BotMatch): LocalCoreConfig {
   };
 }
 
-/** Avoids using a hero twice, if there are enough. */
+/** Uses a hero twice only when all are taken, and never in the same team. */
 function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam, string[]> {
   const picks = { blue: [...(given?.blue ?? [])], red: [...(given?.red ?? [])] };
   const taken = new Set([...picks.blue, ...picks.red]);
@@ -46,7 +46,9 @@ function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam
   for (const seat of seats) {
     for (const team of teams) {
       if (picks[team][seat]) continue;
-      const heroId = pickHeroFor(roleOfSeat(seat), roster, taken);
+      const free = roster.filter((id) => !taken.has(id));
+      const candidates = free.length > 0 ? free : roster.filter((id) => !picks[team].includes(id));
+      const heroId = pickHeroFor(roleOfSeat(seat), candidates);
       picks[team][seat] = heroId;
       taken.add(heroId);
     }
@@ -54,9 +56,7 @@ function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam
   return picks;
 }
 
-function pickHeroFor(role: SeatRole, roster: readonly string[], taken: ReadonlySet<string>): string {
-  const free = roster.filter((heroId) => !taken.has(heroId));
-  const candidates = free.length > 0 ? free : roster;
+function pickHeroFor(role: SeatRole, candidates: readonly string[]): string {
   return (
     candidates.find((heroId) => getBotHeroProfile(heroId).primaryRole === role) ??
     candidates.find((heroId) => getBotHeroProfile(heroId).secondaryRole === role) ??
