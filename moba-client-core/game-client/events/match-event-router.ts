@@ -1,4 +1,5 @@
 import { isBasicAttackShot } from '#battle/client/client-projectiles';
+import { EffectPace } from '#client/game-client/events/effect-pace';
 import { EventEffects } from '#client/game-client/events/event-effects';
 import { playCreatureFall, playEventSound } from '#client/game-client/events/event-sounds';
 import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
@@ -13,6 +14,8 @@ import { WireEventType } from '#shared/wire/wire-enums';
 
 /** After these events the match continues from another time. */
 const TIMELINE_RESETS: ReadonlySet<string> = new Set(['replay_timeline_reset', 'spectate_lookahead_reset']);
+/** Levels that a hero gains within this time are shown as one. */
+const LEVEL_UP_SEC = 0.25;
 
 /** Passes the events of the match on to everything that shows, plays or records them. */
 export class MatchEventRouter {
@@ -21,10 +24,12 @@ export class MatchEventRouter {
   readonly effects: EventEffects;
 
   private readonly objectives: ObjectiveKills;
+  private readonly levelUps: EffectPace;
   private wasInInstantReplay = false;
 
   constructor(private readonly client: GameClient) {
     this.objectives = new ObjectiveKills(client);
+    this.levelUps = new EffectPace(client, LEVEL_UP_SEC);
     this.structures = new StructureEvents(client);
     this.effects = new EventEffects(client);
     this.matchEnd = new MatchEnd(client);
@@ -59,8 +64,9 @@ export class MatchEventRouter {
   private handleEvent(event: WireEvent): void {
     const { client } = this;
     const localHeroId = client.session.getLocalHeroId();
+    const isSameMoment = event.type === WireEventType.LevelUp && !this.levelUps.allows(event.entityId);
     // Otherwise a returning player would see and hear everything at once that he has missed.
-    if (client.session.isWatched) {
+    if (client.session.isWatched && !isSameMoment) {
       this.showText(event, localHeroId);
       this.effects.show(event);
       playEventSound(client, event);
