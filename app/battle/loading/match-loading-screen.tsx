@@ -83,19 +83,21 @@ export function MatchLoadingScreen(props: {
   );
   const rankBadge = (side: PlayTeam) => {
     const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
+    const entries = entriesOf(side);
     if (side === 'red' && getModeRules(modeId).isTrainingMode)
       return <Badge tone={SIDE_TONES[side]}>{say('训练人偶', 'Dummy')}</Badge>;
     // A film does not tell how good its bots were.
     const level =
       !isFilm &&
       match.aiTier &&
-      entriesOf(side).every((entry) => entry.isBot && entry !== local) &&
+      entries.length > 0 &&
+      entries.every((entry) => entry.isBot && entry !== local) &&
       aiTierNames(botTierIn(modeId, match.aiTier));
     if (level) return <Badge tone={SIDE_TONES[side]}>{say(...level)}</Badge>;
-    // Whoever watches a match or returns to it is not told the ranks of its players.
-    if (entriesOf(side).some(({ rank }) => rank === undefined))
+    // Whoever watches a match or returns to it is not told the ranks of its players, and at first not even who plays.
+    if (entries.length === 0 || entries.some(({ rank }) => rank === undefined))
       return <Badge tone={SIDE_TONES[side]}>{say(sideZh, sideEn)}</Badge>;
-    const { label, stars } = summarizeTeamRank(entriesOf(side), { defaultStars, locale });
+    const { label, stars } = summarizeTeamRank(entries, { defaultStars, locale });
     return (
       <Badge tone={SIDE_TONES[side]}>
         {isDesktop ? `${say(sideZh, sideEn)} · ${label}` : label}
