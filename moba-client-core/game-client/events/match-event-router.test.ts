@@ -128,8 +128,11 @@ test('whoever was away while the match went on does not see and hear at once wha
   for (let tick = 0; tick < 150; tick++) {
     battle.platform.advanceTime(1000 / 30);
     battle.host.step(1 / 30);
-    if (tick === 100)
-      battle.host.world.applyUnitCommand(battle.hero, { type: 'Ping', pingType: 1, x: 7400, y: 7400 });
+    if (tick !== 100) continue;
+    battle.host.world.applyUnitCommand(battle.hero, { type: 'Ping', pingType: 1, x: 7400, y: 7400 });
+    const { id: turretId, team } = client.latestUnits.find(({ kind }) => kind === 'turret')!;
+    const fall = { turretId, team, mapId: '', killerId: battle.hero.id, tick: 0, timeSec: 0 };
+    battle.host.world.events.emit({ type: 'TowerDestroy', ...fall });
   }
   expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp - 100);
   battle.play(1 / 30);
