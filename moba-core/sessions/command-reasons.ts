@@ -25,7 +25,7 @@ export function commandErrorReasonZh(code: string, message?: string): string {
   return message || (REASONS.get(code) ?? '操作不可用');
 }
 
-/** What to tell the player about a cast; empty if it was accepted. A cooldown is shown by its button. */
+/** What to tell the player about an order; empty if it was accepted. A cooldown is shown by its button. */
 export function refusalToTell({ ok, code, reasonZh }: ExplainedResult): string {
   return ok || code === 'E_COOLDOWN' ? '' : reasonZh;
 }

@@ -97,15 +97,12 @@ export class StageCombatAdapter extends CombatSandbox {
 
   // ---------------------------------------------------------------- orders
 
-  /** Converts the input of one tick to orders. Returns what to tell the player about a refused cast. */
+  /** Converts the input of one tick to orders. Returns what to tell the player about a refused cast or recall. */
   input(input: StageInput, player: StageRunPlayer, target: StageEnemy | null): string {
     const { castSkill, castSpellSlot, useItemSlot, aimX, aimZ } = input;
     for (const order of shopOrders(input)) player.shopMessageZh = this.shop(order).reasonZh;
     if (input.levelUpSkill) this.levelUp(input.levelUpSkill);
-    if (input.recall) {
-      this.dispatchCommand({ type: 'Recall' });
-      return '';
-    }
+    if (input.recall) return refusalToTell(this.dispatchCommand({ type: 'Recall' }));
     let refusal = '';
     const unit = target ? this.enemy(target.id) : undefined;
     this.moveOrAttack(input, unit);
