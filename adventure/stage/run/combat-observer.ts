@@ -4,6 +4,7 @@ import { noteStrike, openAimChance, SUCCESS, settleChance } from '#adventure/sta
 import type { SandboxHero } from '#adventure/stage/run/sandbox-hero';
 import { isDrillExecution } from '#adventure/stage/run/trial-segments';
 import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/match-events';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export const CORE_HIT_COLOR = '#DFB658';
 export const SKILL_HEAL_COLOR = '#62D48A';
@@ -11,10 +12,13 @@ export const SKILL_HEAL_COLOR = '#62D48A';
 /** Second halves of skills with two casts; only the first one is counted. */
 const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
 
-/** Converts events of a hero's sandbox to events of the run and records for lessons and trials. */
-export function observeCoreEvent(hero: SandboxHero, event: MatchEvent): void {
+/**
+ * Converts events of a hero's sandbox to events of the run and records for lessons and trials. `castFrom` is
+ * where the hero stood before them, because a skill may have moved it.
+ */
+export function observeCoreEvent(hero: SandboxHero, event: MatchEvent, castFrom: ScenePoint): void {
   const heroId = hero.combat.hero.id;
-  if (event.type === 'Cast' && event.casterId === heroId) observeCast(hero, event);
+  if (event.type === 'Cast' && event.casterId === heroId) observeCast(hero, event, castFrom);
   if (event.type === 'Damage' && event.sourceId === heroId) observeDamage(hero, event);
   if (event.type === 'Heal' && event.sourceId === heroId && event.targetId === heroId)
     observeHeal(hero, event);
@@ -23,6 +27,7 @@ export function observeCoreEvent(hero: SandboxHero, event: MatchEvent): void {
 function observeCast(
   { run, combat, coreCasts }: SandboxHero,
   { slot, skillId, tick, x, y }: CastEvent,
+  castFrom: ScenePoint,
 ): void {
   // Companions are not in the sandbox, so its spell cannot reach them.
   if (skillId === 's_heal') healWeakestAlly(run);
@@ -43,8 +48,7 @@ function observeCast(
     kind: 'skill_cast',
     slot,
     heroId: player.heroId,
-    x: player.x,
-    z: player.z,
+    ...castFrom,
     targetX: point?.x,
     targetZ: point?.z,
     label: skill.nameZh,

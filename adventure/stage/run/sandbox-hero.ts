@@ -93,6 +93,7 @@ function stepCoreHero(self: SandboxHero, input: StageInput): void {
   const { player } = run;
   const { hero } = combat;
   const ranksBefore = player.skillRanks;
+  const castFrom = { x: player.x, z: player.z };
   combat.syncTargets(run.enemies);
   const label = combat.input(input, player, chooseTarget(run, input));
   if (label) run.pushEvent({ kind: 'callout', x: player.x, z: player.z, label });
@@ -117,7 +118,7 @@ function stepCoreHero(self: SandboxHero, input: StageInput): void {
       color: run.skills.Q.color,
     });
   }
-  for (const event of events) observeCoreEvent(self, event);
+  for (const event of events) observeCoreEvent(self, event, castFrom);
   for (const cast of self.coreCasts.values()) {
     if (run.tickCount - cast.tick < SKILL_FLIGHT_TICKS) continue;
     settleChance(run, cast.opportunityId, SKILL_MISSED);

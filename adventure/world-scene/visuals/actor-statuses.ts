@@ -20,16 +20,16 @@ export interface ActorStatusSample {
   /** Its golden body replaces the sign of a stun, although the actor cannot act in it either. */
   inStasis?: boolean;
   shield?: number;
+  /** The unit that fights for the actor. */
+  unit?: Pick<Unit, 'heroId' | 'ccMask' | 'buffs'>;
 }
 
 /**
  * Copies the states that are shown as in a match from the unit that fights for the actor, if there is one.
  * Stuns are left out, because adventures count them themselves.
  */
-export function withUnitStates(
-  actor: ActorStatusSample,
-  unit: Pick<Unit, 'ccMask' | 'buffs'> | undefined,
-): ActorStatusSample {
+export function withUnitStates(actor: ActorStatusSample, unit: ActorStatusSample['unit']): ActorStatusSample {
+  actor.unit = unit;
   actor.slowed = unit !== undefined && hasCc(unit, 'slow');
   actor.rooted = unit !== undefined && hasCc(unit, 'root');
   actor.inStasis = unit !== undefined && hasCc(unit, 'stasis');

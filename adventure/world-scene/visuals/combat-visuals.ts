@@ -1,4 +1,4 @@
-import { Color, Group, type Scene, Vector3 } from 'three';
+import { Color, Group, type Scene } from 'three';
 import { groundDistance } from '#adventure/ground-geometry';
 import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
 import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
@@ -10,6 +10,7 @@ import { createProjectiles, createWarnings } from '#adventure/world-scene/visual
 import { discard, UNIT_SHAPES, type VisualStage } from '#adventure/world-scene/visuals/marker-shapes';
 import { createGatherNodes, createPickups } from '#adventure/world-scene/visuals/pickups-and-nodes';
 import { PlaceMarks } from '#adventure/world-scene/visuals/rings-and-banner';
+import { createHeroBody } from '#client/effects/heroes/shown-match';
 import type { Bearer } from '#client/effects/heroes/style/hero-effect-style';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import type { LibraryEffectOptions } from '#client/effects/system/effect-keys';
@@ -42,9 +43,13 @@ export class MmoCombatVisuals implements VisualStage {
   private readonly guides = new GuideMarks(this);
   private readonly bursts = new Bursts(this);
 
-  private readonly playerPlace = new Vector3();
+  private readonly playerBody = createHeroBody();
   private hasShield = false;
-  private readonly player: Bearer = { follow: () => this.playerPlace, isShielded: () => this.hasShield };
+  private readonly player: Bearer = {
+    follow: () => this.playerBody.position,
+    isShielded: () => this.hasShield,
+    body: this.playerBody,
+  };
 
   readonly spawnBurst = this.bursts.spawn.bind(this.bursts);
   readonly setPortals = this.places.setPortals.bind(this.places);
@@ -105,7 +110,7 @@ export class MmoCombatVisuals implements VisualStage {
     return this.vfx.heroes.showHit(
       { heroId, slot: SKILL_KEYS.indexOf(slot), team: 'blue', angle, ...aim, ...caster },
       radiusM,
-      groundDistance(this.playerPlace, { x, z }) < SAME_PLACE_M ? this.player : undefined,
+      groundDistance(this.playerBody.position, { x, z }) < SAME_PLACE_M ? this.player : undefined,
     );
   }
 
@@ -114,8 +119,11 @@ export class MmoCombatVisuals implements VisualStage {
     const [player] = actors;
     if (player) {
       this.vfx.setCameraFocus(player.x, player.z, EFFECT_RADIUS_M);
-      this.playerPlace.set(player.x, player.y, player.z);
+      this.playerBody.position.set(player.x, player.y, player.z);
+      this.playerBody.rotation.y = player.facingYaw ?? 0;
       this.hasShield = !!player.shield;
+      const { heroId, buffs = [] } = player.unit ?? {};
+      if (heroId) this.vfx.heroes.showBuffs(heroId, this.playerBody, buffs);
     }
     this.time.value = timeSec;
     this.time.dtSec = dtSec;

@@ -52,7 +52,8 @@ export class HeroEffects {
     this.casts = new LiveCasts(stage, this.match);
   }
 
-  spawnHeroAbilityVfx(spec: HeroAbilityVfxSpec): void {
+  /** In a running match, the effects follow the caster; outside one, they follow `body`. */
+  spawnHeroAbilityVfx(spec: HeroAbilityVfxSpec, body?: Object3D): void {
     const { heroId, casterEntityId, radiusCore, angle = 0 } = spec;
     const look = this.lookOf(heroId);
     const caster = this.match.find(casterEntityId);
@@ -64,7 +65,7 @@ export class HeroEffects {
         to: groundPoint(spec.coreX, spec.coreY),
         yaw: coreFacingToSceneYaw(angle),
         muzzle: spec.muzzlePos,
-        hero: caster && this.match.bodyOf(caster.id),
+        hero: caster ? this.match.bodyOf(caster.id) : body,
         radiusM: radiusCore ? radiusCore / 100 : undefined,
       });
     }
@@ -82,8 +83,13 @@ export class HeroEffects {
    */
   showHit(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): boolean {
     const look = this.lookOf(spec.heroId);
-    if (look) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
+    if (look) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM }, bearer?.body);
     return !look?.marksGround && this.casts.showHit(spec, radiusM, bearer, !!look);
+  }
+
+  /** Called every frame outside a running match, with the player's hero. */
+  showBuffs(heroId: string, body: Object3D, buffs: readonly { key: string }[]): void {
+    this.lookOf(heroId)?.wearBuffs?.(undefined, 'blue', body, buffs);
   }
 
   spawnAttackSlash(spec: AttackSlashSpec): boolean {

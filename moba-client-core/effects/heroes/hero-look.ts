@@ -4,7 +4,7 @@ import type { HeroEffectQuality } from '#client/effects/heroes/timed-effects';
 import type { CastOptions, ShownUnits } from '#client/effects/heroes/tracked-casts';
 import type { LibraryCue } from '#client/effects/system/effect-keys';
 import type { VfxSystem } from '#client/effects/system/vfx-system';
-import type { Vec2 } from '#core/model/basics';
+import type { Team, Vec2 } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -54,6 +54,16 @@ export interface HeroLook {
   /** `aim` is the point of a ground skill in its windup, once the frames have reported it. */
   syncCaster?(unit: InterpolatedUnit, aim?: Vec2): void;
   syncProjectile?(projectile: ClientProjectile): boolean;
+  /**
+   * Shows the hero's own buffs for as long as they last. Called every frame, in a match by `syncCaster`.
+   * Outside a match the hero has no `unitId`.
+   */
+  wearBuffs?(
+    unitId: number | undefined,
+    team: Team,
+    body: Object3D,
+    buffs: readonly { key?: string }[] | undefined,
+  ): void;
   spawnMissileImpact?(projectile: ClientProjectile, at: Vec2): boolean;
   syncZone?(zone: ZoneRecord, remainSec: number): void;
 }

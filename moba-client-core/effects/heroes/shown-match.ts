@@ -7,6 +7,13 @@ import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { Team } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
+/** An object to which a hero's effects can be attached. Its origin is at the hero's feet. */
+export function createHeroBody(): Object3D {
+  const back = Object.assign(new Object3D(), { name: BACK_SOCKET.name });
+  back.position.copy(BACK_SOCKET);
+  return new Object3D().add(back);
+}
+
 /**
  * Gives the heroes' controllers access to the units of the current frame, and provides an object for each
  * hero to which effects can be attached.
@@ -33,9 +40,7 @@ export class ShownMatch implements MatchView {
   bodyOf(unitId: number): Object3D {
     let body = this.bodies.get(unitId);
     if (!body) {
-      const back = Object.assign(new Object3D(), { name: BACK_SOCKET.name });
-      back.position.copy(BACK_SOCKET);
-      body = new Object3D().add(back);
+      body = createHeroBody();
       this.bodies.set(unitId, body);
       this.place(body, unitId);
     }

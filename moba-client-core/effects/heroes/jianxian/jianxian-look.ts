@@ -1,4 +1,4 @@
-import { type HeroLookMaker, LIBRARY_REACH } from '#client/effects/heroes/hero-look';
+import { type HeroLook, type HeroLookMaker, LIBRARY_REACH } from '#client/effects/heroes/hero-look';
 import { JianxianVfx } from '#client/effects/heroes/jianxian/jianxian-vfx';
 import { aheadOf } from '#client/effects/system/effect-keys';
 import { groundPoint } from '#client/effects/system/effect-stage';
@@ -35,8 +35,19 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
     return struck && groundPoint(struck.x, struck.y);
   };
 
+  const wearBuffs: HeroLook['wearBuffs'] = (unitId, team, { position, visible }, buffs = []) => {
+    const seenAt = visible ? jianxian.elapsedSec : -1;
+    const has = (key: string) => buffs.some((buff) => buff.key === key);
+    aura.spinning = seenAt >= (stormEnds.get(unitId) ?? 0) && has('pk_jianxian_e_spin');
+    aura.courageActive = seenAt >= (bastionEnds.get(unitId) ?? 0) && has('pk_jianxian_w_courage');
+    aura.stormRadiusM = stormRadiusOf(team);
+    aura.dtSec = match.dtSec;
+    jianxian.syncUnitAura(unitId, position, aura);
+  };
+
   return {
     controller: jianxian,
+    wearBuffs,
     attack: ({ from, yaw, isCrit }) => jianxian.spawnBasicAttack(from, yaw, isCrit ? FINISHER_STEP : 1),
 
     cast({ slot, casterEntityId, team, coreX, coreY }, { from, to, yaw, hero: followObject }) {
@@ -73,32 +84,22 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
     },
 
     syncCaster(unit, aim) {
-      const { position, visible } = match.bodyOf(unit.id);
-      const windup = visible ? windupOf(unit) : undefined;
+      const body = match.bodyOf(unit.id);
+      const windup = body.visible ? windupOf(unit) : undefined;
       jianxian.isEnemy = match.isHostile(unit.team);
       // The seal appears under the enemy that the sword will strike, so it waits for the aim.
       if (windup !== 'R' || aim) {
         if (windup && windup !== windups.get(unit.id)) {
           const seal = aim && (severedAt(unit, aim) ?? groundPoint(aim.x, aim.y));
-          jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(unit.facing), seal);
+          jianxian.spawnWindupVfx(windup, body.position, coreFacingToSceneYaw(unit.facing), seal);
         }
         windups.set(unit.id, windup);
       }
-      const seenAt = visible ? jianxian.elapsedSec : -1;
-      aura.spinning = seenAt >= (stormEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_e_spin');
-      aura.courageActive =
-        seenAt >= (bastionEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_w_courage');
-      aura.stormRadiusM = stormRadiusOf(unit.team);
-      aura.dtSec = match.dtSec;
-      jianxian.syncUnitAura(unit.id, position, aura);
+      wearBuffs(unit.id, unit.team, body, unit.buffs);
     },
   };
 };
 
 function windupOf({ castSkillId, animState }: InterpolatedUnit) {
   return SKILL_KEYS[castSkillId - 1] ?? (isAttackState(animState) ? ('AA' as const) : undefined);
-}
-
-function hasBuff({ buffs }: InterpolatedUnit, key: string): boolean {
-  return !!buffs?.some((buff) => buff.key === key);
 }

@@ -32,7 +32,7 @@ const AURA_KEPT_SEC = 2;
  * sword that falls from the sky.
  */
 export class JianxianVfx extends TimedEffects {
-  private readonly unitAuras = new Map<number, JianxianUnitAuraState>();
+  private readonly unitAuras = new Map<number | undefined, JianxianUnitAuraState>();
   private particleMult = 1;
   isEnemy = false;
 
@@ -105,7 +105,7 @@ export class JianxianVfx extends TimedEffects {
   }
 
   /** Called every frame for each unit that may have an aura. */
-  syncUnitAura(unitKey: number, position: Vector3, input: JianxianAuraInput): void {
+  syncUnitAura(unitKey: number | undefined, position: Vector3, input: JianxianAuraInput): void {
     let aura = this.unitAuras.get(unitKey);
     if (input.spinning || input.courageActive) {
       aura ??= createUnitAuraState(this);

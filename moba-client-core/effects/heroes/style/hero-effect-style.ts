@@ -1,4 +1,4 @@
-import type { BufferGeometry, Vector3 } from 'three';
+import type { BufferGeometry, Object3D, Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { MarkFigure } from '#client/effects/heroes/style/mark-shader';
 import type { EffectStage } from '#client/effects/system/effect-stage';
@@ -84,6 +84,8 @@ export interface Bearer {
   follow(): Vector3 | undefined;
   /** Whether it has a shield now. */
   isShielded(): boolean;
+  /** Follows the unit outside a match, for effects that are attached to it. */
+  body?: Object3D;
 }
 
 const FIGURES: ReadonlyMap<string, MarkFigure> = new Map<string, MarkFigure>([

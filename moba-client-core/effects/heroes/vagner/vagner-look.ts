@@ -1,6 +1,6 @@
 import { type HeroLookMaker, LIBRARY_REACH } from '#client/effects/heroes/hero-look';
 import { raised } from '#client/effects/heroes/tracked-casts';
-import { VAGNER_HAND_M, VagnerVfx } from '#client/effects/heroes/vagner/vagner-vfx';
+import { fullLeap, VAGNER_HAND_M, VagnerVfx } from '#client/effects/heroes/vagner/vagner-vfx';
 import { aheadOf } from '#client/effects/system/effect-keys';
 import { SKILL_KEYS } from '#core/model/basics';
 
@@ -13,9 +13,11 @@ export const createVagnerLook: HeroLookMaker = (parent, quality, match) => {
     queueLaunch: (delaySec, release) => vagner.queueLaunch(delaySec, release),
 
     cast({ slot, casterEntityId, getMuzzlePos }, action) {
-      const { from, to, muzzle } = action;
+      const { from, to, yaw, muzzle } = action;
+      const skill = SKILL_KEYS[slot] ?? 'Q';
       const ignite = () => vagner.ignite(getMuzzlePos?.() ?? muzzle ?? raised(from, VAGNER_HAND_M), to);
-      if (casterEntityId === undefined) vagner.spawn(SKILL_KEYS[slot] ?? 'Q', from, to, action);
+      if (casterEntityId === undefined)
+        vagner.spawn(skill, from, skill === 'R' ? fullLeap(from, yaw) : to, action);
       else if (slot === 0 && getMuzzlePos) vagner.queueLaunch(0, ignite);
       else if (slot === 0) ignite();
     },

@@ -183,9 +183,13 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     this.syncRWindup(PREVIEW_ID, origin, progress, SWAP.radius / 100);
     if (progress < 1) return;
     this.swapPreview = undefined;
-    const landing = ahead(origin, yaw, SWAP.range / 100);
-    this.queueLaunch(0, () => this.spawn('R', origin, landing, { yaw, enemies: [enemy] }));
+    this.queueLaunch(0, () => this.spawn('R', origin, fullLeap(origin, yaw), { yaw, enemies: [enemy] }));
   }
+}
+
+/** He always leaps this far, even if the aimed point is closer. */
+export function fullLeap(origin: Vector3, yaw: number): Vector3 {
+  return ahead(origin, yaw, SWAP.range / 100);
 }
 
 /** A wall may have shortened his leap, so his visible position counts more than the aimed point. */
