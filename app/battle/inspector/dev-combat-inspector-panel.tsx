@@ -66,7 +66,12 @@ export function DevCombatInspectorPanel(props: InspectorProps) {
   const model = useInspectorModel(props);
   // Renders all parts again when the language changes.
   useI18n();
-  const { isOpen, tab, paused } = useInspector(model, ({ isOpen, tab, paused }) => ({ isOpen, tab, paused }));
+  const { isOpen, tab, paused, isAnswered } = useInspector(model, ({ isOpen, tab, paused, data }) => ({
+    isOpen,
+    tab,
+    paused,
+    isAnswered: data.units.length > 0,
+  }));
   if (!isOpen) {
     return (
       <Button
@@ -102,7 +107,17 @@ export function DevCombatInspectorPanel(props: InspectorProps) {
           />
         )}
       </header>
-      <TabView model={model} />
+      {isAnswered ? (
+        <TabView model={model} />
+      ) : (
+        // Only a match on this device answers.
+        <p className={styles.nothing}>
+          {say(
+            '尚未收到对局数据。联机对局与回放不提供伤害记录。',
+            'No data from the match yet. Online matches and replays keep no record of hits.',
+          )}
+        </p>
+      )}
     </section>
   );
 }
