@@ -110,7 +110,7 @@ export class HudSnapshots {
           ? buildRecommendedPurchases(self.heroId, self.gold, self.items, {
               chosen: this.chosenBuildOf?.(self.heroId),
               buyer: buyerOf(self, mobileHud.localSpells),
-              lane: session.roster.get(self.entityId)?.lane,
+              lane: session.getLocalLane(),
             })
           : [],
       lockedTargetId: client.touch.targets.lockedTargetId,

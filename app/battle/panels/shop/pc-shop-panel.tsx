@@ -106,8 +106,7 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
       hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] },
     ),
   );
-  const { roster, localHeroId } = session.client.session;
-  const firstItemId = firstItemOf(shopper.heroId, shopper, roster.get(localHeroId)?.lane);
+  const firstItemId = firstItemOf(shopper.heroId, shopper, session.client.session.getLocalLane());
   const groups = useMemo(
     () =>
       buildShopItemGroups(
