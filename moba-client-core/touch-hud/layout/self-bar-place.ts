@@ -10,8 +10,8 @@ export const CHANNEL_HALF = 82;
 const FINGER_HALF = 20;
 
 /**
- * Where the row of buffs goes, and the upper middle of the badge and the bar. Item buttons are kept clear of
- * them.
+ * Where the row of buffs goes, and the upper middle of the badge and the bar. Buttons for items and for
+ * learning skills are kept clear of them.
  */
 export function placeSelfBar(hud: TouchHud, buffCount: number): { row: Box; middle: Vec2 } {
   const { circles, screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
@@ -24,8 +24,8 @@ export function placeSelfBar(hud: TouchHud, buffCount: number): { row: Box; midd
   let isLifted = buffCount > 0;
   for (const circle of circles) {
     const { cx, cy, visualR } = circle;
-    const isInLine = circle.kind === 'item' && Math.abs(cy - baseline) < visualR + dp(BUFFS.side);
-    if (!isInLine || !bagItemOf(hud, circle)) continue;
+    const isShown = circle.kind === 'levelup' || (circle.kind === 'item' && bagItemOf(hud, circle));
+    if (!isShown || Math.abs(cy - baseline) >= visualR + dp(BUFFS.side)) continue;
     if (pad.dirSign < 0) to = Math.min(to, cx - visualR - dp(4));
     else from = Math.max(from, cx + visualR + dp(4));
     isLifted ||= Math.abs(cx - middle.x) < visualR + dp(CHANNEL_HALF);
