@@ -133,7 +133,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       useLobby.getState().pendingInvite === pendingInvite && useLobby.setState({ pendingInvite: null });
     setTimeout(lapse, expiresAt - Date.now() - useLobby.getState().clockOffsetMs);
     const isBusy = MATCH_SCREENS.includes(useShell.getState().screen);
-    const how = isBusy ? say(' 离开本局即可答复。', ' Leave this match to answer.') : '';
+    const how = isBusy ? say('离开本局即可答复。', ' Leave this match to answer.') : '';
     tell([`${fromName} 邀请你加入开黑仙阵！${how}`, `${fromName} invites you to a party!${how}`]);
   },
   onPartyReserved(reservation) {

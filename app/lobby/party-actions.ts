@@ -5,8 +5,11 @@ import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
+import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { isNativeBattleAvailable } from '#battle/native-bridge';
+import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
@@ -100,6 +103,15 @@ export function reserveFriend(roleId: string, name: string): Promise<void> {
       () => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)),
       showFailure,
     );
+}
+
+/**
+ * Whether this device can't show a match, which is then told. Who joined one would lose it, for the whole team.
+ */
+export function isBlind(): boolean {
+  if (isNativeBattleAvailable() || canDraw3d()) return false;
+  showToast(say(...PICTURE_TROUBLES.no_webgl.advice));
+  return true;
 }
 
 /** Changes the player's own seat in a custom room. */

@@ -23,17 +23,18 @@ export function launchBattle(config: BattleLaunchConfig): void {
   else launchInPage(config);
 }
 
-/** Native apps only report that their battle has ended, so the lobby tells the result of online matches in a banner. */
+/** Native apps only report that their battle has ended. The lobby tells the result of a played online match. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
+  const playedId = config.spectate ? undefined : config.matchId;
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     noteNativeBattle(false);
     returnToCompany();
     if (aborted) showToast(say('已退出对局', 'You left the match'));
-    else if (config.kind === 'local') showToast(say('对局已结束', 'The match is over'));
+    else if (!playedId) showToast(say('对局已结束', 'The match is over'));
   });
   if (isTaken) {
-    noteNativeBattle(true, config.spectate ? undefined : config.matchId);
+    noteNativeBattle(true, playedId);
     leaveBattle();
   } else launchInPage(config);
 }

@@ -47,7 +47,7 @@ const WORDS_ONLINE: Words = {
     title: PICTURE_TROUBLES.context_lost.title,
     advice: [
       '显卡暂时中断了绘图，但对局仍在进行。画面恢复后即可继续。',
-      'The graphics card has stopped drawing, but the match is still on. You can play on as soon as the picture is back.',
+      'The graphics card has stopped drawing, but the match is still on. You can go on as soon as the picture is back.',
     ],
     again: REJOIN,
   },

@@ -1,16 +1,18 @@
 import { useAccount } from '#app/account/account-model';
 import { tellRefusal } from '#app/lobby/lobby-routing';
 import { chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
-import { inviteFriend, joinPartyByCode, reserveFriend, wishForLanes } from '#app/lobby/party-actions';
+import {
+  inviteFriend,
+  isBlind,
+  joinPartyByCode,
+  reserveFriend,
+  wishForLanes,
+} from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
-import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';
-import { isNativeBattleAvailable } from '#battle/native-bridge';
-import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
-import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Loading } from '#ui/surfaces/list.tsx';
@@ -58,11 +60,4 @@ export function ConnectedParty() {
       onToast={showToast}
     />
   );
-}
-
-/** A match that this device can't show would be lost, for the player's team as well. */
-function isBlind(): boolean {
-  if (isNativeBattleAvailable() || canDraw3d()) return false;
-  showToast(say(...PICTURE_TROUBLES.no_webgl.advice));
-  return true;
 }
