@@ -3,6 +3,7 @@ import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
+import { hasLimitConflict, LIMIT_CONFLICT_ZH } from '#core/content/items/purchase-rules';
 import { buyItem } from '#core/content/items/shop';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { hypot } from '#core/kernel/deterministic-math';
@@ -286,7 +287,10 @@ export class PveCombatSession {
       false,
     );
     const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
-    return { cost, consumedSlots, canBuy: ok, reasonZh: commandErrorReasonZh(code, message) };
+    // Nobody should save gold for an item that he may not hold.
+    const isInVain = code === 'E_NO_GOLD' && hasLimitConflict(hero, item, consumedSlots);
+    const reasonZh = isInVain ? LIMIT_CONFLICT_ZH : commandErrorReasonZh(code, message);
+    return { cost, consumedSlots, canBuy: ok, reasonZh };
   }
 
   private mayShop(unit: Unit): boolean {

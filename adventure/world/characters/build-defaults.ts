@@ -66,10 +66,17 @@ const PRESET_SETS = {
 export function defaultBuildPresets(heroId: string): BuildPreset[] {
   const profile = BotHeroProfiles.get(heroId);
   const own = (profile?.buildOrder ?? FALLBACK_BUILD).filter(isOfUseInTheWorld);
-  const items = [...own, ...FALLBACK_BUILD.filter((id) => !own.includes(id))].slice(0, PRESET_LIMITS.items);
+  const spare = FALLBACK_BUILD.filter((id) => !own.some((held) => rulesOut(held, id)));
+  const items = [...own, ...spare].slice(0, PRESET_LIMITS.items);
   const physical = profile?.archetype === 'tank' ? PRESET_SETS.tank : PRESET_SETS.other;
   const { ownName, others } = profile?.damageProfile === 'ap' ? PRESET_SETS.ap : physical;
   return [{ name: ownName, items }, ...deepCopy(others)];
+}
+
+/** A build has each item once, and only one of a group, such as boots. */
+function rulesOut(heldId: string, itemId: string): boolean {
+  const group = getItemDef(itemId)?.limitGroup;
+  return heldId === itemId || (group !== undefined && getItemDef(heldId)?.limitGroup === group);
 }
 
 function isOfUseInTheWorld(itemId: string): boolean {

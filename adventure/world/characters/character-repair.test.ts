@@ -61,8 +61,13 @@ test('items that are unknown or against the rules go into quarantine, but not by
   });
 });
 
-test.each([...HERO_DATA_TABLE.keys()])('%s has a profile, and presets of items that exist', (heroId) => {
+test.each([...HERO_DATA_TABLE.keys()])('%s has a profile, and presets that can be worn', (heroId) => {
   const character = createWorldCharacter(heroId);
+  for (const { items } of character.presets) {
+    const wearer = { ...character, items: [...items] };
+    createWorldCombatSandbox(wearer, 'taoyuan', wearer);
+    expect(wearer.quarantinedItems).toBeUndefined();
+  }
   expect(sanitizeWorldCharacter(character, heroId)).toEqual(character);
   expect(getWorldHeroProfile(heroId).signatureCombos.length).toBeGreaterThan(0);
 });

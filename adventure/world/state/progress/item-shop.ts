@@ -28,7 +28,7 @@ export interface UndoResult {
 export interface PresetBuyResult {
   bought: string[];
   spent: number;
-  /** Why the first missing item could not be bought. */
+  /** Why the next item could not be bought. One that clashes with a held item only counts if no other is missing. */
   refusal?: ShopTradeResult;
 }
 
@@ -99,7 +99,8 @@ export function applyPresetSmartBuy(state: WorldState, index: number): PresetBuy
   for (const itemId of state.getActiveHeroChar().presets[index]?.items ?? []) {
     if (player.items.includes(itemId)) continue;
     const purchase = buy(itemId);
-    if (!purchase.ok) result.refusal ??= purchase;
+    if (!purchase.ok && (result.refusal?.reason ?? 'limit_group') === 'limit_group')
+      result.refusal = purchase;
     if (purchase.reason !== 'not_enough_gold') continue;
     for (const component of missingComponents(itemId, player.items)) buy(component);
   }
