@@ -15,7 +15,8 @@ export interface AdventureHost {
 }
 
 const FRAME_SEC = 1 / 30;
-const LONGEST_WAIT_MS = 25_000;
+/** The server checks results at the lowest priority, so a busy machine may need long. */
+const LONGEST_WAIT_MS = 120_000;
 
 /**
  * A native shell without a screen. It transmits the adventure's requests, packets and saves, and taps cells
@@ -27,6 +28,7 @@ export class AdventureShell {
   /** How many more responses to requests for each path will be lost. */
   readonly losses = new Map<string, number>();
   readonly carried: AdventureHttpRequest[] = [];
+  private isAsking = false;
   private socket: WebSocket | undefined;
   private socketEpoch = 0;
 
@@ -50,7 +52,7 @@ export class AdventureShell {
 
   /**
    * Plays until the condition is met: in real time, or as fast as responses arrive. In that case the server's
-   * clock is advanced too.
+   * clock is advanced too. The session's time stands while a request is under way, so its patience never ends.
    */
   async play(
     isDone: () => unknown,
@@ -64,7 +66,7 @@ export class AdventureShell {
       clock?.advance(Math.ceil(1000 * FRAME_SEC));
       // The engines of real shells also run pending tasks between two calls.
       await new Promise((resolve) => setTimeout(resolve, hurried ? 0 : FRAME_SEC * 1000));
-      this.frame();
+      this.frame(this.isAsking ? 0 : FRAME_SEC);
     }
   }
 
@@ -103,6 +105,7 @@ export class AdventureShell {
 
   private async carry(request: AdventureHttpRequest): Promise<void> {
     this.carried.push(request);
+    this.isAsking = true;
     const { id, path, body } = request;
     const { client } = this.player!;
     const response = await fetch(`${client.device.origin}${API_BASE_PATH}/${path}`, {
@@ -113,6 +116,7 @@ export class AdventureShell {
     const text = await response.text();
     const lost = this.losses.get(path) ?? 0;
     this.losses.set(path, lost - 1);
+    this.isAsking = false;
     this.host.response(id, lost > 0 ? '' : text);
   }
 }
