@@ -32,7 +32,10 @@ export interface JungleCampCandidate extends Vec2 {
   spottedCrab: Unit | undefined;
 }
 
-/** The next camp and the one after it, if known. */
+/**
+ * The next camp and the one after it, if known. A buff promised to a player is left even in the middle of the
+ * fight, because it would wear down a jungler who waits beside it.
+ */
 export function findNextCamps(context: BotActionContext): JungleCampCandidate[] {
   const { world, hero, team } = context;
   const order = pickCampOrder(context);
@@ -42,9 +45,8 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
     const isLeftToPlayer =
-      camp.id !== begunCampId &&
-      (camp.id === reservedCampId ||
-        (!isWithin(hero, camp.pos, AT_CAMP) && isPlayersCamp(world, team, camp.id)));
+      camp.id === reservedCampId ||
+      (camp.id !== begunCampId && !isWithin(hero, camp.pos, AT_CAMP) && isPlayersCamp(world, team, camp.id));
     const isOpen = camp.team === team && !isLeftToPlayer && !isAnothers(context, camp);
     const way = isOpen ? wayToCamp(world, hero, camp) : undefined;
     if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
-import { findReservation, offerBuff, planBuffHandoff } from '#core/bots/jungle/buff-handoff';
+import { offerBuff, planBuffHandoff } from '#core/bots/jungle/buff-handoff';
 import { pacedRolls } from '#core/bots/jungle/combo-pace';
 import { holdFire } from '#core/bots/movement/standing';
 import { tryCombo } from '#core/bots/skills/combo';
@@ -62,10 +62,6 @@ function yieldBuff(context: BotActionContext, monster: Unit, camp: Vec2): boolea
     memory._yieldStartedAt = world.timeSec;
     telemetry.incHero(hero.id, 'buffsYielded');
     if (humanAllyIds.has(taker.id)) telemetry.incHero(hero.id, 'humanSynergies');
-  }
-  // What was promised to a player is left alone for as long as that holds.
-  if (findReservation(tactical, world.timeSec)?.campId === monster.monsterData!.campId) {
-    memory._yieldStartedAt = world.timeSec;
   }
   if (world.timeSec - memory._yieldStartedAt >= YIELD.sec) return false;
   if (dist(hero.x, hero.y, camp.x, camp.y) > YIELD.range) moveTo(camp.x, camp.y);

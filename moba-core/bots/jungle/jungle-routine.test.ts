@@ -215,6 +215,7 @@ describe('a buff', () => {
     });
     play(match, bot, () => !buff.alive, 13);
     expect(buff.alive).toBe(true);
+    expect(buff.monsterData!.aggroTargetId, 'the jungler would be struck while it waits').not.toBe(bot.id);
   });
 
   it.each([

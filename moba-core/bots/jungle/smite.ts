@@ -1,9 +1,11 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { heroMark } from '#core/bots/awareness/bot-memory';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { planBuffHandoff } from '#core/bots/jungle/buff-handoff';
+import { isPlayersCamp } from '#core/bots/jungle/camp-queries';
 import { castWaveClearSkill } from '#core/bots/lane/wave-clear';
 import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
 import { flashSlot, isReady, smiteCharges, smiteSlot } from '#core/bots/spells/loadout-slots';
@@ -11,6 +13,7 @@ import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { PlayTeam } from '#core/model/basics';
 import { hasCc } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
 import type { SkillSlotState, Unit } from '#core/model/unit';
@@ -21,7 +24,7 @@ const REACH = 500;
 
 /** A ready Smite, and the circumstances of its use. */
 interface Smite {
-  readonly world: World;
+  readonly world: BotWorld;
   readonly hero: Unit;
   readonly profile: BotDifficultyProfile;
   readonly tactical: TacticalMap;
@@ -49,7 +52,7 @@ export function smiteIfDue(context: BotActionContext): boolean {
  * whether that used the turn.
  */
 export function trySmite(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   profile: BotDifficultyProfile,
   tactical: TacticalMap,
@@ -184,8 +187,7 @@ function isLeftAlone(smite: Smite, monster: Unit, isEpic: boolean): boolean {
   const { world, hero, tactical, allies, humanAllyIds, isSaved, isContested } = smite;
   if (isContested) return false;
   if (!isEpic && isSaved && healthRatio(hero) > NEEDY_HEALTH) return true;
-  const opponentId = monster.monsterData!.aggroTargetId;
-  if (!isEpic && opponentId !== null && humanAllyIds?.has(opponentId)) return true;
+  if (!isEpic && isPlayersCamp(world, hero.team as PlayTeam, monster.monsterData!.campId)) return true;
   return (
     allies !== undefined && planBuffHandoff(world, hero, monster, allies, humanAllyIds, tactical) !== null
   );

@@ -12,7 +12,7 @@ export interface ShoppingPass {
   readonly hero: Unit;
   readonly role: SeatRole;
   readonly profile: BotDifficultyProfile;
-  /** Whether the gold belongs to an absent human player. */
+  /** Whether the gold belongs to a human player who may soon be back. */
   readonly restricted: boolean;
   readonly telemetry: AiTelemetry | undefined;
   readonly plan: BotBuildPlan;
