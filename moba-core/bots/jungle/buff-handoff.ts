@@ -28,7 +28,7 @@ function hasBuff(hero: Unit, buffType: BuffType, now: number): boolean {
   return hasLiveBuff(hero, `buff_${buffType}`, now);
 }
 
-const AT_BUFF_SQ = 650 * 650;
+const AT_BUFF = 650;
 const NEAR_BUFF_SQ = 860 * 860;
 
 /** The ally to whom the jungler should leave a monster's buff. */
@@ -50,11 +50,7 @@ export function planBuffHandoff(
   const plan = liveNote(tactical?.blackboard.buffHandoff, now);
   if (plan?.campId === campId && plan.recipientId !== jungler.id) {
     const recipient = world.getUnit(plan.recipientId);
-    if (recipient?.alive) {
-      if (isReservation(plan) || distSq(recipient.x, recipient.y, monster.x, monster.y) <= AT_BUFF_SQ) {
-        return recipient;
-      }
-    }
+    if (recipient?.alive && (isReservation(plan) || isWithin(recipient, monster, AT_BUFF))) return recipient;
   }
   for (const ally of allies) {
     if (!ally.alive || ally === jungler) continue;
