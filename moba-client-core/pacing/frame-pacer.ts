@@ -21,12 +21,6 @@ const MIN_STEP_SEC = 0.001;
 const MAX_STEP_SEC = 0.1;
 
 /**
- * What all loops of the page have found out about the display. Phones that save power show 30 frames per second; a
- * battle that had to learn this again would first look for the fault in its resolution.
- */
-const display = { intervalMs: 0, slowReports: 0 };
-
-/**
  * Converts the display's callbacks into time steps: smooths irregular intervals without losing time, and
  * skips callbacks if the player has limited the frame rate.
  */
@@ -36,8 +30,10 @@ export class FramePacer {
   private lastCallbackMs = 0;
   private usualFrameMs = 0;
   private owedMs = 0;
+  private displayIntervalMs = 0;
   private callbacks = 0;
   private hasUsualInterval = false;
+  private slowReports = 0;
   private nextFrameDueMs = 0;
   private readonly onDisplayRate: (framesPerSec: number) => void;
 
@@ -59,7 +55,6 @@ export class FramePacer {
     this.owedMs = 0;
     this.nextFrameDueMs = 0;
     this.lastCallbackMs = 0;
-    this.reportDisplayRate();
   }
 
   /** The time step for this callback in seconds, or null if it is skipped. */
@@ -75,14 +70,14 @@ export class FramePacer {
     if (this.lastCallbackMs > 0) {
       const interval = nowMs - this.lastCallbackMs;
       if (interval >= MIN_DISPLAY_INTERVAL_MS && interval <= MAX_DISPLAY_INTERVAL_MS) {
-        const usual = display.intervalMs;
-        display.intervalMs = usual === 0 ? interval : 0.95 * usual + 0.05 * interval;
+        const usual = this.displayIntervalMs;
+        this.displayIntervalMs = usual === 0 ? interval : 0.95 * usual + 0.05 * interval;
         if (interval < USUAL_TOLERANCE * USUAL_DISPLAY_INTERVAL_MS) this.hasUsualInterval = true;
       }
       this.callbacks++;
       if (this.callbacks >= CEILING_REPORT_FRAMES) {
         this.callbacks = 0;
-        display.slowReports = this.hasUsualInterval ? 0 : display.slowReports + 1;
+        this.slowReports = this.hasUsualInterval ? 0 : this.slowReports + 1;
         this.hasUsualInterval = false;
         this.reportDisplayRate();
       }
@@ -91,15 +86,15 @@ export class FramePacer {
   }
 
   private reportDisplayRate(): void {
-    const isSlow = display.slowReports >= SLOW_DISPLAY_REPORTS;
-    const interval = display.intervalMs || USUAL_DISPLAY_INTERVAL_MS;
+    const isSlow = this.slowReports >= SLOW_DISPLAY_REPORTS;
+    const interval = this.displayIntervalMs || USUAL_DISPLAY_INTERVAL_MS;
     const displayRate = 1000 / (isSlow ? interval : Math.min(interval, USUAL_DISPLAY_INTERVAL_MS));
     this.onDisplayRate(Math.round(this.fpsCap > 0 ? Math.min(this.fpsCap, displayRate) : displayRate));
   }
 
   private isDue(nowMs: number): boolean {
     const period = 1000 / this.fpsCap;
-    const slack = Math.min(4, Math.max(1, (display.intervalMs || USUAL_DISPLAY_INTERVAL_MS) * 0.5));
+    const slack = Math.min(4, Math.max(1, (this.displayIntervalMs || USUAL_DISPLAY_INTERVAL_MS) * 0.5));
     if (this.nextFrameDueMs <= 0) this.nextFrameDueMs = nowMs;
     if (nowMs < this.nextFrameDueMs - slack) return false;
     const isLate = nowMs - this.nextFrameDueMs > period;
