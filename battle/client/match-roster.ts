@@ -3,6 +3,7 @@ import type { HeroDeeds } from '#battle/client/hero-deeds';
 import type { HeroFalls } from '#battle/client/hero-falls';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
 import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
@@ -35,6 +36,7 @@ interface SeenSoFar {
   deeds: HeroDeeds;
   matchTimeSec: number;
   shownTimeSec: number;
+  matchModeId: string | undefined;
 }
 
 /** Display positions of heroes that have never been seen. */
@@ -92,7 +94,7 @@ export class MatchRoster {
    */
   allHeroes(
     units: readonly InterpolatedUnit[],
-    { sampler, falls, deeds, matchTimeSec, shownTimeSec }: SeenSoFar,
+    { sampler, falls, deeds, matchTimeSec, shownTimeSec, matchModeId }: SeenSoFar,
   ): InterpolatedUnit[] {
     const shown = new Map<number, InterpolatedUnit>();
     for (const unit of units) if (unit.kind === 'hero') shown.set(unit.id, unit);
@@ -107,7 +109,7 @@ export class MatchRoster {
         continue;
       }
       const lastSeen = sampler.getLastSeen(meta.entityId);
-      const remembered = lastSeen ? { ...lastSeen, visible: false } : placeholderHero(meta);
+      const remembered = lastSeen ? { ...lastSeen, visible: false } : placeholderHero(meta, matchModeId);
       deeds.addTo(remembered, sampler.getLastSeenTick(meta.entityId));
       heroes.push(falls.broughtUpToDate(remembered, PLACEHOLDER_POINTS[meta.team], matchTimeSec));
     }
@@ -115,15 +117,10 @@ export class MatchRoster {
   }
 }
 
-function placeholderHero({
-  entityId,
-  name,
-  heroId,
-  skinId,
-  team,
-  spells,
-  def,
-}: PlayerMeta): InterpolatedUnit {
+function placeholderHero(
+  { entityId, name, heroId, skinId, team, spells, def }: PlayerMeta,
+  modeId = '',
+): InterpolatedUnit {
   return {
     ...blankUnit(entityId),
     ...PLACEHOLDER_POINTS[team],
@@ -132,6 +129,7 @@ function placeholderHero({
     heroId,
     skinId,
     name,
+    level: getModeRules(modeId).startingLevel,
     visible: false,
     radius: 65,
     hp: 600,
