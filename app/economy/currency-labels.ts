@@ -17,12 +17,12 @@ export function formatRewards(
 }
 
 const PERIOD_WORDS = new Map([
-  ['day', { zh: '今日剩余', en: 'Today' }],
-  ['week', { zh: '本周剩余', en: 'Week' }],
+  ['day', { zh: '今日剩余', en: 'Left today:' }],
+  ['week', { zh: '本周剩余', en: 'Left this week:' }],
 ]);
 
 export function purchaseLimitLabel(period: string, bought: number, count: number, zh: boolean): string {
-  const words = PERIOD_WORDS.get(period) ?? { zh: '限购', en: 'Limit' };
+  const words = PERIOD_WORDS.get(period) ?? { zh: '限购', en: 'Left:' };
   return `${words[zh ? 'zh' : 'en']} ${Math.max(0, count - bought)}/${count}`;
 }
 
