@@ -80,6 +80,7 @@ test('the store keeps the newest traces with their snapshots, and stays the same
 test.each(['classic_5v5', 'classic_3v3', 'aram'])('%s: no structure is called by its key', (modeId) => {
   const traces = scenario({ map: 'real', modeId, structures: true }).world.allStructures.map(({ name }) => ({
     sourceName: name,
+    sourceLabel: '防御塔攻击',
     targetName: name,
   }));
   const named = withReadableNames({ ...NO_DATA, traces } as unknown as CombatDebugPayload).traces;
@@ -88,7 +89,12 @@ test.each(['classic_5v5', 'classic_3v3', 'aram'])('%s: no structure is called by
 
 test('minions are named after their lane, type and side, and heroes keep their names', () => {
   const traces = (['super_ranged_top', 'melee_top'] as const).flatMap((sourceName) =>
-    (['blue', 'red'] as const).map((sourceTeam) => ({ sourceName, sourceTeam, targetName: '李白' })),
+    (['blue', 'red'] as const).map((sourceTeam) => ({
+      sourceName,
+      sourceTeam,
+      sourceLabel: '小兵普攻',
+      targetName: '李白',
+    })),
   );
   const payload = { ...NO_DATA, traces } as unknown as CombatDebugPayload;
   expect(withReadableNames(payload).traces.map(({ sourceName }) => sourceName)).toEqual([
@@ -101,11 +107,13 @@ test('minions are named after their lane, type and side, and heroes keep their n
 test('dragons, the siege pioneer and the surroundings have their names in both languages', async () => {
   const traces = ['元素灵龙(cloud)', '裂隙先锋(攻城)', '环境'].map((sourceName) => ({
     sourceName,
+    sourceLabel: `${sourceName} 攻击`,
     targetName: '',
   }));
   const named = withReadableNames({ ...NO_DATA, traces } as unknown as CombatDebugPayload).traces;
   const names = () => named.map(({ sourceName }) => inspectedName(sourceName));
   expect(names()).toEqual(['云灵龙', '攻城先锋', '环境']);
+  expect(named[0]!.sourceLabel).toBe('云灵龙 攻击');
   await setLocale('en-US');
   expect(names()).toEqual(['Cloud Dragon', 'Siege Pioneer', 'Surroundings']);
   await setLocale('zh-CN');

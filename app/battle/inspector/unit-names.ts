@@ -64,10 +64,15 @@ export function withReadableNames(payload: CombatDebugPayload): CombatDebugPaylo
     units: payload.units.map(named),
     liveBreakdowns: allNamed(payload.liveBreakdowns),
     statSnapshots: allNamed(payload.statSnapshots),
-    traces: payload.traces.map((trace) => ({
-      ...trace,
-      sourceName: readable(trace.sourceName, trace.sourceTeam),
-      targetName: readable(trace.targetName, trace.targetTeam),
-    })),
+    traces: payload.traces.map((trace) => {
+      const sourceName = readable(trace.sourceName, trace.sourceTeam);
+      return {
+        ...trace,
+        sourceName,
+        // The label of a hit without a name of its own contains that of its source.
+        sourceLabel: trace.sourceLabel.replace(trace.sourceName, sourceName),
+        targetName: readable(trace.targetName, trace.targetTeam),
+      };
+    }),
   };
 }

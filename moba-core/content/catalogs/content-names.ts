@@ -89,6 +89,7 @@ export const DAMAGE_SOURCE_LABELS: ReadonlyMap<string, string> = new Map([
   ['i_dshield', '坚守'],
   ['royale_poison', '毒瘴'],
   ['dragon_fire_burn', '龙炎灼烧'],
+  ['elder_flame_burn', '远古龙灼烧'],
 ]);
 
 /** Buff names in stat explanations, by buff key. */
