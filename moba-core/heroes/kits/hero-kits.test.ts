@@ -258,6 +258,15 @@ describe('valeria', () => {
     expect(hero.x).toBeCloseTo(3360, 0);
     expect(match.eventsOf('Cast').map(({ slot }) => slot)).toEqual(['E', 'Q']);
   });
+
+  it('shoots where she looks if she is her own target', () => {
+    const { match, hero, foeAt, cast } = arena('valeria_hex_sheriff');
+    const foe = foeAt(2500);
+    hero.facing = Math.PI;
+    cast('Q', on(hero));
+    match.run(0.5);
+    expect(damageBy(match, 'valeria_hex_sheriff_q', foe)).toHaveLength(1);
+  });
 });
 
 describe('agis', () => {

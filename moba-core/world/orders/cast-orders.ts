@@ -121,6 +121,8 @@ function resolveAim(
   const { def } = skill;
   if (isAimedAtUnit(def)) return aimAtUnit(world, unit, command, def);
   const aim = readAim(world, command);
+  // The hero's own place is no direction, so the skill goes where the hero looks.
+  if (def.targetType === 'direction' && aim.targetId === unit.id) return {};
   if (def.targetType !== 'ground' && def.targetType !== 'vector') return aim;
 
   const range = castRangeAtRank(def, skill.rank);
