@@ -84,6 +84,17 @@ test('the fallen begin no duel, which would be lost at once, and no activity', (
   expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
 });
 
+test('the wounded begin a duel unhurt', () => {
+  const open = visit();
+  const { world, ring } = open;
+  world.player.hp = 0.1 * world.player.maxHp;
+  summonSparringMaster(open, 'normal');
+  const duel = ring.duel!;
+  world.step(REST);
+  ring.step();
+  expect(duel.myHp).toBe(duel.maxHp);
+});
+
 test('no duel begins during an activity, which may spare all cooldowns', () => {
   const open = visit();
   startWorldActivity(open, 'combo_dojo');

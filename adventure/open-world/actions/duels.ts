@@ -90,6 +90,8 @@ function beginHere(
   open.closePanel();
   controls.letGo();
   player.flying = false;
+  // Otherwise, a badly wounded player would lose at once, and with the duel the winning streak.
+  player.hp = player.maxHp;
   placeAt(player, ownPlace);
   ring.begin({
     ...duel,
