@@ -1,6 +1,5 @@
 import { Suspense } from 'react';
-import { BrokenScreen, NotOpen } from '#app/battle/launch/dead-ends.tsx';
-import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { BrokenOverlay, BrokenScreen } from '#app/battle/launch/dead-ends.tsx';
 import { BootUpdateScreen } from '#app/boot/boot-update-screen.tsx';
 import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/boot/screens';
 import { Subtitle } from '#app/boot/subtitle.tsx';
@@ -34,7 +33,6 @@ function CurrentScreen() {
   const hasStarted = useStartUp((startUp) => startUp.isDone);
   if (!hasStarted) return <BootUpdateScreen isZh={zh} onReady={finishStartUp} />;
   const View = SCREENS[screen];
-  if (!View) return <NotOpen onClose={leaveBattle} />;
   return (
     <ErrorBoundary key={screen} fallback={<BrokenScreen />}>
       <Suspense fallback={<LoadingVeil isZh={zh} fullscreen />}>
@@ -48,14 +46,14 @@ function CurrentPanel() {
   const panel = useShell((shell) => shell.panel);
   const subject = useShell((shell) => shell.panelSubject);
   if (!panel) return null;
-  const View = PANELS[panel] ?? NotOpen;
+  const View = PANELS[panel];
   return <View key={panel} subject={subject} onClose={leavePanel} />;
 }
 
 function WhileShown({ useIsShown, View, close }: Overlay) {
   if (!useIsShown()) return null;
   return (
-    <ErrorBoundary fallback={<NotOpen onClose={close} />}>
+    <ErrorBoundary fallback={<BrokenOverlay onClose={close} />}>
       <Suspense>
         <View />
       </Suspense>

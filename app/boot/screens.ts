@@ -22,7 +22,7 @@ import { lazyPart, lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
 
-export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
+export const SCREENS: Record<AppScreen, ComponentType> = {
   gate: lazyPart(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
   title: lazyPart(async () => (await import('#app/lobby/screen/connected-lobby.tsx')).ConnectedLobby),
   draft: lazyPart(async () => (await import('#app/lobby/match-flow/match-flow-modal.tsx')).MatchFlowModal),
@@ -39,7 +39,7 @@ export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
 };
 
 /** Entries are created with `lazyWindow`. */
-export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
+export const PANELS: Record<AppPanel, ComponentType<PanelProps>> = {
   rooms: lazyWindow(async () => (await import('#app/lobby/rooms/online-rooms.tsx')).OnlineRooms),
   play_modes: lazyWindow(
     async () => (await import('#app/lobby/modes/play-mode-hub-modal.tsx')).ConnectedPlayModeHub,

@@ -92,8 +92,8 @@ function BrokenWindow({ onClose }: { onClose: () => void }) {
     <Window title={say('未能打开', "Couldn't open")} size="small" onClose={onClose} footer={back}>
       <Failed
         message={say(
-          '此界面出了差错。请重试，或重新载入游戏。',
-          'Something went wrong here. Try again, or reload the game.',
+          '此界面出了差错。请检查网络后重试，或重新载入游戏。',
+          'Something went wrong here. Check your connection and try again, or reload the game.',
         )}
       />
     </Window>

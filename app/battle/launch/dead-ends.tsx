@@ -35,12 +35,17 @@ export function BrokenScreen() {
   );
 }
 
-/** Shows a message and closes immediately. Used for windows that do not exist. */
-export function NotOpen({ onClose }: { onClose?: () => void }) {
+/** Takes the place of a part above the screen that has crashed or could not be loaded. */
+export function BrokenOverlay({ onClose }: { onClose?: () => void }) {
   const { say } = useI18n();
   useEffect(() => {
     onClose?.();
-    showToast(say('此处暂未开放', "This isn't available right now"));
+    showToast(
+      say(
+        '此处出了差错，请检查网络后重试',
+        'Something went wrong here. Check your connection and try again.',
+      ),
+    );
   }, [onClose, say]);
   return null;
 }

@@ -29,7 +29,7 @@ export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>>
 };
 
 /** Large or rarely used panels are created with `lazyWindow`. */
-export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePartProps>>> = {
+export const BATTLE_PANELS: Record<BattlePanel, ComponentType<BattlePartProps>> = {
   shop: PcShopPanel,
   doctrine: lazyWindow(
     async () => (await import('#app/battle/panels/doctrine/minion-doctrine-panel.tsx')).MinionDoctrinePanel,

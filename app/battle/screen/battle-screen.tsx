@@ -1,7 +1,6 @@
 import { Suspense, useCallback, useEffect, useRef } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
-import { NotOpen } from '#app/battle/launch/dead-ends.tsx';
 import { TrainingPracticePanel } from '#app/battle/panels/training/training-practice-panel.tsx';
 import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/screen/battle-parts';
 import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
@@ -100,6 +99,6 @@ function RunningBattle({ session }: { session: BattleSession }) {
 
 function OpenPanel({ panel, session }: { panel: BattlePanel; session: BattleSession }) {
   const close = useCallback(() => setBattlePanel(panel, false), [panel]);
-  const View = BATTLE_PANELS[panel] ?? NotOpen;
+  const View = BATTLE_PANELS[panel];
   return <View session={session} onClose={close} />;
 }
