@@ -99,6 +99,14 @@ export function openChatDrawer(
   else noteChannelSeen(channel);
 }
 
+/** Opens the chat at its newest line, which the lobby shows. */
+export function openNewestChat(): void {
+  const { worldChat, roleId } = useLobby.getState();
+  const line = worldChat.at(-1);
+  const partnerId = line?.fromRoleId === roleId ? line.toRoleId : line?.fromRoleId;
+  openChatDrawer(line?.channel, line?.channel === 'private' ? partnerId : undefined);
+}
+
 export function noteChannelSeen(channel: LobbyChatChannel): void {
   useLobby.setState(({ unreadChat, unreadWhispers }) => ({
     unreadChat: { ...unreadChat, [channel]: 0 },

@@ -3,7 +3,7 @@ import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, openParty } from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
-import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { openNewestChat, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { toggleControlMode, useViewport } from '#app/shell/viewport-model';
@@ -41,7 +41,7 @@ export function ConnectedLobby() {
       onQuickStartMode={quickStartMode}
       onOpenModal={openPanel}
       onOpenCurrencyEarn={() => openPanel('store', 'spirit_stone')}
-      onOpenChatDrawer={() => openChatDrawer()}
+      onOpenChatDrawer={openNewestChat}
       onInspectPlayer={(roleId) => openPanel('profile', roleId)}
       onOpenOpenWorld={() => showScreen('open_world')}
       onOpenStageMode={() => showScreen('stage_mode')}
