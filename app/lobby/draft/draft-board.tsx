@@ -60,6 +60,7 @@ export function DraftBoard(props: BoardProps) {
   const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
   return (
     <DraftHall
+      side={me.side}
       title={revealsBans ? say('禁用结果', 'The bans') : draftTitle(draft)}
       hint={draftHint(draft)}
       clock={<Countdown {...draft} />}

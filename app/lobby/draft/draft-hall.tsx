@@ -6,12 +6,15 @@ import { LaneIcon } from '#ui/icons/icons.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './draft-hall.module.css';
 
 export const DRAFT_HALL_PAINTING = '/assets/ui/pc-xianxia/bg_pc_draft_hall.webp';
 
 interface DraftHallProps {
+  /** The player's own side, whose seats need more room. */
+  side?: PlayTeam;
   title: string;
   hint: string;
   clock?: ReactNode;
@@ -29,9 +32,12 @@ interface DraftHallProps {
 
 /** The layout of a draft: the teams' seats at the sides, the bans at the top and the heroes in the middle. */
 export function DraftHall(props: DraftHallProps) {
-  const { title, hint, bans, banSlots } = props;
+  const { side, title, hint, bans, banSlots } = props;
   return (
-    <Screen backdrop={<Backdrop dim src={DRAFT_HALL_PAINTING} />} className={styles.hall}>
+    <Screen
+      backdrop={<Backdrop dim src={DRAFT_HALL_PAINTING} />}
+      className={classNames(styles.hall, side === 'red' && styles.fromRight)}
+    >
       <header className={styles.head}>
         <div>
           <IconButton glyph="back" data-way-back="" label={props.leaveLabel} onClick={props.onLeave} />
