@@ -201,7 +201,11 @@ function isAboutThisBuild(
 
 export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void {
   const { player } = state;
-  if (!state.onlineAuthoritative || !player.alive || !isFiniteNumber(hit.targetHp)) return;
+  if (!state.onlineAuthoritative || !isFiniteNumber(hit.targetHp)) return;
+  if (!player.alive) {
+    ignoreServerHit(state, hit);
+    return;
+  }
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
   sufferHit(state, hit, 0);
   enterCombat(state);
@@ -257,9 +261,10 @@ export function applyServerBossImpact(state: WorldState, warning: Detonation, hi
   const { player } = state;
   if (!state.onlineAuthoritative) return;
   showDetonation(state, warning);
-  if (!hit || player.hp <= 0) return;
+  if (!hit) return;
+  const wasAlive = player.alive;
   applyServerMobImpact(state, { ...hit, targetHp: hit.remainingHp, targetMaxHp: hit.maxHp });
-  if (hit.damage > 0)
+  if (wasAlive && hit.damage > 0)
     state.pushEventAbove(player, 1.8, {
       kind: 'damage',
       value: hit.damage,
