@@ -66,14 +66,9 @@ export class PlayerFights {
   /** The winner gets the bounty, and the loser immediately revives at the spawn point. */
   private settleKill(killer: Visitor, victim: Visitor): void {
     const { area } = this;
-    const { player } = victim.state;
-    const { bountyGold } = player;
+    const { bountyGold } = victim.state.player;
     killer.state.recordPvpKill(bountyGold);
-    victim.state.recordPvpDeath();
-    player.alive = true;
-    player.respawnTimer = 0;
-    const { x, z } = worldRegions[area.regionId].spawnPoint;
-    victim.state.teleportTo(area.regionId, x, z);
+    victim.riseAt(worldRegions[area.regionId].spawnPoint);
     area.tell({
       t: 'world_pvp_kill',
       killerId: killer.roleId,

@@ -10,6 +10,7 @@ import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { NEVER_SEC, STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { Area } from './area';
 import { isRival } from './player-fights';
 
@@ -53,6 +54,8 @@ export class Visitor {
   /** The health that all hits in this area have taken from the hero. */
   wounds = 0;
   struckByPlayerAtSec = NEVER_SEC;
+  /** The wounds with which the hero last fell to another player. */
+  private woundsAtFall = 0;
   /** The opponent in the current duel. */
   duelist: Visitor | undefined;
   private height = 0;
@@ -110,7 +113,20 @@ export class Visitor {
     this.struckByPlayerAtSec = simTimeSec;
   }
 
+  /** Revives a hero who fell to another player. The fight is over, so the device decides about its health again. */
+  riseAt({ x, z }: ScenePoint): void {
+    const { state } = this;
+    this.woundsAtFall = this.wounds;
+    this.struckByPlayerAtSec = NEVER_SEC;
+    state.recordPvpDeath();
+    state.player.alive = true;
+    state.player.respawnTimer = 0;
+    state.teleportTo(this.area.regionId, x, z);
+  }
+
   move({ x, y, z, facing, flying, action, skinId, ...vitals }: WorldRequests['move']): void {
+    // The device has not heard of the fall yet, and would take the revived hero back to its killer.
+    if (vitals.wounds !== undefined && vitals.wounds < this.woundsAtFall) return;
     const { player, flightLockSec } = this.state;
     this.action = action;
     this.skinId = skinId;
@@ -153,7 +169,10 @@ export class Visitor {
       this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
   }
 
-  /** Returns whether an order was carried out. */
+  /**
+   * Returns whether an order was carried out. A dead hero's answer would kill the one who has just revived on the
+   * device.
+   */
   step(dt: number): boolean {
     this.sinceBuildSec += dt;
     if (this.wantedBuild && this.sinceBuildSec > LEAST_BUILD_GAP_SEC) {
@@ -163,7 +182,7 @@ export class Visitor {
     }
     const order = this.nextOrder();
     this.state.step({ moveX: STICK_AT_REST.x, moveZ: STICK_AT_REST.z, ...order }, dt);
-    return order !== undefined;
+    return order !== undefined && this.state.player.alive;
   }
 
   /** A roll can be executed before a skill that is still on cooldown. */

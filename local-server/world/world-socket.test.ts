@@ -180,6 +180,17 @@ test('players can attack each other only where and when it is allowed, and the s
   expect(prey.heard('onPvpHit').length).toBeGreaterThan(0);
   const fall = { killerId: hunter.role.roleId, victimId: prey.role.roleId, bountyGold: 300 };
   expect(prey.heard('onPvpKill')).toEqual([[expect.objectContaining(fall)]]);
+
+  // It has revived elsewhere, although its device goes on for a moment as if nothing had happened.
+  const { wounds = 0 } = prey.heard('onPvpHit').at(-1)![0];
+  const report = async (x: number, vitals: { hp: number; wounds: number }) => {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    prey.socket.sendPlayerMove({ z: 18, ...at, x, mp: 0, ...vitals }, Date.now());
+  };
+  await report(1, { hp: 5, wounds: 0 });
+  await report(9, { hp: 400, wounds });
+  const seen = () => hunter.socket.getVisiblePeers().find(({ id }) => id === prey.role.roleId);
+  await vi.waitFor(() => expect(seen()).toMatchObject({ hp: 400 }));
 });
 
 test('a duel is only between the two players who agreed to it, and its winner is reported by id', async () => {
