@@ -10,6 +10,7 @@ import type { HudSnapshot, RoyaleZoneView, ScannerZoneView } from '#shared/view/
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { hasObjectives, objectiveTimers } from '#shared/view/objective-timers';
 import { PING_COLORS } from '#shared/view/ping-colors';
+import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 import { iconUrl } from '#ui/icons/icon-keys';
 import { hasPicture } from '#ui/pictures/built-pictures';
 
@@ -128,7 +129,7 @@ export class MinimapPainter {
       context.stroke(shape);
       context.fill(shape);
       context.translate(-left, -top);
-    } else if (unit.kind === 'ward' || unit.isLarge || unit.isEpic) {
+    } else if (isDotted(unit)) {
       this.traceCircle(unit, 2.6);
       context.fill();
       this.stroke(INK, 1);
@@ -254,4 +255,10 @@ function loadedImage(src: string | null): HTMLImageElement | undefined {
   if (!images.has(src)) images.set(src, Object.assign(new Image(), { src, onerror }));
   const image = images.get(src)!;
   return image.complete && image.naturalWidth > 0 ? image : undefined;
+}
+
+/** Other creatures, such as minions, are just specks. */
+function isDotted(unit: InterpolatedUnit): boolean {
+  const isNoted = unit.kind === 'ward' || isSummonOf(unit, SummonTemplate.SiegePioneer);
+  return isNoted || unit.isLarge === true || unit.isEpic === true;
 }
