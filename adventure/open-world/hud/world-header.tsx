@@ -10,8 +10,8 @@ import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import { listRadarMarks } from '#adventure/open-world/hud/radar/radar-marks';
 import { WorldRadar } from '#adventure/open-world/hud/radar/world-radar.tsx';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
-import { worldBounties } from '#adventure/world/catalog/bounties';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
+import { countReadyRewards } from '#adventure/world/state/progress/daily-bounties';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { keysIn } from '#shared/input/key-actions';
 import { formatKeyCodeLabel } from '#shared/input/keybinds';
@@ -38,10 +38,6 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
   // The markers only change with the snapshot.
   const marks = useMemo(() => listRadarMarks(snapshot, open.socket), [snapshot, open]);
   const { x, y, radar, actions, infoLeft, infoWidth, hit } = header;
-  const claimable = worldBounties.filter(({ id, target }) => {
-    const bounty = snapshot.bounties.find((record) => record.id === id);
-    return bounty && !bounty.claimed && bounty.progress >= target;
-  }).length;
   return (
     <header className={styles.header}>
       <div data-covers style={place(x, y, radar)}>
@@ -72,7 +68,12 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
       </div>
       <PlaceInfo {...{ open, snapshot, header }} style={place(infoLeft, y, infoWidth)} />
       <nav data-covers style={place(actions, y, 4 * hit)}>
-        <Ways {...{ open, hit, claimable }} heroId={player.heroId} shown={panel?.kind} />
+        <Ways
+          {...{ open, hit }}
+          claimable={countReadyRewards(snapshot)}
+          heroId={player.heroId}
+          shown={panel?.kind}
+        />
       </nav>
     </header>
   );
@@ -82,7 +83,7 @@ interface WaysProps {
   open: OpenWorld;
   hit: number;
   heroId: string;
-  /** Number of finished bounties with an unclaimed reward. */
+  /** Number of daily rewards that are ready. */
   claimable: number;
   shown: WorldPanelKind | undefined;
 }

@@ -7,6 +7,7 @@ import { CALLS } from '#adventure/world/catalog/elder-lines';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList, worldRegions } from '#adventure/world/catalog/regions';
+import { isBountyReady, isChestReady } from '#adventure/world/state/progress/daily-bounties';
 import { findQuestGoal, listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
 import { translate } from '#shared/text/translate';
@@ -65,7 +66,7 @@ export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): P
     ...questCells(session, visit),
     ...listed.map(({ id, titleZh, target, rewardStones }, index) => {
       const { progress = 0, claimed = false } = bounties.find((bounty) => bounty.id === id) ?? {};
-      const isReady = !claimed && progress >= target;
+      const isReady = isBountyReady(visit.world, id);
       return cellAt(id, [343, ROW.top + ROW.step * index, ROW.width, ROW.height], {
         title: titleZh,
         detail: `${claimed ? '已领取' : `${progress}/${target}`} · ${rewardStones} 灵石`,
@@ -75,7 +76,7 @@ export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): P
     }),
     ...activityChests.map(({ points, titleZh, stones }, index) => {
       const isClaimed = player.claimedBountyChests.includes(points);
-      const isReady = !isClaimed && player.bountyActivePoints >= points;
+      const isReady = isChestReady(visit.world, points);
       return cellAt(`chest_${points}`, [10 + 222 * index, 264, 216, 44], {
         title: `${titleZh} · ${stones} 灵石`,
         detail: isClaimed ? '已领取' : `活跃 ${player.bountyActivePoints}/${points}`,

@@ -8,6 +8,7 @@ import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx'
 import { activityAtStake } from '#adventure/session/activity-watch';
 import { activitiesById, type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
+import { isBountyReady, isChestReady } from '#adventure/world/state/progress/daily-bounties';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { plural } from '#ui/language/amounts';
@@ -70,7 +71,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
       <Heading>{say('每日悬赏', 'Daily bounties')}</Heading>
       {worldBounties.map(({ id, titleZh, titleEn, target, activePoints, rewardStones }) => {
         const { progress = 0, claimed = false } = bounties.find((bounty) => bounty.id === id) ?? {};
-        const isReady = !claimed && progress >= target;
+        const isReady = isBountyReady(snapshot, id);
         return (
           <Row
             key={id}
@@ -91,6 +92,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
       <div className={styles.masters}>
         {activityChests.map(({ points, titleZh, titleEn, stones }) => {
           const isClaimed = player.claimedBountyChests.includes(points);
+          const isReady = isChestReady(snapshot, points);
           return (
             <Row
               key={points}
@@ -99,7 +101,8 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
             >
               <Button
                 size="small"
-                disabled={isClaimed || player.bountyActivePoints < points}
+                variant={isReady ? 'gold' : 'ink'}
+                disabled={!isReady}
                 onClick={() => claimWorldReward(open, 'chest', String(points))}
               >
                 {isClaimed ? say('已领', 'Claimed') : say('领奖', 'Claim')}
