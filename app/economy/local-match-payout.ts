@@ -35,6 +35,7 @@ const NO_PAYOUT = {
   mvpJade: 0,
   firstWinTriggered: false,
   mvpTriggered: false,
+  isGoldCapped: false,
 };
 
 export type LocalMatchPayout = Readonly<typeof NO_PAYOUT>;
@@ -66,7 +67,8 @@ function payoutOf(
 ): LocalMatchPayout {
   const { base, winBonus, dailyCap } = PROGRESSION_CONFIG.matchReward;
   const bonus = MATCH_BONUS_CONFIG;
-  const baseGold = Math.max(0, Math.min(base + (win ? winBonus : 0), dailyCap - today.dailyGoldClaimed));
+  const earned = base + (win ? winBonus : 0);
+  const baseGold = Math.max(0, Math.min(earned, dailyCap - today.dailyGoldClaimed));
   const firstWinTriggered = win && !today.firstWinClaimed;
   const mvpTriggered = (isMvp || isSvp) && today.mvpJadeCountToday < bonus.mvpDailyLimit;
   const { firstWinGold, firstWinJade } = firstWinTriggered ? bonus : NO_PAYOUT;
@@ -80,6 +82,7 @@ function payoutOf(
     mvpJade,
     firstWinTriggered,
     mvpTriggered,
+    isGoldCapped: baseGold < earned,
   };
 }
 

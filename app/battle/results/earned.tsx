@@ -4,11 +4,11 @@ import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './earned.module.css';
 
-/** Shows what the player earned in the match, or why there was no reward. */
+/** Shows what the player earned in the match, and why it was nothing or less than usual. */
 export function Earned(view: ResultView) {
-  const { noRewardsNote, spiritStonePayout: gold, jadePayout: jade } = view;
+  const { rewardsNote, spiritStonePayout: gold, jadePayout: jade } = view;
   const sums = earnedSums({ gold, jade });
-  if (sums.length === 0) return noRewardsNote && <p className={styles.earned}>{noRewardsNote}</p>;
+  if (sums.length === 0) return rewardsNote && <p className={styles.earned}>{rewardsNote}</p>;
   return (
     <p className={styles.earned}>
       {say('本局已入账：', 'Match Earned:')}
@@ -17,17 +17,23 @@ export function Earned(view: ResultView) {
           {chip}
         </Badge>
       ))}
+      {rewardsNote}
     </p>
   );
 }
 
 /** A short version of the same text. */
 export function EarnedInBrief(view: ResultView) {
-  const { noRewardsNote, payout, spiritStonePayout: gold, jadePayout: jade } = view;
+  const { rewardsNote, payout, spiritStonePayout: gold, jadePayout: jade } = view;
   const sums = earnedSums({ gold, jade });
-  if (sums.length === 0) return noRewardsNote && <Badge>{noRewardsNote}</Badge>;
+  if (sums.length === 0) return rewardsNote && <Badge>{rewardsNote}</Badge>;
   const firstWin = payout?.firstWinTriggered ? say('（含首胜）', ' (first win)') : '';
-  return <Badge tone="gold">{sums.join(say('，', ', ')) + firstWin}</Badge>;
+  return (
+    <>
+      <Badge tone="gold">{sums.join(say('，', ', ')) + firstWin}</Badge>
+      {rewardsNote && <Badge>{rewardsNote}</Badge>}
+    </>
+  );
 }
 
 function bonusesOf({ payout }: ResultView): string[] {

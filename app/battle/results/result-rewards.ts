@@ -37,18 +37,20 @@ export function forfeitNote(): string {
   return say('队伍获胜，你判负', 'Your team won, but you lost');
 }
 
-/** Explains why a match has not paid anything (yet). Undefined if it has. */
-export function noRewardsNote(match: {
+/** Explains why a match has paid nothing (yet), or less than usual. */
+export function rewardsNote(match: {
   isTraining: boolean;
   isWatched?: boolean;
   /** Undefined until the rewards have been decided. */
   earned: number | undefined;
+  isGoldCapped?: boolean;
   unpaidFor?: SettledPlayer['unpaidFor'];
   confirmation?: Confirmation;
 }): string | undefined {
-  const { isTraining, isWatched, earned, unpaidFor, confirmation } = match;
+  const { isTraining, isWatched, earned, isGoldCapped, unpaidFor, confirmation } = match;
   if (isWatched) return say('观战没有奖励', 'Watching earns no rewards');
   if (isTraining) return say('训练没有奖励', 'Training earns no rewards');
+  if (isGoldCapped) return cappedNote();
   if (earned) return undefined;
   switch (unpaidFor) {
     case 'absence':
@@ -66,8 +68,10 @@ export function noRewardsNote(match: {
     case 'refused':
       return say('本局未通过确认，没有奖励', "This match couldn't be confirmed: no rewards");
     default:
-      return earned === undefined
-        ? undefined
-        : say('今日对局金币已达上限', "You have reached today's limit of gold from matches");
+      return earned === undefined ? undefined : cappedNote();
   }
+}
+
+function cappedNote(): string {
+  return say('今日对局金币已达上限', "You have reached today's limit of gold from matches");
 }

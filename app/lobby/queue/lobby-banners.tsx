@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { earnedSums, forfeitNote, noRewardsNote } from '#app/battle/results/result-rewards';
+import { earnedSums, forfeitNote, rewardsNote } from '#app/battle/results/result-rewards';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -77,7 +77,12 @@ function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): 
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
   const { payout, unpaidFor } = me ?? {};
   if (payout) facts.push(...earnedSums(payout));
-  const note = noRewardsNote({ isTraining: false, earned: payout && payout.gold + payout.jade, unpaidFor });
+  const note = rewardsNote({
+    isTraining: false,
+    earned: payout && payout.gold + payout.jade,
+    isGoldCapped: payout?.isGoldCapped,
+    unpaidFor,
+  });
   if (note) facts.push(note);
   return facts.join(' · ');
 }
