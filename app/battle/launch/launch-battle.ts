@@ -1,7 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
+import { noteJoinedMatch, noteNativeBattle } from '#app/battle/launch/left-match';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -14,8 +14,7 @@ let lastLaunchId = 0;
 
 /** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
-  // Players who have reloaded on the way into it would otherwise be told later that they had left it.
-  if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
+  if (config.kind === 'online' && !config.spectate) noteJoinedMatch(config.matchId);
   // The page records the orders for which the server pays a signed-in player after a match against bots. It also
   // tells of a match with other people that is found in the meantime.
   if (isNativeBattleAvailable() && !(config.kind === 'local' && apiClient.accountId))

@@ -182,6 +182,25 @@ test('whoever reloads on the way into a match is not told later that they had le
   expect(useLeftMatch.getState().end).toBeNull();
 });
 
+test('whoever closes the page during a match is told its end upon return, but only once', async () => {
+  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
+  const detail = { winner: 'red' } as MatchDetail;
+  vi.spyOn(apiClient, 'loggedIn', 'get').mockReturnValue(true);
+  vi.spyOn(apiClient, 'activeBattle').mockResolvedValue({ match: null });
+  vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match: detail });
+  await startLobbyMatch({ ...match, playerId: 'me', aiTier: 'normal', roster: [] });
+  useShell.setState({ screen: 'title' });
+  const ends = [];
+  for (let visit = 0; visit < 2; visit++) {
+    forgetLeftMatch();
+    await lookForLeftMatch();
+    ends.push(useLeftMatch.getState().end);
+  }
+  expect(ends).toEqual([{ detail }, null]);
+  forgetLeftMatch();
+  vi.restoreAllMocks();
+});
+
 test('who returns to a match from another device wears the skin that the others see', async () => {
   selectSkin('lyra_classic', 'lyra');
   await rejoinMatch({ matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' });

@@ -1,9 +1,11 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
+import { readStored, writeStored } from '#app/settings/stored-record';
 import { ADVENTURES, useShell } from '#app/shell/shell-model';
 import type { MatchDetail } from '#shared/account-api/matches';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+import { fieldsOf } from '#shared/text/outside-values';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -25,6 +27,9 @@ export const useLeftMatch = create<LeftMatchState>(() => ({
   end: null,
 }));
 
+/** The match that the account has joined here and whose end it has not seen, kept while the page is closed. */
+const JOINED_KEY = 'vantor_rift_joined_match_v1';
+
 let lastQuestion = 0;
 let isInNativeApp = false;
 
@@ -35,6 +40,17 @@ export function noteNativeBattle(isRunning: boolean, playedId?: string): void {
   void lookForLeftMatch();
 }
 
+export function noteJoinedMatch(matchId: string | undefined): void {
+  // Players who have reloaded on the way into it would otherwise be told later that they had left it.
+  forgetLeftMatch();
+  writeStored(JOINED_KEY, { accountId: apiClient.accountId, matchId });
+}
+
+function joinedId(): string | undefined {
+  const { accountId, matchId } = fieldsOf(readStored(JOINED_KEY));
+  return accountId === apiClient.accountId && typeof matchId === 'string' ? matchId : undefined;
+}
+
 /** Asks the server, because the match may have been left by closing the page or on another device. */
 export async function lookForLeftMatch(): Promise<void> {
   const question = ++lastQuestion;
@@ -43,13 +59,14 @@ export async function lookForLeftMatch(): Promise<void> {
   const reply = await apiClient.activeBattle().catch(() => undefined);
   if (!reply || question !== lastQuestion) return;
   const { match, nativeId } = useLeftMatch.getState();
-  const knownId = match?.matchId ?? nativeId;
+  const knownId = match?.matchId ?? nativeId ?? joinedId();
   useLeftMatch.setState({ match: reply.match });
-  if (knownId && knownId !== reply.match?.matchId) await tellEnd(knownId);
+  if (knownId && !reply.match) await tellEnd(knownId);
 }
 
 /** Called for every match of the player that ends. */
 export async function noteMatchEnd(matchId: string): Promise<void> {
+  writeStored(JOINED_KEY, null);
   const { match, putOffId, nativeId } = useLeftMatch.getState();
   if ([match?.matchId, putOffId, nativeId].includes(matchId)) await tellEnd(matchId);
 }
@@ -80,6 +97,7 @@ export function forgetLeftMatch(): void {
 async function tellEnd(matchId: string): Promise<void> {
   lastQuestion++;
   forgetLeftMatch();
+  writeStored(JOINED_KEY, null);
   try {
     const { match: detail } = await apiClient.matchDetail(matchId);
     useLeftMatch.setState({ end: { detail } });
