@@ -349,6 +349,12 @@ export class BattleClient {
     return this.phase === 'loading' && this.localHeroId !== 0 && this.matchTimeSec === 0 && !this.winner;
   }
 
+  /** Whether viewers still see the first moment, because the broadcast follows the match with a delay. */
+  get awaitsBroadcast(): boolean {
+    const { transport, localHeroId, matchTimeSec, winner } = this;
+    return transport.mode === 'online' && localHeroId === 0 && matchTimeSec === 0 && !winner;
+  }
+
   getMatchId(): string | undefined {
     return this.lastMatchId;
   }

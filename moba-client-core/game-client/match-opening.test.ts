@@ -143,6 +143,17 @@ test.each([
   client.dispose();
 });
 
+test('heroes do not arrive before a delayed broadcast begins, so that the HUD can tell why', async () => {
+  const { client, play } = await watchOpening({ cameraMode: 'free' });
+  const awaits = vi.spyOn(client.session, 'awaitsBroadcast', 'get').mockReturnValue(true);
+  play(12);
+  expect(client.opening.isScene).toBe(false);
+  awaits.mockReturnValue(false);
+  play(1);
+  expect(client.opening.isScene).toBe(true);
+  client.dispose();
+});
+
 test('a spectator who steers keeps the camera', async () => {
   const { client, play } = await watchOpening({ cameraMode: 'free' });
   play(1);

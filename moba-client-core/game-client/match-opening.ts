@@ -147,7 +147,8 @@ export class MatchOpening {
     const step = mapScene.updateOpening({
       matchTimeSec,
       showTimeSec,
-      dtSec,
+      // The heroes arrive when the picture begins to move.
+      dtSec: session.awaitsBroadcast ? 0 : dtSec,
       heroes: this.locateHeroes(),
       localHero: this.client.units.records.get(session.getLocalHeroId())?.root.position ?? null,
     });
@@ -159,13 +160,13 @@ export class MatchOpening {
 
   /**
    * Controls the camera during the arrival. Returns false afterwards, for players who have disabled it, and
-   * for spectators with their own camera.
+   * for spectators with their own camera. Until a broadcast begins, the HUD must tell why nothing happens.
    */
   film(dtSec: number): boolean {
-    const { camera, director, mapScene } = this.client;
+    const { camera, director, mapScene, session } = this.client;
     const intro = mapScene.openingMeteorIntro;
     const isLed = camera.getMode() === 'free' ? director.isEnabled() : this.bringsHeroes;
-    const mayFilm = isLed && !camera.isReducedMotion();
+    const mayFilm = isLed && !camera.isReducedMotion() && !session.awaitsBroadcast;
     const wasFilming = this.isFilming;
     this.isFilming = mayFilm && intro?.isActive() === true;
     this.setScene(this.isFilming && intro !== null && !intro.isHandingBack());
