@@ -126,12 +126,12 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
 function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare, life }: ServerMob): void {
   if (mob.alive === alive) return;
   // While the connection is lost, mobs also die and revive on the device.
-  const isPaid = life !== undefined && life === mob.paidLife;
+  const isPaid = life !== undefined && state.paidLives.has(life);
   const isOwed = !isPaid && (hasShare ?? state.struckMobs.has(mob.id));
   mob.alive = alive;
   state.struckMobs.delete(mob.id);
   if (!alive && isOwed) {
-    mob.paidLife = life ?? mob.life;
+    state.paidLives.add(life ?? mob.life);
     payForKill(state, mob);
   }
   if (alive && mob.isWorldBoss) state.bossDamage.clear();

@@ -461,7 +461,7 @@ describe('under a world server', () => {
     expect(wolf.x).toBe(wolf.homeX);
   });
 
-  test('a mob that revives here while the connection is lost does not pay again for the same death', () => {
+  test('a mob that is alive again only here, after a lost connection or a journey, does not pay again for the same death', () => {
     const world = online();
     const wolf = world.mobs[0]!;
     const report = { id: wolf.id, alive: false, hasShare: true, life: 7 };
@@ -470,6 +470,9 @@ describe('under a world server', () => {
     wolf.alive = true;
     world.applyServerMobs([report]);
     expect([wolf.alive, world.player.spiritStones]).toEqual([false, spiritStones]);
+    for (const region of ['yujing', 'taoyuan'] as const) world.enterRegion(region);
+    world.applyServerMobs([report]);
+    expect([world.mobs[0]!.alive, world.player.spiritStones]).toEqual([false, spiritStones]);
     expect(spiritStones).toBeGreaterThan(0);
   });
 

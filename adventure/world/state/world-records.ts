@@ -190,8 +190,6 @@ export interface WorldMob extends WorldPoint, Omit<MobSpecies, 'hp'> {
   aggroState: (typeof AGGRO_STATES)[number];
   /** Given by the world server; another number after each death. */
   life?: number;
-  /** The last life for whose end the player has been rewarded. */
-  paidLife?: number;
   /** Absent for the region's own mobs. */
   activityTag?: ActivityId;
   isTrainingDummy?: boolean;

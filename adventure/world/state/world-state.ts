@@ -99,6 +99,8 @@ export class WorldState {
   isReferee = false;
   /** The region's mobs that the player has hit since they last appeared. */
   struckMobs = new Set<string>();
+  /** The lives of mobs for whose end the player has been rewarded: the server reports a death again on every arrival. */
+  paidLives = new Set<WorldMob['life']>();
   /** The health that the server's hits have taken from the player, as far as they have been applied here. */
   heardWounds = 0;
 

@@ -49,11 +49,11 @@ function creditBossDamage({ player, bossDamage }: WorldState, lost: number): voi
 
 function killMob(state: WorldState, mob: WorldMob): void {
   mob.alive = false;
-  mob.paidLife = mob.life;
   mob.respawnTimer = (mob.activityTag ? ACTIVITY_MOB : MOB_RANKS[mobRank(mob)]).respawnSec;
   state.struckMobs.delete(mob.id);
   // Each player is paid on the own device.
   if (mob.isDuelist || state.isReferee) return;
+  state.paidLives.add(mob.life);
   if (state.activeQuestDrill) recordDrillAction(state, mob.isWorldBoss ? 'boss' : 'kill');
   else payForKill(state, mob);
 }
