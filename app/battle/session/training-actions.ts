@@ -6,7 +6,7 @@ import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import { say } from '#ui/language/i18n';
-import { showToast } from '#ui/layers/toast-store';
+import { clearToast, showToast } from '#ui/layers/toast-store';
 
 const MAP_MIDDLE = 7435;
 
@@ -20,6 +20,8 @@ export function handleTrainingAction(session: BattleSession, action: TrainingAct
   if (action.kind === 'set_spells' && action.spells) session.setSpells([...action.spells]);
   const text = reportOf(action);
   if (text) showToast(text);
+  // The last message may no longer be true, such as where the hero was teleported.
+  else clearToast();
 }
 
 export function spellKeyLabels(keybinds: KeybindMap): [string, string] {
