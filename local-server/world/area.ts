@@ -212,6 +212,11 @@ export class Area {
     return this.strikers.get(mob.id)?.has(roleId) ?? false;
   }
 
+  /** For a player who has been paid for the dead mobs, and whose device forgets that when it leaves. */
+  closeShares({ roleId }: Pick<Visitor, 'roleId'>): void {
+    for (const { id, alive } of this.mobs) if (!alive) this.strikers.get(id)?.delete(roleId);
+  }
+
   /** The player who caused the event has already seen it. */
   private show(visitor: Visitor, event: WorldPushes['world_combat_vfx']['event']): void {
     if (this.visitors.size > 1) this.tell({ t: 'world_combat_vfx', event }, visitor);

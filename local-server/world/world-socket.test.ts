@@ -62,7 +62,7 @@ test('two fight one boss: its health is the same for both, and its board names b
   expect(board()[0]!.hp).toBeLessThan(boss.maxHp);
 });
 
-test('over a bad line, both who killed a mob are rewarded once', async () => {
+test('over a bad line, both who killed a mob are rewarded once, even if they leave and return', async () => {
   const line = await openSlowLine(server.url, { pingMs: 100, loss: 0.05 });
   const save = {
     heroId: 'pk_jianxian',
@@ -80,6 +80,12 @@ test('over a bad line, both who killed a mob are rewarded once', async () => {
       ),
     ),
   );
+  for (const { world, socket, role } of pair)
+    for (const regionId of ['yujing', 'taoyuan'] as const) {
+      world.enterRegion(regionId);
+      await socket.switchRegionOrChannel(regionId);
+      await vi.waitFor(() => expect(socket.isSelf(role.roleId)).toBe(true));
+    }
   expect(kills()).toEqual([1, 1]);
   line.close();
 });

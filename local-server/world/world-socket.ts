@@ -16,6 +16,8 @@ import { Visitor } from './visitor';
 
 const MAX_MESSAGE_CHARS = 64_000;
 const MAX_UNREAD_BYTES = 2_000_000;
+/** The code of a connection that neither side has closed. */
+const CONNECTION_LOST = 1006;
 
 const ENVELOPE = v.looseObject({ t: ID });
 const ENTER = v.object({
@@ -34,7 +36,7 @@ export function acceptWorldSocket(server: Server, socket: WebSocket): void {
   const messages = new Allowance(300, 80);
   const line = new Line(server, socket);
   dropWhenSilent(socket);
-  socket.once('close', () => line.leave());
+  socket.once('close', (code) => line.leave(code !== CONNECTION_LOST));
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady())
@@ -69,9 +71,13 @@ class Line {
     }
   }
 
-  leave(): void {
-    if (this.visitor) areasOf(this.server).leave(this.visitor);
+  /** `hasHeardAll`: the player leaves by choice, and not because of a connection that may have lost messages. */
+  leave(hasHeardAll = false): void {
+    const { visitor } = this;
     this.visitor = undefined;
+    if (!visitor) return;
+    if (hasHeardAll) visitor.area.closeShares(visitor);
+    areasOf(this.server).leave(visitor);
   }
 
   private enter(wish: v.InferOutput<typeof ENTER>): void {
@@ -81,7 +87,7 @@ class Line {
     const { accountId } = owner;
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
-    this.leave();
+    this.leave(true);
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {
