@@ -96,7 +96,7 @@ test('after a long interruption, a lost screen and the lost chat open when the p
   const scripts = /(ranked-hall|social-chat-panel)-.*\.js$/;
   await game.page.route(scripts, (route) => route.abort());
   await press('打开聊天');
-  await see('此处暂未开放');
+  await see('此处出了差错，请检查网络后重试');
   await press('问道排位');
   await see('此界面未能载入');
   await press('返回大厅');
