@@ -68,14 +68,17 @@ function RecipeCard({ open, snapshot: { player }, recipe }: TabProps & { recipe:
         })}
       </p>
       <footer className={styles.buttons}>
-        <Button
-          size="small"
-          variant="jade"
-          disabled={!canCraft(player, recipe)}
-          onClick={() => craft(open, id)}
-        >
-          {isElixir ? say('开炉炼丹', 'Brew Elixir') : say('淬火铸器', 'Forge')}
-        </Button>
+        {/* An artifact lasts, so a second one would be of no use. */}
+        {(isElixir || owned === 0) && (
+          <Button
+            size="small"
+            variant="jade"
+            disabled={!canCraft(player, recipe)}
+            onClick={() => craft(open, id)}
+          >
+            {isElixir ? say('开炉炼丹', 'Brew Elixir') : say('淬火铸器', 'Forge')}
+          </Button>
+        )}
         {owned > 0 && isElixir && (
           <Button size="small" onClick={() => takeElixir(open, id)}>
             {say('立即服用', 'Consume')}
