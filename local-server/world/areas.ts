@@ -1,11 +1,12 @@
 import type { AreaKey } from '#adventure/session/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
+import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
 import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { Area } from './area';
 import { Duels } from './duels';
 import { SteadySteps } from './steady-steps';
-import { PLAYER_FIGHT_SEC, type Visitor } from './visitor';
+import type { Visitor } from './visitor';
 
 /**
  * All channels of all regions. They are created when the first player arrives, and do not run while they are

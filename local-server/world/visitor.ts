@@ -7,6 +7,7 @@ import type {
   WorldVitals,
 } from '#adventure/session/world-messages';
 import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
+import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { NEVER_SEC, STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
@@ -25,12 +26,6 @@ export interface VisitorIdentity {
   /** Removes the player from the world and sends the reason. */
   end(code: string): void;
 }
-
-/**
- * For this time after a hit by another player, only the server decides about the hero's health: the device can
- * neither heal it nor let it die, and another hero or build does not help either.
- */
-export const PLAYER_FIGHT_SEC = 8;
 
 type Order = Omit<WorldStepInput, 'moveX' | 'moveZ'>;
 type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'level'>;

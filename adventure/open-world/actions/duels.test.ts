@@ -3,6 +3,7 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { startWorldActivity } from '#adventure/open-world/actions/activities';
 import { settleDuel, summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
+import { takeElixir } from '#adventure/open-world/actions/pavilion';
 import { setOffForQuest, travelTo } from '#adventure/open-world/actions/travel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
@@ -82,6 +83,21 @@ test('the fallen begin no duel, which would be lost at once, and no activity', (
   ring.step();
   startWorldActivity(open, 'combo_dojo');
   expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
+});
+
+test('no elixir is wasted while only the server decides about the health', () => {
+  const open = visit();
+  const { world } = open;
+  world.player.craftedItems.qi_elixir = 1;
+  world.setOnline(true);
+  const drink = () => {
+    takeElixir(open, 'qi_elixir');
+    return world.player.craftedItems.qi_elixir;
+  };
+  world.applyServerPvpHit({ targetHp: 100 });
+  const leftInFight = drink();
+  createServerEvents(open).onPvpKill!(FALL);
+  expect([leftInFight, drink()]).toEqual([1, 0]);
 });
 
 test('the wounded begin a duel unhurt', () => {

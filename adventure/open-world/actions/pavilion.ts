@@ -4,6 +4,7 @@ import { travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
 import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
+import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
 
 /* Actions of the pavilion: the player's sect, alchemy and forging. */
 
@@ -51,8 +52,21 @@ export async function craft(open: OpenWorld, recipeId: string): Promise<void> {
 export function takeElixir(open: OpenWorld, recipeId: string): void {
   // Its healing would be lost.
   if (mustRiseFirst(open)) return;
+  if (isFightingPlayer(open)) {
+    open.notice(
+      '与道友交手时丹药无法回血，请稍后服用',
+      "Elixirs can't heal you while you fight a player. Drink it afterwards.",
+    );
+    return;
+  }
   // biome-ignore lint/correctness/useHookAtTopLevel: it is no hook.
   if (open.world.useElixir(recipeId)) succeed(open, recipeId, ['已服用', 'taken']);
+}
+
+/** The health lost to other players is kept by the server, which accepts no healing from this device. */
+function isFightingPlayer({ ring, world }: OpenWorld): boolean {
+  const sinceHitSec = world.simTimeSec - world.struckByPlayerAtSec;
+  return ring.duel?.isOnline === true || sinceHitSec < PLAYER_FIGHT_SEC;
 }
 
 export function equipArtifact(open: OpenWorld, recipeId: string): void {

@@ -251,6 +251,7 @@ export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
     ignoreServerHit(state, hit);
     return;
   }
+  state.struckByPlayerAtSec = state.simTimeSec;
   sufferHit(state, hit, 1);
   enterCombat(state);
   interruptGathering(state);

@@ -103,6 +103,8 @@ export class WorldState {
   paidLives = new Set<WorldMob['life']>();
   /** The health that the server's hits have taken from the player, as far as they have been applied here. */
   heardWounds = 0;
+  /** When another player has last hit this one. */
+  struckByPlayerAtSec = NEVER_SEC;
 
   // Time and movement.
   simTimeSec = 0;

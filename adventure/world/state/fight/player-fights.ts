@@ -16,6 +16,12 @@ const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
   dropMaterial: 'spirit_herb',
 };
 
+/**
+ * For this time after a hit by another player, only the server decides about the hero's health: the device can
+ * neither heal it nor let it die, and another hero or build does not help either.
+ */
+export const PLAYER_FIGHT_SEC = 8;
+
 /** Outlaws carry a red name, and players in karma mode can attack nobody else. */
 export function isOutlaw({ pkMode, sinValue }: Pick<WorldPlayer, 'pkMode' | 'sinValue'>): boolean {
   return pkMode === 'free' || sinValue > 0;

@@ -8,6 +8,7 @@ import {
   unlockTitle,
 } from '#adventure/world/state/progress/rewards';
 import { syncActiveHeroToRoster } from '#adventure/world/state/roster';
+import { NEVER_SEC } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { clamp } from '#core/kernel/geometry';
 
@@ -67,7 +68,9 @@ export function recordPvpKill(state: WorldState, bounty = BASE_BOUNTY_GOLD): num
 }
 
 /** Called when another player has collected the bounty. */
-export function recordPvpDeath({ player }: WorldState): void {
+export function recordPvpDeath(state: WorldState): void {
+  const { player } = state;
+  state.struckByPlayerAtSec = NEVER_SEC;
   player.deaths++;
   player.killStreak = 0;
   player.bountyGold = BASE_BOUNTY_GOLD;
