@@ -122,11 +122,14 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
   }
 }
 
-/** A mob rewards everyone who has hit it, not only the player with the last hit. */
+/**
+ * A mob rewards everyone who has hit it, not only the player with the last hit. Whoever finds it dead on arrival,
+ * such as after reloading the page, has already been rewarded.
+ */
 function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare, life }: ServerMob): void {
   if (mob.alive === alive) return;
   // While the connection is lost, mobs also die and revive on the device.
-  const isPaid = life !== undefined && state.paidLives.has(life);
+  const isPaid = life !== undefined && (life !== mob.life || state.paidLives.has(life));
   const isOwed = !isPaid && (hasShare ?? state.struckMobs.has(mob.id));
   mob.alive = alive;
   state.struckMobs.delete(mob.id);

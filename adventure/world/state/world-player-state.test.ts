@@ -461,10 +461,11 @@ describe('under a world server', () => {
     expect(wolf.x).toBe(wolf.homeX);
   });
 
-  test('a mob that is alive again only here, after a lost connection or a journey, does not pay again for the same death', () => {
+  test('a mob that is alive again only here, after a lost connection, a journey or a reload, does not pay again for the same death', () => {
     const world = online();
     const wolf = world.mobs[0]!;
     const report = { id: wolf.id, alive: false, hasShare: true, life: 7 };
+    world.applyServerMobs([{ ...report, alive: true }]);
     world.applyServerMobs([report]);
     const { spiritStones } = world.player;
     wolf.alive = true;
@@ -474,6 +475,9 @@ describe('under a world server', () => {
     world.applyServerMobs([report]);
     expect([world.mobs[0]!.alive, world.player.spiritStones]).toEqual([false, spiritStones]);
     expect(spiritStones).toBeGreaterThan(0);
+    const reloaded = online();
+    reloaded.applyServerMobs([report]);
+    expect(reloaded.player.spiritStones).toBe(0);
   });
 
   test("hits by the server are added to the player's other wounds, each once", () => {
