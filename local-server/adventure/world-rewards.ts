@@ -86,14 +86,15 @@ export function forgoRealmShare({ server, accountId }: Adventurer, receiptId: st
 }
 
 /**
- * After a restart, realms can no longer be claimed from, so earlier rewards are added to the player's next
- * save.
+ * Nothing can be claimed from a realm that is forgotten, as all are after a restart. Its rewards are added to the
+ * players' next saves.
  */
-export function payRealmShares(server: Server): void {
+export function payRealmShares(server: Server, receiptId?: string): void {
   server.db.transaction(() => {
-    const sql = `DELETE FROM world_realm_shares
+    const sql = `DELETE FROM world_realm_shares WHERE receipt_id = coalesce(?, receipt_id)
                  RETURNING receipt_id AS id, account_id AS accountId, hero_id AS heroId, stones`;
-    for (const { id, accountId, heroId, stones } of server.db.all<RealmShare & { id: string }>(sql)) {
+    const shares = server.db.all<RealmShare & { id: string }>(sql, receiptId ?? null);
+    for (const { id, accountId, heroId, stones } of shares) {
       const player = { server, accountId };
       if (!wasRewardClaimed(player, { kind: 'coop', id, heroId }))
         addTrade(player, { stones, itemId: '', quantity: 0 });

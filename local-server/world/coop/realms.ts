@@ -17,7 +17,12 @@ import type {
 } from '#shared/account-api/world-coop';
 import { readRoster } from '../../adventure/rosters';
 import type { Adventurer } from '../../adventure/stage-profiles';
-import { forgoRealmShare, keepRealmShares, wasRewardClaimed } from '../../adventure/world-rewards';
+import {
+  forgoRealmShare,
+  keepRealmShares,
+  payRealmShares,
+  wasRewardClaimed,
+} from '../../adventure/world-rewards';
 import { Allowance } from '../../frame/allowance';
 import { noteFault } from '../../frame/fault-log';
 import type { Server } from '../../frame/server';
@@ -263,7 +268,9 @@ export class Realms {
       const patienceMs = receipt?.victory ? REWARD_WAITS_MS : FORGOTTEN_AFTER_MS;
       const isForgotten = (member: Member) => member.hasLeft || now - member.seenAt > patienceMs;
       if (!fight) instance.members = instance.members.filter((member) => !isForgotten(member));
-      if (instance.members.every(isForgotten)) this.instances.delete(instanceId);
+      if (!instance.members.every(isForgotten)) continue;
+      this.instances.delete(instanceId);
+      if (receipt) payRealmShares(this.server, receipt.receiptId);
     }
   }
 
