@@ -287,8 +287,7 @@ export class OpenWorld {
       link.report(event);
     }
     const ended = this.activities.step(world);
-    if (ended === 'left')
-      this.notice('你已离开，奇遇中止，没有奖励', 'You left, so your activity ended without a reward');
+    if (ended === 'stopped') this.notice('奇遇中止，没有奖励', 'Your activity ended without a reward');
     else if (ended) reportActivity(this, ended);
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);

@@ -7,15 +7,15 @@ export class ActivityWatch {
   private result: ActivitySummary | null = null;
   private isRunning = false;
 
-  /** Called in every frame. Returns a new result, or "left" if the player has left the region and gets none. */
+  /** Called in every frame. Returns a new result, or "stopped" if a journey or duel has ended it without one. */
   step({
     activity,
     lastActivitySummary: result,
-  }: Pick<WorldState, 'activity' | 'lastActivitySummary'>): ActivitySummary | 'left' | undefined {
+  }: Pick<WorldState, 'activity' | 'lastActivitySummary'>): ActivitySummary | 'stopped' | undefined {
     const hasEnded = this.isRunning && !activity;
     this.isRunning = activity !== null;
     // Missing during a practice run, after which the same one is back.
-    if (!result || result === this.result) return hasEnded ? 'left' : undefined;
+    if (!result || result === this.result) return hasEnded ? 'stopped' : undefined;
     this.result = result;
     return result;
   }

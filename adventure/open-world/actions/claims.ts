@@ -1,5 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import type { RewardKind } from '#adventure/session/reward-claimer';
+import { hasExpired, type RewardKind } from '#adventure/session/reward-claimer';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 
@@ -39,7 +39,7 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
     if (keeper.writer.blocked) {
       open.notice('进度已更新，请重新进入九州', 'You have played on elsewhere. Open the World again.');
       open.showPanel('leave');
-    } else if (day && day !== world.dailyKey && (kind === 'bounty' || kind === 'chest')) {
+    } else if (hasExpired(kind, day, world.dailyKey)) {
       // The save before the claim was the first of a new day, which has reset the bounties.
       open.notice(
         '新的一天已开始，昨日悬赏已过期',
