@@ -42,7 +42,7 @@ export class PlayerFights {
     if (cc === 'stun' && player.alive) state.stunPlayer(shadow.stunTimer);
     state.combatEvents.length = heardBefore;
     victim.wounds += before - player.hp;
-    victim.struckByPlayerAtSec = state.simTimeSec;
+    state.struckByPlayerAtSec = state.simTimeSec;
     const damage = Math.round(before - player.hp);
     identity.send({
       t: 'world_pvp_hit',

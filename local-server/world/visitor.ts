@@ -7,10 +7,10 @@ import type {
   WorldVitals,
 } from '#adventure/session/world-messages';
 import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
-import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
+import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { NEVER_SEC, STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
+import { STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { Area } from './area';
 import { isRival } from './player-fights';
@@ -48,7 +48,6 @@ export class Visitor {
   moves = 0;
   /** The health that all hits in this area have taken from the hero. */
   wounds = 0;
-  struckByPlayerAtSec = NEVER_SEC;
   /** The wounds with which the hero last fell to another player. */
   private woundsAtFall = 0;
   /** The opponent in the current duel. */
@@ -82,6 +81,7 @@ export class Visitor {
     const { fightHealth } = this;
     this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
     this.state.simTimeSec = former.simTimeSec;
+    this.state.struckByPlayerAtSec = former.struckByPlayerAtSec;
     if (bonuses) this.state.adoptBonuses(bonuses);
     const { player } = this.state;
     Object.assign(player, { pkMode, sinValue, flying, lastCombatAtSec });
@@ -94,25 +94,21 @@ export class Visitor {
     if (fightHealth !== undefined) player.hp = fightHealth * player.maxHp;
   }
 
-  /** The share of health left to a hero who fights with another player. */
   get fightHealth(): number | undefined {
-    const { player, simTimeSec } = this.state;
-    const isInFight = player.alive && simTimeSec - this.struckByPlayerAtSec < PLAYER_FIGHT_SEC;
-    return isInFight ? player.hp / player.maxHp : undefined;
+    return fightHealthOf(this.state);
   }
 
   /** Called if the player has left during a fight and returns. */
   resumeFight(health: number): void {
-    const { player, simTimeSec } = this.state;
-    player.hp = health * player.maxHp;
-    this.struckByPlayerAtSec = simTimeSec;
+    const { state } = this;
+    state.player.hp = health * state.player.maxHp;
+    state.struckByPlayerAtSec = state.simTimeSec;
   }
 
   /** Revives a hero who fell to another player. The fight is over, so the device decides about its health again. */
   riseAt({ x, z }: ScenePoint): void {
     const { state } = this;
     this.woundsAtFall = this.wounds;
-    this.struckByPlayerAtSec = NEVER_SEC;
     state.recordPvpDeath();
     state.player.alive = true;
     state.player.respawnTimer = 0;

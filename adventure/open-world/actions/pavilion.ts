@@ -4,7 +4,7 @@ import { travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
 import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
-import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
+import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 
 /* Actions of the pavilion: the player's sect, alchemy and forging. */
 
@@ -65,8 +65,7 @@ export function takeElixir(open: OpenWorld, recipeId: string): void {
 
 /** The health lost to other players is kept by the server, which accepts no healing from this device. */
 function isFightingPlayer({ ring, world }: OpenWorld): boolean {
-  const sinceHitSec = world.simTimeSec - world.struckByPlayerAtSec;
-  return ring.duel?.isOnline === true || sinceHitSec < PLAYER_FIGHT_SEC;
+  return ring.duel?.isOnline === true || fightHealthOf(world) !== undefined;
 }
 
 export function equipArtifact(open: OpenWorld, recipeId: string): void {

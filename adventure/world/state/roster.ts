@@ -13,6 +13,7 @@ import {
   lastingCooldowns,
   resetCombat,
 } from '#adventure/world/state/fight/live-sandbox';
+import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import { heroOnArrival, startingQuests } from '#adventure/world/state/player-record';
 import { stopQuestReplayDrill } from '#adventure/world/state/progress/quest-drill';
 import { loadRegionEntities } from '#adventure/world/state/region-entry';
@@ -29,6 +30,7 @@ export function switchHero(state: WorldState, requestedId: string): boolean {
   if (heroId === state.player.heroId) return false;
   stopQuestReplayDrill(state);
   syncActiveHeroToRoster(state);
+  const fightHealth = fightHealthOf(state);
   resetCombat(state);
   const { player, heroRoster } = state;
   const leftRegion = player.region;
@@ -43,6 +45,7 @@ export function switchHero(state: WorldState, requestedId: string): boolean {
   state.style.recentTokens = [];
   if (character.region !== leftRegion) loadRegionEntities(state, character.region);
   copyCombatState(state, actionCore(state));
+  if (fightHealth !== undefined && player.alive) player.hp = fightHealth * player.maxHp;
   return true;
 }
 

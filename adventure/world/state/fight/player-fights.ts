@@ -2,6 +2,7 @@ import type { MobSpecies, RegionId } from '#adventure/world/catalog/region-recor
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { createMob } from '#adventure/world/state/bodies';
 import type { WorldMob, WorldPlayer } from '#adventure/world/state/world-records';
+import type { WorldState } from '#adventure/world/state/world-state';
 
 const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
   modelId: 'player',
@@ -21,6 +22,12 @@ const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
  * neither heal it nor let it die, and another hero or build does not help either.
  */
 export const PLAYER_FIGHT_SEC = 8;
+
+/** The share of health left to a hero who fights with another player. */
+export function fightHealthOf({ player, simTimeSec, struckByPlayerAtSec }: WorldState): number | undefined {
+  const isInFight = player.alive && simTimeSec - struckByPlayerAtSec < PLAYER_FIGHT_SEC;
+  return isInFight ? player.hp / player.maxHp : undefined;
+}
 
 /** Outlaws carry a red name, and players in karma mode can attack nobody else. */
 export function isOutlaw({ pkMode, sinValue }: Pick<WorldPlayer, 'pkMode' | 'sinValue'>): boolean {
