@@ -277,7 +277,8 @@ export class OpenWorld {
   advance(dtSec: number): void {
     const { world, controls, store, ring, link, socket } = this;
     const nowMs = performance.now();
-    if (store.getState().region !== 'loading') this.unsteppedSec += dtSec;
+    const isLoading = store.getState().region === 'loading';
+    if (!isLoading) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) {
       stepWithRival(this, nowMs);
       ring.step();
@@ -289,7 +290,7 @@ export class OpenWorld {
     const ended = this.activities.step(world);
     if (ended === 'stopped') this.notice('奇遇中止，没有奖励', 'Your activity ended without a reward');
     else if (ended) reportActivity(this, ended);
-    link.step(dtSec, nowMs, this.scene.player.state);
+    link.step(dtSec, nowMs, isLoading ? undefined : this.scene.player.state);
     this.recall.step(dtSec);
     this.followRealm();
     if (controls.aimSlot) this.aimAtPointer();

@@ -25,14 +25,18 @@ export class WorldLink {
     void socket.connectIfAuthenticated();
   }
 
-  /** Called in every frame with the animation of the player's figure. */
-  step(dtSec: number, nowMs: number, doing: ActorAnimState): void {
+  /**
+   * Called in every frame with the animation of the player's figure. Without one, the region is still loading: on the
+   * server the hero then waits at the spawn point, out of reach of mobs.
+   */
+  step(dtSec: number, nowMs: number, doing?: ActorAnimState): void {
     const { socket, world } = this;
     socket.step(dtSec);
     if (world.onlineAuthoritative) {
+      this.hero.follow();
+      if (!doing) return;
       const { x, y, z, facing, flying } = world.player;
       const action = SHOWN_TO_OTHERS.has(doing) ? doing : 'idle';
-      this.hero.follow();
       socket.sendPlayerMove({ x, y, z, facing, flying, action, ...vitalsOf(world) }, nowMs);
       return;
     }
