@@ -74,6 +74,7 @@ const READERS = new Map(
       ccDuration: readSeconds(hit.ccDuration),
       remainingHp: readNumber(hit.remainingHp, 1),
       maxHp: Math.max(1, readNumber(hit.maxHp, 1)),
+      shields: readShields(hit.shields),
       isRevived: hit.isRevived === true,
       wounds: number(hit.wounds),
     }),

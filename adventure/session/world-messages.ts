@@ -244,7 +244,7 @@ export interface WorldBossState {
   leaderboard: readonly unknown[];
 }
 
-export interface WorldPvpHit {
+export interface WorldPvpHit extends Pick<ServerMobHit, 'isRevived' | 'shields' | 'wounds'> {
   attackerId: string;
   targetId: string;
   damage: number;
@@ -252,8 +252,6 @@ export interface WorldPvpHit {
   ccDuration: number;
   remainingHp: number;
   maxHp: number;
-  isRevived?: boolean;
-  wounds?: number;
 }
 
 /** Use the ids to identify players, because names are not unique. */

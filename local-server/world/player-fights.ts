@@ -54,6 +54,7 @@ export class PlayerFights {
       remainingHp: player.hp,
       maxHp: player.maxHp,
       isRevived: player.stasisTimer > 0,
+      shields: victim.shields(),
       wounds: victim.wounds,
     });
     const { x, z } = player;

@@ -69,13 +69,13 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       }
     },
 
-    onPvpHit({ remainingHp: targetHp, isRevived, wounds, damage, cc, ccDuration }) {
+    onPvpHit({ remainingHp: targetHp, isRevived, shields, wounds, damage, cc, ccDuration }) {
       const { player } = world;
       if (player.stasisTimer > 0) {
         world.ignoreServerHit({ wounds });
         return;
       }
-      world.applyServerPvpHit({ targetHp, isRevived, wounds });
+      world.applyServerPvpHit({ targetHp, isRevived, shields, wounds });
       open.shake(0.28, 0.22);
       audio?.playHit(true);
       floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);

@@ -211,9 +211,6 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
   }
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
   sufferHit(state, hit, 0);
-  enterCombat(state);
-  interruptGathering(state);
-  if (hit.shields) applyServerShields(state, hit.shields);
   if (player.hp > 0) return;
   markPlayerDead(player, readNumber(hit.respawnSec, DEFAULT_RESPAWN_SEC));
   resetCombat(state);
@@ -226,6 +223,9 @@ function sufferHit(state: WorldState, hit: ServerMobHit, leastHp: number): void 
   const isDeadly = hp <= 0 || hit.isRevived;
   const isSafe = hit.targetHp > 0 && (player.stasisTimer > 0 || (isDeadly && reviveHero(state)));
   if (!isSafe) player.hp = clamp(hp, leastHp, player.maxHp);
+  enterCombat(state);
+  interruptGathering(state);
+  if (hit.shields) applyServerShields(state, hit.shields);
 }
 
 /** Returns whether the hero had something that revives him. */
@@ -256,8 +256,6 @@ export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
   }
   state.struckByPlayerAtSec = state.simTimeSec;
   sufferHit(state, hit, 1);
-  enterCombat(state);
-  interruptGathering(state);
 }
 
 /** Attacks are displayed whether they have hit the player or not. */
