@@ -73,6 +73,8 @@ export interface WorldRequests {
   squad_leave: object;
   squad_start_dungeon: { stageId: string };
   duel_challenge: { targetId: string };
+  /** Takes back the player's open challenge. */
+  duel_withdraw: object;
   duel_respond: { duelId: string; accept: boolean };
   duel_strike: { duelId: string; damage: number };
   event_start: { kind: SharedEventKind };

@@ -21,11 +21,8 @@ export class Duels {
   /** Replaces the player's earlier challenge. An unwanted one looks as if nobody took it up. */
   challenge(challenger: Visitor, { targetId, isUnwanted }: { targetId: string; isUnwanted: boolean }): void {
     const target = challenger.area.visitors.get(targetId);
-    const earlier = [...this.duels.values()].find(
-      ({ status, sides }) => status === 'pending' && sides[0] === challenger,
-    );
-    if (!target || target === challenger || earlier?.targetId === targetId) return;
-    if (earlier) this.end(earlier);
+    if (!target || target === challenger || this.challengeBy(challenger)?.targetId === targetId) return;
+    this.withdraw(challenger);
     if (this.isBusy(challenger)) return;
     const [a, b] = [challenger.state.player, target.state.player];
     const duel: Duel = {
@@ -50,6 +47,11 @@ export class Duels {
     this.duels.set(duel.duelId, duel);
     target.identity.send({ t: 'world_duel_invite', duel: describe(duel) });
     setTimeout(() => duel.status === 'pending' && this.end(duel), DUEL.invitationMs).unref();
+  }
+
+  withdraw(challenger: Visitor): void {
+    const challenge = this.challengeBy(challenger);
+    if (challenge) this.end(challenge);
   }
 
   respond(target: Visitor, { duelId, accept }: { duelId: string; accept: boolean }): void {
@@ -91,6 +93,12 @@ export class Duels {
     if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
     tell(duel, 'world_duel_ended');
+  }
+
+  private challengeBy(challenger: Visitor): Duel | undefined {
+    return [...this.duels.values()].find(
+      ({ status, sides }) => status === 'pending' && sides[0] === challenger,
+    );
   }
 
   private isFighting(visitor: Visitor): boolean {

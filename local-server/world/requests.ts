@@ -100,6 +100,7 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
     const isUnwanted = neighboursOf(server).isBlocked(visitor.roleId, targetId);
     areasOf(server).duels.challenge(visitor, { targetId, isUnwanted });
   }),
+  duel_withdraw: on({}, (visitor, _, server) => areasOf(server).duels.withdraw(visitor)),
   duel_respond: on({ duelId: ID, accept: v.boolean() }, (visitor, answer, server) =>
     areasOf(server).duels.respond(visitor, answer),
   ),

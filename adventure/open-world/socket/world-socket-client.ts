@@ -427,6 +427,7 @@ export class WorldSocketClient {
   sendSquadLeave = () => this.send({ t: 'squad_leave' });
   sendSquadStartDungeon = (stageId: string) => this.send({ t: 'squad_start_dungeon', stageId });
   sendDuelChallenge = (targetId: string) => this.send({ t: 'duel_challenge', targetId });
+  sendDuelWithdraw = () => this.send({ t: 'duel_withdraw' });
   sendDuelRespond = (duelId: string, accept: boolean) => this.send({ t: 'duel_respond', duelId, accept });
   sendDuelStrike = (duelId: string, damage: number) =>
     this.send({ t: 'duel_strike', duelId, damage: wholeDamage(damage) });
