@@ -36,7 +36,7 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
       float(`+${Math.round(value)}`, '#4ade80');
       break;
     case 'skill_cast':
-      actor.playState('cast', true);
+      scene.pose.release(actor, event.slot);
       visuals.showCast(event);
       break;
     case 'dodge':

@@ -70,7 +70,7 @@ export class RegionScene {
   readonly mobs: RollCall<WorldMob, Figure>;
   readonly npcs: RollCall<RegionNpc, Figure>;
   readonly peers: RollCall<WorldPeer, PeerFigure>;
-  private readonly pose = new HeroPose();
+  readonly pose = new HeroPose();
   private readonly plates: NameplateEntry[] = [];
   private readonly statuses: ActorStatusSample[] = [];
   private readonly playerPlate: NameplateEntry;
@@ -254,7 +254,7 @@ export class RegionScene {
     this.pose.strike(actor, {
       isDown: !player.alive,
       isStunned: player.stunTimer > 0,
-      isWindingUp: world.combat?.hero.autoAttack.phase === 'windup',
+      unit: world.combat?.hero,
       isMoving,
       isFlying: player.flying,
     });

@@ -30,7 +30,7 @@ export class ArenaScene {
   private readonly allies: RollCall<StageAlly, MmoActor>;
   private readonly cauldron: MmoActor | null;
   private readonly clock = { dtSec: 0, timeSec: 0 };
-  private readonly pose = new HeroPose();
+  readonly pose = new HeroPose();
 
   constructor(
     readonly view: AdventureView,
@@ -137,7 +137,7 @@ export class ArenaScene {
     this.pose.strike(actor, {
       isDown: player.hp <= 0,
       isStunned: player.stunTimer > 0,
-      isWindingUp: run.combat?.hero.autoAttack.phase === 'windup',
+      unit: run.combat?.hero,
       isMoving: groundDistance(actor.root.position, player) > MOVING_M,
     });
     this.follow(actor, player);

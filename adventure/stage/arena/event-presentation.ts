@@ -40,9 +40,9 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       break;
     case 'skill_cast': {
       const isOwn = (event.heroId ?? run.player.heroId) === run.player.heroId;
+      if (isOwn && event.slot) scene.pose.release(player, event.slot);
       // For heroes with full rules, the animation has already started with the attack's windup.
-      if (isOwn && (event.slot || !run.usesCoreCombat))
-        player.playState(event.slot ? 'cast' : 'attack', true);
+      else if (isOwn && !run.usesCoreCombat) player.playState('attack', true);
       visuals.showCast(event);
       break;
     }
