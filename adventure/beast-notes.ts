@@ -10,8 +10,16 @@ export const BEASTS_ARE_NO_HEROES: TextPair = [
   '妖兽不算英雄，也不算小兵。',
   'Beasts are neither heroes nor minions.',
 ];
-/** What is different in trials and in the open world, by passive. */
+const NO_ALLIES: TextPair = [
+  '此地独自作战，无队友可助，也无隐形之物。',
+  'You fight alone here, and nothing is hidden.',
+];
+/** What is different in trials and in the open world, by passive or active. */
 const NOTES: ReadonlyMap<string, TextPair> = new Map([
+  ['act_ward_control', NO_ALLIES],
+  ['act_ward_stealth', NO_ALLIES],
+  ['p_ench_capt', NO_ALLIES],
+  ['p_sup1', NO_ALLIES],
   ['p_boot_tabi', BLOWS_ARE_SKILLS],
   ['p_cold_steel', BLOWS_ARE_SKILLS],
   ['p_rand', BLOWS_ARE_SKILLS],
@@ -32,7 +40,7 @@ const NOTES: ReadonlyMap<string, TextPair> = new Map([
 ]);
 
 /** Where the item does less in an adventure than its text promises. */
-export function beastNotesOf({ passives = [], uniquePassives = [] }: ItemDefinition): TextPair[] {
-  const notes = [...uniquePassives, ...passives].map((passive) => NOTES.get(passive));
+export function beastNotesOf({ passives = [], uniquePassives = [], active }: ItemDefinition): TextPair[] {
+  const notes = [...uniquePassives, ...passives, active?.id ?? ''].map((effect) => NOTES.get(effect));
   return [...new Set(notes)].filter((note) => note !== undefined);
 }
