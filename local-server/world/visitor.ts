@@ -7,6 +7,7 @@ import type {
   WorldVitals,
 } from '#adventure/session/world-messages';
 import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
+import { resetCombat } from '#adventure/world/state/fight/live-sandbox';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -79,7 +80,12 @@ export class Visitor {
     const isSameHero = former.player.heroId === build.heroId;
     const { hp, mp, maxHp, pkMode, sinValue, x, z, flying, lastCombatAtSec } = former.player;
     const { fightHealth } = this;
-    this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
+    // Keeps the elixir that the hero has drunk, which is why his items have just changed.
+    resetCombat(former);
+    this.state = this.createState(
+      { ...(isSameHero && former.syncActiveHeroToRoster()), ...build },
+      former.gains,
+    );
     this.state.simTimeSec = former.simTimeSec;
     this.state.struckByPlayerAtSec = former.struckByPlayerAtSec;
     if (bonuses) this.state.adoptBonuses(bonuses);
@@ -165,14 +171,15 @@ export class Visitor {
    * device.
    */
   step(dt: number): boolean {
+    const order = this.nextOrder();
+    this.state.step({ moveX: STICK_AT_REST.x, moveZ: STICK_AT_REST.z, ...order }, dt);
+    // After the order, which may use up an item that the new build no longer has.
     this.sinceBuildSec += dt;
     if (this.wantedBuild && this.sinceBuildSec > LEAST_BUILD_GAP_SEC) {
       this.take(this.wantedBuild);
       this.wantedBuild = undefined;
       this.sinceBuildSec = 0;
     }
-    const order = this.nextOrder();
-    this.state.step({ moveX: STICK_AT_REST.x, moveZ: STICK_AT_REST.z, ...order }, dt);
     return order !== undefined && this.state.player.alive;
   }
 
@@ -187,11 +194,14 @@ export class Visitor {
     return index < 0 ? undefined : this.orders.splice(index, 1)[0]!.order;
   }
 
-  private createState(character: { heroId: string; [field: string]: unknown }): WorldPlayerState {
+  private createState(
+    character: { heroId: string; [field: string]: unknown },
+    gains?: WorldPlayerState['gains'],
+  ): WorldPlayerState {
     const { identity, area } = this;
     const { heroId } = character;
     const save = { heroId, roster: { [heroId]: { ...character, region: area.regionId } } };
-    const state = new WorldPlayerState({ playerName: identity.name, save, now: identity.now });
+    const state = new WorldPlayerState({ playerName: identity.name, save, gains, now: identity.now });
     const { mobs, aoi, bossDamage, casts } = area;
     state.player.id = identity.roleId;
     // All players share the region's mobs, so every state uses the same records. Plants are managed by the

@@ -91,17 +91,24 @@ test('over a bad line, both who killed a mob are rewarded once, even if they lea
 });
 
 test("the server's hero has the bonuses of the player's, and an answer does not heal wounds from elsewhere", async () => {
-  const { world, play, role, heard } = await enter({ save: strongSave });
+  const save = { ...strongSave, roster: { pk_jianxian: { ...STRONG, items: ['i_ie', 'c_el_wrath'] } } };
+  const { world, play, step, role, heard } = await enter({ save });
   const copy = () =>
     areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
   world.player.craftedItems = { golden_pill: 1, taiji_charm: 1 };
   world.equipArtifact('taiji_charm');
   world.useElixir('golden_pill');
   await play(() => copy().bonusAttack === 18);
+  // The server takes over a new build after a while.
+  const playOn = (until = Date.now() + 1000) => play(() => Date.now() > until);
+  await playOn();
+  step({ useItemSlot: 1 });
+  await playOn();
   const { maxHp, attackPower } = world.player;
   expect(copy()).toMatchObject({ maxHp, attackPower, equippedArtifactId: 'taiji_charm' });
   world.damagePlayer(900, { type: 'true' });
-  const hasAnswered = () => heard('onCombatEffect').length > 0;
+  const formerAnswers = heard('onCombatEffect').length;
+  const hasAnswered = () => heard('onCombatEffect').length > formerAnswers;
   await play(hasAnswered, () => ({ castSkill: 'Q', aimX: 0, aimZ: 0 }));
   expect(world.player.hp).toBeLessThan(maxHp - 800);
   await play(() => copy().hp < maxHp - 800);

@@ -55,6 +55,8 @@ export interface WorldStateOptions {
   playerName?: string;
   /** Parsed JSON. Invalid data is repaired. */
   save?: StoredSave | null;
+  /** Taken over from an earlier state of the same player. */
+  gains?: WorldState['gains'];
   /** The host's wall clock in milliseconds, for time stamps only. */
   now(): number;
 }
@@ -119,7 +121,7 @@ export class WorldState {
   // The fight.
   combat: CombatSandbox | undefined = undefined;
   /** By hero: what his next sandbox takes over. */
-  gains = new Map<string, HeroGains>();
+  gains: Map<string, HeroGains>;
   combatAccum = 0;
   enemyIds = new Set<string>();
   seenControl = new WeakSet<CcEntry>();
@@ -177,12 +179,19 @@ export class WorldState {
   nextEventSeq = 1;
   calloutSeq = 1;
 
-  constructor({ heroId = DEFAULT_HERO_ID, playerName = '九霄修士', save: given, now }: WorldStateOptions) {
+  constructor({
+    heroId = DEFAULT_HERO_ID,
+    playerName = '九霄修士',
+    save: given,
+    gains = new Map(),
+    now,
+  }: WorldStateOptions) {
     const save = given ?? {};
     const activeId = resolveKnownHeroId(readText(save.heroId, heroId));
     const { playable, retired } = importRoster(save.roster, now());
     const character = playable[activeId] ?? characterOfBareSave(activeId, save, now());
     this.now = now;
+    this.gains = gains;
     this.heroRoster = { ...playable, [activeId]: character };
     this.retiredHeroes = retired;
     this.saveMetadata = readSaveMetadata(save);
