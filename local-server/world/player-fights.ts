@@ -1,12 +1,14 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { isUntouchable } from '#adventure/world/state/fight/player-damage';
-import { mayAttack, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
+import { mayAttack, playerStunSec, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { Area } from './area';
 import type { Visitor } from './visitor';
 
 const REACH = 40;
+/** The same stun may seem to end this much later in another step. */
+const STUN_SLACK_SEC = 0.1;
 
 /**
  * Fights between players, where the region and the attacker's mode allow them. During the attacker's step,
@@ -36,10 +38,14 @@ export class PlayerFights {
     const { player } = state;
     const before = player.hp;
     const heardBefore = state.combatEvents.length;
-    const cc = shadow.stunTimer > 0 ? 'stun' : 'none';
+    // A stunned shadow is so in every step, but the victim is stunned once, and not after having dodged it.
+    const stunEndSec = state.simTimeSec + shadow.stunTimer;
+    const isStunned = shadow.stunTimer > 0 && stunEndSec > victim.stunEndSec + STUN_SLACK_SEC;
+    if (isStunned) victim.stunEndSec = stunEndSec;
+    const cc = isStunned ? 'stun' : 'none';
     if (isUntouchable(player) || (shadow.hp >= before && cc === 'none')) return;
     state.damagePlayer(before - shadow.hp, { type: 'true' });
-    if (cc === 'stun' && player.alive) state.stunPlayer(shadow.stunTimer);
+    if (isStunned && player.alive) state.stunPlayer(playerStunSec(shadow.stunTimer));
     state.combatEvents.length = heardBefore;
     victim.wounds += before - player.hp;
     state.struckByPlayerAtSec = state.simTimeSec;

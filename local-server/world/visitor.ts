@@ -49,6 +49,8 @@ export class Visitor {
   moves = 0;
   /** The health that all hits in this area have taken from the hero. */
   wounds = 0;
+  /** When the last stun by another player would end on a beast. */
+  stunEndSec = 0;
   /** The wounds with which the hero last fell to another player. */
   private woundsAtFall = 0;
   /** The opponent in the current duel. */

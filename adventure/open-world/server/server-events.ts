@@ -5,11 +5,11 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
 import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/session/world-messages';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { playerStunSec } from '#adventure/world/state/fight/player-fights';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 
 const KEPT_CHAT_LINES = 60;
 const HEAVY_HIT = 180;
-const CONTROL = { leastSec: 0.4, share: 0.6 };
 const RING_OFFSET_M = 8;
 /** A challenge disappears after this time, because the server no longer accepts an answer. */
 const INVITATION_MS = 30_000;
@@ -78,9 +78,8 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       world.applyServerPvpHit({ targetHp, isRevived, shields, wounds });
       open.shake(0.28, 0.22);
       audio?.playHit(true);
-      floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);
-      if (cc === 'stun' || cc === 'knockup')
-        world.stunPlayer(Math.max(CONTROL.leastSec, ccDuration * CONTROL.share));
+      if (damage > 0) floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);
+      if (cc === 'stun' || cc === 'knockup') world.stunPlayer(playerStunSec(ccDuration));
     },
 
     onPvpKill({ killerId, killerName, victimId, victimName, bountyGold }) {

@@ -29,6 +29,13 @@ export function fightHealthOf({ player, simTimeSec, struckByPlayerAtSec }: World
   return isInFight ? player.hp / player.maxHp : undefined;
 }
 
+const STUN = { leastSec: 0.4, share: 0.6 };
+
+/** Players stun each other for a shorter time than beasts. */
+export function playerStunSec(usualSec: number): number {
+  return Math.max(STUN.leastSec, STUN.share * usualSec);
+}
+
 /** Outlaws carry a red name, and players in karma mode can attack nobody else. */
 export function isOutlaw({ pkMode, sinValue }: Pick<WorldPlayer, 'pkMode' | 'sinValue'>): boolean {
   return pkMode === 'free' || sinValue > 0;
