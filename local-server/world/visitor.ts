@@ -64,11 +64,13 @@ export class Visitor {
     readonly identity: VisitorIdentity,
     readonly area: Area,
     { heroId, skinId, sectId = null, level }: Dress,
+    /** The same player in the area that he has just left. */
+    former?: Visitor,
   ) {
     this.roleId = identity.roleId;
     this.skinId = skinId;
     this.sectId = sectId;
-    this.state = this.createState({ heroId, level });
+    this.state = this.createState({ heroId, level }, former?.packGains());
   }
 
   /** Not immediately: changing a hero is expensive, and players often learn several skills at once. */
@@ -82,11 +84,9 @@ export class Visitor {
     const isSameHero = former.player.heroId === build.heroId;
     const { hp, mp, maxHp, pkMode, sinValue, x, z, flying, lastCombatAtSec } = former.player;
     const { fightHealth } = this;
-    // Keeps the elixir that the hero has drunk, which is why his items have just changed.
-    resetCombat(former);
     this.state = this.createState(
       { ...(isSameHero && former.syncActiveHeroToRoster()), ...build },
-      former.gains,
+      this.packGains(),
     );
     this.state.simTimeSec = former.simTimeSec;
     this.state.struckByPlayerAtSec = former.struckByPlayerAtSec;
@@ -100,6 +100,12 @@ export class Visitor {
       player.mp = Math.min(player.maxMp, mp);
     }
     if (fightHealth !== undefined) player.hp = fightHealth * player.maxHp;
+  }
+
+  /** For the hero's next state: an elixir also works after its bottle has left the bag, and after a journey. */
+  private packGains(): WorldPlayerState['gains'] {
+    resetCombat(this.state);
+    return this.state.gains;
   }
 
   get fightHealth(): number | undefined {

@@ -92,7 +92,7 @@ test('over a bad line, both who killed a mob are rewarded once, even if they lea
 
 test("the server's hero has the bonuses of the player's, and an answer does not heal wounds from elsewhere", async () => {
   const save = { ...strongSave, roster: { pk_jianxian: { ...STRONG, items: ['i_ie', 'c_el_wrath'] } } };
-  const { world, play, step, role, heard } = await enter({ save });
+  const { world, play, step, role, heard, socket } = await enter({ save });
   const copy = () =>
     areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
   world.player.craftedItems = { golden_pill: 1, taiji_charm: 1 };
@@ -103,6 +103,8 @@ test("the server's hero has the bonuses of the player's, and an answer does not 
   const playOn = (until = Date.now() + 1000) => play(() => Date.now() > until);
   await playOn();
   step({ useItemSlot: 1 });
+  await playOn();
+  await socket.switchRegionOrChannel('taoyuan', 2);
   await playOn();
   const { maxHp, attackPower } = world.player;
   expect(copy()).toMatchObject({ maxHp, attackPower, equippedArtifactId: 'taiji_charm' });

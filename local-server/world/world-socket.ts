@@ -87,6 +87,7 @@ class Line {
     const { accountId } = owner;
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
+    const { visitor: former } = this;
     this.leave(true);
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
@@ -98,7 +99,7 @@ class Line {
       send: (push: WorldPush) => this.send(push),
       end: (code: string) => this.end(code),
     };
-    this.visitor = new Visitor(identity, areas.open(wish), wish);
+    this.visitor = new Visitor(identity, areas.open(wish), wish, former);
     areas.enter(this.visitor);
   }
 
