@@ -72,6 +72,8 @@ export class Duels {
     const duel = this.duels.get(duelId);
     if (duel?.status !== 'active' || !duel.strikes.get(striker)?.spend(striker.identity.now())) return;
     const rival = duel.sides.find((side) => side !== striker)!;
+    // A beast may have killed the hero, even before the challenge was taken up.
+    if (!rival.state.player.alive) return;
     const left = duel.hpByPlayer[rival.roleId]! - Math.min(damage, DUEL.hardestStrike);
     duel.hpByPlayer[rival.roleId] = Math.max(0, left);
     if (left > 0) tell(duel, 'world_duel_update');

@@ -232,9 +232,17 @@ test('a duel is only between the two players who agreed to it, and its winner is
       [b.role.roleId]: 740,
     }),
   );
+  // Nobody is struck while a beast has brought him down.
+  b.socket.sendPlayerMove({ x: 0, y: 0, z: 18, facing: 0, flying: false, hp: 0 }, 1e9);
+  await vi.waitFor(() => expect(a.socket.getVisiblePeers().some(({ hp }) => hp === 0)).toBe(true));
+  a.socket.sendDuelStrike(duelId, 9999);
+  await new Promise((resolve) => setTimeout(resolve, 100));
   // Who leaves has lost, and is told so without the server.
   await b.socket.switchRegionOrChannel('taoyuan', 2);
-  expect(await duelOf(a, 'ended')).toMatchObject({ winnerId: a.role.roleId });
+  expect(await duelOf(a, 'ended')).toMatchObject({
+    winnerId: a.role.roleId,
+    hpByPlayer: { [b.role.roleId]: 740 },
+  });
   expect([a, b].map(({ heard }) => heard('onAreaLeft').length)).toEqual([0, 1]);
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
