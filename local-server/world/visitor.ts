@@ -124,8 +124,6 @@ export class Visitor {
     const { state } = this;
     this.woundsAtFall = this.wounds;
     state.recordPvpDeath();
-    state.player.alive = true;
-    state.player.respawnTimer = 0;
     state.teleportTo(this.area.regionId, x, z);
   }
 

@@ -67,11 +67,16 @@ export function recordPvpKill(state: WorldState, bounty = BASE_BOUNTY_GOLD): num
   return gold;
 }
 
-/** Called when another player has collected the bounty. */
+/**
+ * Called when another player has collected the bounty. The hero revives at once, even if something else has killed
+ * him on this device meanwhile; the caller takes him to where heroes arrive.
+ */
 export function recordPvpDeath(state: WorldState): void {
   const { player } = state;
   state.struckByPlayerAtSec = NEVER_SEC;
   player.deaths++;
   player.killStreak = 0;
   player.bountyGold = BASE_BOUNTY_GOLD;
+  player.alive = true;
+  player.respawnTimer = 0;
 }
