@@ -39,6 +39,7 @@ function visit() {
     socket: {
       isSelf: (id: string) => id === 'self',
       updatePlayerHero: nothing,
+      sendDuelWithdraw: nothing,
       getStatus: () => ({ mode: 'local' }),
     },
     claimer: { pending: false },
