@@ -133,12 +133,6 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
 export function answerInvitation(open: OpenWorld, isAccepted: boolean): void {
   const { invitation } = open.store.getState();
   if (isAccepted && !isFreeToDuel(open)) return;
-  const challenger = open.socket.getVisiblePeers().find(({ id }) => id === invitation?.challengerId);
-  if (isAccepted && challenger?.hp === 0) {
-    const { name } = challenger;
-    open.notice(`${name} 正在神魂归位，请稍后应战`, `${name} has fallen. Accept when they are back`);
-    return;
-  }
   if (invitation) open.socket.sendDuelRespond(invitation.duelId, isAccepted);
   open.store.setState({ invitation: null });
 }
