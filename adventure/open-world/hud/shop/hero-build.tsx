@@ -1,8 +1,10 @@
+import { useState } from 'react';
 import { BEASTS_ARE_NO_HEROES } from '#adventure/beast-notes';
 import { applyPreset, chooseSpell, keepPreset } from '#adventure/open-world/actions/equipment';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { useSkillKeys } from '#adventure/open-world/hud/use-skill-keys';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { BuildPreset } from '#adventure/world/characters/build-defaults';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import type { ComboToken } from '#adventure/world/heroes/signature-combos';
@@ -20,6 +22,7 @@ import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
@@ -93,17 +96,45 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
         ].join(zh ? '' : ' ')}
       />
       <Heading>{say('出装方案', 'Builds')}</Heading>
-      {[...character.presets.entries()].map(([index, { name, items }]) => (
-        <Row key={index} title={translate(name)} detail={<ItemStrip items={items} />}>
-          <Button size="small" onClick={() => keepPreset(open, index)}>
-            {say('存为当前', 'Keep mine')}
-          </Button>
-          <Button size="small" variant="jade" disabled={!isAtShop} onClick={() => applyPreset(open, index)}>
-            {say('智能购入', 'Buy')}
-          </Button>
-        </Row>
+      {[...character.presets.entries()].map(([index, preset]) => (
+        <PresetRow key={index} {...{ open, index, isAtShop, preset }} />
       ))}
     </div>
+  );
+}
+
+interface PresetRowProps extends Pick<BuildProps, 'open'> {
+  index: number;
+  isAtShop: boolean;
+  preset: BuildPreset;
+}
+
+/** Asks before the player's items replace a build, because nothing brings a recommended one back. */
+function PresetRow({ open, index, isAtShop, preset: { name, items } }: PresetRowProps) {
+  const { say, translate } = useI18n();
+  const [isAsking, setAsking] = useState(false);
+  const title = translate(name);
+  const keep = () => {
+    setAsking(false);
+    keepPreset(open, index);
+  };
+  return (
+    <Row title={title} detail={<ItemStrip items={items} />}>
+      <Button size="small" onClick={() => setAsking(true)}>
+        {say('存为当前', 'Keep mine')}
+      </Button>
+      <Button size="small" variant="jade" disabled={!isAtShop} onClick={() => applyPreset(open, index)}>
+        {say('智能购入', 'Buy')}
+      </Button>
+      {isAsking && (
+        <ConfirmDialog title={title} onConfirm={keep} onCancel={() => setAsking(false)}>
+          {say(
+            '以行囊中的装备替换此方案？原方案无法找回。',
+            'Replace this build with your items? It will be gone for good.',
+          )}
+        </ConfirmDialog>
+      )}
+    </Row>
   );
 }
 
