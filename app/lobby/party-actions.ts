@@ -106,9 +106,10 @@ export function reserveFriend(roleId: string, name: string): Promise<void> {
 }
 
 /**
- * Whether this device can't show a match, which is then told. Who joined one would lose it, for the whole team.
+ * Warns players whose device can't show a match: whoever joined one would lose it, for the whole team. Returns
+ * whether it did.
  */
-export function isBlind(): boolean {
+export function warnIfBlind(): boolean {
   if (isNativeBattleAvailable() || canDraw3d()) return false;
   showToast(say(...PICTURE_TROUBLES.no_webgl.advice));
   return true;

@@ -3,9 +3,9 @@ import { tellRefusal } from '#app/lobby/lobby-routing';
 import { chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import {
   inviteFriend,
-  isBlind,
   joinPartyByCode,
   reserveFriend,
+  warnIfBlind,
   wishForLanes,
 } from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
@@ -49,9 +49,11 @@ export function ConnectedParty() {
       onUpdateSettings={(settings) => lobbyClient.setPartySettings(settings).catch(showFailure)}
       onRecruitParty={(title) => lobbyClient.recruitParty(title).then(() => true, showFailure)}
       onRemindReady={() => lobbyClient.remindPartyReady().catch(showFailure)}
-      onToggleReady={(ready) => (ready && isBlind()) || lobbyClient.setPartyReady(ready).catch(showFailure)}
+      onToggleReady={(ready) =>
+        (ready && warnIfBlind()) || lobbyClient.setPartyReady(ready).catch(showFailure)
+      }
       onStartQueue={() =>
-        isBlind() || lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))
+        warnIfBlind() || lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))
       }
       onLeaveParty={() => lobbyClient.leaveParty().then(() => showScreen('title'), showFailure)}
       onSendChat={lobbyClient.sendPartyChat}

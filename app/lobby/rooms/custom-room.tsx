@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { isBlind, updatePartyMember } from '#app/lobby/party-actions';
+import { updatePartyMember, warnIfBlind } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
@@ -53,14 +53,14 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
         {room.hostId === myId ? (
           <Button
             variant="gold"
-            onClick={() => isBlind() || lobbyClient.startCustomRoom().catch(showFailure)}
+            onClick={() => warnIfBlind() || lobbyClient.startCustomRoom().catch(showFailure)}
           >
             {t('lobby.button.start_match')}
           </Button>
         ) : (
           <Button
             variant={me?.ready ? 'ink' : 'gold'}
-            onClick={() => (!me?.ready && isBlind()) || updatePartyMember({ ready: !me?.ready })}
+            onClick={() => (!me?.ready && warnIfBlind()) || updatePartyMember({ ready: !me?.ready })}
           >
             {me?.ready ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
           </Button>
