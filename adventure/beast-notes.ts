@@ -10,16 +10,16 @@ export const BEASTS_ARE_NO_HEROES: TextPair = [
   '妖兽不算英雄，也不算小兵。',
   'Beasts are neither heroes nor minions.',
 ];
-const NO_ALLIES: TextPair = [
-  '此地独自作战，无队友可助，也无隐形之物。',
-  'You fight alone here, and nothing is hidden.',
+const NO_TEAMWORK: TextPair = [
+  '此地无法助益同伴，也无隐形之物。',
+  "It can't help companions here, and nothing is hidden.",
 ];
 /** What is different in trials and in the open world, by passive or active. */
 const NOTES: ReadonlyMap<string, TextPair> = new Map([
-  ['act_ward_control', NO_ALLIES],
-  ['act_ward_stealth', NO_ALLIES],
-  ['p_ench_capt', NO_ALLIES],
-  ['p_sup1', NO_ALLIES],
+  ['act_ward_control', NO_TEAMWORK],
+  ['act_ward_stealth', NO_TEAMWORK],
+  ['p_ench_capt', NO_TEAMWORK],
+  ['p_sup1', NO_TEAMWORK],
   ['p_boot_tabi', BLOWS_ARE_SKILLS],
   ['p_cold_steel', BLOWS_ARE_SKILLS],
   ['p_rand', BLOWS_ARE_SKILLS],
