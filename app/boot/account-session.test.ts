@@ -24,8 +24,9 @@ import { toastStore } from '#ui/layers/toast-store';
 let server: TestServer;
 
 beforeAll(async () => {
+  // Online gifts start anew with each day, so no day may end during the tests.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: Date.UTC(2026, 11, 28, 4) });
   server = await startTestServer();
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   followAccountSession();
 });
 afterAll(() => server.close());
