@@ -105,7 +105,7 @@ function note(hero: Unit, told: readonly string[]): void {
     (player) => player.hero === hero,
   )!.seat;
   const intent = retreating ? `RETREAT (${retreatReason})` : currentIntent;
-  const about = `${intent} / ${world.ai.commanders[team].getTask(hero.id)?.order ?? '-'}`;
+  const about = `${intent} / ${world.ai.commanders[team].getAssignment(hero.id)?.order ?? '-'}`;
   // A new destination or shopping wish alone is not worth a new line.
   const news = told.map((text) => text.replace(/ to \d.*/, '')).filter((text) => !text.endsWith(')'));
   const last = written.get(hero);

@@ -50,7 +50,7 @@ export class IdleWatch {
       if (stretch && !isBusy && distSq(hero.x, hero.y, stretch.x, stretch.y) <= SAME_PLACE * SAME_PLACE) {
         stretch.seconds = (this.world.tick - stretch.fromTick) / TICKS_PER_SECOND;
         stretch.intent = seat.currentIntent;
-        stretch.order = this.world.ai.commanders[seat.team].getTask(hero.id)?.order;
+        stretch.order = this.world.ai.commanders[seat.team].getAssignment(hero.id)?.order;
         return;
       }
       this.close(index);

@@ -240,8 +240,8 @@ test('the touch controls offer voice only to players who have somebody to talk t
 test.each<[string, string]>([
   ['def_retreat', '收到，立即后撤'],
   ['obj_dragon', '来不及，换上塔'],
-  ['atk_mid_group', '太远了，来不及'],
-  ['obj_buff', '收到，灵核留给你'],
+  ['atk_mid_group', '收到，正在赶来支援'],
+  ['obj_buff', '收到，正在赶来支援'],
 ])('bots take the prepared message %s as an order', async (id, answer) => {
   const { session, play } = await open({ modeId: 'classic_5v5' });
   sendQuickChat(session, getQuickChatMessage(id)!);

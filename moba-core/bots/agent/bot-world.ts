@@ -45,5 +45,5 @@ export interface TeamOrders {
   /** The plan itself, not a copy; the next decision replaces it. */
   getPlan(): TeamPlan;
   /** The member's current task. */
-  getTask(unitId: number): MemberAssignment | undefined;
+  getAssignment(unitId: number): MemberAssignment | undefined;
 }

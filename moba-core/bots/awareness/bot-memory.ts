@@ -73,26 +73,15 @@ export interface BotMemory {
 
   // ---------------------------------------------------------------- lanes
   _lastLanePokeAt: number;
-  /** When a hesitant hero last began to fight. */
-  _boutBeganAt: number;
   _pokeTetherUntil: number;
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
   _lastWaveTrimAt: number;
-  /** The minion for which the hero saves its next attack. */
-  _awaitedCreepId: number;
-  /**
-   * Until these times, the hero does not reverse a step away from minions, a step away from the opponent,
-   * or a support's short trip.
-   */
+  /** Until these times, the hero does not reverse a step away from minions, or a support's short trip. */
   _stepBackUntil: number;
   /** Until when a laner does not walk to a minion from which it has turned back. */
   _settledUntil: number;
-  _laneWaitUntil: number;
-  _laneWaitPt: Vec2 | undefined;
   _supErrandUntil: number;
-  /** When the hero last walked towards a ward position. */
-  _lastWardStepAt: number;
   /** How the hero last handled its wave. */
   _waveState: string | undefined;
   _splitHoldUntil: number;
@@ -142,16 +131,9 @@ export interface BotMemory {
   _crabLastSeenAt: number;
   /** Direction along the river in which the hero searches for the crab of each site. */
   _crabSweepDirs: Map<string, 1 | -1> | undefined;
-  /** Sites where the search was unsuccessful, and until when they are ignored. */
-  _crabLookAgainAt: Map<string, number> | undefined;
-  /** When to check again each own camp that was found empty. */
-  _campLookAgainAt: Map<string, number> | undefined;
   _lastYieldCampId: number;
   _yieldStartedAt: number;
   _lastRouteCampId: string | undefined;
-  /** The camp that the hero clears or walks to, and when it last decided so. */
-  _campGoalId: string | undefined;
-  _campGoalAt: number;
   _campPauseUntil: number;
   _leashedBuffId: number;
   _lastControlWardBuyAt: number;
@@ -224,18 +206,13 @@ const FRESH: Readonly<BotMemory> = {
   _lastDodgePerpSign: 1,
   _lastDodgeAttackerId: -1,
   _lastLanePokeAt: -99,
-  _boutBeganAt: -99,
   _pokeTetherUntil: 0,
   _wavePaceAt: 0,
   _wavePaceSide: 1,
   _lastWaveTrimAt: -99,
-  _awaitedCreepId: -1,
   _stepBackUntil: 0,
   _settledUntil: 0,
-  _laneWaitUntil: 0,
-  _laneWaitPt: undefined,
   _supErrandUntil: 0,
-  _lastWardStepAt: -99,
   _waveState: undefined,
   _splitHoldUntil: 0,
   _splitHoldPt: undefined,
@@ -273,13 +250,9 @@ const FRESH: Readonly<BotMemory> = {
   _crabLastSeenPos: undefined,
   _crabLastSeenAt: -99,
   _crabSweepDirs: undefined,
-  _crabLookAgainAt: undefined,
-  _campLookAgainAt: undefined,
   _lastYieldCampId: -1,
   _yieldStartedAt: -99,
   _lastRouteCampId: undefined,
-  _campGoalId: undefined,
-  _campGoalAt: -99,
   _campPauseUntil: 0,
   _leashedBuffId: -1,
   _lastControlWardBuyAt: -999,

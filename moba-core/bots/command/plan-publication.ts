@@ -6,9 +6,7 @@ import type {
   OrderChoice,
 } from '#core/bots/command/commander-turn';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
-import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { MemberDecisionRecord } from '#core/match-facts/telemetry-records';
-import type { Unit } from '#core/model/unit';
 
 /** Informs the team about a new order and creates the new plan. */
 export function publishPlan(
@@ -18,11 +16,10 @@ export function publishPlan(
   calls: LaneCalls,
 ): TeamPlan {
   const { commander, world, team, now, situation: s } = turn;
-  if (committed.order !== committed.previousOrder) {
-    commander.isOrderUntold = committed.order !== 'LANING';
-    if (commander.isOrderUntold) logChange(turn, committed);
+  if (committed.order !== committed.previousOrder && committed.order !== 'LANING') {
+    logChange(turn, committed);
+    announce(turn, committed);
   }
-  if (commander.isOrderUntold) announce(turn, committed, calls);
   const plan: TeamPlan = {
     team,
     updatedAt: now,
@@ -73,36 +70,18 @@ function logChange({ team, now, telemetry, situation: s }: CommanderTurn, order:
 const PING_EVERY_SEC = 8;
 
 /**
- * Pings the order's destination once a bot sets out for it. Until then, players who follow the ping would be
- * alone there.
+ * Pings the order's destination. In a player's name, that would use up the player's own pings, and be hidden
+ * from teammates who have muted the player; so players only speak when no bot is alive.
  */
-function announce(turn: CommanderTurn, { order, anchor }: CommittedOrder, calls: LaneCalls): void {
-  const { commander, world, now } = turn;
-  const speaker = findSpeaker(turn, order, calls);
-  if (!speaker) return;
-  commander.isOrderUntold = false;
-  if (now - commander.lastPingAt < PING_EVERY_SEC) return;
+function announce(turn: CommanderTurn, { order, anchor }: CommittedOrder): void {
+  const { commander, world, now, humanAllyIds, situation } = turn;
+  const { aliveAllies } = situation;
+  const speaker = aliveAllies.find(({ id }) => !humanAllyIds.has(id)) ?? aliveAllies[0];
+  if (!speaker || now - commander.lastPingAt < PING_EVERY_SEC) return;
   commander.lastPingAt = now;
   const isWarning = order === 'DEFEND_BASE' || order === 'CROSS_MAP_TRADE';
   const { x, y } = anchor;
   world.applyUnitCommand(speaker, { type: 'Ping', pingType: isWarning ? 2 : 1, x, y });
-}
-
-/**
- * A bot that follows the order now. In a player's name, the ping would use up the player's own pings, and be
- * hidden from teammates who have muted the player; so players only speak when no bot is alive.
- */
-function findSpeaker(
-  { humanAllyIds, situation: { aliveAllies } }: CommanderTurn,
-  order: MacroOrder,
-  { assignments }: LaneCalls,
-): Unit | undefined {
-  const bots = aliveAllies.filter(({ id }) => !humanAllyIds.has(id));
-  if (bots.length === 0) return aliveAllies[0];
-  return bots.find(({ id }) => {
-    const assignment = assignments.get(id);
-    return assignment?.order === order && !assignment.meanwhile;
-  });
 }
 
 function recordDecision({ telemetry }: CommanderTurn, plan: TeamPlan, committed: CommittedOrder): void {

@@ -43,20 +43,6 @@ describe('a dragon', () => {
     baron.hp *= 0.6;
     expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
   });
-
-  it('that loses no health is left alone, but not before the team has arrived', () => {
-    const team = new TeamScenario();
-    team.kill(team.red.jungle, team.red.bot);
-    const orderAfter = (seconds: number) => {
-      for (let i = 0; i < 2 * seconds; i++) {
-        team.decide();
-        team.wait(0.5);
-      }
-      return team.commander.plan.primaryOrder;
-    };
-    expect(orderAfter(25)).toBe('CONTEST_DRAGON');
-    expect(orderAfter(30)).not.toBe('CONTEST_DRAGON');
-  });
 });
 
 describe('the siege', () => {
@@ -83,24 +69,6 @@ describe('the siege', () => {
     team.gather([team.red.top, team.red.mid], { x: x + 600, y: y + 600 });
     expect(team.decide().primaryOrder).toBe('DEFEND_BASE');
     expect(team.orderOf('support')).toMatchObject({ order: 'DEFEND_BASE', urgency: 1 });
-  });
-
-  it('leaves a bot at home before a wave reaches an open nexus, even if a person is nearer', () => {
-    const team = new TeamScenario({ atSec: 1500, at: MIDDLE });
-    const person = team.blue.top;
-    team.gather([person], team.match.world.map.fountain.blue);
-    for (const tier of ['T1', 'T2', 'T3', 'inhibitor'] as const)
-      team.structure('blue', 'mid', tier).alive = false;
-    const { x, y } = team.match.world.map.nexus.blue;
-    team.wave('red', 'mid', { x: x + 2900, y: y + 2900 });
-    const countGuards = () => {
-      const { memberAssignments } = team.decide({ humanAllyIds: new Set([person.id]) });
-      return [...memberAssignments].filter(([id, { order }]) => id !== person.id && order === 'DEFEND_BASE')
-        .length;
-    };
-    expect(countGuards()).toBe(0);
-    team.structure('blue', 'nexus', 'nexus').alive = false;
-    expect(countGuards()).toBe(1);
   });
 });
 
@@ -133,19 +101,6 @@ describe('a wave at an unguarded turret', () => {
   });
 });
 
-it('lets the bottom players and the mid laner change places, unless a person is among them', () => {
-  const lanesWith = (...people: Unit[]) => {
-    const team = new TeamScenario({ atSec: 320 });
-    team.kill(team.structure('red', 'bot', 'T1'));
-    const plan = team.decide({ humanAllyIds: new Set(people.map(({ id }) => id)) });
-    expect(plan.primaryOrder).toBe('LANING');
-    return (['mid', 'bot'] as const).map((role) => team.orderOf(role).lane);
-  };
-  const { blue } = new TeamScenario();
-  expect(lanesWith(blue.top)).toEqual(['bot', 'mid']);
-  expect(lanesWith(blue.support)).toEqual(['mid', 'bot']);
-});
-
 it('approaches an open nexus on a lane that the map has', () => {
   const team = new TeamScenario({ modeId: 'classic_3v3', atSec: 900 });
   const { top, bot } = team.match.world.map.lanes;
@@ -167,7 +122,7 @@ describe('an order', () => {
         team.wait(0.5);
       }
       expect(team.commander.unproductiveOscillations, tier).toBe(0);
-      expect(team.commander.exactOrderSwitches, tier).toBeLessThan(tier === 'novice' ? 10 : 6);
+      expect(team.commander.exactOrderSwitches, tier).toBeLessThan(12);
     }
   });
 
@@ -253,7 +208,7 @@ it('follows a network only where the rules rate orders almost equally', () => {
 });
 
 describe('the features of the moment', () => {
-  it('keep the health of a monster for a while after it was last seen', () => {
+  it('know the health of a monster only while it is seen', () => {
     const team = new TeamScenario({ fog: true });
     const { world } = team.match;
     const dragon = world.units.find(({ monsterData }) => monsterData?.monsterType === 'dragon')!;
@@ -267,8 +222,6 @@ describe('the features of the moment', () => {
     expect(dragonHealth()).toBeCloseTo(0.5);
     team.gather([team.blue.top], world.map.fountain.blue);
     team.wait(5);
-    expect(dragonHealth()).toBeCloseTo(0.5);
-    team.wait(10);
     expect(dragonHealth()).toBe(1);
   });
 

@@ -1,7 +1,6 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { callLanes } from '#core/bots/command/assignments/lane-calls';
 import { assignMembers } from '#core/bots/command/assignments/member-orders';
-import type { MonsterAfterWin } from '#core/bots/command/assignments/monster-after-win';
 import type { CommanderTurn, CommanderUpdateOptions, RoleByUnitId } from '#core/bots/command/commander-turn';
 import { updateTeamBlackboard } from '#core/bots/command/joint-plays/team-planning';
 import { publishPlan } from '#core/bots/command/plan-publication';
@@ -23,7 +22,7 @@ import { fixRecordLayout } from '#core/kernel/record-shape';
 import { enemyTeam, type LaneId, type PlayTeam } from '#core/model/basics';
 
 /** Remembers that a member was sent to a wave, and until when it keeps going there. */
-export interface MemberOrderHold {
+interface MemberOrderHold {
   order: 'CATCH_WAVE';
   lane: LaneId;
   until: number;
@@ -48,15 +47,9 @@ export class TeamCommander {
 
   // How long the current order is kept.
   orderLockedUntil = 0;
-  /** The order was not yet pinged, because no bot has set out for it. */
-  isOrderUntold = false;
   readonly memberOrderHold = new Map<number, MemberOrderHold>();
   tradeLane: LaneId = 'top';
   siegeTargetId: number | undefined;
-  /** There is a reason to group until then. */
-  groupPurposeUntil = 0;
-  /** The monster that the group attacks after a won fight while it waits for its wave. */
-  spoils: MonsterAfterWin | undefined;
   /** At most 16, newest last. */
   readonly recentOrderTransitions: OrderTransition[] = [];
   lastEnemyDeadCount = 0;
@@ -125,12 +118,6 @@ export class TeamCommander {
 
   getAssignment(unitId: number): MemberAssignment | undefined {
     return this.plan.memberAssignments.get(unitId);
-  }
-
-  /** The member's current task. */
-  getTask(unitId: number): MemberAssignment | undefined {
-    const assignment = this.getAssignment(unitId);
-    return assignment?.meanwhile ?? assignment;
   }
 
   setExternalDirective(directive: MacroCoachDirective | null): void {

@@ -61,8 +61,6 @@ export interface MemberAssignment {
   holdVisionBushId?: number;
   /** Whether the member keeps enemies away from an epic monster instead of attacking it. */
   isZoner?: boolean;
-  /** What the member does until it is needed. */
-  meanwhile?: MemberAssignment;
   /** Set for a member sent to save an undefended turret. */
   taskRole?: 'defender';
   expectedEtaSec?: number;

@@ -2,7 +2,6 @@ import { perceivesThreat } from '#core/bots/awareness/enemies/perception';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import {
   isBusyAttacking,
-  isFighting,
   leftOf,
   pickStep,
   pickStepAlongWall,
@@ -98,7 +97,7 @@ function findCamp(
 
 function stepOut(context: BotActionContext, area: AreaEffect): boolean {
   const { world, hero, telemetry } = context;
-  const { id, ownerId, startAt, expireAt } = area;
+  const { id, ownerId, startAt } = area;
   const distance = stepDistance(area, hero);
   const to = pickWayOut(context, area, distance);
   if (!to) return false;
@@ -109,7 +108,6 @@ function stepOut(context: BotActionContext, area: AreaEffect): boolean {
   const exitSec = exitDistance(area, hero, distance) / Math.max(1, ms) + castingSec;
   const isTooSlow = startAt > now && exitSec > Math.max(0.05, startAt - now) - 0.04;
   const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isSevere(area), area);
-  if (!isSaved && isTooSlow && expireAt - startAt < LEAST_BURNING_SEC && isFighting(hero)) return false;
 
   context.setLastDodgeAt(now);
   telemetry.incHero(hero.id, 'dodgesExecuted');

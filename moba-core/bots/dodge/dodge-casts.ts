@@ -33,7 +33,6 @@ export function dodgeCasts(context: BotActionContext): boolean {
     if (rolled.has(castId)) continue;
     const line = cast.def.targetType === 'direction' ? lineAtHero(hero, enemy, cast) : undefined;
     if (!line && !isAimedNear(hero, cast)) continue;
-    if (!isWorthAStep(context, enemy, cast, line)) continue;
     rolled.add(castId);
     const isSevere = isSevereCast(enemy, cast);
     const { dodgeProb } = tier;
@@ -90,34 +89,6 @@ const POINT_MARGIN = 230;
 function isAimedNear({ x, y, radius }: Unit, { def, targetPos }: CastState): boolean {
   if (def.targetType !== 'ground' || !targetPos) return false;
   return dist(x, y, targetPos.x, targetPos.y) <= radius + POINT_MARGIN;
-}
-
-/** Approximate speed of missiles and dashes. */
-const TRAVEL_SPEED = 1400;
-const NEAR_MISS = 30;
-
-/**
- * Whether the skill would hit and can still be avoided; a late step only delays the next attack. Bots know
- * the width of all skills.
- */
-function isWorthAStep(
-  { world, hero }: BotActionContext,
-  enemy: Unit,
-  { def, endTime, targetPos }: CastState,
-  line: ThreatLine | undefined,
-): boolean {
-  const { indicator } = def;
-  if (!indicator) return true;
-  const { shape, width = 0, radius = 0, coneAngleRad = 0 } = indicator;
-  const distance = dist(enemy.x, enemy.y, hero.x, hero.y);
-  const halfWidth = shape === 'cone' ? distance * sin(coneAngleRad / 2) : width / 2;
-  const depth = line
-    ? halfWidth + hero.radius - Math.abs(line.offset)
-    : radius + hero.radius - dist(hero.x, hero.y, targetPos!.x, targetPos!.y);
-  if (depth < -NEAR_MISS) return false;
-  const isTravelling = shape === 'line' || def.isMobility === true;
-  const secondsLeft = endTime - world.timeSec + (isTravelling ? distance / TRAVEL_SPEED : 0);
-  return depth / Math.max(1, hero.stats.ms) <= secondsLeft;
 }
 
 // ---------------------------------------------------------------- the step

@@ -4,11 +4,9 @@ import { aheadOfMissile, isBeyondRange, leftOfMissile } from '#core/bots/dodge/m
 import {
   chooseSide,
   isBusyAttacking,
-  isFighting,
   leftOf,
   pickStep,
   pickStepAlongWall,
-  pickStepAside,
   planCounterAttack,
   pointsBeside,
   rememberSide,
@@ -130,17 +128,18 @@ function stepAside(context: BotActionContext, missile: Missile): boolean {
   const left = distance * chooseSide(context, line);
   const short = Math.sign(left) * Math.min(SHORT_STEP, 0.65 * distance);
   const to =
-    pickStepAside(context, line, left) ??
-    pickStep(context, [leftOf(hero, line, short), leftOf(hero, line, -short)]) ??
-    pickStepAlongWall(context, pointsBeside(hero, line, left));
+    pickStep(context, [
+      ...pointsBeside(hero, line, left),
+      ...pointsBeside(hero, line, -left),
+      leftOf(hero, line, short),
+      leftOf(hero, line, -short),
+    ]) ?? pickStepAlongWall(context, pointsBeside(hero, line, left));
   if (!to) return false;
 
   const { ms } = hero.stats;
   const secondsLeft = secondsToHit(missile, hero);
   const isTooSlow = distance / Math.max(1, ms) > secondsLeft - 0.04;
   const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isUltimateMissile(key), missile);
-  const leastSec = (radius + hero.radius - Math.abs(offset)) / Math.max(1, ms);
-  if (!isSaved && leastSec > secondsLeft && isFighting(hero)) return false;
 
   context.setLastDodgeAt(world.timeSec);
   rememberSide(hero, line, to);

@@ -109,21 +109,11 @@ describe('the way out', () => {
     { x: 2700, y: toY },
   ];
 
-  it('leads along walls, not into them, and away from other dangers', () => {
+  it('leads along walls, not into them', () => {
     const walled = shootingRange({ walls: [wall(3070, 3300)] });
     walled.shoot({ y: 2980 });
     expect(walled.dodge()).toBe(true);
     expect(botMemory(walled.hero)._dodgeDestY).toBeLessThan(2900);
-
-    const fenced = shootingRange({ walls: [wall(3070, 3300), wall(2700, 2930)] });
-    fenced.shoot();
-    expect(fenced.dodge()).toBe(false);
-
-    const burning = shootingRange();
-    burning.shoot({ y: 2980 });
-    burning.warn({ x: 3000, y: 3250, radius: 100, delaySec: 0, durationSec: 5 });
-    expect(burning.dodge()).toBe(true);
-    expect(botMemory(burning.hero)._dodgeDestY).toBeLessThan(2900);
   });
 
   it('never leads under a turret', () => {
@@ -190,10 +180,6 @@ it('recognises casts before they take effect, if it is good enough', () => {
   foe.castState.angle = 2.5;
   expect(dodge()).toBe(false);
   foe.castState.angle = Math.PI;
-  const indicator = { shape: 'line', width: 600 } as const;
-  foe.castState.def = { ...def, indicator };
-  expect(dodge()).toBe(false);
-  foe.castState.def = { ...def, indicator: { ...indicator, width: 100 } };
   expect(dodge()).toBe(true);
   expect(Math.abs(botMemory(hero)._dodgeDestY - hero.y)).toBeGreaterThan(150);
 });

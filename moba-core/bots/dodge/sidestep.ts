@@ -1,9 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { perceivesThreat } from '#core/bots/awareness/enemies/perception';
-import { mayHarm } from '#core/bots/dodge/threat-kinds';
-import { isInsideThreatZone, pickSafestPoint } from '#core/bots/movement/safe-points';
+import { pickSafestPoint } from '#core/bots/movement/safe-points';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -95,16 +92,13 @@ const LEAST_STEP_SQ = 65 * 65;
  */
 export function pickStep(context: BotActionContext, points: readonly Vec2[]): Vec2 | undefined {
   const { world, team, tactical } = context;
-  const open = points.filter((point) => isOpen(context, point));
-  return pickSafestPoint(world, team, tactical, open);
+  return pickSafestPoint(world, team, tactical, points);
 }
 
 /** Tries this distance to the left first, then to the right, which means crossing the path. */
 export function pickStepAside(context: BotActionContext, line: ThreatLine, left: number): Vec2 | undefined {
   const { hero } = context;
-  return (
-    pickStep(context, pointsBeside(hero, line, left)) ?? pickStep(context, pointsBeside(hero, line, -left))
-  );
+  return pickStep(context, [...pointsBeside(hero, line, left), ...pointsBeside(hero, line, -left)]);
 }
 
 /** For a hero next to a wall: moves the points onto walkable ground and uses those that still help. */
@@ -115,24 +109,6 @@ export function pickStepAlongWall(context: BotActionContext, points: readonly Ve
     context,
     moved.filter(({ x, y }) => distSq(hero.x, hero.y, x, y) >= LEAST_STEP_SQ),
   );
-}
-
-function isOpen(context: BotActionContext, { x, y }: Vec2): boolean {
-  const { world, hero, team } = context;
-  if (!world.navGrid.gridLineOfSight(hero.x, hero.y, x, y, team)) return false;
-  if (isUnderTurret(context, x, y) && !isUnderTurret(context, hero.x, hero.y)) return false;
-  const there = { x, y, radius: hero.radius };
-  return !world.primitives.areas.some(
-    (area) =>
-      mayHarm(area, team) &&
-      isInsideThreatZone(there, area) &&
-      !isInsideThreatZone(hero, area) &&
-      perceivesThreat(context, area),
-  );
-}
-
-function isUnderTurret({ world, hero, team }: BotActionContext, x: number, y: number): boolean {
-  return isPointUnderEnemyTurretUnsafe(world, team, x, y, hero.radius);
 }
 
 // ---------------------------------------------------------------- the step

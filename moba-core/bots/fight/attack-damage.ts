@@ -16,8 +16,12 @@ export function armorDamageFactor({ stats }: Unit, target: Unit): number {
 }
 
 /** Ignores penetration. */
-export function heroAttackDamageOn({ stats }: Unit, target: Unit): number {
-  return Math.max(25, reduced(stats.ad, target.stats.armor));
+export function heroAttackDamageOn(hero: Unit, target: Unit): number {
+  return Math.max(25, physicalDamageOn(hero, target));
+}
+
+export function physicalDamageOn({ stats }: Unit, target: Unit): number {
+  return reduced(stats.ad, target.stats.armor);
 }
 
 /** Damage expected by a laner, including magic damage of its passive, which often decides a last hit. */

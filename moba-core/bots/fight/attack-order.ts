@@ -4,8 +4,7 @@ import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { dist, distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
-import { getFountainRadius } from '#core/map/fountain';
-import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -45,7 +44,7 @@ const TURRET_MARGIN = 45;
  * Whether the hero would have to attack from, or walk through, the range of a turret that would shoot at
  * it, or leave the shrinking ring.
  */
-export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
+function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
   const distance = dist(hero.x, hero.y, target.x, target.y);
   const reach = hero.stats.range + hero.radius + target.radius;
   let spotX = hero.x;
@@ -58,7 +57,6 @@ export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
   }
   const midX = (hero.x + spotX) / 2;
   const midY = (hero.y + spotY) / 2;
-  if (isInFountainFire(world, hero.team as PlayTeam, spotX, spotY)) return true;
   const { allStructures } = world;
   for (let i = 0; i < allStructures.length; i++) {
     const turret = allStructures[i]!;
@@ -73,13 +71,4 @@ export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
     if (!hasDurableTurretCover(world, hero.team as PlayTeam, turret, hero)) return true;
   }
   return false;
-}
-
-const FOUNTAIN_MARGIN = 120;
-
-/** Heroes cannot survive in the enemy's fountain. */
-function isInFountainFire({ map }: World, team: PlayTeam, x: number, y: number): boolean {
-  const fountain = map.fountain[enemyTeam(team)];
-  const reach = getFountainRadius(map) + FOUNTAIN_MARGIN;
-  return distSq(x, y, fountain.x, fountain.y) <= reach * reach;
 }

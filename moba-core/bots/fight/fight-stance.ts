@@ -3,7 +3,7 @@ import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { weighFightOdds } from '#core/bots/fight/fight-odds';
 import { hasNothingToLose } from '#core/bots/retreat/last-stand';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
-import { isWithin, pointTowards } from '#core/kernel/geometry';
+import { isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 const CONTACT = 1300;
@@ -59,21 +59,4 @@ function isFightUnderWay({ context: { hero, allies }, now }: BrainTurn): boolean
     if (now - lastBlowAt < JUST_HIT_SEC && isWithin(hero, ally, FIGHT_RADIUS)) return true;
   }
   return false;
-}
-
-const TOO_CLOSE = 1000;
-const STEP_BACK = 300;
-
-/** Heroes who would lose a fight avoid it on their way to somewhere else. */
-export function keepAwayFromStronger({ context, stance, order }: BrainTurn): boolean {
-  const { world, hero, team, visibleEnemies, moveTo } = context;
-  if ((stance !== 'wary' && stance !== 'flee') || order === 'DEFEND_BASE') return false;
-  const enemy = findNearest(visibleEnemies, hero);
-  if (enemy && isWithin(hero, enemy, TOO_CLOSE)) {
-    const { x, y } = pointTowards(hero, world.map.fountain[team], STEP_BACK);
-    moveTo(x, y, true);
-  } else if (hero.moveWaypoints.length > 0) {
-    world.applyUnitCommand(hero, { type: 'Stop' });
-  }
-  return true;
 }

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
@@ -22,30 +21,16 @@ function secondsUntil(match: BotScenario, bot: Unit, holds: () => boolean): numb
   return match.world.timeSec - start;
 }
 
-it('notices after its response time that an enemy is too strong, and comes no closer', () => {
+it('notices after its response time that an enemy is too strong', () => {
   const seconds = (['doom', 'nightmare', 'hard'] as const).map((tier) => {
-    const { match, bot, foe } = meeting({ tier }, 3800, 16);
+    const { match, bot } = meeting({ tier }, 3800, 16);
     const late = secondsUntil(match, bot, () => {
       Object.assign(bot, HERE);
       return botMemory(bot)._stance === 'flee';
     });
-    match.run(1);
-    expect(dist(bot.x, bot.y, foe.x, foe.y)).toBeGreaterThan(1100);
     return Math.round(late);
   });
   expect(seconds).toEqual([1, 2, 4]);
-});
-
-it.each([
-  ['normal', false],
-  ['hard', true],
-])('dashes away from its chaser as a %s bot: %s', (tier, dashes) => {
-  const { match, bot } = meeting({ tier, heroId: 'vespera', spells: ['s_tp', 's_smite'] }, 3250, 6);
-  bot.hp = 0.1 * bot.stats.maxHp;
-  match.turn(bot);
-  match.run(0.6);
-  expect(match.seat(bot).retreating).toBe(true);
-  expect(HERE.x + HERE.y - bot.x - bot.y > 500).toBe(dashes);
 });
 
 it('makes a last stand at its base where nobody can go home to heal', () => {

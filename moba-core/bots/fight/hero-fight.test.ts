@@ -38,23 +38,6 @@ function fightOn(match: BotScenario, bot: Unit, foe: Unit, dive?: TowerDiveDecis
 }
 
 describe('a turn of a fight', () => {
-  it('as a beginner leaves its opponent time to answer', () => {
-    const secondsOfFight = (tier: string) => {
-      const match = botScenario({ isQuiet: true });
-      const bot = match.bot('blue', { heroId: 'kazar', tier, x: 3000, y: 3000 });
-      const foe = match.hero('red', { x: 3300, y: 3000, base: { hp: 1e5 } });
-      let seconds = 0;
-      for (let second = 0; second < 20; second++) {
-        fightOn(match, bot, foe);
-        if (bot.autoAttack.targetId === foe.id) seconds++;
-        match.run(1);
-      }
-      return seconds;
-    };
-    expect(secondsOfFight('novice')).toBeLessThan(10);
-    expect(secondsOfFight('normal')).toBeGreaterThan(15);
-  });
-
   it('attacks, and lets the attack land', () => {
     const match = botScenario();
     const bot = match.bot('blue', { x: 3000, y: 3000 });
@@ -78,19 +61,6 @@ describe('a turn of a fight', () => {
     expect(match.ordersOf(bot, 'Cast')[0]).toMatchObject({ slot: 0 });
   });
 
-  it('gives up a chase that leads nowhere', () => {
-    const match = botScenario();
-    const bot = match.bot('blue', { x: 3000, y: 3000 });
-    const foe = match.hero('red', { x: 3600, y: 3000, set: { vx: 350 } });
-    bot.autoAttack.targetId = foe.id;
-    bot.lastHeroDamageDealtAt = -1;
-    expect(fightOn(match, bot, foe)).toEqual([]);
-    bot.lastHeroDamageDealtAt = -3;
-    expect(fightOn(match, bot, foe)).toEqual([{ type: 'Stop' }]);
-    foe.vx = 0;
-    expect(fightOn(match, bot, foe)).toEqual([{ type: 'AttackUnit', targetId: foe.id }]);
-  });
-
   it('keeps out of the reach of a turret when told to', () => {
     const match = botScenario({ map: 'real', structures: true });
     const turret = match.world.allStructures.find(
@@ -107,15 +77,6 @@ describe('a turn of a fight', () => {
     botMemory(bot)._diveCommitUntil = 1;
     issueAttackUnitIfNeeded(match.world, bot, foe.id);
     expect(match.ordersOf(bot, 'AttackUnit')).toHaveLength(1);
-  });
-
-  it('never follows into a fountain', () => {
-    const match = botScenario({ map: 'real' });
-    const { x, y } = match.world.map.fountain.red;
-    const bot = match.bot('blue', { x: x - 1800, y });
-    const foe = match.hero('red', { x: x - 900, y });
-    issueAttackUnitIfNeeded(match.world, bot, foe.id);
-    expect(match.ordersOf(bot, 'AttackUnit')).toEqual([]);
   });
 });
 

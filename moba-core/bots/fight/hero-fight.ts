@@ -11,7 +11,6 @@ import {
   type CombatPositioningInput,
   planCombatPositioning,
 } from '#core/bots/fight/fight-positioning';
-import { hesitates, isBeginner } from '#core/bots/fight/hesitation';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import { tryCombo } from '#core/bots/skills/combo';
 import { tryOffensiveKillFlash } from '#core/bots/spells/kill-flash';
@@ -55,11 +54,6 @@ export function executeCombatAgainstHero(
     tactical,
   };
   if (fightAtTurret(seat, fight, verdict)) return;
-  if (hesitates(fight)) {
-    if (hero.autoAttack.targetId !== null || hero.moveWaypoints.length > 0)
-      world.applyUnitCommand(hero, { type: 'Stop' });
-    return;
-  }
 
   const isWindingUp = hero.autoAttack.phase === 'windup';
   if (isWindingUp && healthRatio(hero) > 0.25 && healthRatio(target) > 0.16) return;
@@ -70,15 +64,12 @@ export function executeCombatAgainstHero(
   countGank(fight);
   if (tryCombo(fight)) return;
   if (tryOffensiveKillFlash(world, seat, hero, tier, takeover, target, allies, visibleEnemies)) return;
-  if (!isFutileChase(fight)) issueAttackUnitIfNeeded(world, hero, target.id);
-  else if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
+  issueAttackUnitIfNeeded(world, hero, target.id);
 }
 
 // ---------------------------------------------------------------- at a turret
 
 const STAND_OFF_MARGIN = 65;
-/** An enemy who steps out of sight for a moment is still there, so the hero does not turn back to the turret. */
-const STAND_OFF_SEC = 1;
 
 /** Returns true if the hero must stay outside the turret's range; it has then already acted. */
 function fightAtTurret(
@@ -98,7 +89,6 @@ function fightAtTurret(
     } else if (isFree) {
       const towards = normalize(target.x - turret.x, target.y - turret.y);
       const away = turretReachWithMargin(turret, hero.radius, STAND_OFF_MARGIN);
-      standOff(world, hero);
       moveThrottled(world, seat, hero, turret.x + towards.x * away, turret.y + towards.y * away, true);
     }
     return true;
@@ -107,17 +97,9 @@ function fightAtTurret(
   if (distance > reach + 25 && isInAttackRange(hero, target)) {
     issueAttackUnitIfNeeded(world, hero, target.id);
   } else if (isFree && escapePos && distance <= reach + 40) {
-    standOff(world, hero);
     moveThrottled(world, seat, hero, escapePos.x, escapePos.y, true, true);
   }
   return true;
-}
-
-function standOff({ timeSec }: BotWorld, hero: Unit): void {
-  const memory = botMemory(hero);
-  const until = timeSec + STAND_OFF_SEC;
-  memory._turretEscapeUntil = Math.max(memory._turretEscapeUntil, until);
-  memory._turretNoReenterUntil = Math.max(memory._turretNoReenterUntil, until);
 }
 
 // ---------------------------------------------------------------- position
@@ -148,27 +130,4 @@ function countGank({ world, hero, target, tactical, telemetry }: BotCombatContex
   if (memory._lastGankCallId === call.createdAt) return;
   memory._lastGankCallId = call.createdAt;
   telemetry?.incHero(hero.id, 'ganksParticipated');
-}
-
-// ---------------------------------------------------------------- the chase
-
-/** After this time without a hit, the hero checks whether it can still catch its target. */
-const PATIENCE_SEC = 2.2;
-/** Targets with less health than this are chased for longer. */
-const WEAK_HEALTH = 0.15;
-const WEAK_PATIENCE_SEC = 4.5;
-const OUT_OF_REACH = 120;
-const LEAST_SPEED = 120;
-const GAIN = 1.08;
-
-/** Whether the target is fleeing and the hero cannot catch up. */
-function isFutileChase(fight: BotCombatContext): boolean {
-  const { world, hero, target } = fight;
-  const patienceSec = healthRatio(target) < WEAK_HEALTH ? WEAK_PATIENCE_SEC : PATIENCE_SEC;
-  if (!isBeginner(fight) && world.timeSec - hero.lastHeroDamageDealtAt < patienceSec) return false;
-  if (isInAttackRange(hero, target, OUT_OF_REACH)) return false;
-  const distance = dist(hero.x, hero.y, target.x, target.y);
-  const { x, y, vx, vy } = target;
-  const awaySpeed = (vx * (x - hero.x) + vy * (y - hero.y)) / distance;
-  return awaySpeed > LEAST_SPEED && (isBeginner(fight) || hero.stats.ms < awaySpeed * GAIN);
 }

@@ -2,13 +2,11 @@ import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
-import { DETOURS, PingKind } from '#core/bots/people/pings';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
-import type { PlayTeam } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -50,7 +48,7 @@ export function planBuffHandoff(
   const plan = liveNote(tactical?.blackboard.buffHandoff, now);
   if (plan?.campId === campId && plan.recipientId !== jungler.id) {
     const recipient = world.getUnit(plan.recipientId);
-    if (recipient?.alive && (isReservation(plan) || isWithin(recipient, monster, AT_BUFF))) return recipient;
+    if (recipient?.alive && isWithin(recipient, monster, AT_BUFF)) return recipient;
   }
   for (const ally of allies) {
     if (!ally.alive || ally === jungler) continue;
@@ -72,8 +70,6 @@ const RECIPIENT_HEALTH = 0.45;
 const RECIPIENT_RANGE = 3200;
 const PERSON_BONUS = 600;
 const HANDOFF_SEC = 15;
-/** A player farther away finds the camp empty. */
-const INVITED_RANGE = 2200;
 
 /** Tells the ally who needs the buff to come to the camp. */
 export function offerBuff(context: BotActionContext, { id, team, campType, pos }: MapCampSite): void {
@@ -102,56 +98,6 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
     createdAt: now,
     expiresAt: now + HANDOFF_SEC,
   };
-  // Bots read the team's notes, people only see pings.
-  if (humanAllyIds.has(recipient.id) && isWithin(recipient, pos, INVITED_RANGE))
-    world.applyUnitCommand(hero, { type: 'Ping', pingType: PingKind.normal, x: pos.x, y: pos.y });
-}
-
-// ---------------------------------------------------------------- reserved by a player
-
-/** Junglers leave a buff alone for a while if a player has said that he is on the way there. */
-export function reserveBuff(
-  world: World,
-  { team, blackboard }: TacticalMap,
-  asked: MapCampSite,
-  player: Unit,
-): void {
-  const now = world.timeSec;
-  const { id, campType, pos } = isWorthTheWay(world, team, asked)
-    ? asked
-    : (world.map.camps.find((camp) => isBuffCamp(camp, team) && isCampKnownAlive(world, team, camp.id)) ??
-      asked);
-  const waySec = (DETOURS * dist(player.x, player.y, pos.x, pos.y)) / Math.max(1, player.stats.ms);
-  blackboard.buffHandoff = {
-    campId: id,
-    buffType: campType === 'blue' ? 'blue' : 'red',
-    pos: { x: pos.x, y: pos.y },
-    junglerId: player.id,
-    recipientId: player.id,
-    createdAt: now,
-    expiresAt: now + Math.max(HANDOFF_SEC, waySec),
-  };
-}
-
-/** Whoever asks for a buff that is dead means the other one, unless it soon returns. */
-function isWorthTheWay(world: World, team: PlayTeam, { id }: MapCampSite): boolean {
-  if (isCampKnownAlive(world, team, id)) return true;
-  const respawnAt = world.vision.teams[team].knownCampRespawnAt.get(id);
-  return respawnAt !== undefined && respawnAt - world.timeSec <= HANDOFF_SEC;
-}
-
-function isBuffCamp({ team, campType }: MapCampSite, side: PlayTeam): boolean {
-  return team === side && (campType === 'red' || campType === 'blue');
-}
-
-/** The player who fetches a buff without a jungler's help, if one does. */
-export function findReservation({ blackboard }: TacticalMap, now: number): BuffHandoffPlan | undefined {
-  const plan = liveNote(blackboard.buffHandoff, now);
-  return plan && isReservation(plan) ? plan : undefined;
-}
-
-function isReservation({ junglerId, recipientId }: BuffHandoffPlan): boolean {
-  return junglerId === recipientId;
 }
 
 // ---------------------------------------------------------------- taking it

@@ -1,17 +1,14 @@
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { findReservation } from '#core/bots/jungle/buff-handoff';
 import { findFoughtMonster, isPlayersCamp } from '#core/bots/jungle/camp-queries';
 import { wayToCamp } from '#core/bots/jungle/camp-timers';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
 import { trackCrab } from '#core/bots/jungle/river-crab';
-import { findPitCamp, isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
-import { smiteCharges } from '#core/bots/spells/loadout-slots';
+import { findPitCamp } from '#core/bots/objectives/objective-timers';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapCampSite, MapCrabSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -27,56 +24,34 @@ export interface JungleCampCandidate extends Vec2 {
   isCrab: boolean;
   /** Whether it is being attacked, or visible and close. */
   crabEngaged: boolean;
-  /** Whether the hero has already started to attack it. */
-  isBegun: boolean;
   spottedCrab: Unit | undefined;
 }
 
-/**
- * The next camp and the one after it, if known. A buff promised to a player is left even in the middle of the
- * fight, because it would wear down a jungler who waits beside it.
- */
+/** The next camp and the one after it, if known. */
 export function findNextCamps(context: BotActionContext): JungleCampCandidate[] {
   const { world, hero, team } = context;
   const order = pickCampOrder(context);
   const objectiveSide = findObjectiveSide(context);
   const begunCampId = findFoughtMonster(world, hero)?.monsterData?.campId;
-  const reservedCampId = findReservation(context.tactical, world.timeSec)?.campId;
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
     const isLeftToPlayer =
-      camp.id === reservedCampId ||
-      (camp.id !== begunCampId && !isWithin(hero, camp.pos, AT_CAMP) && isPlayersCamp(world, team, camp.id));
-    const isOpen = camp.team === team && !isLeftToPlayer && !isAnothers(context, camp);
-    const way = isOpen ? wayToCamp(world, hero, camp) : undefined;
-    if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
+      camp.id !== begunCampId && !isWithin(hero, camp.pos, AT_CAMP) && isPlayersCamp(world, team, camp.id);
+    const way = camp.team === team && !isLeftToPlayer ? wayToCamp(world, hero, camp) : undefined;
+    if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide }));
   }
-  if (hero.level >= CRAB_LEVEL.least) {
+  if (hero.level >= LEAST_CRAB_LEVEL) {
     for (const site of world.map.crabs) {
       const crab = isCampKnownAlive(world, team, site.id) ? weighCrab(context, site, order) : undefined;
       if (crab) candidates.push(crab);
     }
   }
-  if (followsRoute(context)) {
-    for (const candidate of candidates) candidate.sortDist += ROUTE.wayPerStop * candidate.routeIdx;
-  }
-  return candidates.sort(compareCamps).slice(0, 2);
+  const isOnRoute = followsRoute(context);
+  return candidates.sort((a, b) => compareCamps(a, b, isOnRoute)).slice(0, 2);
 }
 
 /** A player who strikes first at a camp where the jungler already stands is helping. */
 const AT_CAMP = 400;
-const GOAL_SEC = 2;
-
-/** In large teams with several junglers, each leaves the camps alone that another is closer to. */
-function isAnothers({ world, hero, allies }: BotActionContext, { id, pos }: MapCampSite): boolean {
-  return allies.some((ally) => {
-    if (ally === hero || !ally.alive) return false;
-    const { _campGoalId, _campGoalAt } = botMemory(ally);
-    if (_campGoalId !== id || world.timeSec - _campGoalAt > GOAL_SEC) return false;
-    return distSq(ally.x, ally.y, pos.x, pos.y) < distSq(hero.x, hero.y, pos.x, pos.y);
-  });
-}
-
 type CampOrder = (typeof JungleCampOrders)['fast3']['red'];
 
 function pickCampOrder({ hero, tactical }: BotActionContext): CampOrder {
@@ -84,11 +59,7 @@ function pickCampOrder({ hero, tactical }: BotActionContext): CampOrder {
   return JungleCampOrders[jungleRoute][tactical.blackboard.jgStartBuff === 'blue' ? 'blue' : 'red'];
 }
 
-/**
- * The route is only a preference; nearby camps come first, otherwise a jungler would cross the map for the
- * next one.
- */
-const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45, wayPerStop: 250 };
+const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45 };
 
 function followsRoute({ world, hero, tier }: BotActionContext): boolean {
   return world.timeSec < ROUTE.untilSec && hero.cs < ROUTE.creeps && tier.gankSkill >= ROUTE.gankSkill;
@@ -96,12 +67,12 @@ function followsRoute({ world, hero, tier }: BotActionContext): boolean {
 
 const AT_HAND = 950;
 
-/** Order: camps already started, a visible crab, camps nearby, then the others by distance. */
-function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate): number {
+/** Order: a visible crab, camps nearby, the planned route, then the others by distance. */
+function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate, isOnRoute: boolean): number {
   return (
-    Number(b.isBegun) - Number(a.isBegun) ||
     Number(b.crabEngaged) - Number(a.crabEngaged) ||
     Number(b.actualDist <= AT_HAND) - Number(a.actualDist <= AT_HAND) ||
+    (isOnRoute ? a.routeIdx - b.routeIdx : 0) ||
     a.sortDist - b.sortDist
   );
 }
@@ -115,13 +86,12 @@ interface CampOutlook {
   way: number;
   order: CampOrder;
   objectiveSide: 'top' | 'bot' | undefined;
-  begunCampId: string | undefined;
 }
 
 function weighCamp(
   hero: Unit,
   { id, campType, pos: { x, y } }: MapCampSite,
-  { way, order, objectiveSide, begunCampId }: CampOutlook,
+  { way, order, objectiveSide }: CampOutlook,
 ): JungleCampCandidate {
   const place = order.indexOf(campType);
   const isFavoured = objectiveSide !== undefined && laneSideOfPoint(x, y, 0) === objectiveSide;
@@ -134,7 +104,6 @@ function weighCamp(
     sortDist: isFavoured ? Math.max(0, way - OBJECTIVE_BONUS) : way,
     isCrab: false,
     crabEngaged: false,
-    isBegun: id === begunCampId,
     spottedCrab: undefined,
   };
 }
@@ -159,13 +128,13 @@ function isPitDue(world: BotActionContext['world'], pitId: string): boolean {
 
 // ---------------------------------------------------------------- river crabs
 
-const CRAB_LEVEL = { least: 2, strong: 8 };
+const LEAST_CRAB_LEVEL = 2;
 const CRAB_NEAR = 1350;
 const CRAB_DANGER = { engaged: 2.45, healthy: 2.15, hurt: 1.45 };
 const HEALTHY = 0.55;
 const TIMID = { gankSkill: 0.2, range: 1100 };
 const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
-const CRAB_BONUS = { near: 5000, closeBy: 2600 };
+const CRAB_BONUS = { near: 5000, far: 2600 };
 
 /** Undefined if the crab is dead, too dangerous or too far away. */
 function weighCrab(
@@ -180,24 +149,18 @@ function weighCrab(
   const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
   if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;
   const distance = dist(hero.x, hero.y, x, y);
-  // The crab is hard to kill: without Smite it takes longer than a camp.
-  const keptCharges = isEpicObjectiveSoon(world) ? 1 : 0;
-  const isEasy = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
-  const isNear = isEngaged || (isEasy && crab !== undefined && distance <= CRAB_NEAR);
+  const isNear = isEngaged || (crab !== undefined && distance <= CRAB_NEAR);
   if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
   const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
-  // It is not worth crossing the map while there are camps.
-  const farBonus = isEasy && distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
   return {
     campId: site.id,
     x,
     y,
     routeIdx: isNear ? CRAB_ROUTE.near : farRouteIdx,
     actualDist: distance,
-    sortDist: distance - (isNear ? CRAB_BONUS.near : farBonus),
+    sortDist: distance - (isNear ? CRAB_BONUS.near : CRAB_BONUS.far),
     isCrab: true,
     crabEngaged: isNear,
-    isBegun: isEngaged,
     spottedCrab: crab,
   };
 }

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { offerBuff, planBuffHandoff } from '#core/bots/jungle/buff-handoff';
 import { pacedRolls } from '#core/bots/jungle/combo-pace';
 import { holdFire } from '#core/bots/movement/standing';
@@ -34,17 +34,10 @@ export function fightCamp(
     // The monster is hidden behind a corner of the wall.
     moveTo(monster.x, monster.y, true);
   } else {
-    const rollChance = hasManaToSpare(context.hero) && pacedRolls(context, FLUENT_RATE, LEAST_PACE);
+    const rollChance = pacedRolls(context, FLUENT_RATE, LEAST_PACE);
     if (rollChance) tryCombo(combatContextOf(context, monster, rollChance));
     attackUnit(monster.id);
   }
-}
-
-const RESERVE = { mana: 0.25, health: 0.5 };
-
-/** Saves the last part of the hero's mana for fights with heroes, unless the camp is winning. */
-function hasManaToSpare(hero: Unit): boolean {
-  return manaRatio(hero) >= RESERVE.mana || healthRatio(hero) < RESERVE.health;
 }
 
 // ---------------------------------------------------------------- leaving a buff to an ally

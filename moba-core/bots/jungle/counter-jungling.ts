@@ -3,7 +3,6 @@ import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findNearestCampMonster, isPlayersCamp } from '#core/bots/jungle/camp-queries';
-import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import { hasVisibleCampNear, isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { tryCombo } from '#core/bots/skills/combo';
 import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
@@ -62,7 +61,6 @@ function findOpenSide({ world, hero, team, tier, tactical }: BotActionContext): 
 }
 
 const RANGE = 3150;
-const UNSURE = 1500;
 const MOST_DANGER = 1.3;
 /** How much farther a jungler walks for this type of camp. */
 const WORTH: Readonly<Record<CampType, number>> = {
@@ -79,8 +77,7 @@ function pickCamp(
   side: InvadeSide,
 ): MapCampSite | undefined {
   let best: MapCampSite | undefined;
-  // Own camps are preferred, because the enemy's may already be dead.
-  let least = wayToNextCamp(world, hero) - UNSURE;
+  let least = Number.POSITIVE_INFINITY;
   for (const camp of world.map.camps) {
     const { x, y } = camp.pos;
     if (camp.team === team || (side !== 'any' && laneSideOfPoint(x, y, 0) !== side)) continue;

@@ -3,7 +3,7 @@ import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findNextCamps, type JungleCampCandidate } from '#core/bots/jungle/camp-choice';
 import { fightCamp } from '#core/bots/jungle/camp-fight';
-import { findFoughtMonster, findNearestCampMonster } from '#core/bots/jungle/camp-queries';
+import { findNearestCampMonster } from '#core/bots/jungle/camp-queries';
 import { counterJungle } from '#core/bots/jungle/counter-jungling';
 import { isInOpeningClear } from '#core/bots/jungle/jungle-camps';
 import { chaseScuttleCrab } from '#core/bots/jungle/river-crab';
@@ -13,7 +13,7 @@ import { pickSiegeFlankBush } from '#core/bots/roam/flank-bush';
 import { tryStartGank } from '#core/bots/roam/gank';
 import { executeLaneSupportTask, pickLaneSupportTask } from '#core/bots/roam/lane-support';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /**
@@ -25,21 +25,27 @@ export function runJungleRoutine(context: BotActionContext): boolean {
   if (smiteIfDue(context)) return true;
   drinkPotion(context);
   const isOpening = isInOpeningClear(world, hero, team);
-  if ((!isOpening && counterJungle(context)) || tryStartGank(context)) return true;
+  if (!isOpening && counterJungle(context)) return true;
+  if ((!isOpening || hasEasyPrey(context)) && tryStartGank(context)) return true;
 
-  const isBusy = isOpening || findFoughtMonster(world, hero) !== undefined;
-  const task = isBusy ? null : pickLaneSupportTask(world, hero, team, tier, tactical, allies);
+  const task = isOpening ? null : pickLaneSupportTask(world, hero, team, tier, tactical, allies);
   if (task && task.kind !== 'help_push' && executeLaneSupportTask(context, task)) return true;
   const [next, afterNext] = findNextCamps(context);
   if (next) {
-    const memory = botMemory(hero);
-    memory._campGoalId = next.campId;
-    memory._campGoalAt = world.timeSec;
     clearCamp(context, next, afterNext);
     return true;
   }
   if (world.timeSec < IDLE_FROM_SEC) return false;
   return (task !== null && executeLaneSupportTask(context, task)) || coverLaneFromBush(context);
+}
+
+const EASY_PREY = { health: 0.42, range: 1550 };
+
+/** A jungler interrupts its first clear only while a weak enemy is near. */
+function hasEasyPrey({ hero, visibleEnemies }: BotActionContext): boolean {
+  return visibleEnemies.some(
+    (enemy) => enemy.alive && healthRatio(enemy) < EASY_PREY.health && isWithin(enemy, hero, EASY_PREY.range),
+  );
 }
 
 const DRINK_BELOW = { early: 0.78, later: 0.72 };
@@ -56,11 +62,7 @@ function drinkPotion({ world, hero }: BotActionContext): void {
 
 const ARRIVAL = 580;
 const MONSTER_RADIUS = 680;
-/**
- * Area skills usually kill small monsters together with the large one. Only weak heroes attack the small
- * ones first.
- */
-const SMALL_FIRST = { level: 2, health: 0.45 };
+const SMALL_FIRST_LEVEL = 2;
 
 function clearCamp(
   context: BotActionContext,
@@ -74,7 +76,7 @@ function clearCamp(
     return;
   }
   if (!isCrab && actualDist <= ARRIVAL) {
-    const preferSmall = hero.level <= SMALL_FIRST.level && healthRatio(hero) < SMALL_FIRST.health;
+    const preferSmall = hero.level <= SMALL_FIRST_LEVEL;
     const monster = findNearestCampMonster(world, x, y, MONSTER_RADIUS, preferSmall, undefined, campId);
     if (monster) {
       fightCamp(context, monster, next, afterNext);

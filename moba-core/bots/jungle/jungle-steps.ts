@@ -9,7 +9,6 @@ import {
 } from '#core/bots/jungle/camp-queries';
 import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
 import { chaseScuttleCrab } from '#core/bots/jungle/river-crab';
-import { smiteIfDue } from '#core/bots/jungle/smite';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { distSq } from '#core/kernel/geometry';
@@ -32,7 +31,7 @@ export function clearJungle(turn: BrainTurn): boolean {
   const { world, hero, team, role, allies, moveTo, attackUnit } = context;
   const crab = findEngagedVisibleCrab(world, hero, visibleIds, CRAB_RADIUS);
   if (crab) {
-    if (!smiteIfDue(context)) chaseScuttleCrab(context, crab);
+    chaseScuttleCrab(context, crab);
     return true;
   }
   if (role === 'jungle') return runJungleRoutine(context);

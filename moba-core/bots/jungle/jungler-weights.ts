@@ -88,5 +88,5 @@ export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
 
 /** Members with the same order as the jungler, including itself. */
 function listParty({ context: { world, team, allies }, order }: BrainTurn): Unit[] {
-  return allies.filter(({ id }) => world.ai.commanders[team].getTask(id)?.order === order);
+  return allies.filter(({ id }) => world.ai.commanders[team].getAssignment(id)?.order === order);
 }

@@ -1,8 +1,5 @@
-import { smiteCharges } from '#core/bots/spells/loadout-slots';
 import { holdsItem } from '#core/combat/unit-loadout';
-import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** From this value on, heroes win despite the monster's special attacks. */
 export const SAFE_EPIC_ODDS = 1.2;
@@ -42,25 +39,4 @@ function toughnessOf(hero: Unit): number {
 
 function isHunter(hero: Unit): boolean {
   return holdsItem(hero, 'i_jg');
-}
-
-/** Required odds for a camp, so that the hero has enough health left afterwards. */
-const SAFE_CAMP_ODDS = 1.5;
-
-/** Whether the hero alone would win against the camp in its current state. */
-export function canTakeCamp({ units }: World, hero: Unit, campId: string): boolean {
-  const damagePerSec = damagePerSecOf(hero);
-  let spared = smiteCharges(hero) > 0 ? getSmiteDamage(hero.level) : 0;
-  let seconds = 0;
-  let harm = 0;
-  for (let i = 0; i < units.length; i++) {
-    const monster = units[i]!;
-    if (!monster.alive || monster.monsterData?.campId !== campId) continue;
-    const { armor, ad, as } = monster.stats;
-    const hp = Math.max(0, monster.hp - spared);
-    spared = 0;
-    seconds += (hp * (1 + armor / 100)) / Math.max(1, damagePerSec);
-    harm += seconds * ad * as;
-  }
-  return toughnessOf(hero) >= SAFE_CAMP_ODDS * harm;
 }

@@ -31,14 +31,8 @@ const MEMORY_SEC = 5;
 const AT_MEMORY = 140;
 const SWEEP_RADIUS = 1500;
 
-/**
- * The crab's position, its last known one, or a search position along the river. Undefined after an
- * unsuccessful search.
- */
-export function trackCrab(
-  { world, hero }: BotActionContext,
-  { id, pos }: MapCrabSite,
-): CrabTrail | undefined {
+/** The crab's position, its last known one, or a search position along the river. */
+export function trackCrab({ world, hero }: BotActionContext, { id, pos }: MapCrabSite): CrabTrail {
   const now = world.timeSec;
   const memory = botMemory(hero);
   const crab = findVisibleCrab(world, hero, id);
@@ -53,10 +47,8 @@ export function trackCrab(
     if (dist(hero.x, hero.y, last.x, last.y) > AT_MEMORY) {
       return { x: last.x, y: last.y, crab: undefined, isEngaged: false };
     }
-    memory._crabLastSeenPos = undefined;
   }
-  if (now < (memory._crabLookAgainAt?.get(id) ?? 0)) return undefined;
-  const end = sweepRiver(hero, id, pos, now);
+  const end = sweepRiver(hero, id, pos);
   const isNear = dist(hero.x, hero.y, pos.x, pos.y) <= SWEEP_RADIUS;
   const { x, y } = isNear ? end : pos;
   return { x, y, crab: undefined, isEngaged: false };
@@ -68,25 +60,18 @@ export function findVisibleCrab({ units, vision }: World, { team }: Unit, siteId
   return units.find((unit) => unit.alive && unit.monsterData?.campId === siteId && visibleIds.has(unit.id));
 }
 
-/**
- * A crab that disappears has usually run into a bush, so the bot searches this much farther in the same
- * direction.
- */
-const RUNS_ON_SEC = 1;
-
-function rememberCrab(hero: Unit, { x, y, vx, vy }: Unit, siteId: string, now: number): void {
+function rememberCrab(hero: Unit, { x, y }: Unit, siteId: string, now: number): void {
   const memory = botMemory(hero);
   memory._crabLastSeenId = siteId;
-  memory._crabLastSeenPos = { x: x + RUNS_ON_SEC * vx, y: y + RUNS_ON_SEC * vy };
+  memory._crabLastSeenPos = { x, y };
   memory._crabLastSeenAt = now;
 }
 
 const SWEEP = 650;
 const AT_END = 220;
-const LOOK_AGAIN_SEC = 90;
 
-/** Walks to one end of the crab's route, then to the other; gives up after both. */
-function sweepRiver(hero: Unit, siteId: string, site: Vec2, now: number): Vec2 {
+/** Walks to one end of the crab's route, then to the other. */
+function sweepRiver(hero: Unit, siteId: string, site: Vec2): Vec2 {
   const memory = botMemory(hero);
   memory._crabSweepDirs ??= new Map();
   const dir = memory._crabSweepDirs.get(siteId) ?? 1;
@@ -94,10 +79,6 @@ function sweepRiver(hero: Unit, siteId: string, site: Vec2, now: number): Vec2 {
   if (dist(hero.x, hero.y, end.x, end.y) > AT_END) return end;
   const back = dir === 1 ? -1 : 1;
   memory._crabSweepDirs.set(siteId, back);
-  if (back === 1) {
-    memory._crabLookAgainAt ??= new Map();
-    memory._crabLookAgainAt.set(siteId, now + LOOK_AGAIN_SEC);
-  }
   return sweepEnd(site, back);
 }
 

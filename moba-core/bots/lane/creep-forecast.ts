@@ -29,7 +29,7 @@ export interface Creep {
 /** Factor on the hero's own damage, because the estimate may be slightly too high. */
 export const SURE = 0.985;
 /** Another hit expected this shortly before the hero's own may also land after it. */
-export const LATE_BLOW_SEC = 0.5 * TICK_DT;
+const LATE_BLOW_SEC = 0.5 * TICK_DT;
 const FORESIGHT_SEC = 4;
 
 const creeps: Creep[] = [];

@@ -6,11 +6,7 @@ import type { Vec2 } from '#core/model/basics';
 
 /** Prevents a hero from standing too far forward in a side lane while enemies are missing. */
 
-/**
- * After waiting this long, the hero takes the risk for a while, because the missing enemies may never come.
- */
-const HOLD_SEC = 8;
-const DARING_SEC = 15;
+const HOLD_SEC = 2.5;
 const AT_HOLD = 120;
 
 function isInSideLane({ context: { lane } }: BrainTurn): boolean {
@@ -56,12 +52,13 @@ export function holdSplitPush(turn: BrainTurn): boolean {
   }
   const isIsolated = depth >= 0.14 && forwardAllies <= 1 && missingEnemyCount >= 2;
   const memory = botMemory(hero);
-  if (now >= memory._splitHoldUntil) {
-    const isTooDeep = (depth >= 0.22 && lead >= 0.24) || isIsolated;
-    if (!isTooDeep || now < memory._splitHoldUntil + DARING_SEC) return false;
+  if ((depth >= 0.22 && lead >= 0.24) || isIsolated) {
     memory._splitHoldUntil = now + HOLD_SEC;
     memory._splitHoldPt = stepBack(turn, world.map.fountain[team], SPLIT_STEP);
+    context.moveTo(memory._splitHoldPt.x, memory._splitHoldPt.y);
+    return true;
   }
+  if (now >= memory._splitHoldUntil || lead < 0.14) return false;
   walkTo(turn, memory._splitHoldPt!);
   return true;
 }
@@ -72,6 +69,7 @@ const FOG_INFERENCE = 0.5;
 const GANK_RISK = 0.55;
 const FOG_RISK = 0.78;
 const TOO_DEEP = 0.18;
+const STILL_DEEP = 0.06;
 const FOG_STEP = 680;
 
 export function holdAgainstFog(turn: BrainTurn): boolean {
@@ -89,14 +87,16 @@ export function holdAgainstFog(turn: BrainTurn): boolean {
   if (!isRisky || hasTurretToFinish(turn)) return false;
   const depth = tactical.computeLaneDepth(world, hero.x, hero.y);
   const memory = botMemory(hero);
-  if (now >= memory._fogHoldUntil) {
-    if (depth < TOO_DEEP || now < memory._fogHoldUntil + DARING_SEC) return false;
+  if (depth >= TOO_DEEP) {
     const home = world.map.fountain[team];
     const { width, height } = world.map;
     const ownSide = { x: 0.65 * home.x + 0.175 * width, y: 0.65 * home.y + 0.175 * height };
     memory._fogHoldUntil = now + HOLD_SEC;
     memory._fogHoldPt = stepBack(turn, ownSide, FOG_STEP);
+    context.moveTo(memory._fogHoldPt.x, memory._fogHoldPt.y);
+    return true;
   }
+  if (now >= memory._fogHoldUntil || depth < STILL_DEEP) return false;
   walkTo(turn, memory._fogHoldPt!);
   return true;
 }

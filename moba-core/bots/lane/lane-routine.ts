@@ -19,7 +19,6 @@ import { findCarry, supportCarry } from '#core/bots/lane/support-lane';
 import { clearWithSkill, findSpareTarget } from '#core/bots/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/lane/wave-state';
 import { isUnderEnemyTurret, lookAtWave, type WaveView } from '#core/bots/lane/wave-view';
-import { wantsToGoHome } from '#core/bots/recall/recall-decision';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
@@ -39,7 +38,7 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
     return keepSafeOrTrade(context, view, Number.POSITIVE_INFINITY) || supportCarry(context, view, carry);
   }
 
-  const state = wantsToGoHome(context) ? 'HARD_PUSH' : chooseWaveState(context);
+  const state = chooseWaveState(context);
   noteWaveState(context, state);
   const hits = findLastHits(context, forecastCreeps(context, view));
   if (!isGuest(context) && takeLastHit(context, view, hits)) return true;

@@ -1,4 +1,4 @@
-import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
+import { heroMark } from '#core/bots/awareness/bot-memory';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { type Creep, dropsWithinOneHit, isReadyForLastHit } from '#core/bots/lane/creep-forecast';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -54,9 +54,7 @@ export function findLastHits(context: BotActionContext, creeps: readonly Creep[]
     }
   }
   const { due, next } = found;
-  const isHeld = due !== undefined && next !== undefined && isWorthWaitingFor(next, due, period);
-  botMemory(hero)._awaitedCreepId = isHeld ? next.minion.id : -1;
-  if (isHeld) found.due = undefined;
+  if (due && next && isWorthWaitingFor(next, due, period)) found.due = undefined;
   return found;
 }
 

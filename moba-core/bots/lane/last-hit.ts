@@ -52,7 +52,8 @@ export function predictIncomingDamage(
   prediction.blows.clear();
   addMissiles(world, unit, attackingTeam, predictionSkill >= SHOT_SKILL ? turret : undefined, horizonSec);
   const blows = predictionSkill >= BLOW_SKILL ? addMinionHits(unit, attackingTeam, horizonSec, units) : 0;
-  if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL) addShots(world, turret, unit, horizonSec);
+  if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL && prediction.towerDmg === 0)
+    addNextShot(world, turret, unit, horizonSec);
   prediction.exactDmg = prediction.inFlightDmg + blows + prediction.towerDmg;
   return prediction;
 }
@@ -120,19 +121,16 @@ function addMinionHits(unit: Unit, team: Team, horizonSec: number, units: readon
 
 const SHOT_SLACK_SEC = 0.03;
 const DEFAULT_SHOT_SPEED = 1200;
-const DEFAULT_SHOTS_PER_SEC = 0.83;
 
 /** Turrets have no windup: the next shot is fired as soon as they have reloaded. */
-function addShots({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): void {
+function addNextShot({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): void {
   const data = turret.turretData;
   if (data?.currentTargetId !== unit.id) return;
-  const { projectileSpeed, as } = turret.stats;
+  const { projectileSpeed } = turret.stats;
   const flight = flightTime(turret, unit, projectileSpeed > 0 ? projectileSpeed : DEFAULT_SHOT_SPEED);
-  const period = 1 / Math.max(0.4, as || DEFAULT_SHOTS_PER_SEC);
   const damage = computeTurretDamageToMinion(turret, unit);
-  const last = horizonSec + SHOT_SLACK_SEC;
-  for (let at = timeToNextShot(turret, data, timeSec); at + flight <= last; at += period) {
-    prediction.towerDmg += damage;
-    prediction.blows.add(wholeTicks(at) + flight + TICK_DT, damage);
-  }
+  const at = timeToNextShot(turret, data, timeSec);
+  if (at + flight > horizonSec + SHOT_SLACK_SEC) return;
+  prediction.towerDmg += damage;
+  prediction.blows.add(wholeTicks(at) + flight + TICK_DT, damage);
 }

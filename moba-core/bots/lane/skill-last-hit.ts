@@ -1,7 +1,7 @@
 import { predictHits } from '#core/bots/lane/creep-forecast';
 import { castAt, isAffordable } from '#core/bots/lane/wave-clear';
 import type { WaveView } from '#core/bots/lane/wave-view';
-import { estimateSkillDamage, strikesOf } from '#core/bots/skills/skill-damage';
+import { estimateSkillDamage } from '#core/bots/skills/skill-damage';
 import { getKitSkillRecord, skillCastRange } from '#core/bots/skills/skills';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { dist } from '#core/kernel/geometry';
@@ -31,7 +31,7 @@ export function takeWithSkill(context: BotActionContext, view: WaveView, minion:
     const { castTime = 0, delay = 0, speed, width = 0, behavior } = record;
     const landSec = castTime + delay + (speed ? distance / speed : 0);
     // Damage over time is ignored, because the minion would die to others first.
-    const damage = estimateSkillDamage(hero, minion, skill, record, SURE_AIM) / strikesOf(record);
+    const damage = estimateSkillDamage(hero, minion, skill, record, SURE_AIM);
     if (blows.timeOf(minion.hp - damage) > landSec || blows.timeOf(minion.hp) <= landSec) continue;
     if (behavior === 'skillshot' && isShielded(hero, minion, view.enemies, width)) continue;
     if (castAt(world, hero, slot, minion)) return true;

@@ -22,8 +22,6 @@ export function castWaveClearSkill(
   const slots = getBotHeroProfile(heroId).archetype === 'mage' ? MAGE_SLOTS : OTHER_SLOTS;
   for (const slot of slots) {
     const skill = skills[slot];
-    // Mobility skills are not used to clear a wave.
-    if (skill.def.isMobility && target.kind === 'minion') continue;
     if (isAffordable(hero, slot, skill, relaxedManaFloor) && castAt(world, hero, slot, target)) return true;
   }
   return false;

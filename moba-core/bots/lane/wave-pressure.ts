@@ -4,7 +4,6 @@ import type { LastHits } from '#core/bots/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/lane/wave-clear';
 import { PUSHING_FROM_SEC, type WaveState } from '#core/bots/lane/wave-state';
 import type { WaveView } from '#core/bots/lane/wave-view';
-import { wantsToGoHome } from '#core/bots/recall/recall-decision';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { distSq } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
@@ -36,7 +35,7 @@ function isPushedIn({ hero }: BotActionContext, { enemies, own }: WaveView): boo
 /** Uses skills to clear a large wave if necessary. Earlier, that would only cost last hits. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
-  const mustGo = state === 'HARD_PUSH' && (mustGoAtOnce(context) || wantsToGoHome(context));
+  const mustGo = state === 'HARD_PUSH' && mustGoAtOnce(context);
   if (!mustGo && state !== 'SHOVE_BLIND' && !isPushedIn(context, view)) return false;
   if (view.enemies.length < CLUSTER || hero.castState) return false;
   let best: Unit | undefined;

@@ -56,27 +56,16 @@ const SPACING_CAUTION = 0.55;
 const LOSING = 0.62;
 const MELEE_REACH = 380;
 const STEP_BACK = 220;
-/**
- * Above this health, a laner is not driven away; otherwise any opponent with more health could deny it all
- * last hits.
- */
-const FIT_FOR_BRAWL = 0.6;
-
-/**
- * An injured laner in a losing lane stays out of melee range, unless that would push it even farther back.
- */
+/** A laner in a losing lane stays out of melee range. */
 function stepBackFromMelee(turn: BrainTurn): boolean {
-  const { context, order, health, focusTarget, trade, canMove } = turn;
-  const { world, hero, team, tier, moveTo } = context;
-  if (health >= FIT_FOR_BRAWL) return false;
+  const { context, order, focusTarget, trade, canMove } = turn;
+  const { hero, tier, moveTo } = context;
   if (order !== 'LANING' || !canMove || !focusTarget || trade?.safeToEngage || isWindingUp(turn))
     return false;
   if (focusTarget.stats.rangeType !== 'melee' || tier.retreatCaution < SPACING_CAUTION) return false;
   const distance = dist(hero.x, hero.y, focusTarget.x, focusTarget.y);
   if (hero.hp >= LOSING * focusTarget.hp || distance >= MELEE_REACH) return false;
   const { x, y } = pointTowards(hero, focusTarget, -STEP_BACK);
-  const home = world.map.fountain[team];
-  if (dist(x, y, home.x, home.y) > dist(hero.x, hero.y, home.x, home.y)) return false;
   moveTo(x, y, true);
   return true;
 }

@@ -177,7 +177,7 @@ export function isUnderEnemyTurret(
 const LANE_WIDTH = 900;
 
 /** The nearest of the team's turrets that can reach the point. */
-export function findTurretAt(
+function findTurretAt(
   { allStructures }: World,
   team: PlayTeam,
   x: number,

@@ -1,15 +1,14 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
-import { findCarry } from '#core/bots/lane/support-lane';
 import { hover } from '#core/bots/movement/idle-loops';
 import { findRingGoal } from '#core/bots/movement/ring-goal';
-import { withHardPush } from '#core/bots/turn/action-context';
-import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/turn/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -35,14 +34,18 @@ export function workNearbyWave(turn: BrainTurn): boolean {
       return false;
     default:
   }
-  const { world, hero, team, role } = context;
-  if (role === 'support' && findCarry(context, CARRY_RADIUS)) return false;
+  const { world, hero, team, role, allies } = context;
+  if (role === 'support' && allies.some((ally) => ally !== hero && isCarryNear(ally, hero))) return false;
   const memory = botMemory(hero);
   const radius = turn.now - memory._waveOnWayAt < WORKED_WAVE.sec ? WORKED_WAVE.radius : MINION_RADIUS;
   if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, radius, visibleIds)) return false;
   memory._waveOnWayAt = turn.now;
-  const forceHardPush = context.forceHardPush || order === 'GROUP_FIGHT' || order === 'BACKDOOR';
-  return runLaneWaveRoutine(withHardPush(context, forceHardPush));
+  return runLaneWaveRoutine(context);
+}
+
+function isCarryNear(ally: Unit, hero: Unit): boolean {
+  const { archetype } = getBotHeroProfile(ally.heroId ?? '');
+  return ally.alive && archetype !== 'support' && isWithin(ally, hero, CARRY_RADIUS);
 }
 
 /** Ends the turn if the hero cannot move, because all later steps are movement. */
@@ -50,16 +53,10 @@ export function waitWithoutMovement(turn: BrainTurn): boolean {
   return !turn.canMove || isWindingUp(turn);
 }
 
-/** With this many allies, a hero that just retreated a little goes on immediately. */
-const COMPANY = 3;
-
 /** Walks to the position given by the commander, and waits there if others should join. */
 export function advance(turn: BrainTurn): boolean {
-  const { context, now, order, nearAllyCount } = turn;
-  const isLaner = isEarlyLaner(turn);
-  const isRegrouping = now < botMemory(context.hero)._regroupUntil && nearAllyCount < COMPANY;
-  if (isRegrouping && !isLaner && order !== 'DEFEND_BASE') return true;
-  const goal = isLaner ? stopShortOfOpponent(turn, findGoal(turn)) : findGoal(turn);
+  const { context, order } = turn;
+  const goal = findGoal(turn);
   if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
   if (hover(turn, goal)) return true;
   moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
@@ -74,35 +71,6 @@ function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
   if (ringGoal) return ringGoal;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
-}
-
-const OPPONENT_RADIUS = 1800;
-const RESPECT = 850;
-
-const WAIT_SEC = 3;
-
-/** Between two waves in the early game, a laner stays outside its opponent's range. */
-function stopShortOfOpponent({ context, now }: BrainTurn, goal: Vec2): Vec2 {
-  const { hero, visibleEnemies } = context;
-  const memory = botMemory(hero);
-  const opponent = findNearest(visibleEnemies, hero);
-  if (opponent && isInTheWay(context, opponent, goal)) {
-    memory._laneWaitPt = pointTowards(opponent, hero, RESPECT);
-    memory._laneWaitUntil = now + WAIT_SEC;
-  }
-  return now < memory._laneWaitUntil ? memory._laneWaitPt! : goal;
-}
-
-/**
- * Whether the enemy stands at the goal or on the way to it. Enemies on the way home are handled by the
- * retreat.
- */
-function isInTheWay({ world, hero, team }: BrainTurn['context'], opponent: Unit, goal: Vec2): boolean {
-  if (!isWithin(hero, opponent, OPPONENT_RADIUS) || !isWithin(opponent, goal, OPPONENT_RADIUS)) return false;
-  const home = world.map.fountain[team];
-  const depth = dist(opponent.x, opponent.y, home.x, home.y);
-  if (depth < dist(hero.x, hero.y, home.x, home.y)) return false;
-  return isWithin(goal, opponent, RESPECT) || dist(goal.x, goal.y, home.x, home.y) > depth;
 }
 
 function mayWardOnWay({ order }: BrainTurn): boolean {

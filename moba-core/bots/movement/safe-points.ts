@@ -1,14 +1,6 @@
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
-import {
-  dist,
-  distSq,
-  isWithin,
-  normalize,
-  pointInCone,
-  pointInOrientedRect,
-  rotated,
-} from '#core/kernel/geometry';
+import { dist, distSq, normalize, pointInCone, pointInOrientedRect, rotated } from '#core/kernel/geometry';
 import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { AreaEffect } from '#core/model/skills';
@@ -57,8 +49,6 @@ const ESCAPE_MARGIN_OF_SEVERAL = 250;
 const ESCAPE_TURNS = [0, 0.45, -0.45, 0.9, -0.9];
 const AT_TURRET = 8;
 const PLAIN_ESCAPE = 650;
-/** A hero between two ways out that tries both by turns dies under the turret. */
-const UNDERWAY = { beyond: 300, bonus: 1 };
 const BORDER = 80;
 
 /** The point to which a hero should walk to leave the range of one or more turrets. */
@@ -83,8 +73,6 @@ export function findTurretEscapePoint(
   const points = directions.map(({ x, y }) =>
     navGrid.clampToWalkable(centre.x + reach * x, centre.y + reach * y, team),
   );
-  const destination = hero.moveWaypoints.at(-1);
-  if (destination && isWithin(centre, destination, reach + UNDERWAY.beyond)) points.push(destination);
 
   let best: Vec2 | undefined;
   let leastScore = Number.POSITIVE_INFINITY;
@@ -95,8 +83,7 @@ export function findTurretEscapePoint(
       turretPenalty(world, team, hero, point) +
       1.4 * tactical.sampleDanger(point.x, point.y) +
       dist(hero.x, hero.y, point.x, point.y) / 500 -
-      1.8 * progress -
-      (point === destination ? UNDERWAY.bonus : 0);
+      1.8 * progress;
     if (score >= leastScore) continue;
     best = point;
     leastScore = score;

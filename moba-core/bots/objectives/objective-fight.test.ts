@@ -26,7 +26,8 @@ function attacks(match: BotScenario, bot: Unit): number | undefined {
 }
 
 it('is not begun before enough have come', () => {
-  const alone = atDragon([6]);
+  const alone = atDragon([3, 3]);
+  alone.match.world.setUnitPosition(alone.bots[1]!.id, 500, 500);
   expect(attacks(alone.match, alone.bots[0]!)).toBeUndefined();
   expect(alone.match.intent(alone.bots[0]!)).toBe('OBJECTIVE_CONTEST');
 

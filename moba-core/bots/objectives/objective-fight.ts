@@ -1,6 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
-import { countWithinWay, findPitAt, wayIntoPit } from '#core/bots/awareness/places/pit-ways';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { findNearestMonster } from '#core/bots/jungle/camp-queries';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
@@ -41,10 +40,6 @@ export function smiteEpicMonster({ context }: BrainTurn): boolean {
 }
 
 const PIT_RADIUS = 900;
-/**
- * Heroes already fighting the monster within this distance stay, even if it followed them out of its pit.
- */
-const FIGHT_RADIUS = 1400;
 const MONSTER_RADIUS = 920;
 
 /** Fights for an epic monster: gathers, attacks it, keeps enemies away or retreats. */
@@ -63,7 +58,7 @@ export function contestObjective(turn: BrainTurn): boolean {
     moveTo(x, y, true);
     return true;
   }
-  const isAtPit = distance <= (isFightingBoss(turn) ? FIGHT_RADIUS : PIT_RADIUS);
+  const isAtPit = distance <= PIT_RADIUS;
   const monster = isAtPit
     ? findNearestMonster(world, anchor.x, anchor.y, MONSTER_RADIUS, true, turn.visibleIds)
     : undefined;
@@ -71,11 +66,6 @@ export function contestObjective(turn: BrainTurn): boolean {
   if (monster) fightMonster(turn, anchor, monster);
   else approach(turn, anchor, distance);
   return true;
-}
-
-function isFightingBoss({ context: { world, hero } }: BrainTurn): boolean {
-  const { targetId } = hero.autoAttack;
-  return targetId !== null && world.getUnit(targetId)?.monsterData?.isEpic === true;
 }
 
 const PULL_OFF = 1150;
@@ -165,9 +155,7 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
     if (canMove) moveTo(monster.x, monster.y, true);
     return;
   }
-  const gathered = isBigMonster(monster)
-    ? countWithinWay(world, context.allies, monster, GATHER_RADIUS)
-    : countWithin(context.allies, anchor, GATHER_RADIUS);
+  const gathered = countWithin(context.allies, anchor, GATHER_RADIUS);
   if (isTooSoon(turn, anchor, monster, gathered)) {
     waitForTeam(turn, anchor);
     return;
@@ -183,17 +171,28 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
 
 const GATHER_RADIUS = 1250;
 const UNTOUCHED = 0.96;
-const BIG_PARTY = 3;
+const PARTY = { big: 3, small: 2 };
+const ENEMY_RADIUS = 1300;
+const LONE_JUNGLER = { level: 4, watchedLevel: 5, health: 0.58 };
+const LONE_HERO = { level: 7, health: 0.72 };
 
-/** Epic monsters are only attacked if the heroes present can kill them. */
-function isTooSoon({ context }: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
-  const { allies } = context;
-  if (monster.hp < UNTOUCHED * monster.stats.maxHp) return false;
-  if (isBigMonster(monster) && gathered < Math.min(BIG_PARTY, allies.length)) return true;
-  const party = allies.filter(
-    ({ x, y }) => distSq(x, y, anchor.x, anchor.y) <= GATHER_RADIUS * GATHER_RADIUS,
-  );
-  return !canTakeEpicMonster(monster, party);
+/** An untouched monster waits for the team, unless the hero can begin alone. */
+function isTooSoon(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
+  const isBig = isBigMonster(monster);
+  const needed = Math.min(isBig ? PARTY.big : PARTY.small, turn.context.allies.length);
+  if (monster.hp < UNTOUCHED * monster.stats.maxHp || gathered >= needed) return false;
+  return isBig || !beginsAlone(turn, anchor, monster);
+}
+
+function beginsAlone({ context, health }: BrainTurn, anchor: Vec2, monster: Unit): boolean {
+  const { hero, role, visibleEnemies } = context;
+  if (role === 'jungle') {
+    const isWatched = countWithin(visibleEnemies, anchor, ENEMY_RADIUS) > 0;
+    const { level, watchedLevel } = LONE_JUNGLER;
+    return hero.level >= (isWatched ? watchedLevel : level) && health >= LONE_JUNGLER.health;
+  }
+  // Most others would die at it, whatever their level.
+  return hero.level >= LONE_HERO.level && health >= LONE_HERO.health && canTakeEpicMonster(monster, [hero]);
 }
 
 function isBigMonster({ monsterData }: Unit): boolean {
@@ -281,10 +280,8 @@ const STAGING_DISTANCE = 1250;
 function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
   const { context, canMove } = turn;
   if (!canMove || isWindingUp(turn)) return;
-  if (turn.order === 'CONTEST_BARON' && waitBeforeBaron(turn)) return;
   const { world, hero, team, allies, visibleEnemies, moveTo } = context;
   const mustWait =
-    turn.order !== 'CONTEST_BARON' &&
     distance >= STAGING_FROM &&
     distance <= STAGING_TO &&
     countWithin(visibleEnemies, anchor, STAGING_ENEMY_RADIUS) >= 2 &&
@@ -296,27 +293,4 @@ function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
   } else {
     moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
   }
-}
-
-const BEFORE_BARON = { from: 1100, to: 2300, arrival: 4500, contact: 750 };
-
-/**
- * Both teams usually meet at the baron, and one of them has a long way around to the pit's entrance.
- * Members who arrive first therefore wait for the others.
- */
-function waitBeforeBaron(turn: BrainTurn): boolean {
-  const { world, hero, team, allies, visibleEnemies, moveTo } = turn.context;
-  const { primaryAnchor: place } = turn.plan;
-  const pit = findPitAt(world, place);
-  const way = pit ? wayIntoPit(pit, hero, place) : 0;
-  if (way < BEFORE_BARON.from || way > BEFORE_BARON.to) return false;
-  const enemies = countWithin(visibleEnemies, place, STAGING_ENEMY_RADIUS);
-  const here = countWithinWay(world, allies, place, BEFORE_BARON.to);
-  const isFirst = countWithinWay(world, allies, place, BEFORE_BARON.from) === 0;
-  if (!isFirst || enemies < 2 || here >= enemies) return false;
-  if (countWithinWay(world, allies, place, BEFORE_BARON.arrival) === here) return false;
-  const home = world.map.fountain[team];
-  if (countWithin(visibleEnemies, hero, BEFORE_BARON.contact) > 0) moveTo(home.x, home.y, true);
-  else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
-  return true;
 }

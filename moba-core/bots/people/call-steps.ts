@@ -1,6 +1,5 @@
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
-import { TOO_LONG_AWAY_SEC, takeBackPromise } from '#core/bots/people/ping-replies';
 import { findPromise, PingKind, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
@@ -14,15 +13,14 @@ const FIGHT_RADIUS = 1500;
 /** After arriving, the bot stays for this long to help. */
 const HELP_SEC = 5;
 
-/** A bot that has promised to come does so, or tells the player that it cannot. */
+/** A bot that has promised to come does so, unless it would die. */
 export function keepPromise(turn: BrainTurn): boolean {
   const { context, now, canMove, focusTarget } = turn;
-  const { world, hero, team, moveTo, telemetry } = context;
+  const { world, hero, moveTo, telemetry } = context;
   const promise = findPromise(world.ai.pingPromises, hero.id, now);
   if (!promise) return false;
-  const excuse = findExcuse(turn, promise);
-  if (excuse) {
-    takeBackPromise(world, team, promise, excuse);
+  if (isHopeless(turn, promise)) {
+    promise.until = now;
     return false;
   }
   if (!promise.hasCome && isWithin(hero, promise, promise.reach)) {
@@ -42,14 +40,11 @@ export function keepPromise(turn: BrainTurn): boolean {
 
 /** At pits and turrets, the commander decides what to do. */
 function isCallToFight({ intent }: PingPromise): boolean {
-  return intent === 'assist' || intent === 'focus_hero' || intent === 'buff_raid';
+  return intent === 'assist' || intent === 'missing' || intent === 'focus_hero' || intent === 'buff_raid';
 }
 
-function findExcuse({ seat, context: { world, hero }, order, stance }: BrainTurn, promise: PingPromise) {
-  if (!staysInRing(world, promise.x, promise.y)) return 'ring';
-  if (seat.retreating || stance === 'flee' || stance === 'wary') return 'too_strong';
-  const waySec = dist(hero.x, hero.y, promise.x, promise.y) / Math.max(1, hero.stats.ms);
-  return order === 'DEFEND_BASE' && !promise.hasCome && waySec > TOO_LONG_AWAY_SEC ? 'base' : undefined;
+function isHopeless({ seat, context, stance }: BrainTurn, { x, y }: PingPromise): boolean {
+  return seat.retreating || stance === 'flee' || stance === 'wary' || !staysInRing(context.world, x, y);
 }
 
 // ---------------------------------------------------------------- calls to retreat or gather

@@ -1,10 +1,8 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
-import { reserveBuff } from '#core/bots/jungle/buff-handoff';
 import {
   findPersonSeat,
   HumanActivityCommandTypes,
@@ -14,7 +12,7 @@ import { emitHumanPingResponse } from '#core/bots/people/ping-replies';
 import { PingKind, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
-import type { MapCampSite, MapLayout } from '#core/model/map-layout';
+import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
@@ -59,24 +57,16 @@ function hearPing(
   world: BotWorld,
 ): void {
   const intent = classifyHumanPingIntent(pingType, x, y, targetId, team, nowSec, world);
-  const isUnnamed = intent === 'focus_hero' && targetId === 0;
-  const pointed = isUnnamed ? findPointedHero(world, team, { x, y }) : undefined;
   agent.tacticalMaps[team].blackboard.humanPing = {
     pingType,
     intent,
     x,
     y,
-    targetId: pointed?.id ?? targetId,
+    targetId,
     issuerUnitId: unitId,
     createdAt: nowSec,
     expiresAt: nowSec + (OBJECTIVE_INTENTS.has(intent) ? OBJECTIVE_NOTE_SEC : NOTE_SEC),
   };
-
-  if (pingType === PingKind.onMyWay && intent === 'buff_raid') {
-    const buff = findBuffAt(world.map, { x, y });
-    const hero = world.getUnit(unitId);
-    if (hero && buff?.team === team) reserveBuff(world, agent.tacticalMaps[team], buff, hero);
-  }
 
   const isWarning = pingType === PingKind.danger || pingType === PingKind.retreat;
   if (isWarning || pingType === PingKind.rally) {
@@ -129,7 +119,8 @@ export function classifyHumanPingIntent(
   if (isAtPit(world, 'baron', point)) {
     return nowSec >= mode.baronFirstSpawnSec - BARON_AHEAD_SEC ? 'objective_baron' : 'objective_herald';
   }
-  if (findBuffAt(map, point)) return 'buff_raid';
+  const isBuff = ({ campType }: MapCampSite) => campType === 'red' || campType === 'blue';
+  if (map.camps.some((camp) => isBuff(camp) && isWithin(camp.pos, point, BUFF_RADIUS))) return 'buff_raid';
 
   const target = targetId === 0 ? undefined : world.getUnit(targetId);
   const intent = target && attackIntent(target, team);
@@ -142,25 +133,10 @@ export function classifyHumanPingIntent(
   return 'assist';
 }
 
-function findBuffAt({ camps }: MapLayout, point: Vec2): MapCampSite | undefined {
-  return camps.find(
-    ({ campType, pos }) => (campType === 'red' || campType === 'blue') && isWithin(pos, point, BUFF_RADIUS),
-  );
-}
-
 /** In the shrinking ring, bots do not fight for epic monsters, so a ping at a pit asks for help like any other. */
 function isAtPit(world: World, objective: 'dragon' | 'baron', point: Vec2): boolean {
   const centre = world.royaleZone ? undefined : getObjectivePitCenter(world, objective);
   return centre !== undefined && isWithin(centre, point, PIT_RADIUS);
-}
-
-/** The game's clients name only the place that was pinged. */
-function findPointedHero(world: World, team: PlayTeam, place: Vec2): Unit | undefined {
-  const isMeant = (unit: Unit) =>
-    attackIntent(unit, team) === 'focus_hero' &&
-    isWithin(unit, place, HERO_RADIUS) &&
-    world.isUnitVisibleToTeam(team, unit);
-  return findNearest(world.units.filter(isMeant), place);
 }
 
 /** What to do with a marked enemy; undefined for units that a team would not attack. */

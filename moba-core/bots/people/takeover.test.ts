@@ -4,7 +4,6 @@ import {
   TAKEOVER_THRESHOLDS,
   type TakeoverCheckInput,
 } from '#core/bots/people/human-takeover';
-import { countLegendaries } from '#core/combat/unit-loadout';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
@@ -135,19 +134,6 @@ function fountainOf({ world }: BotScenario): [number, number] {
   const { x, y } = world.map.fountain.blue;
   return [x, y];
 }
-
-it.each([
-  [30, false],
-  [120, true],
-])('after %i s in place of an absent player, spends that gold on a big item: %s', (awaySec, buys) => {
-  const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 900 });
-  const bot = match.bot('blue', { heroId: 'vespera', ...match.world.map.fountain.blue, gold: 3400 });
-  match.world.applyUnitCommand(bot, { type: 'Buy', itemId: 'i_boot_sorc' });
-  bot.gold = 3000;
-  Object.assign(match.seat(bot), { controller: 'AI_TAKEOVER', takeoverStartedAt: 900 - awaySec });
-  match.turn(bot);
-  expect(countLegendaries(bot) > 0).toBe(buys);
-});
 
 it('never sells what an absent player has bought', () => {
   const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1300 });

@@ -1,7 +1,6 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import type { TeamBlackboard } from '#core/bots/awareness/team/team-blackboard';
-import { type HumanObjectiveAssist, liveNote } from '#core/bots/awareness/team/team-notes';
+import type { HumanObjectiveAssist } from '#core/bots/awareness/team/team-notes';
 import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -13,7 +12,7 @@ import type { World } from '#core/model/world-api';
 export function syncHumanTeamSynergy(world: BotWorld, team: PlayTeam): void {
   const { seatList, tacticalMaps } = world.ai;
   const { blackboard } = tacticalMaps[team];
-  blackboard.humanFocusTargetId = findPingedHero(world, team, blackboard);
+  blackboard.humanFocusTargetId = null;
   blackboard.humanObjectiveAssist = null;
   for (const seat of seatList) {
     if (seat.team !== team || seat.controller !== 'HUMAN') continue;
@@ -30,14 +29,6 @@ export function syncHumanTeamSynergy(world: BotWorld, team: PlayTeam): void {
     }
     blackboard.humanObjectiveAssist ??= findFoughtEpic(world, team, hero);
   }
-}
-
-/** The enemy hero recently marked by a player. */
-function findPingedHero(world: World, team: PlayTeam, { humanPing }: TeamBlackboard): number | null {
-  const ping = liveNote(humanPing, world.timeSec);
-  const target = ping?.intent === 'focus_hero' ? world.getUnit(ping.targetId) : undefined;
-  if (!target?.alive || target.kind !== 'hero' || !world.isUnitVisibleToTeam(team, target)) return null;
-  return target.id;
 }
 
 function objectiveOf(unit: Unit): HumanObjectiveAssist | undefined {

@@ -1,12 +1,9 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/recall/recall-safety';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
-import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { countHeld, findBuffByKey } from '#core/combat/unit-loadout';
 import { findSupportItem } from '#core/content/items/support-quest';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { distSq } from '#core/kernel/geometry';
@@ -132,9 +129,6 @@ function isObjectiveDue(call: HomeCall): boolean {
 function isPitDue({ world, now }: HomeCall, pitId: string, latest: number): boolean {
   const pit = world.jungle.getCampAliveMap().get(pitId);
   if (!pit) return false;
-  // The first baron spawns on time, even if the pioneer is still in its pit.
-  const untilBaron = pitId === 'pit_baron' ? world.mode.baronFirstSpawnSec - now : 0;
-  if (untilBaron >= SOONEST && untilBaron <= latest) return true;
   if (pit.alive || pit.respawnAt === undefined) return false;
   const wait = pit.respawnAt - now;
   return wait >= SOONEST && wait <= latest;
@@ -237,27 +231,4 @@ function mayLeaveLane(call: HomeCall): boolean {
   const isBusy = enemyMinions >= 2 && distSq(frontlineX, frontlineY, hero.x, hero.y) <= BUSY_RADIUS_SQ;
   if (isBusy) return false;
   return pushDepth >= 0.04 || waveState === 'crashing_enemy_tower' || enemyMinions <= 1 || hero.gold >= 1600;
-}
-
-// ---------------------------------------------------------------- between two waves
-
-const LEAST_WAVE_SKILL = 0.5;
-const WORN = 0.45;
-/** With enough gold for an item, a hero recalls at higher health. */
-const RICH = { gold: 800, health: 0.58 };
-
-/**
- * Whether an early laner should push its wave and then recall. This costs a few last hits, but being forced
- * to recall in the middle of a wave costs more.
- */
-export function wantsToGoHome({ world, hero, role, tier }: BotActionContext): boolean {
-  if (role === 'jungle' || role === 'support' || tier.waveControlSkill < LEAST_WAVE_SKILL) return false;
-  if (!isLaningPhase(world) || !world.mode.allowRecall) return false;
-  if (healthRatio(hero) >= (hero.gold >= RICH.gold ? RICH.health : WORN)) return false;
-  return !hasPotion(hero);
-}
-
-/** Either in the inventory or currently active. */
-function hasPotion(hero: Unit): boolean {
-  return countHeld(hero, 'c_hp') > 0 || Boolean(findBuffByKey(hero, 'consumable_hp_pot'));
 }

@@ -1,14 +1,12 @@
 import type { RecallReposition } from '#core/bots/agent/bot-seat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
-import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { manaRatio } from '#core/bots/awareness/unit-ratios';
-import { findCarry } from '#core/bots/lane/support-lane';
-import { decideRecall, type RecallDecision, wantsToGoHome } from '#core/bots/recall/recall-decision';
+import { decideRecall, type RecallDecision } from '#core/bots/recall/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/recall/recall-safety';
 import { computeRetreatPoint } from '#core/bots/retreat/retreat-point';
-import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
@@ -95,7 +93,7 @@ function isWalkOver(turn: BrainTurn, walk: RecallReposition): boolean {
 }
 
 /** Recalls or starts walking to a better position; returns false if neither is possible now. */
-export function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: number): boolean {
+function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: number): boolean {
   const { seat, context, now } = turn;
   const { world, hero, team, visibleEnemies, moveTo } = context;
   const { safe, combatBlocked, enemyTooClose } = assessSafety(turn);
@@ -155,36 +153,11 @@ export function recallWhenDue(turn: BrainTurn): boolean {
   return goHome(turn, decision.reason === 'low_hp' ? 'retreat' : 'planned', WALK_SEC);
 }
 
-const STRAGGLERS = 1;
-const AT_FRONT = 1800;
-/** Time needed to get out of the opponent's sight. */
-const SLIP_AWAY_SEC = 6;
-
-/**
- * A weakened laner retreats as soon as the enemy wave is cleared and its own wave advances, and recalls out of sight.
- */
-export function recallBetweenWaves(turn: BrainTurn): boolean {
-  const { context, now, order, mustStay } = turn;
-  const { hero, lane, tactical } = context;
-  if (order !== 'LANING' || mustStay || !mayRecall(turn) || !wantsToGoHome(context)) return false;
-  const { enemyMinions, allyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
-  if (enemyMinions > STRAGGLERS || allyMinions <= enemyMinions || isWindingUp(turn)) return false;
-  if (dist(hero.x, hero.y, frontlineX, frontlineY) > AT_FRONT) return false;
-  botMemory(hero)._retreatCommitUntil = now + SLIP_AWAY_SEC;
-  countPlannedRecall(turn);
-  return true;
-}
-
 const OPENING_SEC = 12;
 const SIEGE_RADIUS = 1650;
-const JUST_SHOPPED_SEC = 45;
 
 function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   if (reason === 'low_hp') return true;
-  // If the hero left this gold unspent at its last visit to the shop, it is saving for something more
-  // expensive.
-  if (turn.now - turn.seat.lastShopAt < JUST_SHOPPED_SEC) return false;
-  if (isKeptByCarry(turn)) return false;
   if (!isBusy(turn)) return true;
   if (reason !== 'pre_objective') return false;
   // To prepare for the next epic monster, a hero leaves more important tasks than to spend gold.
@@ -199,21 +172,6 @@ function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
     !world.jungle.hasBaronBuff(hero, now) &&
     !findAttackableEnemyStructure(world, hero, SIEGE_RADIUS)
   );
-}
-
-const SUPPORT_TRIP_SEC = 240;
-const SUPPORT_STAYS_HEALTH = 0.6;
-
-/**
- * In the early game, a support recalls together with its marksman and rarely alone, because every recall
- * costs experience.
- */
-function isKeptByCarry({ context, now, health }: BrainTurn): boolean {
-  const { world, hero, role } = context;
-  if (role !== 'support' || !isLaningPhase(world) || health < SUPPORT_STAYS_HEALTH) return false;
-  const carry = findCarry(context);
-  if (!carry || carry.channelState?.kind === 'recall') return false;
-  return now - botMemory(hero)._lastPlannedRecallAt < SUPPORT_TRIP_SEC;
 }
 
 function isBusy(turn: BrainTurn): boolean {
@@ -258,7 +216,7 @@ const CRUMBLING = 0.55;
 const FINISH_TEMPO_SKILL = 0.45;
 const FIT = 0.5;
 
-export function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
+function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
   const { world, hero, tier } = context;
   const structure = findAttackableEnemyStructure(world, hero, FINISH_RADIUS);
   if (!structure) return false;

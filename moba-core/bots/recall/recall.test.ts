@@ -72,13 +72,7 @@ describe('the way home', () => {
 
 describe('a hero that is sent somewhere', () => {
   it.each([
-    ['heals before a fight', { atSec: 1500, order: 'GROUP_FIGHT', health: 0.5, gold: 0 }, true],
     ['farms on at half health', { atSec: 1500, order: 'CATCH_WAVE', health: 0.5, gold: 0 }, false],
-    [
-      'finishes an item before the first baron',
-      { atSec: 1150, order: 'CATCH_WAVE', health: 1, gold: 1150 },
-      true,
-    ],
     [
       'catches its wave first at other times',
       { atSec: 900, order: 'CATCH_WAVE', health: 1, gold: 1150 },
@@ -92,32 +86,6 @@ describe('a hero that is sent somewhere', () => {
     match.assign(bot, { order });
     expect(match.turn(bot).some(({ type }) => type === 'Recall')).toBe(recalls);
   });
-});
-
-it('does not return at once with gold that was left after shopping', () => {
-  const recallsAfter = (seconds: number): boolean => {
-    const match = matchAt(900);
-    const bot = match.bot('blue', { heroId: 'vespera', x: 2200, y: 2200, tier: 'hard' });
-    Object.assign(bot, { gold: 1320, totalGoldEarned: 5000 });
-    botMemory(bot)._aiFirstStepAt = 0;
-    match.seat(bot).lastShopAt = 900 - seconds;
-    match.assign(bot, { order: 'GROUP_FIGHT' });
-    return match.turn(bot).some(({ type }) => type === 'Recall');
-  };
-  expect([recallsAfter(4), recallsAfter(90)]).toEqual([false, true]);
-});
-
-it('walks well away before it tries again to recall for its first big item', () => {
-  const match = matchAt(1050);
-  const bot = match.bot('blue', { heroId: 'vespera', x: 5200, y: 5200, tier: 'hard' });
-  bot.gold = 3000;
-  Object.assign(botMemory(bot), { _aiFirstStepAt: 0, _recallAbortUntil: 1049 });
-  match.assign(bot, { order: 'CATCH_WAVE' });
-  const recallsAt = (timeSec: number) => {
-    match.world.timeSec = timeSec;
-    return match.turn(bot).some(({ type }) => type === 'Recall');
-  };
-  expect([1050, 1051, 1055, 1057].map(recallsAt)).toEqual([false, false, false, true]);
 });
 
 it('rests in the fountain until it is healed, and never recalls there', () => {

@@ -71,21 +71,9 @@ describe('a way to flee', () => {
     const match = botScenario({ walls: [wall] });
     const bot = match.bot('blue', { x: 2150, y: 3300 });
     const foe = match.hero('red', { x: 1800, y: 2900 });
-    const { x, y } = resolveWallSafeRetreatPoint(match.world, bot, 'blue', home, foe, [foe], false);
+    const goal = { x: 1450, y: 2400 };
+    const { x, y } = resolveWallSafeRetreatPoint(match.world, bot, 'blue', goal, foe, [foe], false);
     expect(dist(x, y, foe.x, foe.y)).toBeGreaterThan(dist(bot.x, bot.y, foe.x, foe.y) + 300);
     expect(match.world.navGrid.raycastWall(x, y, foe.x, foe.y, 'blue').hit).toBe(true);
   });
-});
-
-it('does not use the dead end of a pit as cover', () => {
-  const match = botScenario({ map: 'real' });
-  const { center, radius, mouthTarget } = match.world.map.pits.find(({ id }) => id === 'pit_baron')!;
-  const bot = match.bot('red', mouthTarget);
-  const hunters = [
-    match.bot('blue', { x: mouthTarget.x - 450, y: mouthTarget.y + 100 }),
-    match.bot('blue', { x: mouthTarget.x + 100, y: mouthTarget.y - 450 }),
-  ];
-  const home = match.world.map.fountain.red;
-  const { x, y } = resolveWallSafeRetreatPoint(match.world, bot, 'red', home, hunters[0], hunters, false);
-  expect(dist(x, y, center.x, center.y)).toBeGreaterThan(radius);
 });

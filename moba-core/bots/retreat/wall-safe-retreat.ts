@@ -1,5 +1,4 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findPitAt } from '#core/bots/awareness/places/pit-ways';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
@@ -39,8 +38,6 @@ export function resolveWallSafeRetreatPoint(
   urgent: boolean,
 ): Vec2 {
   const threats = listThreats(hero, threat, visibleEnemies, urgent);
-  const kept = keptPoint(world, hero, goal, threats);
-  if (kept) return kept;
   const [first] = threats;
   if (!first) return goal;
   const flight: Flight = { world, hero, team, urgent, threats, threat: threat ?? first };
@@ -76,25 +73,8 @@ function listThreats(
 
 // ---------------------------------------------------------------- reusing the previous result
 
-const KEPT_SEC = 1.6;
-const CAUGHT = 420;
 const ARRIVED_SQ = 95 * 95;
 const SAME_PLACE_SQ = 320 * 320;
-
-/**
- * An intermediate point is kept until the hero reaches it, even while the threat is out of sight, because
- * hesitating is dangerous. It is only given up if a threat gets too close to it.
- */
-function keptPoint(world: World, hero: Unit, goal: Vec2, threats: readonly Vec2[]): Vec2 | undefined {
-  const { _wallRetreatPt: point, _wallRetreatAt: at } = botMemory(hero);
-  if (!point || world.timeSec - at >= KEPT_SEC || hasStopped(hero, point)) return undefined;
-  if (distSq(point.x, point.y, goal.x, goal.y) <= SAME_PLACE_SQ) return undefined;
-  for (const { x, y } of threats) {
-    const distance = dist(x, y, point.x, point.y);
-    if (distance < CAUGHT && distance < dist(x, y, hero.x, hero.y)) return undefined;
-  }
-  return point;
-}
 
 function hasStopped({ x, y, moveWaypoints }: Unit, point: Vec2): boolean {
   return moveWaypoints.length === 0 || distSq(x, y, point.x, point.y) <= ARRIVED_SQ;
@@ -119,8 +99,8 @@ function remember({ world, hero, threat }: Flight, { x, y }: Vec2): void {
 // ---------------------------------------------------------------- checking a path
 
 const OWN_PLACE_SQ = 40 * 40;
-/** Long sections are checked in steps of this length, so that threats between two corners are noticed. */
-const STEP_LENGTH = 260;
+/** Longer sections are also checked at their middle. */
+const LONG_LEG = 260;
 
 /** Whether the checked part of the path avoids the threats and their sight. */
 function isWaySafe(flight: Flight, from: Vec2, to: Vec2, checkedWay: number): boolean {
@@ -130,22 +110,21 @@ function isWaySafe(flight: Flight, from: Vec2, to: Vec2, checkedWay: number): bo
   if (!start) return true;
   const hidden = threats.map((threat) => isWallBetween(flight, from, threat));
   const isAtStart = path.length > 1 && distSq(start.x, start.y, from.x, from.y) <= OWN_PLACE_SQ;
-  const probe: Vec2 = { x: 0, y: 0 };
   let previous = from;
   let walked = 0;
   let isFirst = true;
   for (let i = isAtStart ? 1 : 0; i < path.length; i++) {
     const next = path[i]!;
     const leg = dist(previous.x, previous.y, next.x, next.y);
-    const steps = Math.max(1, Math.ceil(leg / STEP_LENGTH));
-    for (let step = 1; step <= steps; step++) {
-      if (walked >= checkedWay) return true;
-      probe.x = previous.x + ((next.x - previous.x) * step) / steps;
-      probe.y = previous.y + ((next.y - previous.y) * step) / steps;
-      if (!isProbeSafe(flight, from, probe, hidden, isFirst)) return false;
+    if (leg > LONG_LEG) {
+      const middle = { x: (previous.x + next.x) / 2, y: (previous.y + next.y) / 2 };
+      if (!isProbeSafe(flight, from, middle, hidden, isFirst)) return false;
       isFirst = false;
-      walked += leg / steps;
     }
+    if (!isProbeSafe(flight, from, next, hidden, isFirst)) return false;
+    isFirst = false;
+    walked += leg;
+    if (walked >= checkedWay) return true;
     previous = next;
   }
   return true;
@@ -233,8 +212,7 @@ function findPointAside(flight: Flight): Vec2 | undefined {
       const point = { x, y };
       const score = scorePoint(flight, point, home);
       if (score + BEHIND_WALL <= secondTotal) continue;
-      // Pits are surrounded by walls but have only one exit, so they offer no safety.
-      if (!world.navGrid.isWalkable(x, y, team) || findPitAt(world, point)) continue;
+      if (!world.navGrid.isWalkable(x, y, team)) continue;
       if (isPointUnderUnsafeEnemyTurret(world, team, x, y, hero.radius)) continue;
       if (isWallBetween(flight, hero, point)) continue;
       const total = isWallBetween(flight, point, threat) ? score + BEHIND_WALL : score;

@@ -66,13 +66,9 @@ function keepAmbush(context: BotActionContext, ambush: AmbushState): boolean {
   return true;
 }
 
-/**
- * Also cancels the team's plan, otherwise allies would continue to wait. Always returns false, because the
- * turn can be used for something else.
- */
-function giveUp({ hero, tactical: { blackboard } }: BotActionContext): false {
+/** Always returns false, because the turn can be used for something else. */
+function giveUp({ hero }: BotActionContext): false {
   botMemory(hero)._ambushState = undefined;
-  if (blackboard.ambushPlan?.leaderId === hero.id) blackboard.ambushPlan = null;
   return false;
 }
 

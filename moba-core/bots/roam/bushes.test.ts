@@ -37,7 +37,7 @@ describe('an ambush', () => {
     match.world.setUnitPosition(foe.id, bot.x + 400, bot.y);
     expect(tryBushAmbush(match.context(bot))).toBe(true);
     expect([...match.ordersOf(bot, 'Cast'), ...match.ordersOf(bot, 'AttackUnit')]).not.toEqual([]);
-    expect(blackboard.ambushPlan).toBe(null);
+    expect(botMemory(bot)._ambushState).toBe(undefined);
   });
 
   it.each([
@@ -59,10 +59,10 @@ describe('an ambush', () => {
     ],
     ['tired of waiting', (match) => void match.run(5.6)],
   ])('is given up by a hero that is %s', (_, change) => {
-    const { match, bot, blackboard } = ambush();
+    const { match, bot } = ambush();
     change(match, bot);
     expect(tryBushAmbush(match.context(bot))).toBe(false);
-    expect([botMemory(bot)._ambushState, blackboard.ambushPlan]).toEqual([undefined, null]);
+    expect(botMemory(bot)._ambushState).toBe(undefined);
   });
 });
 

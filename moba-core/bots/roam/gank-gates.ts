@@ -3,13 +3,10 @@ import type { LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { isInOpeningClear, isReadyToLeaveJungle } from '#core/bots/jungle/jungle-camps';
+import { isReadyToLeaveJungle } from '#core/bots/jungle/jungle-camps';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { evaluateTowerDive } from '#core/bots/turrets/tower-dive';
-import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq } from '#core/kernel/geometry';
-import { isInTurretReach } from '#core/lanes/structures/turret-reach';
 import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -41,27 +38,16 @@ function isSureKill(hero: Unit, target: Unit): boolean {
   return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
 }
 
-/** Turrets attack whoever harms a hero in their range, even if minions are there. */
-export function drawsFire(
-  { hero, leadsIntoFire }: BotActionContext,
-  target: Unit,
-  shelter: Unit | undefined,
-): boolean {
-  if (leadsIntoFire(target)) return true;
-  return shelter !== undefined && (isInTurretReach(shelter, hero) || !isInAttackRange(hero, target));
-}
-
 const DIVE_SEC = 0.6;
 
 /** Whether the hero follows its target under the turret; it then ignores the shots for a moment. */
-export function commitsToDive(context: BotActionContext, target: Unit, isCalled: boolean): boolean {
-  const { world, hero, team, allies, tier, tactical, telemetry } = context;
+export function commitsToDive(
+  { world, hero, team }: BotActionContext,
+  target: Unit,
+  isCalled: boolean,
+): boolean {
   if (world.ai.isDiveSuppressedByHumanRetreat(team, world.timeSec)) return false;
-  if (!isCalled && !isSureKill(hero, target)) {
-    return (
-      evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry).decision === 'dive_commit'
-    );
-  }
+  if (!isCalled && !isSureKill(hero, target)) return false;
   botMemory(hero)._diveCommitUntil = world.timeSec + DIVE_SEC;
   return true;
 }
@@ -134,26 +120,11 @@ export function listGankTargets(
     if (!enemy?.alive || !visibleIds.has(enemy.id)) continue;
     const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
     if (distance > radius) continue;
-    if (role === 'jungle' && !mayLeaveCamps(world, hero, tactical, lane, enemy, distance)) continue;
+    if (role === 'jungle') {
+      const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
+      if (!isReadyToLeaveJungle(world, hero, healthRatio(enemy), progress, distance)) continue;
+    }
     found.push(enemy);
   }
   return found;
-}
-
-const EASY_KILL = { health: 0.42, range: 1550 };
-
-/** A jungler interrupts its first clear only for an easy kill. */
-function mayLeaveCamps(
-  world: World,
-  hero: Unit,
-  tactical: TacticalMap,
-  lane: LaneId,
-  enemy: Unit,
-  distance: number,
-): boolean {
-  const health = healthRatio(enemy);
-  const isEasy = health < EASY_KILL.health && distance <= EASY_KILL.range;
-  if (!isEasy && isInOpeningClear(world, hero, tactical.team)) return false;
-  const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
-  return isReadyToLeaveJungle(world, hero, health, progress, distance);
 }

@@ -1,12 +1,11 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { GankCall } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { commitsToDive, drawsFire } from '#core/bots/roam/gank-gates';
+import { commitsToDive } from '#core/bots/roam/gank-gates';
 import { tryCombo } from '#core/bots/skills/combo';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
-import { findNearestOwnTurret, findShelter } from '#core/bots/turrets/own-turrets';
 import { dist, distSq, pointTowards } from '#core/kernel/geometry';
-import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
+import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** Carries out a gank until the target is dead, gone or safe. */
@@ -50,7 +49,7 @@ const NEAR_RALLY_SQ = 1600 * 1600;
 const AT_LAST_PLACE_SQ = 220 * 220;
 
 function searchTarget(context: BotActionContext, call: GankCall): boolean {
-  const { world, hero, moveTo, isUnsafeUnderEnemyTurret } = context;
+  const { world, hero, moveTo } = context;
   const { rallyPos, lastKnownTargetPos: last } = call;
   if (world.timeSec - call.targetLastSeenAt > PATIENCE_SEC) {
     const isNear = distSq(hero.x, hero.y, rallyPos.x, rallyPos.y) <= NEAR_RALLY_SQ;
@@ -58,8 +57,6 @@ function searchTarget(context: BotActionContext, call: GankCall): boolean {
   }
   if (distSq(hero.x, hero.y, last.x, last.y) <= AT_LAST_PLACE_SQ)
     return endGank(context, call, SHOVE_SEC.lost);
-  if (!call.isDive && isUnsafeUnderEnemyTurret(last.x, last.y))
-    return endGank(context, call, SHOVE_SEC.turret);
   moveTo(last.x, last.y, true);
   return true;
 }
@@ -116,13 +113,9 @@ const CUT_OFF = 165;
 
 /** Returns false if the target has escaped to safety. */
 function strike(context: BotActionContext, call: GankCall, target: Unit, distance: number): boolean {
-  const { world, hero, moveTo, attackUnit } = context;
-  const shelter = findShelter(world, target);
-  const isDiving = shelter && commitsToDive(context, target, isCalledToDive(context, call, target));
-  if (!isDiving && drawsFire(context, target, shelter)) {
-    if (!shelter) goRound(context, target);
-    return !shelter;
-  }
+  const { hero, moveTo, attackUnit, isUnsafeUnderEnemyTurret } = context;
+  const isCovered = isUnsafeUnderEnemyTurret(target.x, target.y);
+  if (isCovered && !commitsToDive(context, target, isCalledToDive(context, call, target))) return false;
   if (tryCombo(combatContextOf(context, target))) return true;
   const { rangeType, range } = hero.stats;
   const isTooFar = rangeType === 'melee' && distance > range + CHASE_MARGIN;
@@ -130,14 +123,4 @@ function strike(context: BotActionContext, call: GankCall, target: Unit, distanc
   if (cutOff) moveTo(cutOff.x, cutOff.y, true);
   else attackUnit(target.id);
   return true;
-}
-
-/**
- * The target itself is outside the turret's range, but the hero would walk through it, so it goes around.
- */
-function goRound({ world, hero, moveTo }: BotActionContext, target: Unit): void {
-  const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
-  const reach = hero.stats.range + hero.radius;
-  const { x, y } = turret ? pointTowards(target, turret, -reach) : target;
-  moveTo(x, y, true);
 }

@@ -4,7 +4,6 @@ import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
 import { gankRadius, isCrashing, listGankTargets } from '#core/bots/roam/gank-gates';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { findShelter } from '#core/bots/turrets/own-turrets';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
@@ -31,7 +30,6 @@ export function pickGankTarget(context: BotActionContext): GankChoice | undefine
   for (const targetLane of LANES) {
     for (const target of listGankTargets(world, hero, role, lane, tactical, targetLane, radius)) {
       const choice = rateTarget(context, target, targetLane);
-      if (!choice.isDive && findShelter(world, target)) continue;
       if (!best || choice.score > best.score) best = choice;
     }
   }

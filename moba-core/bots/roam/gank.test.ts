@@ -3,7 +3,6 @@ import { isGankWindowOpen, tryJoinGank, tryStartGank } from '#core/bots/roam/gan
 import { selectBestIntent } from '#core/bots/turn/intent-choice';
 import { openTurn } from '#core/bots/turn/opening';
 import { dist } from '#core/kernel/geometry';
-import { turretReach } from '#core/lanes/structures/turret-reach';
 import type { Unit } from '#core/model/unit';
 import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
@@ -85,26 +84,6 @@ it('turns back when its target has reached the turret', () => {
   match.world.setUnitPosition(bot.id, 8000, 7800);
   expect(tryStartGank(match.context(bot))).toBe(false);
   expect(board.gankCall).toBe(null);
-});
-
-it('attacks from the side that no turret covers, and stays out of its range', () => {
-  const { match, bot, target } = gank();
-  const { world } = match;
-  const turret = world.allStructures.find(
-    ({ team, turretData }) => team === 'red' && turretData?.tier === 'T1' && turretData.lane === 'mid',
-  )!;
-  const reach = turretReach(turret, target.radius);
-  expect(tryStartGank(match.context(bot))).toBe(true);
-  world.setUnitPosition(target.id, turret.x - 0.72 * (reach + 30), turret.y - 0.72 * (reach + 30));
-  world.setUnitPosition(bot.id, target.x + 150, target.y - 450);
-  let nearest = Number.POSITIVE_INFINITY;
-  for (let i = 0; i < 20; i++) {
-    tryStartGank(match.context(bot));
-    match.ticks(5);
-    nearest = Math.min(nearest, dist(bot.x, bot.y, turret.x, turret.y));
-  }
-  expect(nearest).toBeGreaterThan(turretReach(turret, bot.radius));
-  expect(target.hp).toBeLessThan(0.25 * target.stats.maxHp);
 });
 
 it('gives up a target that nobody has seen for a while', () => {

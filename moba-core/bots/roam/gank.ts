@@ -7,7 +7,6 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { pickSiegeFlankBush } from '#core/bots/roam/flank-bush';
 import {
   commitsToDive,
-  drawsFire,
   gankRadius,
   isCrashing,
   isFitToGank,
@@ -18,7 +17,6 @@ import { continueGank, isInvolved } from '#core/bots/roam/gank-pursuit';
 import { pickGankTarget } from '#core/bots/roam/gank-target';
 import { tryCombo } from '#core/bots/skills/combo';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
-import { findShelter } from '#core/bots/turrets/own-turrets';
 import { distSq } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
@@ -81,8 +79,7 @@ export function tryStartGank(context: BotActionContext): boolean {
   const now = world.timeSec;
   if (!isFitToGank(hero, tier)) return false;
   const call = liveNote(tactical.blackboard.gankCall, now);
-  // Only one gank at a time, otherwise two heroes could alternately cancel each other's.
-  if (call) return isInvolved(call, hero) && continueGank(context, call);
+  if (call && isInvolved(call, hero)) return continueGank(context, call);
 
   if (!mayLeaveLane(world, hero, role, lane, tactical, tier, allies)) return false;
   if (!isSearchDue(context)) return false;
@@ -151,8 +148,7 @@ const DIVE = { health: 0.5, targetHealth: 0.58 };
 
 /** Follows a target under its turret only for a planned dive or a certain kill. */
 function mayFollow(context: BotActionContext, target: Unit, isDive: boolean): boolean {
-  const { world, hero } = context;
-  const shelter = findShelter(world, target);
-  const isCalled = isDive && healthRatio(hero) >= DIVE.health && healthRatio(target) <= DIVE.targetHealth;
-  return (shelter && commitsToDive(context, target, isCalled)) || !drawsFire(context, target, shelter);
+  const isCalled =
+    isDive && healthRatio(context.hero) >= DIVE.health && healthRatio(target) <= DIVE.targetHealth;
+  return !context.isUnsafeUnderEnemyTurret(target.x, target.y) || commitsToDive(context, target, isCalled);
 }

@@ -2,7 +2,6 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { type EnemyCensus, findFedEnemy, takeEnemyCensus } from '#core/bots/shopping/enemy-census';
 import { pickStarterItem } from '#core/bots/shopping/item-choice';
 import { ownsFinishedBoots, PlanDraft } from '#core/bots/shopping/plan-draft';
-import { starterRefund } from '#core/bots/shopping/selling';
 import { holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
@@ -169,6 +168,5 @@ export function priceOfNextBigItem(
     return item?.category === 'legendary' || (item?.bootTier === 2 && !ownsFinishedBoots(hero));
   });
   if (next === undefined) return Number.POSITIVE_INFINITY;
-  const refund = getItemDef(next)?.category === 'legendary' ? starterRefund(world, hero, next) : 0;
-  return computeItemPurchaseCost(hero, next).cost - refund;
+  return computeItemPurchaseCost(hero, next).cost;
 }

@@ -1,15 +1,7 @@
 import { itemBuildsInto, StarterItemIds } from '#core/bots/shopping/item-choice';
-import {
-  countFreeSlots,
-  isAbsentPlayers,
-  LATE_SHOPPING_SEC,
-  type ShoppingPass,
-} from '#core/bots/shopping/shopping-pass';
+import { countFreeSlots, type ShoppingPass } from '#core/bots/shopping/shopping-pass';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { computeItemPurchaseCost, computeItemRefund } from '#core/content/items/purchase-cost';
-import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
-import type { World } from '#core/model/world-api';
 
 /** Sells items to make room or to afford another one. */
 
@@ -66,35 +58,11 @@ function sellStarter(pass: ShoppingPass, position: number): boolean {
   );
 }
 
-/**
- * Refund for the starting item late in the match, when it would soon be sold anyway; 0 earlier. Components
- * of the wanted item and the jungle item are kept.
- */
-export function starterRefund({ timeSec }: World, hero: Unit, wantedId: string): number {
-  const held = timeSec >= LATE_SHOPPING_SEC ? hero.inventory[findSpareStarter(hero, wantedId)] : undefined;
-  return held ? computeItemRefund(held) : 0;
-}
-
-/** Sells the starting item if that makes the wanted item affordable now. */
-export function sellStarterFor(pass: ShoppingPass, wantedId: string): boolean {
-  const { world, hero, restricted } = pass;
-  const lack = computeItemPurchaseCost(hero, wantedId).cost - hero.gold;
-  if (restricted || lack <= 0 || lack > starterRefund(world, hero, wantedId)) return false;
-  return sell(pass, findSpareStarter(hero, wantedId));
-}
-
-function findSpareStarter({ inventory }: Unit, wantedId: string): number {
-  return inventory.findIndex(
-    (held) => held && held.itemId !== 'i_jg' && isStarterBeside(held.itemId, wantedId),
-  );
-}
-
 function isStarterBeside(itemId: string, wantedId: string): boolean {
   return StarterItemIds.has(itemId) && !itemBuildsInto(itemId, wantedId);
 }
 
 function sell(pass: ShoppingPass, invSlot: number): boolean {
   const { world, hero } = pass;
-  if (isAbsentPlayers(pass)) return false;
   return invSlot >= 0 && world.applyUnitCommand(hero, { type: 'Sell', invSlot }).ok;
 }

@@ -4,7 +4,6 @@ import {
   countFreeSlots,
   ELIXIR_GOLD,
   FULL_BUILD,
-  isAbsentPlayers,
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/shopping/shopping-pass';
@@ -27,7 +26,7 @@ const SURE_SKILL = 0.45;
 
 export function swapTrinket(pass: ShoppingPass): void {
   const { world, hero, role, profile } = pass;
-  if (hero.trinket?.itemId !== 't_yellow' || isAbsentPlayers(pass)) return;
+  if (hero.trinket?.itemId !== 't_yellow') return;
   const { sweepWardAwareness, antiFacecheckSkill } = profile;
   const { ai } = world.rng;
   const isGrown = hero.level >= SWEEPER_LEVEL;

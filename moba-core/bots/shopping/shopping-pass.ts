@@ -12,7 +12,7 @@ export interface ShoppingPass {
   readonly hero: Unit;
   readonly role: SeatRole;
   readonly profile: BotDifficultyProfile;
-  /** Whether the gold belongs to a human player who may soon be back. */
+  /** Whether the gold belongs to a human player who is away. */
   readonly restricted: boolean;
   readonly telemetry: AiTelemetry | undefined;
   readonly plan: BotBuildPlan;
@@ -21,11 +21,6 @@ export interface ShoppingPass {
   /** Finished items at the start of the visit. */
   readonly completed: number;
   boughtAny: boolean;
-}
-
-/** The items of an absent player are neither sold nor exchanged: they may have plans for them. */
-export function isAbsentPlayers({ world, hero }: ShoppingPass): boolean {
-  return world.ai.getSeatOfHero(hero)?.controller === 'AI_TAKEOVER';
 }
 
 /** Gives the order and updates the totals. */

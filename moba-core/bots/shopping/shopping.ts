@@ -3,13 +3,12 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { planBuildPath } from '#core/bots/shopping/build-plan';
 import { countCompletedItems } from '#core/bots/shopping/item-choice';
 import { ownsFinishedBoots } from '#core/bots/shopping/plan-draft';
-import { makeRoom, sellStarterFor } from '#core/bots/shopping/selling';
+import { makeRoom } from '#core/bots/shopping/selling';
 import { buyExtras, swapTrinket } from '#core/bots/shopping/shop-extras';
 import {
   buy,
   countFreeSlots,
   ELIXIR_GOLD,
-  FULL_BUILD,
   LATE_SHOPPING_SEC,
   type ShoppingPass,
   wantsElixir,
@@ -17,7 +16,6 @@ import {
 import { holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { ItemDefinition } from '#core/model/items';
 import type { SeatRole } from '#core/model/systems';
@@ -50,7 +48,6 @@ export function runShopping(
   if (now - lastShopAt < PASS_INTERVAL_SEC) return { newLastShopAt: lastShopAt, boughtAny: false };
   const plan = planBuildPath(world, hero, role, profile);
   const completed = countCompletedItems(hero);
-  if (completed >= FULL_BUILD) plan.items.push(...pickLastItem(hero, plan.items));
   const planned = plan.items.length;
   const share = Math.floor(planned * Math.max(0.75, profile.buildCompletionRate) + 0.5);
   const pass: ShoppingPass = {
@@ -71,21 +68,6 @@ export function runShopping(
   return { newLastShopAt: now, boughtAny: pass.boughtAny };
 }
 
-const GOOD_FOR_ANYBODY = 'i_ga';
-
-/** When the starting item's slot becomes free, it is filled with an item that counters an enemy. */
-function pickLastItem({ heroId = '', inventory }: Unit, planned: readonly string[]): string[] {
-  const { vsTankItem, vsAdItem, vsApItem, vsCcItem } = getBotHeroProfile(heroId);
-  const others = [...planned, ...inventory.flatMap((held) => held?.itemId ?? [])];
-  const last = [vsTankItem, vsAdItem, vsApItem, vsCcItem, GOOD_FOR_ANYBODY].find((itemId) => {
-    const item = getItemDef(itemId);
-    if (item?.category !== 'legendary' || planned.includes(itemId)) return false;
-    const { limitGroup } = item;
-    return !limitGroup || others.every((id) => id === itemId || getItemDef(id)?.limitGroup !== limitGroup);
-  });
-  return last ? [last] : [];
-}
-
 // ---------------------------------------------------------------- the plan
 
 const DEAR_COST = 2300;
@@ -102,7 +84,6 @@ function buyPlannedItems(pass: ShoppingPass): void {
       if (buyItemComponents(world, hero, itemId, RESTRICTED_BUDGET)) pass.boughtAny = true;
       continue;
     }
-    if (item.category === 'legendary') sellStarterFor(pass, itemId);
     const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
     if (completed >= 1 && consumedSlots.length === 0 && cost <= hero.gold) makeRoom(pass, position);
     if (buyWhole(pass, itemId) || item.from.length === 0) continue;

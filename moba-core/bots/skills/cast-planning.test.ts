@@ -35,33 +35,18 @@ describe('a plan of casts', () => {
     friend.hp = friend.stats.maxHp;
     foe.hp = foe.stats.maxHp;
     expect(plan(match, lyra, foe)).toEqual(['E ground foe', 'Q unit foe']);
-    match.world.setUnitPosition(foe.id, 3670, 3000);
+    match.world.setUnitPosition(foe.id, 3640, 3000);
     expect(plan(match, lyra, foe)).toEqual(['E ground foe']);
     foe.selectable = false;
     expect(plan(match, lyra, foe)).toEqual([]);
   });
-
-  it.each(['aeria_frost_archer', 'valeria_hex_sheriff'])(
-    'keeps what widens the gap for whoever closes it: %s',
-    (heroId) => {
-      const match = botScenario();
-      const archer = veteran(match, heroId);
-      const foe = match.hero('red', { x: 3600, y: 3000, set: { name: 'foe' } });
-      expect(plan(match, archer, foe)).not.toContain('E direction foe');
-      match.world.setUnitPosition(foe.id, 3300, 3000);
-      expect(plan(match, archer, foe)).toContain('E direction foe');
-    },
-  );
 
   it('gives a shield to whoever needs it', () => {
     const match = botScenario();
     const agis = veteran(match, 'agis', { tier: 'doom' });
     const friend = match.hero('blue', { x: 3200, y: 3000, set: { name: 'friend', hp: 300 } });
     const foe = match.hero('red', { x: 3800, y: 3000, set: { name: 'foe' } });
-    expect(plan(match, agis, foe)).toEqual(['W self friend', 'R unit friend', 'Q direction foe']);
-    expect(tryCombo(match.fight(agis, foe, { rollChance: alwaysHappens }))).toBe(true);
-    agis.skills!.W.cooldownRemaining = 9;
-    agis.castState = null;
+    expect(plan(match, agis, foe)).toEqual(['R unit friend', 'Q direction foe']);
     expect(tryCombo(match.fight(agis, foe, { rollChance: alwaysHappens }))).toBe(true);
     match.run(1);
     expect(friend.shields.map(({ key }) => key)).toContain('agis_r_shield');

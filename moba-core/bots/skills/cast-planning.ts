@@ -112,12 +112,13 @@ const NEEDY_HEALTH = 0.72;
 /** Ultimates are only used for allies below this health. */
 const NEEDY_HEALTH_FOR_ULTIMATE = 0.45;
 
-/** Shields and heals cast at the hero's own position; some also affect allies nearby. */
+/** Shields and heals cast at the hero's own position; a sanctuary also protects allies nearby. */
 function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitSkill: SkillData): void {
   const limit = slot === 'R' ? NEEDY_HEALTH_FOR_ULTIMATE : NEEDY_HEALTH;
-  const reach = protectionReach(kitSkill);
+  const isSanctuary = kitSkill.behavior === 'sanctuary';
+  const reach = sanctuaryReach(kitSkill);
   let needy = healthRatio(hero) < limit ? hero : undefined;
-  for (let i = 0; i < allies.length && !needy; i++) {
+  for (let i = 0; isSanctuary && i < allies.length && !needy; i++) {
     const ally = allies[i]!;
     if (!ally.alive || healthRatio(ally) >= limit) continue;
     if (distSq(hero.x, hero.y, ally.x, ally.y) <= reach * reach) needy = ally;
@@ -126,15 +127,11 @@ function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitS
   const cast = addCast(slot, needy, PRIORITY.heal);
   // This kind of skill without a heal gives only one shield, which goes to the hero unless an ally is
   // targeted.
-  if (needy !== hero && kitSkill.behavior === 'sanctuary' && !kitSkill.healAmount) cast.aim = 'unit';
+  if (needy !== hero && !kitSkill.healAmount) cast.aim = 'unit';
 }
 
-function protectionReach({ behavior, range = 0, radius, numbers }: SkillData): number {
-  if (behavior === 'sanctuary') {
-    return range >= GLOBAL_RANGE ? Number.POSITIVE_INFINITY : Math.max(120, radius || 220);
-  }
-  const allyRange = numbers?.allyRange;
-  return typeof allyRange === 'number' ? allyRange : 0;
+function sanctuaryReach({ range = 0, radius }: SkillData): number {
+  return range >= GLOBAL_RANGE ? Number.POSITIVE_INFINITY : Math.max(120, radius || 220);
 }
 
 // ---------------------------------------------------------------- damaging skills
@@ -167,43 +164,13 @@ function planAgainstTarget(
     addCast(slot, target, PRIORITY.ring).damage = estimateSkillDamage(hero, target, skill, kitSkill, tier);
     return;
   }
-  if (distance > reachOf(hero, target, skill, kitSkill) || def.targetType === 'vector') return;
-  // A ranged hero pushes enemies away, or leaps back from them, only when they come too close.
-  const widensGap = kitSkill?.knockbackDist !== undefined || kitSkill?.numbers?.hopDist !== undefined;
-  if (widensGap && hero.stats.rangeType === 'ranged' && distance > CLOSE_SHARE * hero.stats.range) return;
+  // A buff without a shield is for the hero's own attacks, so it reaches as far as they do.
+  const reach = behavior === 'buff_heal' ? hero.stats.range : skillEffectiveRadius(hero, skill, kitSkill);
+  if (distance > reach || def.targetType === 'vector') return;
   if (slot === 'R' && !canUltExecute(context)) return;
   if (def.id === 'vagner_r') planSwap(context, slot, skill, kitSkill);
   else planStrike(context, slot, skill, kitSkill);
 }
-
-const CLOSE_SHARE = 0.65;
-
-/**
- * The range is measured to the edge of the target's body. Skills that only increase attack speed use the
- * attack range.
- */
-function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: SkillData | undefined): number {
-  const reach = skillEffectiveRadius(hero, skill, kitSkill);
-  switch (skill.def.targetType) {
-    case 'self':
-    case 'none':
-      if (kitSkill?.behavior === 'buff_heal') return hero.stats.range + hero.radius + target.radius;
-      return reach + target.radius - ESCAPE_SHARE * target.stats.ms * skill.def.castTime;
-    case 'enemyUnit':
-      return reach + target.radius + UNIT_LEEWAY;
-    case 'ground':
-      return reach + target.radius;
-    default:
-      // The range is reduced for fleeing targets, because they would leave it before the skill arrives.
-      return reach;
-  }
-}
-
-/** Targeted skills can be cast slightly beyond their range. */
-const UNIT_LEEWAY = 20;
-
-/** Share of the windup in which a target walks out of an area around the hero. */
-const ESCAPE_SHARE = 0.25;
 
 /** A skill that pulls enemies to the hero's position and teleports the hero away. */
 function planSwap(

@@ -69,16 +69,6 @@ describe('a combo', () => {
   });
 });
 
-it('keeps a slow shot until its target is held up', () => {
-  const match = botScenario();
-  const bot = veteran(match, 'aeria_frost_archer', { tier: 'doom' });
-  const foe = match.hero('red', { x: 3700, y: 3000, set: { hp: 400 } });
-  for (const key of ['Q', 'W', 'E'] as const) bot.skills![key].cooldownRemaining = 9;
-  expect(tryCombo(match.fight(bot, foe))).toBe(false);
-  applyCc(foe, { type: 'slow', duration: 1, magnitude: 0.3, sourceId: bot.id, key: 'slow' }, 0);
-  expect(tryCombo(match.fight(bot, foe))).toBe(true);
-});
-
 describe('an ultimate', () => {
   interface Prey {
     hp: number;

@@ -13,15 +13,12 @@ import {
   isCastPointDiveSafe,
 } from '#core/bots/skills/guarded-casts';
 import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/skills/self-casts';
-import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
-import { getKitSkillRecord, isSkillReady, skillRangeOr } from '#core/bots/skills/skills';
-import { announceTeamEngage } from '#core/bots/skills/team-engage';
+import { isSkillReady, skillRangeOr } from '#core/bots/skills/skills';
 import { canUltExecute } from '#core/bots/skills/ultimate';
 import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
 import { isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
-import { dist, normalize } from '#core/kernel/geometry';
+import { dist } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
-import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
 /** Bots with a higher combo skill need no pause between two skills. */
@@ -109,28 +106,12 @@ function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
 export function runGenericCombo(context: BotCombatContext): boolean {
   const casts = planSkillCasts(context);
   for (let i = 0; i < casts.length; i++) {
-    const { slot, recipient, mobility } = casts[i]!;
-    if (mobility && context.keepsDistance) continue;
-    if (isEasilyDodged(context, casts[i]!) || !carryOut(context, casts[i]!)) continue;
-    if (slot === 'R') countAdvancedCombo(context);
+    if (!carryOut(context, casts[i]!)) continue;
+    if (casts[i]!.slot === 'R') countAdvancedCombo(context);
     else countBasicCombo(context);
-    if (slot === 'R' && recipient === context.target) announceTeamEngage(context, recipient);
     return true;
   }
   return false;
-}
-
-const DODGE_SEC = 0.6;
-const PATIENT_SKILL = 0.5;
-const CC_MASK_HINDERED = CC_MASK_HELD | CC_FLAGS.slow;
-
-/** Skilled bots save a slow ultimate for a target that cannot dodge or is busy. */
-function isEasilyDodged({ hero, target, tier }: BotCombatContext, cast: PlannedSkillCast): boolean {
-  const { slot, aim, speed, mobility } = cast;
-  if (slot !== 'R' || aim !== 'direction' || mobility || tier.teamfightSkill < PATIENT_SKILL) return false;
-  if (target.castState || (target.ccMask & CC_MASK_HINDERED) !== 0) return false;
-  const flightSec = dist(hero.x, hero.y, target.x, target.y) / Math.max(1, speed);
-  return hero.skills!.R.def.castTime + flightSec > DODGE_SEC;
 }
 
 function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
@@ -144,21 +125,11 @@ function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
   return shoot(world, hero, slot, x, y, recipient);
 }
 
-/** Delayed ground skills are aimed at the target's future position. */
 function aimAt(
   { world, hero, tier, tactical }: BotCombatContext,
   cast: PlannedSkillCast,
   target: Unit,
 ): Vec2 {
-  const { slot, speed, mobility } = cast;
-  const { delay = 0, radius = 0 } = getKitSkillRecord(hero, slot) ?? {};
-  const castTime = hero.skills![slot].def.castTime + delay;
-  const aim = predictAimPoint(world, hero, target, speed, castTime, tier, tactical);
-  if (!mobility || hero.stats.rangeType === 'melee') return aim;
-  // A dash skill that hits an area on landing can also hit from the area's edge, which is safer for ranged
-  // heroes.
-  const back = normalize(hero.x - aim.x, hero.y - aim.y);
-  return { x: aim.x + back.x * radius * EDGE_SHARE, y: aim.y + back.y * radius * EDGE_SHARE };
+  const { castTime } = hero.skills![cast.slot].def;
+  return predictAimPoint(world, hero, target, cast.speed, castTime, tier, tactical);
 }
-
-const EDGE_SHARE = 0.85;

@@ -34,17 +34,7 @@ export function estimateSkillDamage(
     executionBonus(target, def.id, rank);
   const canMiss = def.targetType === 'direction' || def.targetType === 'ground';
   const hitFactor = canMiss && (target.ccMask & CC_MASK_HELD) === 0 ? 0.52 + 0.4 * aimLeadAccuracy : 1;
-  return Math.max(0, raw) * strikesOf(kitSkill) * damageFactor(hero, target, kitSkill.damageType) * hitFactor;
-}
-
-/** Share of the pulses that an enemy usually takes before leaving the area. */
-const PULSE_SHARE = 0.7;
-
-/** Number of hits for skills that hit repeatedly or burn. */
-export function strikesOf({ behavior, burnDuration, numbers }: SkillData): number {
-  const pulses = numbers?.minPulses;
-  if (typeof pulses === 'number') return pulses * PULSE_SHARE;
-  return (behavior === 'targeted' && burnDuration) || 1;
+  return Math.max(0, raw) * damageFactor(hero, target, kitSkill.damageType) * hitFactor;
 }
 
 /** One hero's ultimate deals more damage the more health its target has lost. */

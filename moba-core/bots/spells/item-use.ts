@@ -4,7 +4,7 @@ import { isReady } from '#core/bots/spells/loadout-slots';
 import type { BotView } from '#core/bots/turn/bot-contexts';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import { isElixirBuff } from '#core/content/items/elixirs';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
@@ -38,23 +38,14 @@ export function useConsumablesAndActives(context: BotView, target?: Unit): boole
 const LOW_HEALTH = 0.65;
 const LOW_MANA = 0.35;
 
-function needsPotion({ world, hero }: BotView, itemId: string): boolean {
+function needsPotion({ hero }: BotView, itemId: string): boolean {
   if (itemId.startsWith('c_el_')) return !hero.buffs.some(isElixirBuff);
   if (itemId === 'c_hp') {
-    if (healthRatio(hero) >= LOW_HEALTH || isRefreshedAtHome(world, hero)) return false;
+    if (healthRatio(hero) >= LOW_HEALTH) return false;
     return !findBuffByKey(hero, 'consumable_hp_pot') && !findBuffByKey(hero, 'pot_hp');
   }
-  if (itemId !== 'c_mp' || manaRatio(hero) >= LOW_MANA || isRefreshedAtHome(world, hero)) return false;
+  if (itemId !== 'c_mp' || manaRatio(hero) >= LOW_MANA) return false;
   return !findBuffByKey(hero, 'consumable_mp_pot');
-}
-
-/** This close to the fountain, walking there is faster than waiting for the potion. */
-const AT_HOME_SQ = 1400 * 1400;
-
-function isRefreshedAtHome({ mode, map }: BotView['world'], { team, x, y }: Unit): boolean {
-  if (!mode.fountainHeals || team === 'neutral') return false;
-  const { x: homeX, y: homeY } = map.fountain[team];
-  return distSq(x, y, homeX, homeY) <= AT_HOME_SQ;
 }
 
 // ---------------------------------------------------------------- item actives

@@ -69,15 +69,10 @@ describe('items', () => {
     expect([endsTurn, used.map(({ slot }) => slot)]).toEqual([true, [6, 7, 8]]);
   });
 
-  it("of an absent player are used only to save the hero's life, and no potion in the fountain", () => {
+  it("of an absent player are used only to save the hero's life", () => {
     const stand = lastStand(['i_hydra', 'i_rand', 'i_youmuu', 'c_hp', 'i_qiankun']);
-    const { match, hero } = stand;
-    hurt(hero, 0.2);
+    hurt(stand.hero, 0.2);
     expect(use(stand, { takeover: true }).used.map(({ slot }) => slot)).toEqual([9, 10]);
-    const home = lastStand(['c_hp']);
-    Object.assign(home.hero, match.world.map.fountain.blue);
-    hurt(home.hero, 0.2);
-    expect(use(home).used).toEqual([]);
   });
 });
 

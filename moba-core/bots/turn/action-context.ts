@@ -3,7 +3,7 @@ import type { BotWorld } from '#core/bots/agent/bot-world';
 import { perceiveHeroes } from '#core/bots/awareness/enemies/perception';
 import { existingLane } from '#core/bots/command/assignments/member-lanes';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/fight/attack-order';
+import { issueAttackUnitIfNeeded } from '#core/bots/fight/attack-order';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
@@ -70,7 +70,6 @@ function createActionContext(
     },
     moveTo: (x, y, urgent = false) => moveThrottled(world, seat, hero, x, y, urgent),
     attackUnit: (targetId) => issueAttackUnitIfNeeded(world, hero, targetId),
-    leadsIntoFire: (target) => leadsIntoFire(world, hero, target),
     isUnsafeUnderEnemyTurret: (x, y) => isPointUnderUnsafeEnemyTurret(world, team, x, y),
     rollChance: (probability) => rng.ai.next() < probability,
     telemetry: ai.telemetry,
@@ -88,5 +87,5 @@ export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
 
 /** The lane given by the commander, otherwise that of the role. */
 function pickWorkingLane(world: BotWorld, { team, unitId, role }: BotSeat): LaneId {
-  return existingLane(world, world.ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role]);
+  return existingLane(world, world.ai.commanders[team].getAssignment(unitId)?.lane ?? LANE_OF_ROLE[role]);
 }

@@ -45,8 +45,6 @@ export interface BotActionContext extends BotView {
   readonly moveTo: (x: number, y: number, urgent?: boolean) => void;
   /** Bots always attack through this function. */
   readonly attackUnit: (targetId: number) => void;
-  /** Whether a turret would shoot at the hero if it attacked the target now. */
-  readonly leadsIntoFire: (target: Unit) => boolean;
   readonly isUnsafeUnderEnemyTurret: (x: number, y: number) => boolean;
   readonly rollChance: RollChance;
   /** If set, the lane routine clears the wave regardless of its own plans. */
@@ -57,8 +55,6 @@ export interface BotActionContext extends BotView {
 export interface BotCombatContext extends BotView {
   /** An enemy hero, monster or other unit. */
   readonly target: Unit;
-  /** If set, no skill may move the hero towards the target. */
-  readonly keepsDistance?: boolean;
   readonly humanAllyIds?: ReadonlySet<number>;
   readonly combo: ComboState;
   readonly rollChance: RollChance;
@@ -88,7 +84,6 @@ export function combatContextOf(
     tier,
     takeover: takeover || target.kind === 'monster',
     target,
-    keepsDistance: false,
     visibleEnemies,
     allies,
     humanAllyIds,

@@ -2,7 +2,7 @@ import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { dodgeThreats, walkIntoRing } from '#core/bots/dodge/dodge';
-import { keepAwayFromStronger, takeStance } from '#core/bots/fight/fight-stance';
+import { takeStance } from '#core/bots/fight/fight-stance';
 import { continueCombo, fightFocusTarget, sizeUpFight } from '#core/bots/fight/fight-steps';
 import { clearJungle, invadeBuff, leashFirstBuff, receiveBuff } from '#core/bots/jungle/jungle-steps';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/lane/holding-back';
@@ -13,10 +13,8 @@ import { escapeStandstill } from '#core/bots/movement/idle-loops';
 import { contestObjective, smiteEpicMonster } from '#core/bots/objectives/objective-fight';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/objectives/pickups';
 import { followTeamSignal, keepPromise } from '#core/bots/people/call-steps';
-import { recallToGetReady } from '#core/bots/recall/getting-ready';
 import {
   keepChannelling,
-  recallBetweenWaves,
   recallToDefend,
   recallWhenDue,
   restInFountain,
@@ -31,14 +29,14 @@ import {
   layAmbush,
   roamToSideLane,
 } from '#core/bots/roam/roam-steps';
-import { coverRetreat, supportAllies, takeFreeShot } from '#core/bots/skills/cast-steps';
+import { supportAllies } from '#core/bots/skills/cast-steps';
 import { teleportToTask, useSpellsAndItems } from '#core/bots/spells/spell-steps';
 import type { BrainStep } from '#core/bots/turn/brain-turn';
 import { evaluateSituation } from '#core/bots/turn/evaluation';
 import { chooseIntent } from '#core/bots/turn/intent-choice';
 import { openTurn } from '#core/bots/turn/opening';
 import { finishNexus, siegeTower, stormTurret, summonPioneer } from '#core/bots/turrets/siege-steps';
-import { keepOutOfTurretReach, leaveTurretReach } from '#core/bots/turrets/turret-escape';
+import { leaveTurretReach } from '#core/bots/turrets/turret-escape';
 import {
   holdVision,
   patrolSweep,
@@ -70,7 +68,6 @@ export const BRAIN_STEPS: BrainStep[] = [
 
   // Tasks more important than any plan.
   keepPromise,
-  coverRetreat,
   retreat,
   teleportToTask,
   walkToRecall,
@@ -78,8 +75,6 @@ export const BRAIN_STEPS: BrainStep[] = [
   followTeamSignal,
   tendWards,
   recallWhenDue,
-  recallToGetReady,
-  recallBetweenWaves,
   patrolSweep,
   supportAllies,
   takeSpiritFruit,
@@ -88,7 +83,6 @@ export const BRAIN_STEPS: BrainStep[] = [
   receiveBuff,
   summonPioneer,
   continueCombo,
-  takeFreeShot,
   evaluateSituation,
   chooseIntent,
 
@@ -109,8 +103,6 @@ export const BRAIN_STEPS: BrainStep[] = [
   workNearbyWave,
   standBesideCarry,
   waitWithoutMovement,
-  keepAwayFromStronger,
-  keepOutOfTurretReach,
   roamToMid,
   followJungler,
   escortToCrab,

@@ -1,6 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { FightStance } from '#core/bots/awareness/bot-memory';
-import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { CombatPositioningInput } from '#core/bots/fight/fight-positioning';
 import type { TradeEvaluation } from '#core/bots/fight/trade';
@@ -79,9 +78,4 @@ export type BrainStep = (turn: BrainTurn) => boolean;
 
 export function isWindingUp({ context }: BrainTurn): boolean {
   return context.hero.autoAttack.phase === 'windup';
-}
-
-/** Whether the hero is currently farming a lane. */
-export function isEarlyLaner({ context, order }: BrainTurn): boolean {
-  return order === 'LANING' && isLaningPhase(context.world) && context.role !== 'jungle';
 }

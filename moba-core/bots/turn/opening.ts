@@ -44,7 +44,7 @@ export function openTurn(
   memory._aiFirstStepAt ??= now;
   const commander = world.ai.commanders[seat.team];
   const plan = commander.getPlan();
-  const assignment = commander.getTask(hero.id);
+  const assignment = commander.getAssignment(hero.id);
   return {
     seat,
     context,
@@ -104,14 +104,10 @@ function pickOrder(
   return (isEarly || enemyMinions > 0) && isAtHome && isHere ? 'LANING' : order;
 }
 
-/** If the player has been away for longer, items are more useful to them than saved gold. */
-const BACK_SOON_SEC = 90;
-
-/** A bot replacing a player who may soon return spends their gold carefully. */
+/** A bot that replaces a player spends their gold carefully. */
 function shop(world: BotWorld, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   if (!isUnitInShopZone(hero, world.buildShopCtx())) return;
-  const { takeoverStartedAt } = seat;
-  const isRestricted = takeoverStartedAt !== null && world.timeSec - takeoverStartedAt < BACK_SOON_SEC;
+  const isRestricted = seat.controller === 'AI_TAKEOVER';
   const { telemetry } = world.ai;
   const pass = runShopping(world, hero, seat.role, tier, isRestricted, seat.lastShopAt, telemetry);
   seat.lastShopAt = pass.newLastShopAt;

@@ -35,14 +35,11 @@ interface DiveParty {
   damage: number;
 }
 
-/** Beginners never dive. */
-const LEAST_DIVER = 0.15;
 const WEAK_DIVER = 0.4;
 
 /** If several heroes dive, also stores the plan for the others. */
 export function isDiveWorthIt(site: DiveSite, telemetry: AiTelemetry | undefined): boolean {
   const { hero, target, profile, hasCover } = site;
-  if (profile.diveSkill < LEAST_DIVER) return false;
   const party = gatherParty(site);
   if (profile.diveSkill < WEAK_DIVER) {
     return healthRatio(target) < 0.18 && healthRatio(hero) > 0.72 && hasCover && party.endurance >= 3.2;

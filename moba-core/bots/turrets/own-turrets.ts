@@ -1,5 +1,4 @@
 import { distSq, isWithin } from '#core/kernel/geometry';
-import { isInTurretReach } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -21,13 +20,4 @@ export function findNearestOwnTurret(
     leastSq = distanceSq;
   }
   return nearest;
-}
-
-/**
- * The turret protecting an enemy: it attacks whoever harms that hero in its range, even if minions are
- * there.
- */
-export function findShelter(world: World, enemy: Unit): Unit | undefined {
-  const turret = findNearestOwnTurret(world, enemy.team as PlayTeam, enemy);
-  return turret && isInTurretReach(turret, enemy) ? turret : undefined;
 }

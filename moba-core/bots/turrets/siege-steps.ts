@@ -3,8 +3,7 @@ import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { decisiveLead, partySize } from '#core/bots/awareness/team/party-size';
-import { heroAttackDamageOn, lastHitDamageOn } from '#core/bots/fight/attack-damage';
-import { isBeginner } from '#core/bots/fight/hesitation';
+import { heroAttackDamageOn } from '#core/bots/fight/attack-damage';
 import { castTemplateSelfW } from '#core/bots/guest-heroes/template-w';
 import { isBigMinion } from '#core/bots/lane/last-hit-choice';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -108,6 +107,8 @@ function isLeftToUs(
 
 // ---------------------------------------------------------------- attacking behind a wave
 
+const BEGINNERS_MISTAKES = 0.35;
+
 /**
  * A beginner takes outer turrets by itself, but attacks those behind them only in company. Otherwise new
  * players who lose their lane would lose the match to a single opponent.
@@ -116,7 +117,7 @@ export function daresToSiege(
   { world, tier, allies }: BotActionContext,
   { kind, x, y, turretData }: Unit,
 ): boolean {
-  if (kind !== 'turret' || turretData?.tier === 'T1' || !isBeginner({ tier })) return true;
+  if (kind !== 'turret' || turretData?.tier === 'T1' || tier.mistakeRate < BEGINNERS_MISTAKES) return true;
   return countWithin(allies, { x, y }, PARTY_RANGE) >= Math.min(2, world.mode.teamSize);
 }
 
@@ -155,7 +156,7 @@ function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure:
     if (minion.kind !== 'minion' || !minion.alive || minion.team === team) continue;
     const reach = hero.stats.range + hero.radius + minion.radius + REACH_MARGIN;
     if (distSq(hero.x, hero.y, minion.x, minion.y) > reach * reach || !visibleIds.has(minion.id)) continue;
-    if (minion.hp > SURE_HIT * lastHitDamageOn(hero, minion)) continue;
+    if (minion.hp > SURE_HIT * heroAttackDamageOn(hero, minion)) continue;
     const value = (isBigMinion(minion) ? 300 : 100) - minion.hp;
     if (value <= bestValue) continue;
     best = minion;

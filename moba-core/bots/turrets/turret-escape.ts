@@ -93,8 +93,3 @@ export function leaveTurretReach({ seat, context, now, canMove }: BrainTurn): bo
   if (!canMove || now < botMemory(hero)._diveCommitUntil) return false;
   return tryEscapeTurretAggro(world, seat, hero, tactical);
 }
-
-/** A hero that just escaped from a turret does not return until it has another target. */
-export function keepOutOfTurretReach({ context, now }: BrainTurn): boolean {
-  return now < botMemory(context.hero)._turretNoReenterUntil;
-}

@@ -63,7 +63,7 @@ describe('an enemy turret', () => {
           dist(bot.x, bot.y, unit.x, unit.y) > turretReach(unit, bot.radius),
       );
     expect(isOut()).toBe(false);
-    match.runUntil(isOut, 2.5);
+    match.runUntil(isOut, 4.5);
   });
 
   it('is passed at a distance', () => {

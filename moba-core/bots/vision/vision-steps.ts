@@ -120,25 +120,8 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
       break;
     default:
   }
-  if (world.jungle.hasBaronBuff(hero, now) || !isWardWorthTheWalk(turn) || !keepsToWardWalk(turn))
-    return false;
+  if (world.jungle.hasBaronBuff(hero, now) || !isWardWorthTheWalk(turn)) return false;
   context.moveTo(place.x, place.y);
-  return true;
-}
-
-const BROKEN_OFF_SEC = 0.35;
-const NEXT_TRY_SEC = 8;
-
-/**
- * Records a step towards a ward position. A hero that was called back to its lane does not start again
- * immediately.
- */
-function keepsToWardWalk({ seat, context, now, order }: BrainTurn): boolean {
-  const memory = botMemory(context.hero);
-  const pause = now - memory._lastWardStepAt;
-  const isBrokenOff = pause > BROKEN_OFF_SEC && seat.lastWardAt < memory._lastWardStepAt;
-  if (order === 'LANING' && isBrokenOff && pause < NEXT_TRY_SEC) return false;
-  memory._lastWardStepAt = now;
   return true;
 }
 
@@ -185,7 +168,7 @@ export function walkToWard(turn: BrainTurn): boolean {
       (warding.wardPriority ?? 0) >= IMPORTANT &&
       tactical.getWave('mid').enemyMinions <= 1) ||
     (tier.visionControlSkill >= FREE_VISION_SKILL && !isAtMinions(turn));
-  if (!isFree || !keepsToWardWalk(turn)) return false;
+  if (!isFree) return false;
   moveTo(place.x, place.y);
   return true;
 }

@@ -1,9 +1,6 @@
 import { pickBushAmbushPoint } from '#core/bots/awareness/places/bushes';
 import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/places/map-queries';
-import { WARD_PRIORITY } from '#core/bots/awareness/team/team-notes';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
-import { hasSpareWard } from '#core/bots/vision/ward-items';
 import { type DueWards, PLACING_RANGE, placeDueWard } from '#core/bots/vision/ward-placing';
 import type { WardRound } from '#core/bots/vision/ward-round';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
@@ -60,38 +57,6 @@ function isWorthWard({ world, team, role }: WardRound, bush: MapBush, isControl:
 
 function isAtOwnCamp(camps: WardRound['world']['map']['camps'], team: string, { x, y }: Vec2): boolean {
   return camps.some((camp) => camp.team === team && distSq(camp.pos.x, camp.pos.y, x, y) <= CAMP_RADIUS_SQ);
-}
-
-// ---------------------------------------------------------------- walking to a bush
-
-/** Maximum distance that a hero walks to place a spare ward. */
-const REACH: Readonly<Partial<Record<SeatRole, number>>> = { support: 2600, jungle: 1150 };
-const WAY_COST = 0.008;
-const MOST_DANGER = 1.2;
-const SAFE_PUSH = -0.12;
-
-/** The most useful bush to walk to while nothing else happens. */
-export function findBushToWatch(round: WardRound, due: DueWards): (Vec2 & { priority: number }) | undefined {
-  const { world, hero, role, tactical } = round;
-  const reach = REACH[role];
-  if (!reach || due.stealth < 0 || world.timeSec < BUSH_FROM_SEC[role]! || !hasSpareWard(hero))
-    return undefined;
-  const { pushDepth } = tactical.getWave(tactical.classifyLane(world, hero.x, hero.y));
-  if (role === 'support' && pushDepth < SAFE_PUSH) return undefined;
-  let best: MapBush | undefined;
-  let bestScore = Number.NEGATIVE_INFINITY;
-  for (const bush of world.map.bushes) {
-    const { x, y } = bush.center;
-    const distance = dist(hero.x, hero.y, x, y);
-    if (distance > reach || distance <= BUSH_RANGE) continue;
-    const score = baseScore(round, x, y) - WAY_COST * distance;
-    if (score <= bestScore || tactical.sampleDanger(x, y) > MOST_DANGER || !isWorthWard(round, bush, false))
-      continue;
-    if (isPointUnderEnemyTurretUnsafe(world, round.team, x, y)) continue;
-    best = bush;
-    bestScore = score;
-  }
-  return best && { ...best.center, priority: WARD_PRIORITY.important };
 }
 
 const PERIOD_SEC = 75;

@@ -17,12 +17,6 @@ export function stealthWardSlot(world: World, hero: Unit): number {
   return trinket?.itemId === 't_yellow' && hasCharge(trinket) ? TRINKET_SLOT : -1;
 }
 
-/** Whether an item has more than one charge, so that one remains for emergencies. */
-export function hasSpareWard({ inventory, trinket }: Unit): boolean {
-  if (trinket?.itemId === 't_yellow' && (trinket.charges ?? 0) > 1) return true;
-  return inventory.some((item) => item?.itemId.startsWith('i_sup') && (item.charges ?? 0) > 1);
-}
-
 function hasCharge(item: InventoryItem): boolean {
   return isReady(item) && (item.charges ?? 0) > 0;
 }

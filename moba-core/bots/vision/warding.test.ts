@@ -84,25 +84,6 @@ it('clears enemy wards, but not while enemies are near', () => {
   expect(ward()).toMatchObject({ actionTaken: false });
 });
 
-it('goes to the river with a ward to spare, and sweeps there', () => {
-  const match = botScenario({ map: 'real', structures: true, isQuiet: true });
-  const { world } = match;
-  world.tick = 30 * 180;
-  match.ticks(2);
-  const set = { inventory: [item('i_sup1', 3), null, null, null, null, null], trinket: item('t_red') };
-  const bot = match.bot('blue', { role: 'support', tier: 'hard', x: 12800, y: 2300, set });
-  const look = () => {
-    const { role, tier, tactical, telemetry } = match.context(bot);
-    return runWarding(world, bot, role, tier, tactical, -99, telemetry);
-  };
-  const { x, y } = look().moveToWardPos!;
-  world.setUnitPosition(bot.id, x + 300, y);
-  expect(look().isSweepPatrol).toBe(true);
-  match.run(4);
-  look();
-  expect(match.ordersOf(bot, 'UseItem').map(({ slot }) => slot)).toEqual([12, 6]);
-});
-
 it('wards a long bush whose far side is out of reach', () => {
   const match = botScenario({ map: 'real', structures: true, isQuiet: true });
   const { world } = match;

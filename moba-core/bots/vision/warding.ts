@@ -2,7 +2,7 @@ import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { WARD_PRIORITY } from '#core/bots/awareness/team/team-notes';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
-import { findBushToWatch, placeInBush } from '#core/bots/vision/ward-bushes';
+import { placeInBush } from '#core/bots/vision/ward-bushes';
 import { clearEnemyVision } from '#core/bots/vision/ward-clearing';
 import { hasReadyTrinket, placeWard } from '#core/bots/vision/ward-items';
 import { findDueWards, findWardToWalkTo, placeAtRequest } from '#core/bots/vision/ward-placing';
@@ -75,7 +75,7 @@ export function runWarding(
   if (!due) return idle;
   const placed = placeAtRequest(round, due) ?? placeInBush(round, due);
   if (placed) return placed === 'control' ? idle : { newLastWardAt: world.timeSec, actionTaken: false };
-  const request = mayWalk ? (findWardToWalkTo(round, due) ?? findBushToWatch(round, due)) : undefined;
+  const request = mayWalk ? findWardToWalkTo(round) : undefined;
   if (!request) return idle;
   const { x, y, priority } = request;
   return { ...idle, moveToWardPos: { x, y }, wardPriority: priority };

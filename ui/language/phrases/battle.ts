@@ -145,17 +145,10 @@ const TOUCH_TOASTS: Phrases = {
 /** The bots' replies to pings. */
 const BOTS: Phrases = {
   '收到，立即后撤': 'Got it, backing off',
-  '收到，会小心': "Got it, I'll be careful",
   '收到，正在赶来支援': 'On my way to help',
-  '收到，灵核留给你': 'Got it, the buff is yours',
-  '太远了，来不及': "Too far, I won't make it",
   '来不及，换上塔': "Can't make it, taking top turret",
   '来不及，换下塔': "Can't make it, taking bot turret",
-  '打不过，我先撤': "Can't win this, backing off",
-  '圈要缩了，去不了': "The ring is closing there, I can't come",
-  先守基地: 'Defend the base first',
   先清中线: 'Clearing mid first',
-  先清兵线: 'Clearing the wave first',
 };
 
 const WAVE_COMMAND: Phrases = {

@@ -26,8 +26,6 @@ export interface LaneWaveState {
   waveState: WaveTrend;
   /** Enemy minions threaten one of the team's turrets and no allied hero is there. */
   unattendedTowerThreat: boolean;
-  /** When that started; infinite if there is no such threat. */
-  unattendedSince: number;
   /** Enemy minions are approaching while the lane's own player is away. */
   needsJunglerCover: boolean;
   /** Whether an allied hero other than the jungler is at the front. */
@@ -57,7 +55,6 @@ export function createLaneWaveState(lane: LaneId, frontX: number, frontY: number
     pushDepth: 0,
     waveState: 'even',
     unattendedTowerThreat: false,
-    unattendedSince: Number.POSITIVE_INFINITY,
     needsJunglerCover: false,
     hasAllyLanerNear: false,
     threatenedTowerPos: null,

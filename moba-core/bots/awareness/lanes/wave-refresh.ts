@@ -222,9 +222,6 @@ function judgeThreat(wave: LaneWaveState, { ownTurret }: LaneScan, map: Tactical
   }
   wave.threatenedTowerPos = isThreatened ? { x: ownTurret.x, y: ownTurret.y } : null;
   wave.unattendedTowerThreat = isThreatened && !hasGuard;
-  wave.unattendedSince = wave.unattendedTowerThreat
-    ? Math.min(wave.unattendedSince, world.timeSec)
-    : Number.POSITIVE_INFINITY;
   wave.needsJunglerCover =
     !wave.hasAllyLanerNear && wave.enemyMinions >= LONE_WAVE && wave.pushDepth <= LONE_WAVE_DEPTH;
 }

@@ -1,5 +1,4 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
-import { findPitAt } from '#core/bots/awareness/places/pit-ways';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
@@ -50,7 +49,7 @@ export function computeObjectiveSlotAnchor(
   const enemyNexus = map.nexus[enemyTeam];
   const home = map.fountain[team];
   const out = normalize(enemyNexus.x - point.x, enemyNexus.y - point.y);
-  const back = wayBack(world, point, home);
+  const back = normalize(home.x - point.x, home.y - point.y);
   const toCentre = { x: map.width / 2 - point.x, y: map.height / 2 - point.y };
 
   if (isZoner) {
@@ -75,18 +74,6 @@ export function computeObjectiveSlotAnchor(
     return hiddenPost(world, team, question, x, y, 780);
   }
   return post(world, team, point.x + back.x * 380 - out.x * 120, point.y + back.y * 380 - out.y * 120);
-}
-
-/**
- * The direction towards the own base or, if the pit's entrance is on the other side, through the entrance,
- * so that nobody waits behind the pit.
- */
-function wayBack(world: World, point: Vec2, home: Vec2): Vec2 {
-  const homeward = normalize(home.x - point.x, home.y - point.y);
-  const pit = findPitAt(world, point);
-  if (!pit) return homeward;
-  const outward = normalize(pit.mouthTarget.x - pit.center.x, pit.mouthTarget.y - pit.center.y);
-  return outward.x * homeward.x + outward.y * homeward.y < 0 ? outward : homeward;
 }
 
 /** A point between the pit and approaching enemies, or the enemy nexus if none are visible. */

@@ -1,8 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { hasSiegeWindow, pickBestSiegeTarget } from '#core/bots/command/situation/siege-targets';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { isWithin } from '#core/kernel/geometry';
-import type { SeatRole } from '#core/model/systems';
 import { TeamScenario } from '#core/testing/team-scenario';
 
 const MIDDLE = { x: 7435, y: 7435 };
@@ -168,62 +166,7 @@ it.each([
   team.kill(team.structure('blue', 'mid', 'inhibitor'));
   team.decide({ humanAllyIds: new Set(people.map((role) => team.blue[role].id)) });
   const lanes = (['top', 'bot', 'support'] as const).map(
-    (role) => team.commander.getTask(team.blue[role].id)!.lane,
+    (role) => team.commander.getAssignment(team.blue[role].id)!.lane,
   );
   expect(lanes).toEqual([lane, 'bot', 'bot']);
-});
-
-describe('a team that is told to group', () => {
-  const GROUP = {
-    externalDirective: { primaryOrder: 'GROUP_FIGHT', aggression: 1, expiresAtSec: 9999 },
-  } as const;
-  const taskOf = (team: TeamScenario, role: SeatRole) => team.commander.getTask(team.blue[role].id)!;
-
-  it('farms until a fight is won, and then joins with everyone who can arrive in time', () => {
-    const team = new TeamScenario({ atSec: 1000 });
-    team.gather([team.blue.jungle, team.blue.bot, team.blue.support], MIDDLE);
-    expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
-    expect(taskOf(team, 'bot').order).toBe('LANING');
-    team.kill(team.red.bot, team.red.support, team.red.mid);
-    team.decide(GROUP);
-    expect(taskOf(team, 'bot').order).toBe('GROUP_FIGHT');
-    expect(taskOf(team, 'mid').order).toBe('LANING');
-  });
-
-  it('takes the baron after a won fight unless its wave is at the turret, which only then is pinged', () => {
-    const afterFight = (hasWave: boolean) => {
-      const team = new TeamScenario({ atSec: 1800, at: MIDDLE });
-      team.kill(team.blue.top, team.blue.support, ...Object.values(team.red));
-      if (hasWave) team.wave('blue', 'mid', team.structure('red', 'mid', 'T1'));
-      expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
-      const hasPinged = team.match.world.drainEvents().some(({ type }) => type === 'Ping');
-      return { order: taskOf(team, 'bot').order, hasPinged };
-    };
-    expect(afterFight(false)).toEqual({ order: 'CONTEST_BARON', hasPinged: false });
-    expect(afterFight(true)).toEqual({ order: 'GROUP_FIGHT', hasPinged: true });
-  });
-
-  it.each([
-    [1400, 'CATCH_WAVE'],
-    [1900, 'GROUP_FIGHT'],
-  ])('at %i s gives its top laner, with a wave in its lane, the task %s', (atSec, order) => {
-    const team = new TeamScenario({ atSec, at: MIDDLE });
-    team.gather(Object.values(team.red), team.structure('red', 'mid', 'T1'));
-    team.gather([team.blue.top], { x: 3000, y: 6000 });
-    team.wave('red', 'top', { x: 2200, y: 12700 });
-    // No epic monster is alive that would attract the team.
-    team.match.world.jungle.getCampAliveMap = () => new Map();
-    team.decide(GROUP);
-    expect(taskOf(team, 'top').order).toBe(order);
-  });
-
-  it('waits at its own turret while the enemies are more', () => {
-    const team = new TeamScenario({ atSec: 1800 });
-    team.kill(team.blue.top, team.blue.jungle, team.blue.mid);
-    // The enemies have three dragons. With fewer, the team would let them take another and attack somewhere
-    // else.
-    team.match.world.jungle.teamDragonTotal.red = 3;
-    expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
-    expect(isWithin(taskOf(team, 'bot').anchor, team.structure('blue', 'mid', 'T1'), 300)).toBe(true);
-  });
 });

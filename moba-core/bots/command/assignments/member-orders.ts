@@ -2,14 +2,6 @@ import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
 import {
-  gatherFirst,
-  isNeededInGroup,
-  stayHomeFromTrade,
-  watchGroupPurpose,
-} from '#core/bots/command/assignments/group-timing';
-import { isTiedToCamps, keepToMonster } from '#core/bots/command/assignments/jungler-duty';
-import { isDueInLane } from '#core/bots/command/assignments/lane-duty';
-import {
   aimAt,
   isInSiege,
   laneOfMember,
@@ -18,13 +10,8 @@ import {
   playLane,
   roleOf,
 } from '#core/bots/command/assignments/member-lanes';
-import {
-  attackMonsterAfterWin,
-  chooseMonsterAfterWin,
-} from '#core/bots/command/assignments/monster-after-win';
 import { findOpenLaneFor } from '#core/bots/command/assignments/open-lanes';
 import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/assignments/pit-orders';
-import { clearSideWave } from '#core/bots/command/assignments/side-waves';
 import { catchHeldWave, catchOwnTowerThreat, catchWave } from '#core/bots/command/assignments/wave-orders';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
@@ -38,8 +25,6 @@ import type { Unit } from '#core/model/unit';
 
 /** Gives an assignment to every member that does not have one yet; stored in `calls.assignments`. */
 export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
-  watchGroupPurpose(turn);
-  turn.commander.spoils = chooseMonsterAfterWin(turn, committed);
   for (const hero of turn.situation.rosterAllies) {
     if (calls.assignments.has(hero.id)) continue;
     const role = roleOf(turn, hero);
@@ -53,7 +38,6 @@ export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, ca
     const assignment =
       urgentTask(turn, committed, member) ??
       calledTask(turn, committed, member) ??
-      keepToMonster(turn, committed.order, member) ??
       catchHeldWave(turn, committed, calls, member) ??
       catchWave(turn, committed, calls, member) ??
       followOrder(turn, committed, calls, member);
@@ -81,13 +65,7 @@ function urgentTask(
     return { order: 'DEFEND_BASE', lane, anchor: s.defenseAnchor, urgency: 0.96 };
   }
   if (order === 'BACKDOOR') {
-    const assault = aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
-    return withMeanwhile(
-      turn,
-      member,
-      assault,
-      attackMonsterAfterWin(turn, member) ?? gatherFirst(turn, member),
-    );
+    return aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
   }
   return undefined;
 }
@@ -177,7 +155,7 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
   const { isJungleInvade } = skirmish;
   if (order !== 'LANING' && !(isJungleInvade && !s.ownBuffed && !isObjectiveOrder(order))) return undefined;
   if (s.tempoSkill < 0.25 && !isJungleInvade) return undefined;
-  const wasOnIt = commander.getTask(hero.id)?.order === 'JOIN_SKIRMISH';
+  const wasOnIt = commander.getAssignment(hero.id)?.order === 'JOIN_SKIRMISH';
   const radius = joinRadius(turn, member, isJungleInvade) + (wasOnIt ? 450 : 0);
   if (!isWithin(hero, skirmish, radius)) return undefined;
   const anchor = { x: skirmish.x, y: skirmish.y };
@@ -208,7 +186,6 @@ function followOrder(
   calls: LaneCalls,
   member: Member,
 ): MemberAssignment {
-  if (isTiedToCamps(turn, committed.order, member)) return farm(turn, calls, member);
   switch (committed.order) {
     case 'CONTEST_BARON':
     case 'PREPARE_BARON':
@@ -222,42 +199,13 @@ function followOrder(
       const { enemySiegeables, siegeTarget } = turn.situation;
       const target = pickLaneStructure(enemySiegeables, committed.tradeLane) ?? siegeTarget;
       const { order, tradeLane: lane, anchor } = committed;
-      const trade = aimAt({ order, lane, anchor, urgency: 0.84 }, target);
-      return withMeanwhile(turn, member, trade, stayHomeFromTrade(turn));
+      return aimAt({ order, lane, anchor, urgency: 0.84 }, target);
     }
     case 'GROUP_FIGHT':
-      return groupInTime(turn, calls, member, orderToGroup(turn, committed, calls, member));
-    default: {
-      const post = calls.openingAssignments?.get(member.hero.id);
-      return post && !isDueInLane(turn, member) ? post : farm(turn, calls, member);
-    }
+      return orderToGroup(turn, committed, calls, member);
+    default:
+      return calls.openingAssignments?.get(member.hero.id) ?? farm(turn, calls, member);
   }
-}
-
-/** Adds what the member does until there is a reason to group and the team has gathered. */
-function groupInTime(
-  turn: CommanderTurn,
-  calls: LaneCalls,
-  member: Member,
-  assignment: MemberAssignment,
-): MemberAssignment {
-  if (!isNeededInGroup(turn, member))
-    return withMeanwhile(turn, member, assignment, farm(turn, calls, member));
-  if (assignment.order !== 'GROUP_FIGHT') return assignment;
-  const meanwhile =
-    attackMonsterAfterWin(turn, member) ?? clearSideWave(turn, calls, member) ?? gatherFirst(turn, member);
-  return withMeanwhile(turn, member, assignment, meanwhile);
-}
-
-/** Members waiting for the group may also join nearby fights. */
-function withMeanwhile(
-  turn: CommanderTurn,
-  member: Member,
-  assignment: MemberAssignment,
-  meanwhile: MemberAssignment | undefined,
-): MemberAssignment {
-  if (meanwhile) assignment.meanwhile = joinSkirmish(turn, 'LANING', member) ?? meanwhile;
-  return assignment;
 }
 
 function farm(turn: CommanderTurn, calls: LaneCalls, member: Member): MemberAssignment {

@@ -42,7 +42,7 @@ function findKeeper(turn: CommanderTurn, lane: LaneId): Unit | undefined {
   let least = Number.POSITIVE_INFINITY;
   for (const ally of s.aliveAllies) {
     if (!mayKeep(turn, ally) || healthRatio(ally) < FIT) continue;
-    const isAtIt = commander.getTask(ally.id)?.lane === lane;
+    const isAtIt = commander.getAssignment(ally.id)?.lane === lane;
     const way = dist(ally.x, ally.y, home.x, home.y) - (isAtIt ? KEPT_BONUS : 0);
     if (way >= least) continue;
     keeper = ally;

@@ -1,5 +1,4 @@
 import { computeObjectiveSlotAnchor } from '#core/bots/command/assignments/formation-posts';
-import { isTiedToLane } from '#core/bots/command/assignments/lane-duty';
 import { type Member, playLane } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
@@ -18,35 +17,22 @@ export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: 
   const { situation: s } = turn;
   const isPreparing = order === 'PREPARE_BARON';
   const isFar = Number.isFinite(s.baronEta) ? s.baronEta > 28 : s.heraldEta > 24;
-  const farms = (isLaner(member) && isFar) || isTiedToLane(turn, order, member);
-  if (isPreparing && !s.humanAsksBaron && farms) return playLane(turn, member.lane, 0.62);
+  if (isPreparing && !s.humanAsksBaron && isLaner(member) && isFar) return playLane(turn, member.lane, 0.62);
   const isZoner = isPitZoner(turn, member, isPreparing);
-  const post = takePost(turn, member, {
+  return takePost(turn, member, {
     order,
     lane: 'top',
     pit: s.baronAnchor,
     urgency: isPreparing ? 0.8 : 0.95,
     isZoner,
   });
-  if (isPreparing && isTooFarForHerald(turn, member)) post.meanwhile = playLane(turn, member.lane, 0.62);
-  return post;
-}
-
-const HERALD_CALL_RANGE = 5500;
-
-/** A laner does not cross the map if it would be sent back as soon as the herald has spawned. */
-function isTooFarForHerald({ situation: s }: CommanderTurn, { hero, role }: Member): boolean {
-  if (Number.isFinite(s.baronEta) || s.humanAsksBaron || role === 'jungle') return false;
-  return role === 'bot' || role === 'support' || !isWithin(hero, s.baronAnchor, HERALD_CALL_RANGE);
 }
 
 export function orderToDragon(turn: CommanderTurn, order: MacroOrder, member: Member): MemberAssignment {
   const { situation: s } = turn;
   const isPreparing = order === 'PREPARE_DRAGON';
   const farms = isPreparing ? farmsBeforeDragon(turn, member) : farmsDuringDragon(turn, member);
-  if (farms || (!s.humanAsksDragon && isTiedToLane(turn, order, member))) {
-    return playLane(turn, member.lane, 0.58);
-  }
+  if (farms) return playLane(turn, member.lane, 0.58);
   const isZoner = isPitZoner(turn, member, isPreparing);
   return takePost(turn, member, {
     order,
@@ -69,8 +55,6 @@ function farmsBeforeDragon(turn: CommanderTurn, member: Member): boolean {
   const { situation: s, now, tactical } = turn;
   if (staysOnTop(turn, member, false)) return true;
   if (s.humanAsksDragon || !isLaner(member)) return false;
-  // A member already on its way does not return for the next wave.
-  if (turn.commander.getAssignment(member.hero.id)?.order === 'PREPARE_DRAGON') return false;
   if (s.soulPoint || s.elderAlive) return s.dragonEta > 28;
   const isBusy = (tactical?.getWave(member.lane).enemyMinions ?? 0) >= 3;
   return s.dragonEta > (now < EARLY_SEC && isBusy && s.enemiesAtDragon < 2 ? 10 : 24);
@@ -103,8 +87,7 @@ export function orderToHerald(turn: CommanderTurn, member: Member): MemberAssign
     role === 'jungle' ||
     (role === 'support' && isContested && canLeaveBottom(turn)) ||
     (isSoloLaner && !isLaneBusy(turn, member) && (isContested || isAtBaronPit(turn, member)));
-  const isTied = !turn.situation.humanAsksHerald && isTiedToLane(turn, 'CONTEST_HERALD', member);
-  if (!joins || isTied) return playLane(turn, lane, 0.58);
+  if (!joins) return playLane(turn, lane, 0.58);
   const { baronAnchor: pit, objectiveSkill } = turn.situation;
   const isZoner = role === 'support' && objectiveSkill >= 0.35;
   return takePost(turn, member, { order: 'CONTEST_HERALD', lane: 'top', pit, urgency: 0.88, isZoner });

@@ -1,6 +1,5 @@
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { isRelieved } from '#core/bots/command/assignments/lane-duty';
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import { WAVE_HOLD_SEC } from '#core/bots/command/assignments/tower-defenders';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
@@ -14,7 +13,10 @@ const JUNGLER_HOLD_SEC = 4;
 
 const AT_WAVE = 1800;
 
-/** A member recently sent to a wave continues, and stays there until it is cleared. */
+/**
+ * A member recently sent to a wave continues, and stays there until it is cleared. Otherwise the member would
+ * turn back as soon as it is near enough to count as a guard, again and again.
+ */
 export function catchHeldWave(
   turn: CommanderTurn,
   committed: CommittedOrder,
@@ -31,7 +33,6 @@ export function catchHeldWave(
   const isUrgent = tower !== null || wave.needsJunglerCover || wave.pushDepth <= -0.18;
   if (wave.enemyMinions < 2 || !(isThere || isUrgent)) return undefined;
   if (member.role === 'jungle' && wave.hasAllyLanerNear) return undefined;
-  if (isRelieved(turn, member, held.lane)) return undefined;
   if (isThere) hold(turn, member, held.lane, WAVE_HOLD_SEC);
   cover(committed, calls, held.lane);
   const anchor = tower ? { x: tower.x, y: tower.y } : frontOf(wave);

@@ -53,7 +53,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
     return;
   // With an open base in front of it, the team has no time for a buff.
   if (s.enemyNexusExposed || s.enemyInhibDownLanes.size > 0) return;
-  const isPressing = order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil;
+  const isPressing = order === 'GROUP_FIGHT';
   // During the laning phase, killing a buff would take too long.
   if (isPressing && isLaningPhase(turn.world)) return;
   if (liveNote(blackboard.gankCall, now)) return;

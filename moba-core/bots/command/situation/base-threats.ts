@@ -30,33 +30,21 @@ export function assessBaseThreats(source: SituationSource, s: TeamSituation): vo
   }
 
   const threatened = s.threatenedStructure;
-  if (!threatened && !(s.baseMinionPressure && isNexusOpen(s))) return;
+  if (!threatened) return;
   s.fullDefense =
-    threatened !== undefined &&
-    (threatened.kind === 'nexus' ||
-      threatened.kind === 'inhibitor' ||
-      s.threatPioneer ||
-      s.threatHeroes >= 2 ||
-      s.tempoSkill < 0.25 ||
-      s.allyAlive <= 3);
+    threatened.kind === 'nexus' ||
+    threatened.kind === 'inhibitor' ||
+    s.threatPioneer ||
+    s.threatHeroes >= 2 ||
+    s.tempoSkill < 0.25 ||
+    s.allyAlive <= 3;
   if (s.fullDefense) return;
-  const place = threatened ?? home;
-  s.defenseAnchor = defensePoint(world.map, place);
+  s.defenseAnchor = defensePoint(world.map, threatened);
   const hasBoss = s.dragonUp || s.baronUp;
   for (let i = s.threatHeroes >= 1 ? 2 : 1; i > 0; i--) {
-    const defender = nearestDefender(source, s, place, hasBoss);
+    const defender = nearestDefender(source, s, threatened, hasBoss);
     if (defender) s.baseDefenders.push(defender);
   }
-}
-
-/**
- * Whether a single wave can end the match. Then somebody has to be there before it: the last turret and the
- * nexus fall faster than anybody recalls.
- */
-function isNexusOpen({ ownInnerStructures }: TeamSituation): boolean {
-  let turrets = 0;
-  for (const { turretData } of ownInnerStructures) if (turretData?.tier === 'nexus') turrets++;
-  return turrets <= 1;
 }
 
 function weighThreat(s: TeamSituation, structure: Unit): void {

@@ -2,29 +2,13 @@ import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { findSpell } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
-import type { MemberOrderHold } from '#core/bots/command/team-commander';
 import { isWithin } from '#core/kernel/geometry';
-import type { LaneId } from '#core/model/basics';
 
-/** By then, the commander has sent someone if anyone is available. */
-const ANSWER_SEC = 1;
-
-/**
- * Counts threatened lanes without a defender; if someone is already on the way, the team need not leave an
- * epic monster.
- */
-export function surveyLanes({ tactical, commander, now }: SituationSource, s: TeamSituation): void {
+/** Counts the lanes whose turret an enemy wave threatens unattended. */
+export function surveyLanes({ tactical }: SituationSource, s: TeamSituation): void {
   if (!tactical) return;
-  for (const lane of LANES) {
-    if (now - tactical.getWave(lane).unattendedSince < ANSWER_SEC) continue;
-    if (!isAnswered(commander.memberOrderHold, lane, now)) s.threatenedLaneCount++;
-  }
+  for (const lane of LANES) if (tactical.getWave(lane).unattendedTowerThreat) s.threatenedLaneCount++;
   s.laneThreatAny = s.threatenedLaneCount > 0;
-}
-
-function isAnswered(holds: ReadonlyMap<number, MemberOrderHold>, lane: LaneId, now: number): boolean {
-  for (const hold of holds.values()) if (hold.lane === lane && now < hold.until) return true;
-  return false;
 }
 
 /** How long before a monster's spawn a ping by a human player is taken into account. */

@@ -1,4 +1,3 @@
-import { countWithinWay } from '#core/bots/awareness/places/pit-ways';
 import { hasSpellWithin } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin } from '#core/bots/command/team-distances';
@@ -33,11 +32,7 @@ export function surveyPits(source: SituationSource, s: TeamSituation): void {
   s.enemiesAtDragon = countWithin(s.visibleEnemies, s.dragonAnchor, ENEMY_RANGE);
   s.enemiesAtBaron = countWithin(s.visibleEnemies, s.baronAnchor, ENEMY_RANGE);
   s.alliesAtDragon = countWithin(s.aliveAllies, s.dragonAnchor, ALLY_RANGE);
-  // The whole team is needed at the baron, so members behind the pit, who would have to walk around it, do
-  // not count.
-  s.alliesAtBaron = s.baronUp
-    ? countWithinWay(world, s.aliveAllies, s.baronAnchor, ALLY_RANGE)
-    : countWithin(s.aliveAllies, s.baronAnchor, ALLY_RANGE);
+  s.alliesAtBaron = countWithin(s.aliveAllies, s.baronAnchor, ALLY_RANGE);
   s.enemiesInDragonPit = countWithin(s.visibleEnemies, s.dragonAnchor, IN_PIT_RANGE);
   s.enemiesInBaronPit = countWithin(s.visibleEnemies, s.baronAnchor, IN_PIT_RANGE);
   s.smiteAtDragon = hasSmiteAt(s.aliveAllies, s.dragonAnchor);

@@ -111,17 +111,13 @@ function countStructure(s: TeamSituation, structure: Unit, isOwn: boolean): void
   if (selectable) s.enemySiegeables.push(structure);
 }
 
-/** A monster that recently disappeared is assumed to have the same health as before. */
-function countEpicMonster({ world, team, tactical }: SituationSource, s: TeamSituation, monster: Unit): void {
+function countEpicMonster({ world, team }: SituationSource, s: TeamSituation, monster: Unit): void {
   const data = monster.monsterData;
   if (!data?.isEpic) return;
   const { monsterType } = data;
   if (monsterType === 'elder_dragon') s.elderAlive = true;
-  const hp = world.isUnitVisibleToTeam(team, monster)
-    ? monster.hp
-    : tactical?.blackboard.bossDps.get(monster.id)?.hp;
-  if (hp === undefined) return;
-  const health = hp / Math.max(1, monster.stats.maxHp);
+  if (!world.isUnitVisibleToTeam(team, monster)) return;
+  const health = monster.hp / Math.max(1, monster.stats.maxHp);
   if (monsterType === 'dragon' || monsterType === 'elder_dragon') s.dragonHp = health;
   else if (monsterType === 'baron' || monsterType === 'pioneer') s.baronHp = health;
 }

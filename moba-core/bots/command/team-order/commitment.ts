@@ -1,13 +1,9 @@
 import type { CommanderTurn, CommittedOrder, OrderChoice } from '#core/bots/command/commander-turn';
 import { countWithin, travelSec } from '#core/bots/command/team-distances';
 import { isBlended } from '#core/bots/command/team-order/order-scoring';
-import type { TeamPlan } from '#core/bots/command/team-plan';
 import { type MacroOrder, macroOrderIndex } from '#core/bots/policy/macro-orders';
-import { clamp, isWithin } from '#core/kernel/geometry';
+import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-
-/** An order confirmed this recently is kept even if its conditions briefly fail. */
-const CONFIRMED_SEC = 2.5;
 
 /** Keeps a valid order for a while, and records changes. */
 export function commitOrder(turn: CommanderTurn, choice: OrderChoice): CommittedOrder {
@@ -22,8 +18,8 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
   const isHeld =
     !isFirst &&
     choice.order !== previousOrder &&
+    now < commander.orderLockedUntil &&
     isStillValid(turn, previousOrder) &&
-    (now < commander.orderLockedUntil || isCloseCall(choice, commander.plan)) &&
     !breaksThrough(turn, choice.order, previousOrder, hasKillNews);
   const committed: CommittedOrder = {
     ...(isHeld ? previousCourse(turn) : courseOf(choice)),
@@ -32,14 +28,10 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
     neuralOverrodeRule,
     unproductiveOscillation: false,
   };
-  if (isHeld) {
-    committed.holdReason = `hold_${previousOrder}_until_${Math.max(now, commander.orderLockedUntil).toFixed(1)}`;
-  }
+  if (isHeld) committed.holdReason = `hold_${previousOrder}_until_${commander.orderLockedUntil.toFixed(1)}`;
   if (committed.order === 'CROSS_MAP_TRADE') commander.tradeLane = committed.tradeLane;
   if (committed.order !== previousOrder && !isFirst) {
     committed.unproductiveOscillation = noteSwitch(turn, committed.order, committed.anchor);
-  } else if (!isHeld && !isFirst) {
-    commander.orderLockedUntil = Math.max(commander.orderLockedUntil, now + CONFIRMED_SEC);
   }
   sampleDecision(turn, choice, committed);
   if (committed.turn && !commander.plan.bossTurnOnEnemy && s.aliveAllies[0]) {
@@ -133,20 +125,6 @@ function isBaseWatched({ ownInnerStructures, visibleEnemies }: CommanderTurn['si
   return false;
 }
 
-/** A new order must be better by at least this much; by more if its destination is far away. */
-const MARGIN = { near: 2.5, far: 8 };
-const FAR = 3000;
-
-/** The team does not turn around half-way for an order that is only slightly better. */
-function isCloseCall(
-  { value, anchor, runnerUp }: OrderChoice,
-  { primaryOrder, primaryAnchor }: TeamPlan,
-): boolean {
-  if (runnerUp?.order !== primaryOrder) return false;
-  const isFar = !isWithin(anchor, primaryAnchor, FAR);
-  return value - runnerUp.value < (isFar ? MARGIN.far : MARGIN.near);
-}
-
 /** Whether the new order is too urgent to wait for the end of the current one. */
 function breaksThrough(
   { world, situation: s }: CommanderTurn,
@@ -156,7 +134,6 @@ function breaksThrough(
 ): boolean {
   if (world.royaleZone || s.humanAsksBaron || s.humanAsksDragon || s.humanAsksHerald || s.allyAlive <= 1)
     return true;
-  const isGreatDragon = order === 'CONTEST_DRAGON' && (s.soulPoint || s.elderAlive);
   switch (order) {
     case 'DEFEND_BASE':
     case 'BACKDOOR':
@@ -166,11 +143,9 @@ function breaksThrough(
     case 'GROUP_FIGHT':
       return hasKillNews;
     case 'CONTEST_DRAGON':
+      return hasKillNews || previous !== 'GROUP_FIGHT' || s.soulPoint || s.elderAlive || s.dragonHp < 0.85;
     case 'CONTEST_HERALD':
-      if (hasKillNews || isGreatDragon) return true;
-      // A contest that was given up or left for the other pit is not resumed for a while.
-      if (isContest(previous) || previous === 'CROSS_MAP_TRADE') return false;
-      return previous !== 'GROUP_FIGHT' || (order === 'CONTEST_DRAGON' && s.dragonHp < 0.85);
+      return hasKillNews || previous !== 'GROUP_FIGHT';
     case 'PREPARE_DRAGON':
     case 'PREPARE_BARON':
       return previous === 'LANING';

@@ -1,5 +1,4 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
-import { travelSec } from '#core/bots/command/team-distances';
 
 const PROGRESS = 0.06;
 const STALLED_SEC = 18;
@@ -21,8 +20,7 @@ export function trackPitContest({ commander, now, situation: s }: CommanderTurn)
   const health = isHerald ? s.baronHp : s.dragonHp;
   if (commander.lastPitOrder !== order || commander.pitContestStartedAt < 0) {
     commander.lastPitOrder = order;
-    // The time to get there does not count.
-    commander.pitContestStartedAt = now + travelSec(s.aliveAllies, isHerald ? s.baronAnchor : s.dragonAnchor);
+    commander.pitContestStartedAt = now;
     commander.pitProgressHp = health;
   } else if (health <= commander.pitProgressHp - PROGRESS) {
     commander.pitContestStartedAt = now;

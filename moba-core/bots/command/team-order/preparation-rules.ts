@@ -31,8 +31,6 @@ export function prepareDragon(scoring: OrderScoring): void {
   if (!isGreat && (s.enemyRouted || s.enemyTurretCount <= 2 || (s.deepTarget && s.targetCrumbling))) return;
   if (now < Math.max(240, world.mode.dragonFirstSpawnSec - s.setupLead - 10)) return;
   if (s.dragonEta <= 0 || s.dragonEta > s.setupLead) return;
-  // The team will be too weak when the dragon spawns; the contest rule has the same condition.
-  if (s.avgLevel < 4.5 && now + s.dragonEta < 360) return;
   if (s.allyAlive < s.dragonQuorum || s.avgHealth < 0.44 || s.teamScore < (isGreat ? -0.45 : -0.35)) return;
   const utility = (isGreat ? 96 : 74) + 18 * s.objectiveSkill + Math.min(14, 7 * Math.max(0, s.aliveLead));
   scoring.considerOrder('PREPARE_DRAGON', utility, s.dragonAnchor, 7, { immuneToNoise: isGreat });
