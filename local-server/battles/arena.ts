@@ -85,7 +85,7 @@ export class Arena {
     const match = this.settle(battle, fought);
     if (!match) return;
     battle.over = overInfoOf(match);
-    endLobbyMatch(server, matchId, { modeId, durationSec: match.durationSec, players: match.players });
+    endLobbyMatch(server, matchId, { durationSec: match.durationSec, players: match.players });
     for (const { line } of battle.players) line?.end({ t: 'over', over: battle.over });
     try {
       keepReplay(server, matchId, tape.recorder.exportBytes(winner)!);

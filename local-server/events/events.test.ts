@@ -132,20 +132,6 @@ test('cards and buffs apply to the next match, and a potion resets the statistic
   expect((await client.historyStats()).stats.games).toBe(0);
 });
 
-test('whoever deserts a ranked match has lost it, though the team has won', async () => {
-  const player = await running.player();
-  for (const modeId of ['ranked_5v5', 'match_5v5']) {
-    playMatch(server, player, 'blue', { modeId, absentSec: 300 });
-    running.server.clock.advance(1);
-  }
-  const { items } = await player.client.history();
-  expect(items.map(({ modeId, win }) => [modeId, win])).toEqual([
-    ['match_5v5', true],
-    ['ranked_5v5', false],
-  ]);
-  expect((await player.client.historyStats()).stats).toMatchObject({ games: 2, wins: 1 });
-});
-
 test('the daily limit applies only to basic match gold, not to bonuses', async () => {
   const player = await running.player();
   const play = (winner: 'blue' | 'red') => playMatch(server, player, winner).goldEarned;

@@ -1,9 +1,4 @@
-import {
-  hasWonMatch,
-  type MatchDetail,
-  type MatchHistoryItem,
-  type MatchHistoryStats,
-} from '#shared/account-api/matches';
+import type { MatchDetail, MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -59,8 +54,9 @@ export function listHistory(
   );
   return rows.map((row) => {
     const { players, ...heading }: MatchDetail = JSON.parse(row.record);
-    const player = players.find(({ roleId }) => roleId === row.role_id)!;
-    const { heroId, mvp, kills, deaths, assists, score, lpDelta } = player;
+    const { team, heroId, mvp, kills, deaths, assists, score, lpDelta } = players.find(
+      ({ roleId }) => roleId === row.role_id,
+    )!;
     return {
       ...heading,
       heroId,
@@ -69,7 +65,7 @@ export function listHistory(
       deaths,
       assists,
       score,
-      win: hasWonMatch(heading, player),
+      win: team === heading.winner,
       rankDelta: lpDelta ?? null,
     };
   });

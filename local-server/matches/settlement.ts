@@ -1,9 +1,4 @@
-import {
-  hasWonMatch,
-  type MatchDetail,
-  type MatchHeading,
-  type MatchPlayerStat,
-} from '#shared/account-api/matches';
+import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -61,8 +56,8 @@ function judge(seats: readonly FoughtSeat[], winner: string): MatchPlayerStat[] 
 }
 
 /**
- * A player who leaves always loses. Bots count as equal to their opponents. A match that was hardly played
- * is a loss for those who gave up and does not count for others.
+ * Bots count as equal to their opponents. A match that was hardly played is a loss for those who gave up and
+ * does not count for others.
  */
 function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
@@ -75,7 +70,7 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = player.unpaidFor === 'absence';
     const after = playRankedGame(before, {
-      won: hasWonMatch(match, player),
+      won: player.team === match.winner,
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
       rating: player.rating,
       isBest: player.mvp !== null,
@@ -115,7 +110,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
     'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
     ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, player.lane],
     ...[
-      Number(hasWonMatch(match, player)),
+      Number(player.team === match.winner),
       Number(player.mvp === 'mvp'),
       player.goldEarned,
       player.masteryDelta,

@@ -60,11 +60,7 @@ export function playMatch(
   server: Server,
   { role }: TestPlayer,
   winner: 'blue' | 'red',
-  {
-    modeId = 'match_5v5',
-    mate,
-    absentSec = 0,
-  }: { modeId?: string; mate?: TestPlayer; absentSec?: number } = {},
+  { modeId = 'match_5v5', mate }: { modeId?: string; mate?: TestPlayer } = {},
 ) {
   const figures = {
     kills: 4,
@@ -76,7 +72,7 @@ export function playMatch(
     heroDamage: 0,
     damageTaken: 0,
     buildingDamage: 0,
-    absentSec,
+    absentSec: 0,
   };
   const seat = (team: string, roleId?: string) =>
     ({ ...figures, team, roleId, playerId: team, heroId: 'orik', lane: 'top' }) as FoughtSeat;

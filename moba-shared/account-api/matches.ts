@@ -2,7 +2,6 @@ import type { PlayTeam } from '#core/model/basics';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import type { SettledPlayer } from '#shared/lobby/lobby-records';
 import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches';
-import { getGameMode } from '#shared/matchmaking/game-modes';
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { DEVICE_MATCH_LIMITS, type DeviceMatch } from './device-matches';
@@ -66,15 +65,6 @@ export interface MatchPlayerStat
   payout?: MatchPayout;
   /** Change of the courage meter by a ranked match. Some servers don't tell it. */
   courageDelta?: number;
-}
-
-/** Whoever was away for too long has lost a ranked match, even if the team has won. */
-export function hasWonMatch(
-  { modeId, winner }: { modeId: string; winner: PlayTeam | null },
-  { team, unpaidFor }: Pick<MatchPlayerStat, 'team' | 'unpaidFor'>,
-): boolean {
-  const isForfeit = unpaidFor === 'absence' && getGameMode(modeId)?.queue === 'ranked';
-  return team === winner && !isForfeit;
 }
 
 export interface MatchHistoryItem

@@ -180,8 +180,6 @@ export interface MatchRosterEntry {
 
 /** Rewards of a finished match for all players. All fields are optional. */
 export interface MatchSettlementSummary {
-  /** The queue mode. */
-  modeId?: string;
   durationSec?: number;
   players?: Partial<SettledPlayer>[];
 }

@@ -32,11 +32,6 @@ export function earnedSums({ gold, jade }: Pick<MatchPayout, 'gold' | 'jade'>): 
   return sums;
 }
 
-/** For whoever was away for too long in a ranked match. */
-export function forfeitNote(): string {
-  return say('队伍获胜，你判负', 'Your team won, but you lost');
-}
-
 /** Explains why a match has paid nothing (yet), or less than usual. */
 export function rewardsNote(match: {
   isTraining: boolean;

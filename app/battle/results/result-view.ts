@@ -4,12 +4,11 @@ import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { Confirmation } from '#app/battle/results/match-confirmation';
 import { arrangeTeams, buildMatchResultRows, killScore } from '#app/battle/results/match-rows';
 import { createResultModel, type ResultStage } from '#app/battle/results/result-model';
-import { forfeitNote, rewardFigures, rewardsNote } from '#app/battle/results/result-rewards';
+import { rewardFigures, rewardsNote } from '#app/battle/results/result-rewards';
 import { END_REASONS, RESULT_WORDS, type ResultWord } from '#app/battle/results/result-words';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import { type TeamNames, teamNamesOf } from '#app/shell/team-names';
 import type { PlayTeam } from '#core/model/basics';
-import { hasWonMatch } from '#shared/account-api/matches';
 import type { MatchSettlementSummary } from '#shared/lobby/lobby-records';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import type { HeroScore } from '#shared/transport/battle-transport';
@@ -73,9 +72,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     isTrainingSettlement || teams.teammates.length === 0 ? 'scorecard' : 'team_likes';
   // To a watcher the first row is somebody else's.
   const earner = isTrainingSettlement || isWatched ? undefined : teams.selfRow;
-  const modeId = settlementSummary?.modeId ?? detail?.modeId ?? hud.modeId;
-  const victory = hasWonMatch({ modeId, winner }, { team: hud.viewerTeam, unpaidFor: earner?.unpaidFor });
-  const isForfeit = !victory && winner === hud.viewerTeam;
+  const victory = winner === hud.viewerTeam;
   const rewards = rewardFigures(earner, victory, props.localMatchPayout ?? earner?.payout, confirmation);
   const reasonTexts = END_REASONS.get(reason);
   const layout = isDesktop ? 'desktop' : 'touch';
@@ -108,6 +105,6 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     duration: formatMatchClock(
       Math.floor(settlementSummary?.durationSec ?? detail?.durationSec ?? hud.matchTimeSec),
     ),
-    localizedReason: isForfeit ? forfeitNote() : reasonTexts ? say(...reasonTexts) : reason,
+    localizedReason: reasonTexts ? say(...reasonTexts) : reason,
   };
 }

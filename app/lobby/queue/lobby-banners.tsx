@@ -2,14 +2,13 @@ import type { ReactNode } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { earnedSums, forfeitNote, rewardsNote } from '#app/battle/results/result-rewards';
+import { earnedSums, rewardsNote } from '#app/battle/results/result-rewards';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showFailure, useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
-import { hasWonMatch } from '#shared/account-api/matches';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
@@ -70,10 +69,8 @@ function LeftMatch() {
 function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): string {
   if (!detail) return wasStopped ? say('对局被中止，不计战绩', "It was stopped and doesn't count") : '';
   const me = detail.players.find(({ isMe }) => isMe);
-  const hasWon = me !== undefined && hasWonMatch(detail, me);
-  const outcome = hasWon ? say('胜利', 'Victory') : say('失败', 'Defeat');
-  const isForfeit = !hasWon && me?.team === detail.winner;
-  const facts = [isForfeit ? forfeitNote() : outcome, gameModeLabel(detail.modeId)];
+  const outcome = me?.team === detail.winner ? say('胜利', 'Victory') : say('失败', 'Defeat');
+  const facts = [outcome, gameModeLabel(detail.modeId)];
   if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
   const { payout, unpaidFor } = me ?? {};
   if (payout) facts.push(...earnedSums(payout));

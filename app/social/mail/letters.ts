@@ -67,8 +67,8 @@ export function guestPreviewMails(): Letter[] {
       mailId: 'guest_season_notice',
       title: say(`${seasonLabel()} · 排位与天衡公正公告`, `${seasonLabel()} · Ranked and Fair Play`),
       body: say(
-        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者必定判负，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
-        'There are ten ranks to climb. Your five placement matches cost you nothing, and whoever leaves a match always loses it. Daily tasks pay diamonds, vouchers and fragments.',
+        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者没有对局奖励，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
+        'There are ten ranks to climb. Your five placement matches cost you nothing, and whoever leaves a match for long earns nothing. Daily tasks pay diamonds, vouchers and fragments.',
       ),
       attachments: [],
       read: true,
