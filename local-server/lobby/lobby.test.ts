@@ -266,7 +266,7 @@ describe('the way into a match', () => {
     wait(10);
     await accept(a, b);
     b.lobby.disconnect();
-    await a.hears('onParty', (state) => state?.members[1]?.status === 'away');
+    await a.hears('onParty', (state) => state?.members[1]?.status === 'offline');
     wait(30);
     await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
     await a.hears('onNotice', (code, params) => code === 'party_member_left' && params?.away);
@@ -288,7 +288,7 @@ describe('the way into a match', () => {
     await again.hears('onParty', (party) => party);
     await again.lobby.draftPick('lyra');
     again.lobby.disconnect();
-    await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('away'));
+    await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('offline'));
     wait(30);
     expect(await b.hears('onDraftEnd')).toEqual(['aborted', a.role.name, true]);
     await (await enter(a)).hears('onParty', (party) => party === null);
@@ -311,7 +311,7 @@ describe('the way into a match', () => {
     await party('match_5v5', a, b);
     await a.lobby.startQueue();
     b.lobby.disconnect();
-    await a.hears('onParty', (state) => state?.members[1]?.status === 'away');
+    await a.hears('onParty', (state) => state?.members[1]?.status === 'offline');
     wait(12);
     const back = await enter(b);
     await back.hears('onQueue', (queue) => queue);

@@ -153,10 +153,9 @@ const STATUS_OF_STAGE = {
 
 /** What the player is doing. Friends are told that invisible players are offline. */
 export function statusOf({ line, stage, party, room }: Player): PresenceStatus {
-  const hasPlace = Boolean(stage ?? party ?? room);
-  if (!line) return hasPlace ? 'away' : 'offline';
+  if (!line) return 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
-  return hasPlace ? 'in_party' : 'online';
+  return (party ?? room) ? 'in_party' : 'online';
 }
 
 /** Refuses players who would have to leave their own queue or match first. */

@@ -232,9 +232,7 @@ export interface RecruitCard {
   code: string;
 }
 
-/** "away": disconnected, but a party, room or match keeps the player's place. */
-export type PresenceStatus =
-  'online' | 'in_party' | 'in_queue' | 'in_draft' | 'in_match' | 'away' | 'offline';
+export type PresenceStatus = 'online' | 'in_party' | 'in_queue' | 'in_draft' | 'in_match' | 'offline';
 
 export interface RelationRequest {
   fromRoleId: string;

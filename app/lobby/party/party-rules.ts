@@ -11,7 +11,7 @@ const WEEKDAY = { weekday: 'short', timeZone: 'UTC' } as const;
 
 /** Whether the party has to wait for the member, who is disconnected or still in a match. */
 export function isAbsent({ status }: Pick<PartyMember, 'status'>): boolean {
-  return status === 'away' || status === 'in_match';
+  return status === 'offline' || status === 'in_match';
 }
 
 export function isFull({ members, maxSize }: Pick<PartyState, 'members' | 'maxSize'>): boolean {
@@ -25,7 +25,7 @@ export function partyRefusal({
 }: Pick<PartyState, 'modeId' | 'members'>): string | undefined {
   const absent = members.find(isAbsent);
   if (absent)
-    return absent.status === 'away'
+    return absent.status === 'offline'
       ? say(`${absent.name} 暂时掉线，请稍候`, `${absent.name} has lost the connection. Wait a moment.`)
       : say(`${absent.name} 仍在对局中`, `${absent.name} is still in a match`);
   const mode = getGameMode(modeId);

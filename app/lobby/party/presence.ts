@@ -21,7 +21,6 @@ const PRESENCES: ReadonlyMap<unknown, Presence> = new Map([
   ['in_draft', ['选将中', 'In Draft', 'gold', 'busy']],
   ['in_match', IN_MATCH],
   ['in_game', IN_MATCH],
-  ['away', ['暂离', 'Away', 'plain', 'away']],
   ['spectating', ['观战中', 'Spectating', 'violet', 'free']],
 ]);
 

@@ -40,7 +40,6 @@ const STATUS_LOOKS: ReadonlyMap<string, StatusLook> = new Map([
   ['in_draft', PLAYING],
   ['in_party', GATHERING],
   ['in_queue', GATHERING],
-  ['away', { pc: ['暂离', 'Away'], mobile: '暂离', tone: 'plain' }],
 ]);
 
 function Friends({ lobby, layout, onClose }: SidePanelProps) {
