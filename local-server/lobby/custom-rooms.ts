@@ -19,7 +19,7 @@ import {
 } from './lobby';
 import { launchMatch, type SeatPick } from './matches';
 import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
-import { isSpellAllowed, SIDES, seatTeams, shuffled, teamSizeOf } from './seating';
+import { SIDES, seatTeams, shuffled, teamSizeOf } from './seating';
 
 type Choices = typeof GAME_MODE_OPTIONS.custom;
 
@@ -68,15 +68,11 @@ export function moveInRoom(player: Player, side: PlayTeam, slot: number): void {
   showRoom(room);
 }
 
-export function updateRoomSeat(player: Player, fields: CustomMemberFields): void {
-  const { heroId, skinId, spells, ready } = fields;
+export function updateRoomSeat(player: Player, { heroId, skinId, ready }: CustomMemberFields): void {
   const { room, seat } = placeOf(player);
   if (heroId && !heroPoolOf(player, room.mode).includes(heroId)) refuse('ITEM_NOT_OWNED');
-  if (spells?.some((spellId) => !isSpellAllowed(room.mode, spellId)))
-    refuse('VALIDATION_FAILED', { field: 'spells' });
   seat.heroId = heroId ?? seat.heroId;
   seat.skinId = skinId ?? seat.skinId;
-  seat.spells = spells ?? seat.spells;
   player.ready = ready ?? player.ready;
   showRoom(room);
 }
@@ -127,14 +123,10 @@ function placeOf(player: Player): { room: CustomRoom; seat: RoomSeat } {
 }
 
 /**
- * What the players chose, then other heroes for the bots. In the clone mode, everyone plays the first one.
+ * The heroes chosen by players, then others for the bots. In the clone mode, everyone plays the first one.
  */
 function picksOfTeam({ ruleset }: GameModeDef, slots: readonly (RoomSeat | null)[]): SeatPick[] {
-  const chosen = slots.flatMap((seat) => {
-    if (!seat) return [];
-    const { player, ...pick } = seat;
-    return [pick];
-  });
+  const chosen = slots.flatMap((seat) => (seat ? [{ heroId: seat.heroId, skinId: seat.skinId }] : []));
   const spare = shuffled(ALL_HEROES).filter((heroId) => !chosen.some((pick) => pick.heroId === heroId));
   const picks = [...chosen, ...spare.map((heroId) => ({ heroId }))].slice(0, slots.length);
   return ruleset === 'clone' ? picks.map((pick) => ({ ...pick, heroId: picks[0]!.heroId })) : picks;

@@ -336,17 +336,14 @@ describe('the way into a match', () => {
     await b.lobby.moveTeam('blue');
     await refused(b.lobby.call({ t: 'custom.move', side: 'red', slot: 3 }), 'ROOM_FULL');
     await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
-    await refused(b.lobby.updateCustomMember({ spells: ['s_snowball', 's_flash'] }), 'VALIDATION_FAILED', {
-      field: 'spells',
-    });
-    await b.lobby.updateCustomMember({ heroId: 'orik', spells: ['s_ghost', 's_heal'], ready: true });
+    await b.lobby.updateCustomMember({ heroId: 'orik', ready: true });
     await refused(b.lobby.startCustomRoom(), 'NOT_PARTY_LEADER');
     await a.lobby.startCustomRoom();
     const [{ roster, ...match }] = await b.hears('onMatchStart');
     expect(match).toMatchObject({ mapMode: '3v3', ruleset: 'urf', aiTier: 'hard' });
     expect([roster.length, roster[1]]).toMatchObject([
       6,
-      { name: b.role.name, heroId: 'orik', team: 'blue', spells: ['s_ghost', 's_heal'] },
+      { name: b.role.name, heroId: 'orik', team: 'blue' },
     ]);
   });
 

@@ -78,7 +78,6 @@ export interface RoomSeat {
   player: Player;
   heroId: string;
   skinId?: string;
-  spells?: readonly string[];
 }
 
 /** The stages on the way to a match. Players who share a stage hold the same record. */

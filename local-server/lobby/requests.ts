@@ -115,12 +115,7 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     moveInRoom(player, side, slot),
   ),
   'custom.update': on(
-    {
-      heroId: v.optional(HERO_ID),
-      skinId: v.optional(ID),
-      spells: v.optional(SPELL_PAIR),
-      ready: v.optional(FLAG),
-    },
+    { heroId: v.optional(HERO_ID), skinId: v.optional(ID), ready: v.optional(FLAG) },
     updateRoomSeat,
   ),
   'custom.start': startRoom,

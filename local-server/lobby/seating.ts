@@ -30,13 +30,9 @@ export function seatTeams(mode: GameModeDef, teams: Record<PlayTeam, readonly Pl
   );
 }
 
-/** All custom rooms share one mode id, so only their map and rules tell which spells they allow. */
-export function isSpellAllowed({ mapMode, ruleset }: GameModeDef, spellId: string): boolean {
-  return isSpellAllowedIn(modeIdFromMatchInfo(mapMode, ruleset), spellId);
-}
-
-export function usualSpells(mode: GameModeDef, lane: SeatRole): string[] {
-  const isAllowed = (spellId: string) => isSpellAllowed(mode, spellId);
+export function usualSpells({ mapMode, ruleset }: GameModeDef, lane: SeatRole): string[] {
+  // All custom rooms share one mode id, so only their map and rules tell which spells they allow.
+  const isAllowed = (spellId: string) => isSpellAllowedIn(modeIdFromMatchInfo(mapMode, ruleset), spellId);
   const spells = defaultSpellsForLane(lane, isAllowed('s_snowball'));
   return spells.map((spellId) => (isAllowed(spellId) ? spellId : 's_ignite'));
 }

@@ -63,10 +63,7 @@ export interface PartySettings {
   title?: string;
 }
 
-export interface CustomMemberFields extends Partial<Pick<CustomRoomMember, 'heroId' | 'skinId' | 'ready'>> {
-  /** Without them, the player gets the usual spells of the lane. */
-  spells?: readonly string[];
-}
+export type CustomMemberFields = Partial<Pick<CustomRoomMember, 'heroId' | 'skinId' | 'ready'>>;
 
 export interface ChatOptions {
   /** "horn" highlights a message in the realm or recruiting channel and uses up a horn from the bag. */

@@ -1,14 +1,10 @@
-import { useEffect } from 'react';
 import { updatePartyMember, warnIfBlind } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
-import { useSelections } from '#app/shell/selections-model';
 import { showFailure } from '#app/shell/shell-model';
-import { chosenSpells, startingSpells } from '#app/shell/spell-choice';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomRoomView } from '#shared/lobby/lobby-records';
-import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -24,10 +20,6 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
   const { t, say } = useI18n();
   const myId = useLobby((lobby) => lobby.roleId);
   const me = room.members.find(({ playerId }) => playerId === myId);
-  const { roomCode, mapMode, ruleset } = room;
-  const carried = useSelections(({ spells }) => spells);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another room, and new spells, must be told again.
-  useEffect(() => bringSpells(modeIdFromMatchInfo(mapMode, ruleset)), [roomCode, mapMode, ruleset, carried]);
   return (
     <>
       <p>
@@ -68,12 +60,6 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
       </div>
     </>
   );
-}
-
-/** Rooms have no draft, in which the player could choose them. */
-function bringSpells(modeId: string): void {
-  const chosen = chosenSpells();
-  if (chosen) updatePartyMember({ spells: startingSpells(modeId, chosen) });
 }
 
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
