@@ -5,13 +5,7 @@ import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
-import type {
-  LobbyChatLine,
-  PartyInvite,
-  PartyState,
-  QueueStatus,
-  ReadyCheck,
-} from '#shared/lobby/lobby-records';
+import type { LobbyChatLine, PartyInvite, PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;
@@ -84,23 +78,6 @@ test('a draft that goes on in another tab is not called off in this one', () => 
   push.onDisconnected();
   vi.advanceTimersByTime(30_000);
   expect([screen(), toast()]).toEqual(['title', undefined]);
-});
-
-test.each([
-  [PARTY, { since: 1 } as QueueStatus, undefined],
-  [PARTY, null, '掉线期间匹配已取消'],
-  [null, null, '你掉线过久，已离开队伍'],
-])('after a lost line, the player learns which place was not kept', (party, queue, told) => {
-  useLobby.setState({ party: PARTY, queue: { since: 1 } as QueueStatus });
-  push.onDisconnected();
-  push.onReconnecting(1);
-  expect(lobby().line).toBe('reconnecting');
-  push.onDisconnected();
-  push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
-  push.onParty(party);
-  push.onQueue(queue);
-  vi.advanceTimersByTime(2000);
-  expect([lobby().line, toast()]).toEqual(['connected', told]);
 });
 
 test('after a lost line, open windows load again, because nobody told them of changes', () => {

@@ -5,7 +5,7 @@ import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { chatLineText } from '#app/lobby/party/lobby-labels';
-import { addChatLine, type LobbyState, useLobby } from '#app/shell/lobby-model';
+import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import {
   ADVENTURES,
   type AppScreen,
@@ -37,6 +37,17 @@ const NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ],
 ]);
 
+const READY_ENDINGS: ReadonlyMap<string | undefined, TextPair> = new Map([
+  [
+    'requeued',
+    [
+      '有道友未确认，已为你保留优先顺位重新排队',
+      "Someone didn't accept. You are back in the queue, with priority.",
+    ],
+  ],
+  ['declined', ['已取消本次匹配确认', 'Ready check cancelled']],
+]);
+
 const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
   ['reporter', ['【天衡司反馈】', '[Your report] ']],
   ['victim', ['【天衡司补偿】', '[Compensation] ']],
@@ -59,7 +70,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       void refreshAccountData();
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
-      setTimeout(tellWhatWasLost, STATE_TOLD_MS, placeBeforeLoss);
     }
     useLobby.setState({ roleId, line: 'connected', clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
@@ -71,7 +81,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onReconnecting: () => useLobby.setState({ line: 'reconnecting' }),
   onDisconnected() {
-    if (useLobby.getState().line === 'connected') placeBeforeLoss = placeOf(useLobby.getState());
     useLobby.setState({
       line: 'closed',
       customRoom: null,
@@ -112,13 +121,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
         pendingInvite: isClosed(pendingInvite) ? null : pendingInvite,
         reservation: reservation && isClosed(reservation) ? { ...reservation, partyId: '' } : reservation,
       }));
-    } else if (code === 'party_member_left') {
-      const { name, away } = params ?? {};
-      tell(
-        away
-          ? [`${name} 掉线过久，已离开队伍`, `${name} lost the connection and has left the party`]
-          : [`${name} 离开了队伍`, `${name} has left the party`],
-      );
     } else tell(NOTICES.get(code));
   },
 
@@ -143,11 +145,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
   onQueue: (queue) => useLobby.setState({ queue }),
-  onReady(readyCheck, reason, culprit) {
+  onReady(readyCheck, reason) {
     // A match with people comes before one against bots that the player wanted to pass the time with.
     if (readyCheck) stopLocalReadyCheck();
     useLobby.setState(readyCheck ? { readyCheck, queue: null } : { readyCheck });
-    if (!readyCheck) tell(readyEnding(reason, culprit));
+    if (!readyCheck) tell(READY_ENDINGS.get(reason));
   },
   onDraft(draft, modeId, seatsMeta) {
     // Whoever browsed the store while waiting must not miss the first turns behind it.
@@ -209,40 +211,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
 export function tellRefusal(text: string): void {
   if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
   showFailure(text);
-}
-
-/** The culprit's name is missing if it was the player. */
-function readyEnding(reason: string | undefined, culprit?: string): TextPair | undefined {
-  if (reason === 'requeued')
-    return [
-      `${culprit ?? '有道友'} 未确认，已为你保留优先顺位重新排队`,
-      `${culprit ?? 'Someone'} didn't accept. You are back in the queue, with priority.`,
-    ];
-  if (reason !== 'declined') return undefined;
-  return culprit
-    ? [
-        `队友 ${culprit} 未确认，匹配已取消`,
-        `${culprit} of your party didn't accept. You have left the queue.`,
-      ]
-    : ['已取消本次匹配确认', 'Ready check cancelled'];
-}
-
-type Place = 'company' | 'queue' | undefined;
-
-let placeBeforeLoss: Place;
-
-function placeOf({ party, customRoom, queue, readyCheck }: LobbyState): Place {
-  return (queue ?? readyCheck) ? 'queue' : (party ?? customRoom) ? 'company' : undefined;
-}
-
-/** While the connection was down, the server could not say that it no longer keeps the player's place. */
-function tellWhatWasLost(before: Place): void {
-  const { party, customRoom, onlineDraft, matchStart } = useLobby.getState();
-  if (!before || onlineDraft || matchStart || useShell.getState().screen === 'battle') return;
-  if (!party && !customRoom)
-    tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
-  else if (before === 'queue' && placeOf(useLobby.getState()) !== 'queue')
-    tell(['掉线期间匹配已取消', 'Your queue ended while you were away']);
 }
 
 /** In the adventures, a banner shows whispers for as long as they are unread. */

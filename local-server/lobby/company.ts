@@ -59,8 +59,6 @@ export function leaveParty(player: Player): void {
   }
   if (party.leader === player) handOverParty(party, heir);
   else showParty(party);
-  const params = { name: profileOf(player).name, away: !player.line };
-  tell(party.members, { t: 'notice', code: 'party_member_left', params });
 }
 
 /** Otherwise, players who are invited or reserved would be offered a party that is gone. */

@@ -187,7 +187,7 @@ describe('the way into a match', () => {
     await accept(a);
     await fail();
     await b.hears('onReady', (ready, reason) => !ready && reason === 'declined');
-    await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued', b.role.name]));
+    await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued']));
     expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['in_queue', 'in_party']);
   });
 
@@ -261,7 +261,7 @@ describe('the way into a match', () => {
     wait(10);
     await accept(a);
     await b.lobby.declineReady();
-    await a.hears('onReady', (_, reason, culprit) => reason === 'declined' && culprit === b.role.name);
+    await a.hears('onReady', (_, reason) => reason === 'declined');
     await a.lobby.startQueue();
     wait(10);
     await accept(a, b);
@@ -269,7 +269,6 @@ describe('the way into a match', () => {
     await a.hears('onParty', (state) => state?.members[1]?.status === 'offline');
     wait(30);
     await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
-    await a.hears('onNotice', (code, params) => code === 'party_member_left' && params?.away);
   });
 
   test('without a battle to go to, the party is told and queued again', async () => {

@@ -8,7 +8,6 @@ import {
   type Player,
   type Proposal,
   playersOf,
-  seatOf,
   stagesOf,
   tell,
 } from './lobby';
@@ -73,8 +72,7 @@ function proposalOf({ stage }: Player): Proposal {
 }
 
 function dropProposal({ found }: Proposal, culprits: readonly Player[]): void {
-  disband(found, culprits, (player, isRequeued) => {
-    const culprit = culprits.includes(player) ? undefined : seatOf(found, culprits[0]!).name;
-    tell(player, { t: 'ready', ready: null, reason: isRequeued ? 'requeued' : 'declined', culprit });
-  });
+  disband(found, culprits, (player, isRequeued) =>
+    tell(player, { t: 'ready', ready: null, reason: isRequeued ? 'requeued' : 'declined' }),
+  );
 }

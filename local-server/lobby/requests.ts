@@ -1,4 +1,6 @@
 import * as v from 'valibot';
+import { BotRealmIds } from '#core/bots/difficulty/realm-profiles';
+import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import type { DraftRequest } from '#shared/draft/draft-requests';
 import { CHAT_MAX_LENGTH, type LobbyRequest, PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
@@ -20,7 +22,13 @@ import { joinVoice, leaveVoice, relaySignal, setVoiceState } from './voice-relay
 
 const FLAG = v.boolean();
 const HERO_OR_NONE = v.nullish(HERO_ID, null);
-const AI_TIER = v.optional(v.picklist(GAME_MODE_OPTIONS.aiTiers));
+/** Players may have chosen a realm, while the lobby only knows the five tiers. */
+const AI_TIER = v.optional(
+  v.pipe(
+    v.picklist([...GAME_MODE_OPTIONS.aiTiers, ...BotRealmIds]),
+    v.transform((label) => resolveTierSpec(label).tier),
+  ),
+);
 const TITLE = v.optional(shownText(PARTY_TITLE_MAX_LENGTH));
 const LANES = v.pipe(list(v.picklist(MATCHMAKING_CONFIG.lanes), 2), v.check(areDistinct));
 const LOADOUT = v.partial(

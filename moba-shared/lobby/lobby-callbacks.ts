@@ -26,11 +26,8 @@ export interface LobbyCallbacks {
   onPartyInvited?(invite: PartyInvite): void;
   onPartyReserved?(reservation: PartyReservation): void;
   onQueue?(queue: QueueStatus | null): void;
-  /**
-   * The reason tells what happens after an unsuccessful ready check: "requeued" or "declined". `culprit` names
-   * the player who did not accept, if it was somebody else.
-   */
-  onReady?(ready: ReadyCheck | null, reason?: string, culprit?: string): void;
+  /** The reason tells what happens after an unsuccessful ready check: "requeued" or "declined". */
+  onReady?(ready: ReadyCheck | null, reason?: string): void;
   onDraft?(draft: DraftView, modeId: string, seatsMeta: DraftSeatMeta[]): void;
   /** "aborted": a player left; `dodger` may contain the name. `requeued` is false for members of their party. */
   onDraftEnd?(reason: string, dodger?: string, requeued?: boolean): void;

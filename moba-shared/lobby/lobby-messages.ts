@@ -89,7 +89,7 @@ export type LobbyPush =
   | ({ t: 'party.invited' } & PartyInvite)
   | ({ t: 'party.reserved' } & Omit<PartyReservation, 'at'>)
   | { t: 'queue'; queue: QueueStatus | null }
-  | { t: 'ready'; ready: ReadyCheck | null; reason?: string; culprit?: string }
+  | { t: 'ready'; ready: ReadyCheck | null; reason?: string }
   | { t: 'draft'; draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] }
   | { t: 'draft.end'; reason: string; dodger?: string; requeued?: boolean }
   | { t: 'custom'; room: LobbyRoom | null }

@@ -1,7 +1,6 @@
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { LobbyConnection } from '#app/online/link/lobby-connection';
-import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { DraftLoadout } from '#shared/draft/draft-state';
@@ -26,8 +25,7 @@ export class LobbyClient extends LobbyConnection {
   joinPartyByCode = (code: string) => this.call({ t: 'party.join', code: code.trim() });
   leaveParty = () => this.callIfReady({ t: 'party.leave' });
   kickPartyMember = (roleId: string) => this.call({ t: 'party.kick', roleId });
-  setPartyMode = (modeId: string, aiTier?: string) =>
-    this.call({ t: 'party.mode', modeId, aiTier: serverTier(aiTier) });
+  setPartyMode = (modeId: string, aiTier?: string) => this.call({ t: 'party.mode', modeId, aiTier });
   setPartyLanes = (lanes: readonly SeatRole[]) => this.call({ t: 'party.lanes', lanes });
   setPartyReady = (ready: boolean) => this.call({ t: 'party.ready', ready });
   transferPartyLeader = (roleId: string) => this.call({ t: 'party.transferLeader', roleId });
@@ -61,7 +59,7 @@ export class LobbyClient extends LobbyConnection {
   draftLeave = () => this.callIfReady({ t: 'draft.leave' });
 
   createCustomRoom = (mapMode: string, ruleset: string, aiTier?: string) =>
-    this.call({ t: 'custom.create', mapMode, ruleset, aiTier: serverTier(aiTier) });
+    this.call({ t: 'custom.create', mapMode, ruleset, aiTier });
   joinCustomRoom = (code: string) => this.call({ t: 'custom.join', code: code.trim().toUpperCase() });
   moveTeam = (side: PlayTeam) => this.call({ t: 'custom.move', side, slot: this.firstEmptySlot(side) });
   updateCustomMember = (fields: CustomMemberFields) => this.call({ ...fields, t: 'custom.update' });
@@ -107,11 +105,6 @@ export class LobbyClient extends LobbyConnection {
   private sendIfReady(message: LobbyRequest): void {
     if (this.isReady) this.rawSend(message);
   }
-}
-
-/** The lobby only knows the five tiers, while a player may have chosen one of the ten realms. */
-function serverTier(aiTier: string | undefined): string | undefined {
-  return aiTier && resolveTierSpec(aiTier).tier;
 }
 
 export const lobbyClient = new LobbyClient(apiClient, getSelectedRegionId);
