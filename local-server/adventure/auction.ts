@@ -68,7 +68,7 @@ export function createListing(player: Adventurer, request: ListingRequest) {
     'SELECT 1 FROM world_listings WHERE seller_id = ? AND taker_id IS NULL',
     accountId,
   );
-  if (open.length >= MOST_LISTINGS) refuse('LISTING_LIMIT', { limit: MOST_LISTINGS });
+  if (open.length >= MOST_LISTINGS) refuse('PURCHASE_LIMIT', { limit: MOST_LISTINGS });
   const { id } = server.db.get<{ id: number }>(
     `INSERT INTO world_listings (seller_id, seller_name, item_id, quantity, unit_price)
      VALUES (?, ?, ?, ?, ?) RETURNING id`,

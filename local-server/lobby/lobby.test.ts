@@ -66,7 +66,7 @@ describe('parties', () => {
       startQueue,
     ])
       await refused(deed(), 'NOT_PARTY_LEADER');
-    await refused(a.lobby.setPartyMode('match_1v1'), 'PARTY_TOO_LARGE');
+    await refused(a.lobby.setPartyMode('match_1v1'), 'ROOM_FULL');
     await a.lobby.setPartyMode('match_3v3');
     await refused(a.lobby.startQueue(), 'PARTY_NOT_READY');
     await a.lobby.remindPartyReady();
@@ -82,7 +82,7 @@ describe('parties', () => {
   test('strangers can find a party when it is looking for members', async () => {
     const recommended = async () => (await b.client.recommendedParties(b.role.regionId, 'match_3v3')).parties;
     await party('match_1v1', a);
-    await refused(a.lobby.recruitParty(), 'PARTY_FULL');
+    await refused(a.lobby.recruitParty(), 'ROOM_FULL');
     await a.lobby.setPartyMode('match_3v3');
     expect(await recommended()).toEqual([]);
     await a.lobby.recruitParty('速来');

@@ -32,7 +32,7 @@ export function inviteToParty(host: Player, roleId: string): void {
   const { partyId, mode, members, invitations } = restingParty(host);
   const guest = reach(host, roleId);
   if (guest.stage || members.includes(guest)) refuse('PLAYER_BUSY');
-  if (members.length >= mode.partyMax) refuse('PARTY_FULL');
+  if (members.length >= mode.partyMax) refuse('ROOM_FULL');
   const { name, avatarHeroId } = profileOf(host);
   const from = { fromRoleId: host.roleId, fromName: name, fromAvatarHeroId: avatarHeroId };
   const expiresAt = nowOf(host) + INVITATION_MS;
@@ -84,7 +84,7 @@ export function transferLeader(leader: Player, roleId: string): void {
 export function setPartyMode(leader: Player, modeId: string, aiTier?: BotTierId): void {
   const party = ledParty(leader);
   const mode = partyMode(modeId);
-  if (party.members.length > mode.partyMax) refuse('PARTY_TOO_LARGE');
+  if (party.members.length > mode.partyMax) refuse('ROOM_FULL');
   // Members must confirm again after a change of the mode.
   if (mode !== party.mode) for (const member of party.members) member.ready = false;
   party.mode = mode;
@@ -107,7 +107,7 @@ export function setPartyTitle(leader: Player, title: string | undefined): void {
 /** Any member can invite more players, but only the leader can set the party's title. */
 export function recruit(member: Player, title: string | undefined): void {
   const party = restingParty(member);
-  if (party.members.length >= party.mode.partyMax) refuse('PARTY_FULL');
+  if (party.members.length >= party.mode.partyMax) refuse('ROOM_FULL');
   const card = { ...recruitCardOf(party), ...(title && { title }) };
   postChat(member.lobby.server, member.roleId, {
     channel: 'recruit',
@@ -172,7 +172,7 @@ function join(party: Party, guest: Player): void {
   requireFree(guest);
   if (!isResting(party)) refuse('PLAYER_BUSY');
   if (guest.lobby.neighbours.isBlocked(guest.roleId, party.leader.roleId)) refuse('BLOCKED');
-  if (party.members.length >= party.mode.partyMax) refuse('PARTY_FULL');
+  if (party.members.length >= party.mode.partyMax) refuse('ROOM_FULL');
   admit(party, guest);
 }
 

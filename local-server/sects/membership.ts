@@ -100,12 +100,8 @@ export function reviewApplication(actor: Actor, roleId: string, approve: boolean
   const { sect } = requireMembership(actor, mayReviewApplications);
   if (!server.db.run('DELETE FROM sect_applications WHERE sect_id = ? AND role_id = ?', sect.sectId, roleId))
     refuse('NOT_FOUND');
-  if (approve) {
-    admit(server, sect, { roleId, role: 'disciple' });
-    return;
-  }
-  tellMembers(server, sect.sectId);
-  writeTo(server, roleId, 'declined', { sectName: sect.nameZh });
+  if (approve) admit(server, sect, { roleId, role: 'disciple' });
+  else tellMembers(server, sect.sectId);
 }
 
 export function manageMember(actor: Actor, roleId: string, action: SectMemberAction): void {
@@ -148,11 +144,11 @@ export function congratulate(
   writeTo(server, roleId, 'promoted', { sectName: sect.nameZh, role: { zh, en } });
 }
 
-/** Others decide about a player who may be away. */
+/** Others decide about a member who may be away. */
 function writeTo(
   server: Server,
   roleId: string,
-  news: 'welcome' | 'declined' | 'promoted' | 'kicked',
+  news: 'welcome' | 'promoted' | 'kicked',
   params: MailParams,
 ): void {
   sendMail(server, roleId, { category: 'sect', topic: `sect.${news}`, params });

@@ -17,6 +17,9 @@ export const MAIL_TABLES = `
   CREATE INDEX mails_of_role ON mails (role_id, created_at);
 `;
 
+/** Sects no longer write to those whom they turn down. */
+export const REFUSALS_FORGOTTEN = `DELETE FROM mails WHERE letter LIKE '%"topic":"sect.declined"%';`;
+
 const KEPT_MS = 30 * DAY_MS;
 
 type Letter = Pick<MailRecord, 'category' | 'topic'> & Partial<Pick<MailRecord, 'params' | 'attachments'>>;

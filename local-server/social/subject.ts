@@ -30,6 +30,7 @@ import {
   MAIL_TABLES,
   markRead,
   ownMail,
+  REFUSALS_FORGOTTEN,
 } from './mail';
 import { pairOf, readPublicProfile, searchPlayers } from './players';
 import { fileTicket, listTickets, TICKET_TABLES, updateTicket } from './tickets';
@@ -154,7 +155,7 @@ const support: Handlers<typeof SUPPORT_OPERATIONS> = {
 
 export const SOCIAL = {
   name: 'social',
-  migrations: [TIE_TABLES, MAIL_TABLES, TICKET_TABLES, APPEAL_TABLES],
+  migrations: [TIE_TABLES, MAIL_TABLES, TICKET_TABLES, APPEAL_TABLES, REFUSALS_FORGOTTEN],
   handlers: { ...friends, ...mail, ...support },
   start(server) {
     serveLobby(server, {

@@ -66,7 +66,6 @@ export const API_ERROR_CODES = {
   AD_WATCH_INCOMPLETE: 13013,
   GIFT_CODE_INVALID: 13014,
   GIFT_CODE_REDEEMED: 13015,
-  LISTING_LIMIT: 13016,
 
   // Queue, rooms, party, ranked entry and draft
   ALREADY_IN_QUEUE: 14001,
@@ -86,8 +85,6 @@ export const API_ERROR_CODES = {
   DRAFT_ACTION_INVALID: 14015,
   INVITE_EXPIRED: 14016,
   RANKED_BANNED: 14017,
-  PARTY_FULL: 14018,
-  PARTY_TOO_LARGE: 14019,
 
   // Matches, replays and spectating
   MATCH_NOT_FOUND: 15001,
@@ -119,7 +116,6 @@ export const API_ERROR_CODES = {
   SECT_NOT_IN: 16020,
   SECT_PERMISSION_DENIED: 16021,
   PARTY_NOT_READY: 16022,
-  GIFTS_FULL: 16023,
 } as const;
 
 export type ApiErrorName = keyof typeof API_ERROR_CODES;

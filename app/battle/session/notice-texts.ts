@@ -22,7 +22,6 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
       'Some words were hidden. Keep it up, and you are muted.',
     ],
   ],
-  ['chat_too_fast', ['发言太快，这句没有发出', "You're typing too fast. That message wasn't sent."]],
   ['chat_muted', ['【天衡司】您在本局已被禁言，无法发送消息', 'You are muted for this match']],
   [
     'anticheat_kick',
