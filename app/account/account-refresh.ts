@@ -3,10 +3,11 @@ import { setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { loadFriendLists } from '#app/account/friend-lists';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { useLobby } from '#app/shell/lobby-model';
 import { replaceSkins } from '#app/shell/selections-model';
-import type { AccountTasks, ActiveEvents } from '#shared/account-api/events';
+import type { AccountTasks, ActiveEventsReply } from '#shared/account-api/events';
 import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';
 import { say } from '#ui/language/i18n';
 
@@ -39,7 +40,7 @@ export async function refreshServerStats(regionId: string): Promise<void> {
 }
 
 export async function refreshFriends(regionId: string): Promise<void> {
-  const lists = await orNothing(apiClient.friends(regionId));
+  const lists = await orNothing(loadFriendLists(regionId));
   if (lists) useAccount.setState({ friends: lists.friends });
 }
 
@@ -65,7 +66,7 @@ async function refreshOwnState(regionId: string): Promise<void> {
   const [profile, rank, friends, bonds, mails, loadout] = await Promise.all([
     loadAccountProfile(),
     orNothing(apiClient.rankMe(regionId)),
-    orNothing(apiClient.friends(regionId)),
+    orNothing(loadFriendLists(regionId)),
     orNothing(apiClient.socialRelations(regionId)),
     orNothing(apiClient.mails(regionId)),
     orNothing(apiClient.getLoadout()),
@@ -90,11 +91,14 @@ function experiencePercent({ exp, expToNext }: AccountTasks): number {
 }
 
 /** Counts rewards that can be claimed. */
-export function countClaims({ dailyCheckIn, events, onlineRewards }: ActiveEvents, tasks: TaskBoard): number {
+export function countClaims(
+  { dailyCheckIn, events = [], onlineRewards }: ActiveEventsReply,
+  tasks: TaskBoard,
+): number {
   return [
-    !dailyCheckIn.checkedInToday,
-    ...events.flatMap(({ missions }) => missions.map(({ claimable }) => claimable)),
-    ...onlineRewards.tiers.map(({ reached, claimed }) => reached && !claimed),
+    dailyCheckIn?.checkedInToday === false,
+    ...events.flatMap(({ missions = [] }) => missions.map(({ claimable }) => claimable)),
+    ...(onlineRewards?.tiers ?? []).map(({ reached, claimed }) => reached && !claimed),
     ...claimableIds(tasks),
   ].filter(Boolean).length;
 }

@@ -17,7 +17,7 @@ import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 import { sendGift, setBlock, setInvisible } from './friends/friend-actions';
-import { shownFriends, useFriends } from './friends/friends-model';
+import { loadFriends, shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
 import { claimMail, deleteMail, deleteReadMails, forgetMail, loadMail, useMail } from './mail/mail-model';
 import { claimTask, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
@@ -76,12 +76,30 @@ test('a private message without a connection is shown once, waits for its receiv
   expect((await Promise.all(reads)).map(({ messages }) => messages.length)).toEqual([1, 0]);
 });
 
+test('a server may tell less, or by other names, and needs not send back what was said', async () => {
+  await server.pagePlayer();
+  const { fetch: real } = apiClient.device;
+  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
+  const requests = [{ fromRoleId: '8', name: '乙', at: 5, message: '在下' }];
+  apiClient.device.fetch = async () =>
+    Response.json({ ok: true, friends: [{ roleId: '7', name: '甲' }], requests, delivered: true });
+  await loadFriends();
+  expect(shownFriends(useAccount.getState().friends, '甲')).toMatchObject([{ intimacy: 0, remark: '' }]);
+  expect(useFriends.getState().lists).toMatchObject({
+    requests: [{ roleId: '8', createdAt: 5, message: '在下' }],
+    recent: [],
+  });
+  await whisper('7', 'hello');
+  const { worldChat, roleId } = useLobby.getState();
+  expect(threadOf(worldChat, roleId, '7')).toMatchObject([{ text: 'hello' }]);
+});
+
 test('whoever blocks a player no longer sees what was said, here or in the history', async () => {
   const [, rude] = [await server.pagePlayer(), await server.player()];
   const { regionId, roleId } = rude.role;
   const { line } = await rude.client.sendSocialChat(regionId, { channel: 'world', text: 'noob' });
   useLobby.setState({ worldChat: [] });
-  addChatLine(line);
+  addChatLine(line!);
   expect(await loadChatHistory('world')).toMatchObject([{ text: 'noob' }]);
   await setBlock(roleId, true);
   expect([useLobby.getState().worldChat, await loadChatHistory('world')]).toEqual([[], []]);
@@ -90,7 +108,7 @@ test('whoever blocks a player no longer sees what was said, here or in the histo
 test('the invisible switch hides the player from a friend, and shows what the lobby holds', async () => {
   const [me, friend] = [await server.pagePlayer(), await server.player()];
   await befriend(me, friend);
-  const seenAs = async () => (await friend.client.friends(friend.role.regionId)).friends[0]!.status;
+  const seenAs = async () => (await friend.client.friends(friend.role.regionId)).friends![0]!.status;
   onTestFinished(() => lobbyClient.disconnect());
   for (const invisible of [true, false]) {
     await setInvisible(invisible);

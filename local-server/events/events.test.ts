@@ -38,8 +38,8 @@ test('a match advances tasks and missions, and each is paid once however often i
   await twentyAtOnce(() => client.claimAllEventMissions(EVENT));
   await twentyAtOnce(() => client.exchangeEventReward('ex_jade_100', EVENT));
   expect((await client.assets()).balances.spirit_stone).toBe(before + 300 + 150 + 300 + 150 + 500 + 50);
-  expect((await client.activeEvents()).events[0].tokenBalance).toBe(40 + 60 - 60);
-  expect((await client.eventsExtras()).skinVote.candidates[0]).toMatchObject({
+  expect((await client.activeEvents()).events![0]!.tokenBalance).toBe(40 + 60 - 60);
+  expect((await client.eventsExtras()).skinVote!.candidates[0]).toMatchObject({
     id: 'lyra_classic',
     votes: 1,
   });
@@ -150,7 +150,7 @@ test('a buff is offered twice a week', async () => {
   const spentOn = async (day: number) => {
     server.clock.set(monday + day * DAY_MS);
     await client.activateWeekendBuff('buff_2x_exp');
-    return (await client.eventsExtras()).weekendBuffs.spentIds;
+    return (await client.eventsExtras()).weekendBuffs!.spentIds;
   };
   expect([await spentOn(0), await spentOn(2), await spentOn(7)]).toEqual([[], ['buff_2x_exp'], []]);
 });

@@ -33,7 +33,7 @@ it("allows no invisible names, and none that look like another player's", async 
 it('removes characters from chat that are invisible, turned upside down or taller than a line', async () => {
   const { client, role } = await local.player();
   const say = async (text: string) =>
-    (await client.sendSocialChat(role.regionId, { channel: 'world', text })).line.text;
+    (await client.sendSocialChat(role.regionId, { channel: 'world', text })).line!.text;
   for (const nothing of ['\u3164 \u200b', '\u2800', '\u202e'])
     await expect(say(nothing)).rejects.toMatchObject({ errorName: 'VALIDATION_FAILED' });
   expect(await say(`\u202egnp.exe a${'\u0301'.repeat(50)}`)).toBe('gnp.exe a\u0301\u0301\u0301');

@@ -14,7 +14,7 @@ const countGranted = async (calls: Promise<unknown>[]) =>
 
 test('simultaneous purchases pay once for a hero, and stop when the balance is used up', async () => {
   const { client } = await running.player();
-  const forSale = (await client.storeCatalog()).heroes.filter(({ offers }) => offers.length > 0);
+  const forSale = (await client.storeCatalog()).heroes!.filter(({ offers }) => offers.length > 0);
   const calls = [...forSale, ...forSale].map(({ id }) => client.buy('hero', id, 'spirit_stone'));
   expect(await countGranted(calls)).toBe(2);
   const { balances, heroes } = await client.assets();

@@ -7,7 +7,7 @@ export const CHAT_OPERATIONS = {
   sendSocialChat: post('/chat', (regionId: string, message: ChatMessage) => ({
     regionId,
     ...message,
-  })).answers<{ line: LobbyChatLine }>(),
+  })).answers<{ line?: LobbyChatLine }>(),
   /** The latest lines, oldest first. */
   socialChatHistory: get(
     '/chat',

@@ -21,6 +21,14 @@ export interface ActiveEvents {
   redeemedCodes: readonly string[];
 }
 
+/** The events as servers send them: some leave out what they don't offer. */
+export interface ActiveEventsReply {
+  events?: Partial<TokenEvent>[];
+  dailyCheckIn?: Partial<CheckInState>;
+  onlineRewards?: Partial<OnlineGiftTiers>;
+  redeemedCodes?: readonly string[];
+}
+
 export interface MissionClaim extends ActiveEvents {
   claimedIds: string[];
   tokensGained: number;
@@ -46,7 +54,7 @@ export const EVENT_OPERATIONS = {
   tasks: get('/tasks').answers<AccountTasks>(),
   /** Also accepts a chest's id, or "lv_5" for the reward of a level. */
   claimTask: post('/tasks/claim', (id: string) => ({ id })).answers<{ balances: CurrencyBalances }>(),
-  activeEvents: get('/events').answers<ActiveEvents>(),
+  activeEvents: get('/events').answers<ActiveEventsReply>(),
   claimEventMission: post('/events/:eventId/claim', (missionId: string, eventId: string) => ({
     missionId,
     eventId,
@@ -61,7 +69,7 @@ export const EVENT_OPERATIONS = {
   })).answers<ActiveEvents & { converted: boolean }>(),
   recordEventShare: post('/events/share').answers<ActiveEvents>(),
   dailyCheckIn: post('/events/check-in').answers<ActiveEvents & { day: number; reward: CheckInDay }>(),
-  eventsExtras: get('/events/extras').answers<EventsExtras>(),
+  eventsExtras: get('/events/extras').answers<Partial<EventsExtras>>(),
   voteEventSkin: post('/events/vote', (skinId: string) => ({ skinId })).answers<
     EventsExtras & { balances: CurrencyBalances; rewardSpiritStone: number }
   >(),

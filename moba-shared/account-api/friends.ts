@@ -23,6 +23,8 @@ export interface Friend extends PlayerBrief {
   intimacy: number;
   relationStatus: 'active' | 'pending' | 'none';
   relationType?: RelationTypeId;
+  /** Some servers count the levels themselves. */
+  intimacyLevel?: IntimacyStanding;
   dailyDewSent: boolean;
 }
 
@@ -33,11 +35,23 @@ export interface Acquaintance extends PlayerBrief {
 
 export interface FriendLists {
   friends: Friend[];
-  requests: (PlayerBrief & { createdAt: string })[];
+  requests: (PlayerBrief & { createdAt: Moment; message?: string })[];
   blocks: PlayerBrief[];
-  recent: (Acquaintance & { lastPlayedAt: string })[];
+  recent: (Acquaintance & { lastPlayedAt: Moment })[];
   /** Whether the caller appears offline. */
   invisible: boolean;
+}
+
+/** A date as text, or epoch milliseconds. */
+type Moment = string | number;
+
+/** The lists as servers send them: some leave out what goes without saying, or have another name for it. */
+export interface FriendListsReply {
+  friends?: (PlayerBrief & Partial<Friend>)[];
+  requests?: (PlayerBrief & { fromRoleId?: string; createdAt?: Moment; at?: Moment; message?: string })[];
+  blocks?: PlayerBrief[];
+  recent?: (Acquaintance & { lastPlayedAt?: Moment; at?: Moment })[];
+  invisible?: boolean;
 }
 
 /**
@@ -68,7 +82,7 @@ export const REMARK_MAX_LENGTH = 24;
 const towards = (regionId: string, roleId: string) => ({ regionId, roleId });
 
 export const FRIEND_OPERATIONS = {
-  friends: get('/friends', inRegion).answers<FriendLists>(),
+  friends: get('/friends', inRegion).answers<FriendListsReply>(),
   /** Searches by part of a name or a complete id; without a query, returns recently active players. */
   searchPlayers: get('/players', (regionId: string, query: string) => ({ regionId, query })).answers<{
     players: Acquaintance[];
@@ -110,7 +124,7 @@ export const FRIEND_OPERATIONS = {
     regionId,
     toRoleId,
     text,
-  })).answers<{ line: LobbyChatLine; delivered: boolean }>(),
+  })).answers<{ line?: LobbyChatLine; delivered: boolean }>(),
 
   socialRelations: get('/bonds', inRegion).answers<BondLists>(),
   proposeRelation: post('/bonds', (regionId: string, roleId: string, relationType: string) => ({

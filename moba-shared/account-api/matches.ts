@@ -107,14 +107,15 @@ export interface MatchReportReceipt {
   autoResolved: boolean;
 }
 
-export interface RankingEntry {
+/** Some servers send the fields of the rank by themselves, in place of a record. */
+export interface RankingEntry extends Pick<RankRecord, 'tierId' | 'division' | 'stars' | 'points'> {
   pos: number;
   roleId: string;
   name: string;
   avatarHeroId: string;
   games: number;
   wins: number;
-  rank: RankRecord | null;
+  rank?: RankRecord | null;
   isMe: boolean;
   lane?: string;
   lanePower?: number;

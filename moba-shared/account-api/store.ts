@@ -44,7 +44,7 @@ export interface ShopOrder {
 }
 
 export const STORE_OPERATIONS = {
-  storeCatalog: allow('open', get('/store/catalog').answers<StoreCatalog>()),
+  storeCatalog: allow('open', get('/store/catalog').answers<Partial<StoreCatalog>>()),
   shopProducts: allow('open', get('/store/products').answers<{ products: readonly ShopProduct[] }>()),
   shopLimits: get('/store/limits').answers<{ limits: PurchaseCounts }>(),
   /** Newest first. */

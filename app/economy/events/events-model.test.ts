@@ -1,10 +1,12 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { apiClient } from '#app/account/api-client';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { toastStore } from '#ui/layers/toast-store';
 import { recordDeviceMatch } from './device-book';
-import { loadEvents, useEvents } from './events-model';
+import { DEVICE_VOTES_A_DAY, loadEvents, useEvents } from './events-model';
 import {
   claimAllProgressRewards,
   claimDailyCheckIn,
@@ -78,6 +80,15 @@ test("signed in, the account is paid and the device's wallet is left alone", asy
   expect(toast()).toBe('奖励已成功入账！');
   expect((await client.assets()).balances.spirit_stone).toBe(12800 + LEVEL_GOLD);
   expect(loadDeviceWallet().spirit_stone).toBe(12800);
+});
+
+test('events that a server leaves out are the built-in ones, and no list of free heroes frees them all', async () => {
+  await running.pagePlayer();
+  apiClient.device.fetch = async () => Response.json({ ok: true, events: [], skinVote: { candidates: [] } });
+  await loadEvents();
+  const { active, extras, error } = useEvents.getState();
+  expect([error, active?.events[0].missions]).toEqual([null, expect.arrayContaining([expect.anything()])]);
+  expect(extras).toMatchObject({ votesADay: DEVICE_VOTES_A_DAY, weeklyFree: UI_HEROES.map(({ id }) => id) });
 });
 
 test.each([

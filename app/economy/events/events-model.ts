@@ -6,7 +6,12 @@ import { getOnlineGiftTiers, getRedeemedGiftCodes } from '#app/economy/device-gi
 import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
-import type { ActiveEvents, EventsExtras, SkinCandidate } from '#shared/account-api/events';
+import type {
+  ActiveEvents,
+  ActiveEventsReply,
+  EventsExtras,
+  SkinCandidate,
+} from '#shared/account-api/events';
 import { readCheckIn } from '#shared/economy/events/check-in';
 import { SKIN_VOTE_CANDIDATES } from '#shared/economy/events/event-tables';
 import { readTaskBoard, type TaskBoard } from '#shared/economy/events/task-board';
@@ -51,8 +56,8 @@ export async function loadEvents(): Promise<void> {
   if (apiClient.loggedIn) {
     const keep = (patch: Partial<EventsState>) => useEvents.setState(patch);
     const loads = [
-      apiClient.tasks().then((board) => keep({ board })),
-      apiClient.activeEvents().then((active) => keep({ active })),
+      apiClient.tasks().then((board) => keep({ board: { ...readDevice().board, ...board } })),
+      apiClient.activeEvents().then((reply) => keep({ active: accountEvents(reply) })),
       apiClient.eventsExtras().then((extras) => keep({ extras: accountExtras(extras) })),
     ];
     await Promise.all(
@@ -88,15 +93,26 @@ export function runClaim(failure: string, claim: () => Promise<string | undefine
   });
 }
 
-function accountExtras({ skinVote, weekendBuffs, weeklyFree }: EventsExtras): Extras {
-  const { candidates, votedSkinId } = skinVote;
+/** What the server leaves out is as in the built-in event. */
+function accountEvents({ events = [], dailyCheckIn, onlineRewards, redeemedCodes }: ActiveEventsReply) {
+  const { active } = readDevice();
   return {
-    candidates,
-    weeklyFree,
-    votesADay: 1,
-    votedSkinIds: votedSkinId ? [votedSkinId] : [],
-    activeBuffIds: weekendBuffs.activeIds,
-    spentBuffIds: weekendBuffs.spentIds,
+    events: [{ ...active.events[0], ...events[0] }],
+    dailyCheckIn: { ...active.dailyCheckIn, ...dailyCheckIn },
+    onlineRewards: { ...active.onlineRewards, ...onlineRewards },
+    redeemedCodes: redeemedCodes ?? [],
+  } satisfies ActiveEvents;
+}
+
+function accountExtras({ skinVote, weekendBuffs, weeklyFree }: Partial<EventsExtras>): Extras {
+  const { extras } = readDevice();
+  return {
+    ...extras,
+    ...(skinVote?.candidates?.length && { candidates: skinVote.candidates, votesADay: 1 }),
+    ...(weeklyFree?.length && { weeklyFree }),
+    votedSkinIds: skinVote?.votedSkinId ? [skinVote.votedSkinId] : [],
+    activeBuffIds: weekendBuffs?.activeIds ?? [],
+    spentBuffIds: weekendBuffs?.spentIds ?? [],
   };
 }
 

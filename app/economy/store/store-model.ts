@@ -247,12 +247,12 @@ export class StoreModel {
       orNothing(apiClient.shopProducts()),
     ]);
     if (shelf?.products.length) this.store.setState({ products: shelf.products });
-    if (catalog?.crystalVault.length) this.store.setState({ crystalOffers: catalog.crystalVault });
+    if (catalog?.crystalVault?.length) this.store.setState({ crystalOffers: catalog.crystalVault });
     if (catalog)
       this.store.setState({
-        serverHeroes: catalog.heroes,
-        serverSkins: catalog.skins,
-        weeklyFree: new Set(catalog.weeklyFree.heroIds),
+        serverHeroes: catalog.heroes ?? [],
+        serverSkins: catalog.skins ?? [],
+        weeklyFree: new Set(catalog.weeklyFree?.heroIds),
       });
   }
 

@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import type { ChatMessage } from '#shared/lobby/lobby-messages';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
 
 /**
@@ -32,5 +33,17 @@ export async function sendChat(message: ChatMessage): Promise<void> {
       : senders[channel](text, { kind });
   }
   const { line } = await apiClient.sendSocialChat(useAccount.getState().regionId, message);
-  if (!lobbyClient.isReady) addChatLine(line);
+  if (!lobbyClient.isReady) addChatLine(line ?? ownLine(message));
+}
+
+/** For servers that accept a line without sending it back. */
+export function ownLine({ channel, toRoleId, text, kind }: ChatMessage): LobbyChatLine {
+  const at = Date.now();
+  const { summonerName, avatarHeroId: fromAvatarHeroId } = useAccount.getState().profile;
+  const from = {
+    fromRoleId: useLobby.getState().roleId,
+    fromName: summonerName || say('我', 'Me'),
+    fromAvatarHeroId,
+  };
+  return { id: `local_${at}`, channel, ...from, toRoleId, text, at, kind };
 }

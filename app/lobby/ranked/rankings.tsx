@@ -4,6 +4,7 @@ import { openPanel } from '#app/shell/shell-model';
 import { useListAnswer } from '#app/shell/use-answer';
 import type { Ranking, RankingEntry } from '#shared/account-api/matches';
 import { KNOWN_LANE_IDS, LANE_INFO, LANE_ROLE_IDS, laneBadge } from '#shared/lanes/lane-roles';
+import type { ShownRank } from '#shared/ranks/rank-labels';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -104,7 +105,7 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
 
 function RankingRow(entry: RankingEntry) {
   const { say } = useI18n();
-  const { pos, roleId, name, avatarHeroId, games, wins, isMe, lane, rank } = entry;
+  const { pos, roleId, name, avatarHeroId, games, wins, isMe, lane, rank = flatRankOf(entry) } = entry;
   const power = entry.lanePower ?? entry.heroPower;
   const laneName =
     lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane, 0).zh, laneBadge(lane, 0).en) : lane);
@@ -137,4 +138,8 @@ function RankingRow(entry: RankingEntry) {
       </Row>
     </button>
   );
+}
+
+function flatRankOf({ tierId = 'jindan', division = 1, stars = 0, points = 0 }: RankingEntry): ShownRank {
+  return { tierId, division, stars, starsMax: 5, points };
 }

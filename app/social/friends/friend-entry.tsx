@@ -101,9 +101,9 @@ export function FriendEntry({ friend }: { friend: Friend }) {
   );
 }
 
-function Closeness({ intimacy, relationStatus, relationType }: Friend) {
+function Closeness({ intimacy, intimacyLevel, relationStatus, relationType }: Friend) {
   const { say } = useI18n();
-  const { level, color, perkZh } = intimacyLevelFor(intimacy);
+  const { level, color, perkZh } = intimacyLevel ?? intimacyLevelFor(intimacy);
   const bond = relationStatus === 'active' && RELATION_TYPE_BY_ID.get(relationType ?? '');
   return (
     <>

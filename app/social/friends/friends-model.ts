@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { setBadges, useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { loadFriendLists } from '#app/account/friend-lists';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { showFailure } from '#app/shell/shell-model';
@@ -61,7 +62,7 @@ export async function loadFriends(): Promise<void> {
 async function loadLists(): Promise<void> {
   if (!apiClient.loggedIn) return;
   const region = getSelectedRegionId();
-  const replies = Promise.all([apiClient.friends(region), orNothing(apiClient.socialRelations(region))]);
+  const replies = Promise.all([loadFriendLists(region), orNothing(apiClient.socialRelations(region))]);
   await latestLists(replies, ([{ friends, ...lists }, bonds = NO_BONDS]) => {
     const known = useFriends.getState().partner;
     const partner = known ? (friends.find(({ roleId }) => roleId === known.roleId) ?? known) : friends[0];

@@ -73,7 +73,7 @@ function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
         <PlayerRow
           key={player.roleId}
           player={player}
-          detail={`${formatRelativeTime(player.createdAt, zh)} · ${say('愿与道友同行九霄，共赴仙阶！', 'Would like to add you as a friend!')}`}
+          detail={`${formatRelativeTime(player.createdAt, zh)} · ${player.message || say('愿与道友同行九霄，共赴仙阶！', 'Would like to add you as a friend!')}`}
         >
           <div className={layout.bar}>
             <Button size="small" variant="jade" onClick={() => answerRequest(player.roleId, 'accept')}>

@@ -1,6 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { inOrder } from '#app/lobby/chat/chat-history';
+import { ownLine } from '#app/lobby/chat/send-chat';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine } from '#app/shell/lobby-model';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
@@ -36,6 +37,6 @@ export function threadOf(
 export async function whisper(partnerId: string, text: string, options?: ChatOptions): Promise<void> {
   if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, options);
   const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);
-  addChatLine(line);
+  addChatLine(line ?? ownLine({ channel: 'private', toRoleId: partnerId, text, ...options }));
   if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Your friend reads it on coming back'));
 }

@@ -69,7 +69,7 @@ export function SearchView({
         )}
         {recent.map((player) => (
           <PlayerRow
-            key={player.roleId}
+            key={`${player.roleId} ${player.lastPlayedAt}`}
             player={player}
             size={38}
             detail={`${presenceStatusInfo(player.status, zh).label} · ${formatRelativeTime(player.lastPlayedAt, zh)}`}

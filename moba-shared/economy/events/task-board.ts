@@ -71,7 +71,7 @@ export function readTaskBoard(book: RewardBook): TaskBoard {
 }
 
 /** Everything that can be claimed now: first chests, then level rewards, then tasks. */
-export function claimableIds(board: TaskBoard): string[] {
+export function claimableIds(board: Partial<TaskBoard>): string[] {
   return goalsOf(board).flatMap(({ id, reached, claimed }) => (reached && !claimed ? id : []));
 }
 
@@ -94,7 +94,7 @@ export function gainActivity(book: RewardBook, points: number, span: Span): void
 type Goal = Partial<TaskState> &
   Pick<TaskState, 'id' | 'period' | 'rewards' | 'claimed'> & { reached: boolean };
 
-function goalsOf({ activityChests, levelRewards, tasks }: TaskBoard): Goal[] {
+function goalsOf({ activityChests = [], levelRewards = [], tasks = [] }: Partial<TaskBoard>): Goal[] {
   return [
     ...activityChests,
     ...levelRewards.map(
