@@ -25,8 +25,8 @@ const FARSIGHT_SKILL = 0.78;
 const SURE_SKILL = 0.45;
 
 export function swapTrinket(pass: ShoppingPass): void {
-  const { world, hero, role, profile } = pass;
-  if (hero.trinket?.itemId !== 't_yellow') return;
+  const { world, hero, role, profile, restricted } = pass;
+  if (restricted || hero.trinket?.itemId !== 't_yellow') return;
   const { sweepWardAwareness, antiFacecheckSkill } = profile;
   const { ai } = world.rng;
   const isGrown = hero.level >= SWEEPER_LEVEL;
