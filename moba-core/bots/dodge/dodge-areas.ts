@@ -107,13 +107,11 @@ function stepOut(context: BotActionContext, area: AreaEffect): boolean {
   const castingSec = hero.castState ? Math.max(0, hero.castState.endTime - now) : 0;
   const exitSec = exitDistance(area, hero, distance) / Math.max(1, ms) + castingSec;
   const isTooSlow = startAt > now && exitSec > Math.max(0.05, startAt - now) - 0.04;
-  const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isSevere(area), area);
-
   context.setLastDodgeAt(now);
   telemetry.incHero(hero.id, 'dodgesExecuted');
   telemetry.incHero(hero.id, 'telegraphDodges');
+  if (isTooSlow && tryDefensiveEmergency(context, to, isSevere(area), area)) return true;
   if (area.team !== 'neutral') planCounterAttack(context, ownerId, isMajor(area) ? 2.6 : 1.8);
-  if (isSaved) return true;
   const seconds = castingSec + dist(hero.x, hero.y, to.x, to.y) / Math.max(160, ms) + 0.05;
   startSidestep(context, {
     to,

@@ -136,16 +136,13 @@ function stepAside(context: BotActionContext, missile: Missile): boolean {
     ]) ?? pickStepAlongWall(context, pointsBeside(hero, line, left));
   if (!to) return false;
 
-  const { ms } = hero.stats;
-  const secondsLeft = secondsToHit(missile, hero);
-  const isTooSlow = distance / Math.max(1, ms) > secondsLeft - 0.04;
-  const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isUltimateMissile(key), missile);
-
   context.setLastDodgeAt(world.timeSec);
   rememberSide(hero, line, to);
   planCounterAttack(context, ownerId, isMajorSkillshot(key, radius) ? 2.8 : 2);
   telemetry.incHero(hero.id, 'dodgesExecuted');
-  if (isSaved) return true;
+  const { ms } = hero.stats;
+  const isTooSlow = distance / Math.max(1, ms) > secondsToHit(missile, hero) - 0.04;
+  if (isTooSlow && tryDefensiveEmergency(context, to, isUltimateMissile(key), missile)) return true;
   const seconds = dist(hero.x, hero.y, to.x, to.y) / Math.max(180, ms) + 0.03;
   startSidestep(context, {
     to,

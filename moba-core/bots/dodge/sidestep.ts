@@ -30,11 +30,6 @@ export function isBusyAttacking({ autoAttack, hp, stats }: Unit): boolean {
   return autoAttack.phase === 'windup' && hp >= LOW_HEALTH * stats.maxHp;
 }
 
-/** A hero in the middle of a fight keeps attacking if it would be too late to avoid the threat. */
-export function isFighting({ autoAttack }: Unit): boolean {
-  return autoAttack.targetId !== null;
-}
-
 // ---------------------------------------------------------------- choosing a side
 
 interface Direction {
