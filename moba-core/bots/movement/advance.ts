@@ -4,7 +4,6 @@ import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queri
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
-import { findRingGoal } from '#core/bots/movement/ring-goal';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
@@ -67,8 +66,6 @@ function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
   const { world, hero, team, lane, tactical } = context;
   // A request that is part of a laner's normal work does not change its position.
   if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
-  const ringGoal = findRingGoal(context);
-  if (ringGoal) return ringGoal;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
 }
@@ -108,16 +105,10 @@ function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   const needed = Math.max(1, Math.min(2, allies.length - 2));
   // The hero itself is included in both counts.
   if (countWithin(allies, hero, ESCORT_RADIUS) - 1 >= needed) return false;
-  if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed && !isRingTeamComing(context)) return false;
+  if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed) return false;
   const staging = pointTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
   const { x, y } = world.navGrid.clampToWalkable(staging.x, staging.y, team);
   if (dist(hero.x, hero.y, x, y) > AT_STAGING) moveTo(x, y);
   else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
   return true;
-}
-
-/** In the shrinking-ring mode, teams fight for the centre, and respawned allies return there as well. */
-function isRingTeamComing({ world, team }: BrainTurn['context']): boolean {
-  if (!world.royaleZone) return false;
-  return world.heroes.some((ally) => ally.team === team && !ally.alive && ally.respawnAt > 0);
 }

@@ -52,33 +52,6 @@ describe('in the closing ring', () => {
     expect(staysInRing(world, place.x, place.y)).toBe(true);
   });
 
-  it('goes back to the centre with company, not alone', () => {
-    const waysIn = [1, 3].map((size) => {
-      const match = closing(140);
-      for (let i = 0; i < 3; i++) match.hero('red', { x: 12_000, y: 12_000 });
-      const place = { x: 5600, y: 5600 };
-      const bots = Array.from({ length: size }, () => match.bot('blue', { role: 'mid', ...place }));
-      match.run(6);
-      const { centerX, centerY } = match.world.royaleZone!;
-      return dist(place.x, place.y, centerX, centerY) - dist(bots[0]!.x, bots[0]!.y, centerX, centerY);
-    });
-    expect(waysIn[0]).toBeLessThan(0);
-    expect(waysIn[1]).toBeGreaterThan(0);
-  });
-
-  it('hunts the last enemy instead of waiting', () => {
-    const match = closing(545);
-    const last = match.hero('blue', { level: 3, x: 6950, y: 6500 });
-    for (const [heroId, role] of [
-      ['wukong_jade', 'jungle'],
-      ['lyra', 'support'],
-      ['aeria_frost_archer', 'bot'],
-    ] as const)
-      match.bot('red', { heroId, role, tier: 'hard', level: 5, x: 7400, y: 7650 });
-    match.run(15);
-    expect(last.alive && last.hp === last.stats.maxHp).toBe(false);
-  });
-
   it('saves no ultimate for a dragon that nobody can reach', () => {
     const match = closing(330);
     match.run(1);
