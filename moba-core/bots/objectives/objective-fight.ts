@@ -6,14 +6,7 @@ import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
 import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
 import { canTakeEpicMonster } from '#core/bots/jungle/monster-odds';
 import { smiteIfDue } from '#core/bots/jungle/smite';
-import {
-  hover,
-  type LoopPace,
-  loopPeriod,
-  loopPoint,
-  loopStep,
-  takeStep,
-} from '#core/bots/movement/idle-loops';
+import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/movement/idle-loops';
 import { holdFire } from '#core/bots/movement/standing';
 import { tryCombo } from '#core/bots/skills/combo';
 import { alwaysHappens, combatContextOf } from '#core/bots/turn/bot-contexts';
@@ -212,9 +205,7 @@ function waitForTeam(turn: BrainTurn, anchor: Vec2): void {
   }
   const hasCamp = role === 'jungle' && hasVisibleCampNear(world, team, hero.x, hero.y, CAMP_RADIUS);
   if (hasCamp && runJungleRoutine(context)) return;
-  if (!canMove) return;
-  if (dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
-  else hover(turn, hero);
+  if (canMove && dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
 }
 
 // ---------------------------------------------------------------- position at the monster
