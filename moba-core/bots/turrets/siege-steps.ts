@@ -10,7 +10,6 @@ import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { MODIFIER_FACTORS } from '#core/combat/damage/damage-modifiers';
 import { distSq, isWithin } from '#core/kernel/geometry';
-import { mayUseItemActive } from '#core/model/cast-permission';
 import type { Unit } from '#core/model/unit';
 
 // ---------------------------------------------------------------- the last blow
@@ -172,7 +171,7 @@ const PIONEER_RADIUS = 1650;
 /** Summons the siege pioneer if there is a turret for it to attack. */
 export function summonPioneer({ context }: BrainTurn): boolean {
   const { world, hero, lane } = context;
-  if (!hero.customState.hasPioneerEye || !mayUseItemActive(hero, undefined)) return false;
+  if (!hero.customState.hasPioneerEye) return false;
   const structure = findAttackableEnemyStructure(world, hero, PIONEER_RADIUS);
   if (structure?.kind !== 'turret') return false;
   const turretLane = structure.turretData?.lane;

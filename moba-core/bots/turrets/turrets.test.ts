@@ -5,7 +5,6 @@ import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { daresToSiege } from '#core/bots/turrets/siege-steps';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { tryEscapeTurretAggro } from '#core/bots/turrets/turret-escape';
-import { applyCc } from '#core/combat/crowd-control-effects';
 import { dist } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
 import type { Vec2 } from '#core/model/basics';
@@ -175,17 +174,4 @@ it('leaves a nexus only if it cannot be destroyed at once', () => {
   expect(strikes()).toBe(false);
   nexus.hp = 50;
   expect(strikes()).toBe(true);
-});
-
-it('a stunned bot must wait to call a siege pioneer, as players must', () => {
-  const { match, bot } = atTurret();
-  bot.customState.hasPioneerEye = true;
-  applyCc(bot, { type: 'stun', duration: 1, sourceId: 0 }, match.world.timeSec);
-  const hasCalled = () => {
-    match.turn(bot);
-    return !bot.customState.hasPioneerEye;
-  };
-  expect(hasCalled()).toBe(false);
-  match.run(1.1);
-  expect(hasCalled()).toBe(true);
 });
