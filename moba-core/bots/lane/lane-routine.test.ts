@@ -66,7 +66,7 @@ it('gives way to a lone wave in its lane, but not in front of its nexus', () => 
   expect(strikes(({ nexus }) => nexus.blue)).toBe(true);
 });
 
-it('leaves the last hits to whoever plays the lane, and stays beside them rather than another support', () => {
+it('leaves the last hits to whoever plays the lane, and stays beside a carry rather than another support', () => {
   const match = botScenario({ map: 'real', isQuiet: true, atSec: 200 });
   const { x, y } = match.world.map.lanes.bot[2]!;
   const support = match.bot('blue', { heroId: 'kazim', role: 'support', x, y });
@@ -75,6 +75,7 @@ it('leaves the last hits to whoever plays the lane, and stays beside them rather
 
   const healer = match.bot('blue', { heroId: 'lyra', role: 'bot', x: x + 1000, y });
   expect(findCarry(match.context(support))).toBe(healer);
+  match.bot('blue', { heroId: 'aeria_frost_archer', role: 'bot', x: x + 1000, y });
   match.assign(support, { lane: 'bot' });
   match.turn(support);
   expect(match.ordersOf(support, 'Move')[0]?.x).toBeGreaterThan(x + 600);

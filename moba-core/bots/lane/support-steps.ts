@@ -1,12 +1,11 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
 import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
-import { isSupport } from '#core/bots/lane/support-lane';
 import { hover } from '#core/bots/movement/idle-loops';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { hasSmite } from '#core/content/items/shop';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { sin } from '#core/kernel/deterministic-math';
 import { dist, distSq, normalize, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
@@ -69,8 +68,9 @@ function findLanePartner({ context }: BrainTurn): Unit | undefined {
     const distanceSq = distSq(hero.x, hero.y, ally.x, ally.y);
     if (ally === hero || !ally.alive || distanceSq >= nearestSq) continue;
     const role = roleByUnitId.get(ally.id);
-    if (role === 'jungle' || hasSmite(ally) || isSupport(world, ally) || isInOwnFountain(world, ally))
-      continue;
+    // Two supports of a lane, whatever their heroes, would only wait for each other.
+    if (role === 'jungle' || role === 'support' || hasSmite(ally)) continue;
+    if (getBotHeroProfile(ally.heroId ?? '').archetype === 'support') continue;
     if (role !== 'bot' && tactical.classifyLane(world, ally.x, ally.y) !== lane) continue;
     nearest = ally;
     nearestSq = distanceSq;
