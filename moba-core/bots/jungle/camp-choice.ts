@@ -2,8 +2,7 @@ import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findFoughtMonster, isPlayersCamp } from '#core/bots/jungle/camp-queries';
-import { wayToCamp } from '#core/bots/jungle/camp-timers';
-import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
+import { isCampKnownAlive, JungleCampOrders, wayToCamp } from '#core/bots/jungle/jungle-camps';
 import { trackCrab } from '#core/bots/jungle/river-crab';
 import { findPitCamp } from '#core/bots/objectives/objective-timers';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -144,7 +143,7 @@ function weighCrab(
 ): JungleCampCandidate | undefined {
   const { world, hero, tier, tactical } = context;
   const trail = trackCrab(context, site);
-  if (!trail || !staysInRing(world, trail.x, trail.y)) return undefined;
+  if (!staysInRing(world, trail.x, trail.y)) return undefined;
   const { x, y, crab, isEngaged } = trail;
   const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
   if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;

@@ -1,7 +1,8 @@
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { distSq } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
-import type { CampType } from '#core/model/map-layout';
+import type { CampType, MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -41,6 +42,24 @@ export function isReadyToLeaveJungle(
 export function isCampKnownAlive({ vision, jungle }: World, team: PlayTeam, campId: string): boolean {
   const known = vision.teams[team].knownCampAlive.get(campId);
   return known ?? jungle.getCampAliveMap().get(campId)?.alive ?? false;
+}
+
+const CLEAR_SEC = 30;
+
+/** Distance to an own camp; undefined if it is dead, as far as the team knows, or about to burn. */
+export function wayToCamp(world: World, hero: Unit, { id, team, pos }: MapCampSite): number | undefined {
+  const { x, y } = pos;
+  if (!isCampKnownAlive(world, team, id) || !staysInRing(world, x, y, CLEAR_SEC)) return undefined;
+  return dist(hero.x, hero.y, x, y);
+}
+
+/** Distance to the nearest own camp worth walking to; infinite if there is none. */
+export function wayToNextCamp(world: World, hero: Unit): number {
+  let least = Number.POSITIVE_INFINITY;
+  for (const camp of world.map.camps) {
+    if (camp.team === hero.team) least = Math.min(least, wayToCamp(world, hero, camp) ?? least);
+  }
+  return least;
 }
 
 /** Whether there is an own camp or river crab near a point, as far as the team knows. */

@@ -1,6 +1,6 @@
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
-import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
+import { wayToNextCamp } from '#core/bots/jungle/jungle-camps';
 import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/jungle/monster-odds';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/objectives/objective-timers';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';

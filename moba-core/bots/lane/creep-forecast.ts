@@ -27,7 +27,7 @@ export interface Creep {
 }
 
 /** Factor on the hero's own damage, because the estimate may be slightly too high. */
-export const SURE = 0.985;
+const SURE = 0.985;
 /** Another hit expected this shortly before the hero's own may also land after it. */
 const LATE_BLOW_SEC = 0.5 * TICK_DT;
 const FORESIGHT_SEC = 4;

@@ -17,7 +17,7 @@ const CARRY_RADIUS = 1250;
 /**
  * The role decides, not the hero: two tanks may support the same lane, and a player may farm with a healer.
  */
-export function isSupport({ ai }: BotWorld, { id, heroId = '' }: Unit): boolean {
+function isSupport({ ai }: BotWorld, { id, heroId = '' }: Unit): boolean {
   return (ai.roleByUnitId.get(id) ?? getBotHeroProfile(heroId).archetype) === 'support';
 }
 

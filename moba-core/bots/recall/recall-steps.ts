@@ -18,7 +18,7 @@ export function recall({ context: { world, hero } }: BrainTurn): void {
   world.applyUnitCommand(hero, { type: 'Recall' });
 }
 
-export function mayRecall({ context: { world, hero }, canMove }: BrainTurn): boolean {
+function mayRecall({ context: { world, hero }, canMove }: BrainTurn): boolean {
   return canMove && world.mode.allowRecall && !hero.channelState;
 }
 

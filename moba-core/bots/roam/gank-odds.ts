@@ -3,7 +3,7 @@ import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { armorDamageFactor } from '#core/bots/fight/attack-damage';
-import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
+import { wayToNextCamp } from '#core/bots/jungle/jungle-camps';
 import { estimateSkillDamage } from '#core/bots/skills/skill-damage';
 import { getKitSkillRecord, isSkillReady } from '#core/bots/skills/skills';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';

@@ -4,7 +4,7 @@ import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';
 import { isPlayersCamp } from '#core/bots/jungle/camp-queries';
-import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
+import { wayToNextCamp } from '#core/bots/jungle/jungle-camps';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
