@@ -71,8 +71,6 @@ export function trackHumanPlayer(
   seat.externalTakeoverManagement = externalTakeoverManagement;
   registerSeat(agent, seat);
   agent.humanHeroes.set(seat, hero);
-  hero.customState.isPerson = true;
-  hero.dirtyStats = true;
   return seat;
 }
 

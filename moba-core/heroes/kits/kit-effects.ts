@@ -171,12 +171,9 @@ export function healthShareOf(unit: Unit): number {
   return unit.hp / Math.max(1, unit.stats.maxHp);
 }
 
-/**
- * In the doom mode, everybody on the red side is stronger, and its skills reach farther, except for people
- * who play there.
- */
-export function hasDoomBonus({ mode }: Pick<World, 'mode'>, { team, customState }: Unit): boolean {
-  return mode.isDoomMode && team === 'red' && customState.isPerson !== true;
+/** In the doom mode, everybody on the red side is stronger, and its skills reach farther. */
+export function hasDoomBonus({ mode }: Pick<World, 'mode'>, { team }: Unit): boolean {
+  return mode.isDoomMode && team === 'red';
 }
 
 /** Maximum health from items, runes and buffs, beyond the hero's own growth. */

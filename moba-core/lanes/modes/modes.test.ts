@@ -26,8 +26,6 @@ describe('doom bots', () => {
     expect(ratio()).toBeCloseTo(1.25 * 1.25);
     match.world.timeSec = 1800;
     expect(ratio()).toBeCloseTo(1.25 * 1.5);
-    match.world.ai.trackHumanPlayer(foe);
-    expect(ratio()).toBe(1);
   });
 
   test('there are three levels', () => {
