@@ -82,19 +82,6 @@ test('enemies are found by the names of their scene', () => {
   expect(scene.enemy('wolf')).toBeUndefined();
 });
 
-test('a hero who heals when left in peace does not heal while beasts strike', () => {
-  const scene = sandbox();
-  scene.upsertEnemy({ id: 'wolf', x: 1, z: 1, hp: 500, maxHp: 500 });
-  const healAfter = (blowSec: number) => {
-    scene.damageHero('wolf', 300, 'true');
-    const { hp } = scene.hero;
-    for (let tick = 0; tick < 30 * blowSec; tick++) scene.stepTick();
-    return scene.hero.hp - hp;
-  };
-  expect(healAfter(5)).toBeLessThan(20);
-  expect(healAfter(10)).toBeGreaterThan(30);
-});
-
 test('another keystone brings a valid page, an unknown one the own page', () => {
   const own = runePageWithKeystone('lyra');
   expect(runePageWithKeystone('lyra', 'no_such_rune')).toBe(own);

@@ -231,14 +231,10 @@ export class CombatSandbox extends PveCombatSession {
     return grantGold(hero, amount, 'pve', world.events, world.tick, world.timeSec);
   }
 
-  /**
-   * Returns the hit points lost. The enemies of a scene take the place of heroes, so whatever heals or speeds up a
-   * hero who is left in peace by those stops.
-   */
+  /** Returns the hit points lost. */
   damageHero(id: SceneId | undefined, amount: number, type: DamageType | 'magic' = 'physical'): number {
     const { hero, world } = this;
     if (!isPositive(amount) || !hero.alive) return 0;
-    hero.lastHeroDamageTakenAt = world.timeSec;
     return world.dealDamage({
       source: (id === undefined ? undefined : this.enemy(id)) ?? null,
       target: hero,

@@ -21,7 +21,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       title: 'River-Cleaving Sword Saint',
       passive: [
         'Resting Blade',
-        'After {quietSec} s without damage from heroes, turrets or epic monsters (in trials and the open world, from any beast), restores {regenAtLevel1%} to {regenAtLevel18%} of maximum health each second, by level.',
+        'After {quietSec} s without damage from heroes, turrets or epic monsters, restores {regenAtLevel1%} to {regenAtLevel18%} of maximum health each second, by level.',
       ],
       Q: [
         'Windbreaker',

@@ -54,7 +54,7 @@ export const PK_JIANXIAN = defineHero({
   passive: {
     name: '太虚养剑',
     description:
-      '{quietSec}秒内未受到英雄、防御塔或史诗野怪（试炼与大世界中则是任何妖兽）的伤害时，每秒恢复{regenAtLevel1%}至{regenAtLevel18%}最大生命值（随等级提高）。',
+      '{quietSec}秒内未受到英雄、防御塔或史诗野怪的伤害时，每秒恢复{regenAtLevel1%}至{regenAtLevel18%}最大生命值（随等级提高）。',
     numbers: { quietSec: 7, pulseSec: 0.5, regenAtLevel1: 0.015, regenAtLevel18: 0.1 },
   },
   skills: {
