@@ -321,8 +321,7 @@ function startWindup(unit: Unit, target: Unit, carry: number, attackSpeed: numbe
   attack.attackSeq++;
   faceTarget(unit, target);
   unit.moveWaypoints.length = 0;
-  // An attack-move continues after the fight.
-  if (!attack.attackMovePos) unit.moveQueue.length = 0;
+  unit.moveQueue.length = 0;
   unit.analogDir = null;
 }
 

@@ -92,16 +92,15 @@ describe('a hero that is told to go', () => {
     expect(hero).toMatchObject({ x: 1000, y: 1350 });
   });
 
-  test.each(['a dash', 'a fight', 'an order that waits for the end of a dash'])(
+  test.each(['a dash', 'an order that waits for the end of a dash'])(
     'goes on to its queued point after %s',
     (interruption) => {
       const match = scenario();
-      const hero = match.hero('blue', { x: 1000, y: 1000, base: { ad: 400 } });
+      const hero = match.hero('blue', { x: 1000, y: 1000 });
       const last = { type: 'Move', x: 1500, y: 1500, queue: true } as const;
-      match.order(hero, { type: interruption === 'a fight' ? 'AttackMove' : 'Move', x: 1500, y: 1000 });
+      match.order(hero, { type: 'Move', x: 1500, y: 1000 });
       match.order(hero, last);
-      if (interruption === 'a fight') placeMinion(match, 1350, 1000);
-      else match.world.primitives.startDash(hero, { targetX: 1200, targetY: 1000, speed: 1200 });
+      match.world.primitives.startDash(hero, { targetX: 1200, targetY: 1000, speed: 1200 });
       if (interruption.startsWith('an order')) {
         match.order(hero, { type: 'Move', x: 1000, y: 1200 });
         match.order(hero, last);
