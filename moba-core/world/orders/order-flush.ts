@@ -3,8 +3,14 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, TIME_SLACK } from '#core/model/basics';
-import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-permission';
-import { CC_FLAGS, canMove } from '#core/model/crowd-control';
+import { mayCastSkill, mayCastSpell } from '#core/model/cast-permission';
+import {
+  CC_FLAGS,
+  canCast,
+  canMove,
+  canUseStasisActive,
+  isAliveOutsideStasis,
+} from '#core/model/crowd-control';
 import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import {
@@ -179,5 +185,15 @@ export function isSpellGateOpen(unit: Unit, slot: number): boolean {
 function isItemGateOpen(unit: Unit, slot: number): boolean {
   if (unit.castState || unit.activeDash) return false;
   const item = slot === TRINKET_INDEX ? unit.trinket : unit.inventory[slot];
-  return mayUseItemActive(unit, item ? getItemDef(item.itemId)?.active?.id : undefined);
+  switch (item ? getItemDef(item.itemId)?.active?.id : undefined) {
+    case 'act_qss':
+    case 'act_msci':
+      return isAliveOutsideStasis(unit);
+    case 'act_stasis':
+      return canUseStasisActive(unit);
+    case 'act_protobelt':
+      return canCast(unit, true);
+    default:
+      return canCast(unit, false, false, true);
+  }
 }
