@@ -37,10 +37,7 @@ export const OUT_OF_COMBAT_SEC = 5;
 
 /** Cooldowns shorter than this (about one tick) count as ready. */
 export const READY_COOLDOWN_SEC = 0.05;
-/**
- * The second half of a double press comes within this time. It neither ends a teleport nor costs another charge,
- * potion or ward.
- */
+/** The second half of a double press comes within this time. It neither ends a teleport nor costs another charge. */
 export const DOUBLE_PRESS_SEC = 0.5;
 /** The share of their cooldown that summoner spells and item actives have in the rapid-fire mode. */
 export const RAPID_FIRE_COOLDOWN_SHARE = 0.2;

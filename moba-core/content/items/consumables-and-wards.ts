@@ -107,7 +107,6 @@ function placeWard(use: ItemUse, { kind, lifetimeSec, range, ahead }: WardPlan):
 }
 
 function spendConsumable({ hero, held }: ItemUse): void {
-  held.cooldownRemaining = DOUBLE_PRESS_SEC;
   consumeItemStack(hero, hero.inventory.indexOf(held));
 }
 

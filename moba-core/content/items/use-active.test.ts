@@ -141,16 +141,6 @@ test('wards cost a charge or one of the stack, and only when they stand', () => 
   expect(match.eventsOf('WardPlace').map((ward) => ward.wardKind)).toEqual(['stealth', 'control']);
 });
 
-test('a double press drinks one potion', () => {
-  const match = scenario();
-  const hero = armed(match, ['c_hp']);
-  hero.inventory[0]!.stacks = 3;
-  expect([use(match, hero), use(match, hero)]).toEqual(['OK', 'E_COOLDOWN']);
-  match.run(0.5);
-  expect(use(match, hero)).toBe('OK');
-  expect(hero.inventory[0]!.stacks).toBe(1);
-});
-
 test('potions for mana are of no use to others', () => {
   const match = scenario();
   const hero = armed(match, ['c_mp'], { set: { resourceType: 'energy' } });

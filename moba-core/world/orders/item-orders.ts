@@ -3,7 +3,6 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
 import { useItemActive } from '#core/content/items/use-active';
-import { DOUBLE_PRESS_SEC } from '#core/model/balance-rules';
 import { mayUseItemActive } from '#core/model/cast-permission';
 import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
@@ -36,12 +35,7 @@ export function itemUseOrder(
   const slot = inventorySlotOf(command.slot);
   // The eye is no item, but crowd control stops its owner from using it as well.
   const mayCallPioneer = slot === TRINKET_INDEX && unit.alive && mayUseItemActive(unit, undefined);
-  if (mayCallPioneer && world.tryConsumePioneerEye(unit)) {
-    // The second half of a double press must not use the trinket, too.
-    const { trinket } = unit;
-    if (trinket) trinket.cooldownRemaining = Math.max(trinket.cooldownRemaining, DOUBLE_PRESS_SEC);
-    return accepted();
-  }
+  if (mayCallPioneer && world.tryConsumePioneerEye(unit)) return accepted();
   const item = slot === TRINKET_INDEX ? unit.trinket : unit.inventory[slot];
   const itemId = item?.itemId ?? '';
   const activeId = getItemDef(itemId)?.active?.id;
