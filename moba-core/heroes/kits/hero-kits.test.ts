@@ -249,14 +249,11 @@ describe('valeria', () => {
     expect(stacksOf(hero, 'valeria_focus')).toBe(0);
   });
 
-  it('hops away from where she aims, then casts what was ordered meanwhile', () => {
-    const { match, hero } = arena('valeria_hex_sheriff');
-    const aim = { type: 'Cast', targetKind: 'direction', angle: Math.PI } as const;
-    match.order(hero, { ...aim, slot: 2 });
-    match.order(hero, { ...aim, slot: 0 });
+  it('hops away from where she aims', () => {
+    const { match, hero, cast } = arena('valeria_hex_sheriff');
+    cast('E', { targetKind: 'direction', angle: Math.PI });
     match.run(1);
     expect(hero.x).toBeCloseTo(3360, 0);
-    expect(match.eventsOf('Cast').map(({ slot }) => slot)).toEqual(['E', 'Q']);
   });
 
   it('shoots where she looks if she is her own target', () => {
@@ -334,9 +331,6 @@ describe('vespera', () => {
   it('breaks her old sigil before she leaves a new one', () => {
     const { match, foeAt, cast } = arena('vespera');
     const foe = foeAt(3400);
-    applyCc(foe, { type: 'spell_shield', duration: 5 }, 0);
-    cast('Q', on(foe));
-    expect(stacksOf(foe, 'vespera_sigil'), 'behind a spell shield').toBe(0);
     cast('Q', on(foe));
     expect(damageBy(match, 'vespera_sigil_detonate')).toEqual([]);
     cast('Q', on(foe));

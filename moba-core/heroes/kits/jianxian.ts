@@ -1,3 +1,4 @@
+import { readyNextAttack } from '#core/combat/auto-attacks';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
@@ -30,6 +31,7 @@ import type { World } from '#core/model/world-api';
  *   _pkJxPassiveActive      whether he regenerates now
  *   _pkJxPassiveTickAccum   time gathered towards the next pulse of it
  *   _pkJxPassiveBreakAt     when he was last disturbed
+ *   _pkJxWPassiveResist     armor and magic resistance gained by kills
  */
 
 const { passive, skills } = PK_JIANXIAN;
@@ -54,7 +56,7 @@ const JIANXIAN: HeroDefinition = {
   defaultRunePage: recommendedRunePage(PK_JIANXIAN),
   baseStats: { ...built.baseStats, terrainRadius: 32, visionRadius: 1350, growthCurve: 'nonlinear' },
   skills: {
-    Q: { ...swordSkill('Q', chargeWithSword), resetsAA: true },
+    Q: swordSkill('Q', chargeWithSword),
     W: swordSkill('W', bearUp),
     E: swordSkill('E', startSpin),
     R: {
@@ -109,6 +111,7 @@ function chargeWithSword({ world, caster, rank }: SkillCommitContext): void {
     modifiers: { msPct: hasteAmount },
   });
   giveSwordBuff(world, caster, { key: EMPOWER_KEY, duration: numbers.empowerSec, data: { rank } });
+  readyNextAttack(caster);
   world.recalcUnitStats(caster);
 }
 
@@ -170,13 +173,16 @@ function bearUp({ world, caster, rank }: SkillCommitContext): void {
 function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
   if (victim.team === jianxian.team) return;
   const { resistPerKill, maxKillResist } = skills.W.numbers;
+  const state = jianxian.customState;
+  const before: number = state._pkJxWPassiveResist ?? 0;
+  const resist = Math.min(maxKillResist, before + resistPerKill);
+  if (resist <= before) return;
+  state._pkJxWPassiveResist = resist;
   giveSwordBuff(world, jianxian, {
     key: 'pk_jianxian_w_passive',
     duration: Number.POSITIVE_INFINITY,
     persistThroughDeath: true,
-    addStacks: 1,
-    maxStacks: Math.round(maxKillResist / resistPerKill),
-    modifiers: { armor: resistPerKill, mr: resistPerKill },
+    modifiers: { armor: resist, mr: resist },
   });
   world.recalcUnitStats(jianxian);
 }

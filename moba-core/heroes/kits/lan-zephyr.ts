@@ -53,7 +53,7 @@ function launchTornado({ world, caster, rank, angle }: SkillCommitContext): void
     targetFilter: 'enemy',
     onHit: (unit) => {
       if (!isValidSkillTarget(caster, unit)) return;
-      const { blockedBySpellShield } = world.dealDamage({
+      world.dealDamage({
         source: caster,
         target: unit,
         amount,
@@ -62,7 +62,7 @@ function launchTornado({ world, caster, rank, angle }: SkillCommitContext): void
         isAoE: true,
         sourceKey: `${skills.Q.id}_tornado`,
       });
-      if (!unit.alive || blockedBySpellShield) return;
+      if (!unit.alive) return;
       applyKitCc(world, caster, unit, {
         type: 'airborne',
         duration: numbers.tornadoKnockupSec,

@@ -10,7 +10,7 @@ import {
   strikeWithSkill,
   valueAtRank,
 } from '#core/heroes/kits/kit-effects';
-import { aimedUnit, isHeldInPlace, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
+import { aimedUnit, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import { TICK_DT, TIME_SLACK } from '#core/model/basics';
@@ -150,7 +150,7 @@ function swapPlaces(ctx: SkillCommitContext): void {
     if (!isValidSkillTarget(caster, unit) || dist(x, y, unit.x, unit.y) > radius) continue;
     drawTo(world, caster, unit, { x, y, amount });
   }
-  if (!caster.alive || isHeldInPlace(caster)) return;
+  if (!caster.alive) return;
   world.primitives.executeBlink(
     world.getPrimCtx(),
     caster,

@@ -1,11 +1,10 @@
 import { VESPERA } from '#core/heroes/data/heroes/vespera';
-import type { HeroKit } from '#core/heroes/kits/hero-kit';
+import { followedBy, type HeroKit } from '#core/heroes/kits/hero-kit';
 import { giveBuff, removeBuffByKey, startRecharge } from '#core/heroes/kits/kit-buffs';
 import { applyKitCc, dealBonusDamage, giveShield, healthShareOf } from '#core/heroes/kits/kit-effects';
 import { aimedUnit, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import type { DamageType } from '#core/model/basics';
-import { hasCc } from '#core/model/crowd-control';
-import type { SkillDefinition } from '#core/model/hero-definition';
+import type { SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -16,7 +15,7 @@ const SIGIL_KEY = 'vespera_sigil';
 export const VESPERA_KIT: HeroKit = {
   roles: ['法师', '刺客'],
   passive: { onTakeDamage: hideBehindMirror, onDamage: breakSigil },
-  skills: { Q: leaveSigil },
+  skills: { Q: followedBy(leaveSigil) },
 };
 
 function hideBehindMirror(world: World, vespera: Unit): void {
@@ -30,21 +29,12 @@ function hideBehindMirror(world: World, vespera: Unit): void {
   giveShield(world, vespera, { key: passive.id, amount, duration });
 }
 
-/**
- * The damage comes first, so that a Q on a marked target triggers the old mark before it places a new one. A
- * spell shield takes the mark, too.
- */
-function leaveSigil({ onCommit }: SkillDefinition): Partial<SkillDefinition> {
-  return {
-    onCommit: (ctx) => {
-      const { world, caster } = ctx;
-      const target = aimedUnit(ctx);
-      const isShielded = target !== undefined && hasCc(target, 'spell_shield');
-      onCommit(ctx);
-      if (!target || isShielded || !isValidSkillTarget(caster, target)) return;
-      giveBuff(world, caster, { key: SIGIL_KEY, duration: skills.Q.numbers.sigilSec }, target);
-    },
-  };
+/** The damage comes first, so that a Q on a marked target triggers the old mark before it places a new one. */
+function leaveSigil(ctx: SkillCommitContext): void {
+  const { world, caster } = ctx;
+  const target = aimedUnit(ctx);
+  if (!target || !isValidSkillTarget(caster, target)) return;
+  giveBuff(world, caster, { key: SIGIL_KEY, duration: skills.Q.numbers.sigilSec }, target);
 }
 
 function breakSigil(world: World, vespera: Unit, target: Unit, _amount: number, type: DamageType): void {
