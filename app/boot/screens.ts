@@ -105,7 +105,7 @@ export const OVERLAYS: Record<string, Overlay> = {
     useIsShown() {
       const isBusy = useShell(({ screen }) => MATCH_SCREENS.includes(screen));
       const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
-      const hasLeftMatch = useLeftMatch(({ match, end }) => Boolean(match ?? end));
+      const hasLeftMatch = useLeftMatch(({ match }) => match !== null);
       const isAdventure = useIsInAdventure();
       const isWhisperedTo = useLobby((lobby) => Boolean(lobby.unreadChat.private)) && isAdventure;
       return (isAsked || hasLeftMatch || isWhisperedTo) && !isBusy;

@@ -23,7 +23,7 @@ afterEach(() => vi.useRealTimers());
 
 test.each([
   ['party', 'title'],
-  ['ranked_hall', 'ranked_hall'],
+  ['ranked_hall', 'title'],
   ['stage_mode', 'stage_mode'],
 ] as const)('being removed from the party on %s leads to %s', (before, after) => {
   showScreen(before);

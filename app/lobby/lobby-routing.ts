@@ -54,6 +54,8 @@ const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
   ['appellant', ['【天衡司平反】', '[Appeal granted] ']],
 ]);
 
+const IN_PLAY: readonly AppScreen[] = [...MATCH_SCREENS, ...ADVENTURES];
+
 /** Recognises refusals that the tribunal can explain, in both languages. */
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
 /** After a welcome, the server sends the state of party, queue and draft at once. */
@@ -121,7 +123,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
         pendingInvite: isClosed(pendingInvite) ? null : pendingInvite,
         reservation: reservation && isClosed(reservation) ? { ...reservation, partyId: '' } : reservation,
       }));
-    } else tell(NOTICES.get(code));
+      return;
+    }
+    // A match or an adventure would be lost with its screen.
+    if (code === 'party_kicked' && !IN_PLAY.includes(useShell.getState().screen)) showScreen('title');
+    tell(NOTICES.get(code));
   },
 
   onParty(party) {
@@ -172,7 +178,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onMatchEnd(matchId, summary) {
     if (summary) useLobby.setState({ lastMatch: { matchId, summary } });
-    void noteMatchEnd(matchId);
+    noteMatchEnd(matchId);
     void refreshAccountData();
   },
 

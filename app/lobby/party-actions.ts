@@ -1,6 +1,5 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { isStillInMatch } from '#app/battle/launch/left-match';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -22,7 +21,7 @@ import { showToast } from '#ui/layers/toast-store';
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party } = useLobby.getState();
-  if (!party) return isStillInMatch() || isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
+  if (!party) return isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
   if (party.modeId !== queueModeId) await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
@@ -35,7 +34,6 @@ export function openParty(queueModeId = 'match_5v5'): Promise<void> {
 /** Players with mates are asked first. */
 export async function joinPartyByCode(code: string): Promise<void> {
   const lobby = useLobby.getState();
-  if (isStillInMatch()) return;
   if (hasMates(lobby) && lobby.party?.code !== code) useLobby.setState({ wantedPartyCode: code });
   else await moveToParty(code);
 }

@@ -1,4 +1,3 @@
-import { useSelections } from '#app/shell/selections-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
@@ -37,35 +36,4 @@ export function startingSpells(
 /** The usual spells of a lane, such as Smite for the jungle, as far as the mode allows them. */
 export function spellsForLane(modeId: string, lane: SeatRole): string[] {
   return startingSpells(modeId, defaultSpellsForLane(lane));
-}
-
-function areSameSpells(one: readonly string[], other: readonly string[]): boolean {
-  return one.every((id, slot) => id === other[slot]);
-}
-
-/** Undefined as long as the player leaves the spells to the lane. */
-export function chosenSpells(): string[] | undefined {
-  const { spells } = useSelections.getState();
-  return spells === useSelections.getInitialState().spells ? undefined : spells;
-}
-
-/** The player's own spells for a lane that somebody else has assigned. Smite is only for whoever got the jungle. */
-export function chosenSpellsFor(modeId: string, lane: SeatRole | null): string[] | undefined {
-  const chosen = chosenSpells();
-  const suitsLane = chosen?.includes('s_smite') === (lane === 'jungle');
-  return suitsLane ? startingSpells(modeId, chosen) : undefined;
-}
-
-/**
- * Keeps the spells of a match for the next one, unless they came with the lane or the mode had replaced those
- * that the player brought.
- */
-export function rememberSpells(modeId: string, lane: SeatRole, spells: string[]): void {
-  const own = useSelections.getState().spells;
-  const wasFree = areSameSpells(startingSpells(modeId, own), own);
-  const cameWithLane =
-    lane === 'jungle'
-      ? spells.includes('s_smite')
-      : !chosenSpells() && areSameSpells(spells, spellsForLane(modeId, lane));
-  if (wasFree && !cameWithLane) useSelections.setState({ spells });
 }

@@ -1,7 +1,6 @@
-import { apiClient } from '#app/account/api-client';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { noteJoinedMatch, noteNativeBattle } from '#app/battle/launch/left-match';
+import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
 import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -14,26 +13,21 @@ let lastLaunchId = 0;
 
 /** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
-  if (config.kind === 'online' && !config.spectate) noteJoinedMatch(config.matchId);
-  // The page records the orders for which the server pays a signed-in player after a match against bots. It also
-  // tells of a match with other people that is found in the meantime.
-  if (isNativeBattleAvailable() && !(config.kind === 'local' && apiClient.accountId))
-    void offerToShell(config);
+  if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
+  if (isNativeBattleAvailable()) void offerToShell(config);
   else launchInPage(config);
 }
 
-/** Native apps only report that their battle has ended. The lobby tells the result of a played online match. */
+/** Native apps only report that their battle has ended. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
-  const playedId = config.spectate ? undefined : config.matchId;
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     noteNativeBattle(false);
     returnToCompany();
-    if (aborted) showToast(say('已退出对局', 'You left the match'));
-    else if (!playedId) showToast(say('对局已结束', 'The match is over'));
+    showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
   });
   if (isTaken) {
-    noteNativeBattle(true, playedId);
+    noteNativeBattle(true);
     leaveBattle();
   } else launchInPage(config);
 }
@@ -86,13 +80,10 @@ const REPEATED_FIELDS = [
   'aiTier',
   'localHeroId',
   'localSkinId',
-  'localLane',
   'spells',
   'runePage',
   'allyHeroes',
   'enemyHeroes',
-  'allyLanes',
-  'enemyLanes',
   'spectate',
   'replayBytes',
   'replayHighlights',

@@ -3,15 +3,8 @@ import { apiClient } from '#app/account/api-client';
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl } from '#app/battle/launch/battle-socket';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
-import {
-  forgetLeftMatch,
-  isStillInMatch,
-  lookForLeftMatch,
-  noteMatchEnd,
-  putOffReturn,
-  useLeftMatch,
-} from '#app/battle/launch/left-match';
-import { commitLocalLaunch, rejoinMatch, startLobbyMatch } from '#app/battle/launch/player-launches';
+import { forgetLeftMatch, lookForLeftMatch, noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
+import { rejoinMatch, startLobbyMatch } from '#app/battle/launch/player-launches';
 import {
   launchExhibition,
   playReplay,
@@ -20,11 +13,10 @@ import {
 } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { useLobby } from '#app/shell/lobby-model';
-import { selectSkin, useSelections } from '#app/shell/selections-model';
+import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
-import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
-import type { MatchDetail } from '#shared/account-api/matches';
+import type { LaunchSeat } from '#battle/launch-config';
 import type { CustomRoomView, PartyState } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
@@ -47,7 +39,6 @@ test.each([
 });
 
 test('a match of the lobby fills in what its roster lacks, and "again" leads back to the company', async () => {
-  const { spells: ownSpells } = useSelections.getState();
   const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells: ['s_heal'], isBot: false }];
   await startLobbyMatch({
     matchId: 'm',
@@ -66,7 +57,7 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     spells: ['s_flash', 's_ignite'],
     wsUrl: 'wss://rift.test/b',
   });
-  expect(useSelections.getState().spells).toBe(ownSpells);
+  expect(useSelections.getState()).toMatchObject({ modeId: 'urf', spells: ['s_flash', 's_ignite'] });
   // If the start is reported again after a reconnect, the battle continues.
   const { id } = launch()!;
   await startLobbyMatch({ ...useLobby.getState().matchStart! });
@@ -92,25 +83,13 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   expect(useShell.getState()).toMatchObject({ screen: 'title', panel: 'rooms' });
 });
 
-test('a repeated match against bots keeps all players on their lanes', () => {
-  const seats: Partial<BattleLaunchConfig> = {
-    localLane: 'top',
-    allyHeroes: ['orik'],
-    allyLanes: ['support'],
-    enemyLanes: ['mid'],
-  };
-  commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra', ...seats });
-  playAgain();
-  expect(launch()).toMatchObject(seats);
-});
-
 test('a repeated exhibition keeps its bots and names, but not its seats', () => {
   const seats = [{ heroId: 'lyra' } as LaunchSeat];
   const teams = { blueHeroes: ['lyra', 'orik'], redHeroes: ['vagner'], blueSeats: seats, redSeats: seats };
   launchExhibition({ modeId: 'aram', aiTier: 'jindan', redTeamName: 'Foxes', ...teams });
   const first = launch();
   expect(first).toMatchObject({ modeId: 'aram', aiTier: 'jindan' });
-  expect(useSelections.getState()).toMatchObject({ modeId: 'classic_5v5', aiTier: 'normal' });
+  expect(useSelections.getState()).toMatchObject({ modeId: 'aram', aiTier: 'jindan' });
   expect(first?.showcaseRoster?.map(({ heroName }) => heroName)).toEqual(['莱拉', '莱拉']);
   playAgain();
   expect(launch()).toMatchObject({
@@ -151,74 +130,7 @@ test.each([
   expect(watched).toMatchObject({ modeId, spectate: true });
 });
 
-test('a match that goes on without its player is offered until it ends, and its end is told', async () => {
-  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
-  const detail = { winner: 'red' } as MatchDetail;
-  vi.spyOn(apiClient, 'loggedIn', 'get').mockReturnValue(true);
-  vi.spyOn(apiClient, 'activeBattle').mockResolvedValue({ match });
-  vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match: detail });
-  useShell.setState({ screen: 'title' });
-  await lookForLeftMatch();
-  putOffReturn('m');
-  expect([isStillInMatch(), useLeftMatch.getState().putOffId]).toEqual([true, undefined]);
-  await noteMatchEnd('another');
-  expect(useLeftMatch.getState().match).toBe(match);
-  // The dialog with the way back belongs to the lobby.
-  useShell.setState({ screen: 'stage_mode' });
-  expect([isStillInMatch(), toastStore.getState()?.text]).toEqual([
-    true,
-    expect.stringContaining('仍在进行'),
-  ]);
-  await noteMatchEnd('m');
-  expect(useLeftMatch.getState()).toMatchObject({ match: null, end: { detail } });
-  vi.restoreAllMocks();
-});
-
-test('whoever reloads on the way into a match is not told later that they had left it', async () => {
-  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
-  useLeftMatch.setState({ match });
-  await startLobbyMatch({ ...match, playerId: 'me', aiTier: 'normal', roster: [] });
-  await noteMatchEnd('m');
-  expect(useLeftMatch.getState().end).toBeNull();
-});
-
-test('whoever closes the page during a match is told its end upon return, but only once', async () => {
-  const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
-  const detail = { winner: 'red' } as MatchDetail;
-  vi.spyOn(apiClient, 'loggedIn', 'get').mockReturnValue(true);
-  vi.spyOn(apiClient, 'activeBattle').mockResolvedValue({ match: null });
-  vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match: detail });
-  await startLobbyMatch({ ...match, playerId: 'me', aiTier: 'normal', roster: [] });
-  useShell.setState({ screen: 'title' });
-  const ends = [];
-  for (let visit = 0; visit < 2; visit++) {
-    forgetLeftMatch();
-    await lookForLeftMatch();
-    ends.push(useLeftMatch.getState().end);
-  }
-  expect(ends).toEqual([{ detail }, null]);
-  forgetLeftMatch();
-  vi.restoreAllMocks();
-});
-
-test('who returns to a match from another device wears the skin that the others see', async () => {
-  selectSkin('lyra_classic', 'lyra');
-  await rejoinMatch({ matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' });
-  expect([launch()?.localHeroId, launch()?.localSkinId]).toEqual(['lyra', undefined]);
-});
-
-test('in a native app, signed-in players meet bots in the page, which reports the orders that are paid for', async () => {
-  const startBattle = vi.fn(() => true);
-  vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
-  const accountId = vi.spyOn(apiClient, 'accountId', 'get').mockReturnValue('a');
-  commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra' });
-  expect(launch()).toMatchObject({ kind: 'local', modeId: 'classic_3v3' });
-  accountId.mockReturnValue(undefined);
-  commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra' });
-  await vi.waitFor(() => expect(startBattle).toHaveBeenCalledOnce());
-});
-
-test('a match that a native app shows counts as left only if its player leaves it there, and its end is told', async () => {
+test('a match that goes on without its player is offered until it ends, also after a native app has shown it', async () => {
   const match = { matchId: 'm', mapMode: '5v5', ruleset: 'match', heroId: 'lyra', wsPath: '' };
   const startBattle = vi.fn(() => true);
   vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
@@ -231,14 +143,10 @@ test('a match that a native app shows counts as left only if its player leaves i
   expect(activeBattle).not.toHaveBeenCalled();
   Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{"aborted":true}');
   await vi.waitFor(() => expect(useLeftMatch.getState().match).toBe(match));
-
-  await rejoinMatch(match);
-  await vi.waitFor(() => expect(startBattle).toHaveBeenCalledTimes(2));
-  const detail = { winner: 'red' } as MatchDetail;
-  vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match: detail });
-  activeBattle.mockResolvedValue({ match: null });
-  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{"result":"win"}');
-  await vi.waitFor(() => expect(useLeftMatch.getState()).toMatchObject({ match: null, end: { detail } }));
+  noteMatchEnd('another');
+  expect(useLeftMatch.getState().match).toBe(match);
+  noteMatchEnd('m');
+  expect(useLeftMatch.getState().match).toBeNull();
   forgetLeftMatch();
   vi.restoreAllMocks();
 });

@@ -1,5 +1,4 @@
 import { getDisplayRank, useAccount } from '#app/account/account-model';
-import { isStillInMatch } from '#app/battle/launch/left-match';
 import { type LocalMatch, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
@@ -28,7 +27,7 @@ let stepTimer: ReturnType<typeof setInterval> | undefined;
 /** Handles a press on a mode card: opens the watch centre or starts a match against bots in that mode. */
 export function quickStartMode(modeId: string, matchType?: string, names?: ModeNames): void {
   if (matchType === 'spectate') openPanel('watch_center');
-  else if (!isStillInMatch())
+  else
     startLocalReadyCheck(
       { modeId, isRankedBp: matchType === 'ranked_bp', names },
       queueModeForMode(modeId, matchType),

@@ -1,7 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
-import { forgetLeftMatch, isStillInMatch } from '#app/battle/launch/left-match';
+import { forgetLeftMatch } from '#app/battle/launch/left-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -43,7 +43,6 @@ export function commitLocalLaunch(choice: LocalDraftChoice): void {
 
 /** Starts a training match with a hero that the player may not own. */
 export function tryHero({ id, skins }: UiHeroRecord, skinId: string = skins[0].id): void {
-  if (isStillInMatch()) return;
   const { spells, aiTier } = useSelections.getState();
   closePanel();
   commitLocalLaunch({
@@ -70,7 +69,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const heroId = seat?.heroId || DEFAULT_HERO_ID;
   const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
   selectHero(heroId);
-  useSelections.setState({ modeId });
+  useSelections.setState({ modeId, spells });
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
   const { skins } = useSelections.getState();
@@ -97,14 +96,15 @@ export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
   const heroId = resolveUiHeroId(match.heroId);
   selectHero(heroId);
   useSelections.setState({ modeId });
-  // The match knows the skin that the hero wears there; this device may remember another.
+  const { skins, spells } = useSelections.getState();
   launchBattle({
     kind: 'online',
     modeId,
     aiTier: 'normal',
     localHeroId: heroId,
     localLane: match.lane,
-    spells: useSelections.getState().spells,
+    localSkinId: skins.get(heroId),
+    spells,
     runePage: runePageFor(heroId),
     wsUrl: battleSocketUrl(match.wsPath),
     wsToken,

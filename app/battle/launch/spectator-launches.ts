@@ -1,6 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, useShell } from '#app/shell/shell-model';
 import type { TeamNames } from '#app/shell/team-names';
@@ -76,8 +77,8 @@ export interface Exhibition extends FirstView, Partial<TeamNames> {
 
 export function launchExhibition(exhibition: Exhibition): void {
   const { blueHeroes, redHeroes, tierKey, tierTitle, tierBadge, avgMmr, ...sameNamed } = exhibition;
-  const { blueSeats, redSeats } = exhibition;
-  // Mode and difficulty are not selected, because the viewer's own next match would take them over.
+  const { blueSeats, redSeats, modeId, aiTier } = exhibition;
+  useSelections.setState({ modeId, aiTier });
   launchBattle({
     ...watching(blueHeroes[0]),
     ...sameNamed,
@@ -116,10 +117,9 @@ export function playReplay(
   });
 }
 
-/** The viewer's rune page stays out of it: the first hero is a bot like the others. */
 function watching(firstHeroId?: string): Partial<BattleLaunchConfig> {
   const { heroId, spells } = useSelections.getState();
-  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells };
+  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells, runePage: runePageFor(heroId) };
 }
 
 function rosterEntryOf({

@@ -81,8 +81,8 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         >
           {isOnline
             ? say(
-                '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他对局。',
-                'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another one.',
+                '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他联机对局。',
+                'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
               )
             : lostMatch}
         </ConfirmDialog>

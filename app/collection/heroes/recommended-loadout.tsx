@@ -3,7 +3,6 @@ import { savePages, useInscriptions } from '#app/collection/inscriptions/inscrip
 import layout from '#app/collection/prep/prep.module.css';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure } from '#app/shell/shell-model';
-import { chosenSpells } from '#app/shell/spell-choice';
 import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
@@ -28,8 +27,8 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
   const store = useInscriptions((inscriptions) => inscriptions.store);
   const page = getInscriptionPageForHero(store, hero.id);
   const { recommendedSpells } = getHeroGuideProfile(hero.id);
-  const hasSpells = useSelections(() =>
-    recommendedSpells.every((spellId) => chosenSpells()?.includes(spellId)),
+  const hasSpells = useSelections(({ spells }) =>
+    recommendedSpells.every((spellId) => spells.includes(spellId)),
   );
   const spellNames = recommendedSpells
     .map((spellId) => say(SPELL_INFO.get(spellId)?.nameZh, SPELL_INFO.get(spellId)?.nameEn))

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -9,11 +8,9 @@ import { useI18n } from '#ui/language/use-i18n';
 import { actionsAsRequests } from './actions-as-requests';
 import type { DraftActions } from './draft-reading';
 import { OnlineDraftScreen } from './online-draft-screen.tsx';
-import { bringOwnSpells, changeLoadout, declareOwnHero } from './own-choices';
 
 const ACTIONS: DraftActions = {
   ...actionsAsRequests((request) => lobbyClient.call(request).then(() => true, showFailure)),
-  onLoadout: changeLoadout,
   onLeave: () => lobbyClient.draftLeave().catch(showFailure),
   onSendChat: lobbyClient.sendDraftChat,
 };
@@ -22,11 +19,6 @@ export function ConnectedDraft() {
   const { zh } = useI18n();
   const online = useLobby((lobby) => lobby.onlineDraft);
   const chatLines = useLobby((lobby) => lobby.draftChat);
-  useEffect(bringOwnSpells, []);
-  const phase = online?.draft.phase;
-  useEffect(() => {
-    if (phase === 'intent' || phase === 'pick') declareOwnHero();
-  }, [phase]);
   // Unsaved changes are not shown, because the server uses the saved pages.
   const { pages, activePageId } = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
   // The draft is over and its match is about to start.

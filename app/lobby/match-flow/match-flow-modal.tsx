@@ -9,7 +9,6 @@ import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
-import { chosenSpells, rememberSpells } from '#app/shell/spell-choice';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -32,7 +31,7 @@ export function MatchFlowModal() {
 }
 
 function presentInputs(): MatchFlowInputs {
-  const { modeId, aiTier, heroId, skins, laneWishes } = useSelections.getState();
+  const { modeId, aiTier, heroId, skins, spells, laneWishes } = useSelections.getState();
   const { profile } = useAccount.getState();
   return {
     ...(useLobby.getState().localMatch ?? { modeId, isRankedBp: false }),
@@ -40,7 +39,7 @@ function presentInputs(): MatchFlowInputs {
     initialHeroId: heroId,
     initialLane: laneWishes[0],
     initialSkinId: skins.get(heroId),
-    initialSpells: chosenSpells(),
+    initialSpells: spells,
     // Read each time, because the pages may be edited in the workshop during the pick.
     get inscriptionStore() {
       return useInscriptions.getState().store;
@@ -54,9 +53,8 @@ function presentInputs(): MatchFlowInputs {
 }
 
 function launch(request: MatchFlowLaunchRequest): void {
-  const { modeId, localHeroId: heroId, localLane, skinId, spells, vsMatchPreview } = request;
-  useSelections.setState({ heroId });
-  rememberSpells(modeId, localLane, spells);
+  const { localHeroId: heroId, skinId, spells, vsMatchPreview } = request;
+  useSelections.setState({ heroId, spells });
   selectSkin(skinId);
   useLobby.setState({ matchStart: vsMatchPreview });
   commitLocalLaunch(request);

@@ -3,8 +3,6 @@ import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
 import { betterPage, presetPages } from '#app/lobby/loadout/loadout-choices';
-import { useSelections } from '#app/shell/selections-model';
-import { chosenSpells, chosenSpellsFor, rememberSpells, startingSpells } from '#app/shell/spell-choice';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
@@ -168,37 +166,4 @@ test('swaps and choices of a ranked draft apply to the match, and its chat names
   expect(flow.getState().chat).toMatchObject([
     { fromRoleId: 'system', text: `Traded heroes with ${mate.name}` },
   ]);
-});
-
-test('only spells that the player was free to choose are kept for the next match', () => {
-  const own = ['s_smite', 's_flash'];
-  useSelections.setState({ spells: own });
-  for (const modeId of ['aram', 'classic_1v1']) rememberSpells(modeId, 'mid', startingSpells(modeId, own));
-  expect(useSelections.getState().spells).toEqual(own);
-  rememberSpells('classic_5v5', 'bot', ['s_heal', 's_flash']);
-  expect(useSelections.getState().spells).toEqual(['s_heal', 's_flash']);
-});
-
-test('spells that nobody has chosen are those of the lane, and change with it', () => {
-  useSelections.setState(useSelections.getInitialState());
-  const { flow } = open({ initialLane: 'jungle', initialSpells: chosenSpells() });
-  expect(flow.getState().spells).toEqual(['s_smite', 's_flash']);
-  flow.selectLane('support');
-  expect(flow.getState().spells).toEqual(['s_exhaust', 's_flash']);
-  rememberSpells('classic_5v5', 'support', flow.getState().spells);
-  expect(chosenSpells()).toBeUndefined();
-  rememberSpells('classic_5v5', 'support', ['s_heal', 's_flash']);
-  expect(chosenSpells()).toEqual(['s_heal', 's_flash']);
-  // The jungler has Smite all the same, but does not take it elsewhere.
-  const { flow: next } = open({ initialLane: 'jungle', initialSpells: chosenSpells() });
-  expect(next.getState().spells).toEqual(['s_smite', 's_flash']);
-  rememberSpells('classic_5v5', 'jungle', next.getState().spells);
-  rememberSpells('classic_5v5', 'jungle', ['s_smite', 's_ghost']);
-  next.selectLane('top');
-  expect([next.getState().spells, chosenSpells()]).toEqual([
-    ['s_heal', 's_flash'],
-    ['s_heal', 's_flash'],
-  ]);
-  const online = (['top', 'jungle'] as const).map((lane) => chosenSpellsFor('match_5v5', lane));
-  expect(online).toEqual([['s_heal', 's_flash'], undefined]);
 });

@@ -10,7 +10,7 @@ import {
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import type { LocalMatch } from '#app/shell/lobby-model';
-import { spellsForLane, startingSpells } from '#app/shell/spell-choice';
+import { startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -26,8 +26,7 @@ export interface MatchFlowInputs extends LocalMatch {
   initialHeroId: string;
   initialLane?: SeatRole;
   initialSkinId?: string;
-  /** Absent if the player leaves them to the lane. */
-  initialSpells?: readonly string[];
+  initialSpells: readonly string[];
   inscriptionStore: OwnPages;
   playerName: string;
   /** Determines which heroes the bots play. */
@@ -62,27 +61,19 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const isDrafted = inputs.isRankedBp && !isTrainingMode;
   const hasLanes = !isTrainingMode && teamSize >= 5 && hasLaneRoles(modeId);
   const random = new Mulberry32Random(inputs.seed);
-  const initialLane = laneOn(mapVariant, inputs.initialLane ?? 'mid');
   const store = createStore<MatchFlowState>(() => ({
     phase: isDrafted ? 'ban' : hasLanes ? 'lanes' : 'pick',
-    lane: initialLane,
+    lane: laneOn(mapVariant, inputs.initialLane ?? 'mid'),
     laneSecondsLeft: LANE_SEC,
     roster: random.shuffled(ROSTER),
     bans: [],
     heroId: inputs.initialHeroId,
     skinId: inputs.initialSkinId,
-    spells: spellsOn(initialLane),
+    spells: startingSpells(modeId, inputs.initialSpells),
     chat: [],
   }));
   const { getState, setState } = store;
   let linesSaid = 0;
-
-  /** Nobody is sent to the jungle without Smite, which its items require, too. */
-  function spellsOn(lane: SeatRole): string[] {
-    const { initialSpells: own } = inputs;
-    const isEquipped = own && (lane !== 'jungle' || own.includes('s_smite'));
-    return isEquipped ? startingSpells(modeId, own) : spellsForLane(modeId, lane);
-  }
 
   /** Applies a choice of the player and updates the bots' heroes. */
   function choose(choice: Partial<MatchFlowState>): void {
@@ -128,7 +119,6 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     request,
     selectLane(lane: SeatRole): void {
       choose({ lane, laneSecondsLeft: LANE_SEC });
-      setState({ spells: spellsOn(lane) });
     },
     passLaneSecond(): void {
       const laneSecondsLeft = getState().laneSecondsLeft - 1;

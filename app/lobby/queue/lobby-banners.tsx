@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { forgetLeftMatch, type LeftMatchState, useLeftMatch } from '#app/battle/launch/left-match';
+import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { earnedSums, rewardsNote } from '#app/battle/results/result-rewards';
 import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -13,7 +12,6 @@ import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/l
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -41,51 +39,21 @@ export function LobbyBanners() {
 
 function LeftMatch() {
   const { say } = useI18n();
-  const { match, putOffId, end } = useLeftMatch();
+  const { match, putOffId } = useLeftMatch();
   // Only the lobby's screens show the dialog that offers the return first.
   const isInAdventure = useIsInAdventure();
-  if (match && (match.matchId === putOffId || isInAdventure))
-    return (
-      <Banner
-        sign={<HeroAvatar heroId={match.heroId} size={36} />}
-        title={say('你的对局仍在进行', 'Your match is still on')}
-        detail={say('离场期间由 AI 托管', 'On autopilot while you are away')}
-      >
-        <Button size="small" variant="gold" onClick={() => rejoinMatch(match)}>
-          {say('重返战场', 'Rejoin')}
-        </Button>
-      </Banner>
-    );
-  if (!end) return null;
+  if (!match || (match.matchId !== putOffId && !isInAdventure)) return null;
   return (
-    <Banner title={say('你的对局已结束', 'Your match has ended')} detail={outcomeOf(end)}>
-      <Button size="small" onClick={forgetLeftMatch}>
-        {say('知道了', 'OK')}
+    <Banner
+      sign={<HeroAvatar heroId={match.heroId} size={36} />}
+      title={say('你的对局仍在进行', 'Your match is still on')}
+      detail={say('离场期间由 AI 托管', 'On autopilot while you are away')}
+    >
+      <Button size="small" variant="gold" onClick={() => rejoinMatch(match)}>
+        {say('重返战场', 'Rejoin')}
       </Button>
     </Banner>
   );
-}
-
-function outcomeOf({ detail, wasStopped }: NonNullable<LeftMatchState['end']>): string {
-  if (!detail) return wasStopped ? say('对局被中止，不计战绩', "It was stopped and doesn't count") : '';
-  const me = detail.players.find(({ isMe }) => isMe);
-  const outcome = me?.team === detail.winner ? say('胜利', 'Victory') : say('失败', 'Defeat');
-  const facts = [outcome, gameModeLabel(detail.modeId)];
-  if (me?.lpDelta) facts.push(say(`胜点 ${signed(me.lpDelta)}`, `${signed(me.lpDelta)} LP`));
-  const { payout, unpaidFor } = me ?? {};
-  if (payout) facts.push(...earnedSums(payout));
-  const note = rewardsNote({
-    isTraining: false,
-    earned: payout && payout.gold + payout.jade,
-    isGoldCapped: payout?.isGoldCapped,
-    unpaidFor,
-  });
-  if (note) facts.push(note);
-  return facts.join(' · ');
-}
-
-function signed(amount: number): string {
-  return amount > 0 ? `+${amount}` : `−${-amount}`;
 }
 
 function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) {
