@@ -92,14 +92,6 @@ describe('on its way a pioneer', () => {
     expect(pioneer.y).toBeLessThan(3400);
   });
 
-  test('turns back for the first turret if it was called behind it', () => {
-    const match = jungleScenario({ map: 'real', structures: true, atSec: 700 });
-    const turret = match.world.allStructures.find(({ name }) => name === 'tw_mid_1_r')!;
-    callPioneer(match, 6, { x: 9700, y: 9700 });
-    match.run(10);
-    expect(turret.hp).toBeLessThan(turret.stats.maxHp - 1000);
-  });
-
   test('has a rear eye that only enemies behind it can strike, once in 12 s', () => {
     const match = jungleScenario({ atSec: 700 });
     const pioneer = callPioneer(match);

@@ -145,36 +145,14 @@ function arm(pioneer: Unit, steps: number): void {
 }
 
 /** The waypoint after the nearest one, so that it never walks backwards. */
-function firstWaypoint(lane: readonly Vec2[], team: PlayTeam, place: Vec2): number {
-  return Math.max(0, Math.min(nearestWaypoint(lane, team, place) + 1, lane.length - 1));
-}
-
-function nearestWaypoint(lane: readonly Vec2[], team: PlayTeam, { x, y }: Vec2): number {
+function firstWaypoint(lane: readonly Vec2[], team: PlayTeam, { x, y }: Vec2): number {
   let nearest = 0;
   for (let i = 1; i < lane.length; i++) {
     const point = waypointAt(lane, team, i)!;
     const best = waypointAt(lane, team, nearest)!;
     if (distSq(x, y, point.x, point.y) < distSq(x, y, best.x, best.y)) nearest = i;
   }
-  return nearest;
-}
-
-/**
- * The waypoint beside the lane's first turret. The turrets behind it are still protected, so a pioneer that was
- * summoned beyond it turns back.
- */
-function frontWaypoint(
-  { lane: laneId }: SiegePioneerState,
-  lane: readonly Vec2[],
-  team: PlayTeam,
-  units: readonly Unit[],
-): number {
-  for (let i = 0; i < units.length; i++) {
-    const unit = units[i]!;
-    if (unit.turretData?.lane !== laneId || unit.team === team || !unit.alive || !unit.selectable) continue;
-    return nearestWaypoint(lane, team, unit);
-  }
-  return lane.length;
+  return Math.max(0, Math.min(nearest + 1, lane.length - 1));
 }
 
 function waypointAt(lane: readonly Vec2[], team: PlayTeam, index: number): Vec2 | undefined {
@@ -246,18 +224,13 @@ function stepPioneer(pioneer: Unit, team: PlayTeam, state: SiegePioneerState, ti
   if (!isFree || pioneer.autoAttack.phase === 'windup') return;
 
   const stride = pioneer.stats.ms * tick.dt;
-  if (target) {
+  if (isOffLane) {
+    state.waypointIndex = PROJECTION.nextWaypointIndex;
+    walkTowards(pioneer, state, PROJECTION.projX, PROJECTION.projY, stride, tick);
+  } else if (target) {
     const gap = edgeDistance(pioneer, target) - pioneer.stats.range;
     if (gap > 0) walkTowards(pioneer, state, target.x, target.y, Math.min(gap + 2, stride), tick);
-    return;
-  }
-  if (lane.length === 0) return;
-  const front = frontWaypoint(state, lane, team, tick.units);
-  if (isOffLane) state.waypointIndex = PROJECTION.nextWaypointIndex;
-  if (isOffLane && state.waypointIndex <= front) {
-    walkTowards(pioneer, state, PROJECTION.projX, PROJECTION.projY, stride, tick);
-  } else {
-    state.waypointIndex = Math.min(state.waypointIndex, front);
+  } else if (lane.length > 0) {
     marchDownLane(pioneer, team, state, lane, stride, tick);
   }
 }
