@@ -1,5 +1,5 @@
 import type { EnvCounter, HeroCounter } from '#core/match-facts/telemetry-records';
-import type { LaneId, PlayTeam, Team } from '#core/model/basics';
+import type { PlayTeam, Team } from '#core/model/basics';
 import type { DoctrineNotice, DoctrineUnitUpgrade, LaneDoctrineConfig } from '#core/model/doctrine';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -53,7 +53,6 @@ export interface DoctrineNoticeContext {
 }
 
 export interface DoctrineCommandContext extends DoctrineNoticeContext {
-  waveLanes: readonly LaneId[];
   fountainPos: Record<PlayTeam, { x: number; y: number }>;
   isTrainingMode: boolean;
 }

@@ -1,5 +1,4 @@
 import { isInDoctrineBaseZone } from '#core/lanes/commander/doctrine-model';
-import { waveLanesOf } from '#core/lanes/wave-composition';
 import type { PlayTeam } from '#core/model/basics';
 import type {
   DoctrineCommand,
@@ -8,7 +7,7 @@ import type {
   DoctrineTeamSnapshot,
 } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
-import { type HeroRoleLookup, SEAT_ROLES } from '#core/model/systems';
+import type { HeroRoleLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -65,7 +64,6 @@ export function applyMinionDoctrineCommand(
     timeSec: now,
     nextWaveInSec: world.minions.getNextWaveInSec(now),
     fountainPos,
-    waveLanes: waveLanesOf(world.map, world.mode),
     isTrainingMode,
     onNotice: (notice) => emitDoctrineNotice(world, notice, world.tick, now),
   });
@@ -113,14 +111,8 @@ export function electSupportCommanders(world: MatchWorld, units: readonly Unit[]
   });
 }
 
-/**
- * The lanes of heroes. Teams of three have no support among them, and in training nobody chooses a lane, so there a
- * hero's own nature counts instead.
- */
-export function heroRoleLookup({ ai, mode }: MatchWorld): HeroRoleLookup {
-  const isSmallTeam = mode.teamSize > 1 && mode.teamSize < SEAT_ROLES.length;
-  const isByNature = isSmallTeam || mode.isTrainingMode;
-  return (hero) => (isByNature || hero.playerId === undefined ? undefined : ai.getSeat(hero.playerId)?.role);
+export function heroRoleLookup({ ai }: MatchWorld): HeroRoleLookup {
+  return (hero) => (hero.playerId === undefined ? undefined : ai.getSeat(hero.playerId)?.role);
 }
 
 function payForEvent(world: MatchWorld, event: MatchEvent): void {

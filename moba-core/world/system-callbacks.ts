@@ -15,7 +15,7 @@ import type {
   SpiritCrystalCallbacks,
   SpiritFruitCallbacks,
 } from '#core/model/world-contexts';
-import { electSupportCommanders, emitDoctrineNotice } from '#core/world/doctrine-bridge';
+import { electSupportCommanders, emitDoctrineNotice, heroRoleLookup } from '#core/world/doctrine-bridge';
 import type { MatchWorld } from '#core/world/match-world';
 import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
 
@@ -80,7 +80,7 @@ export function getSpiritCrystalCallbacks(world: MatchWorld): SpiritCrystalCallb
     getStructures: world.getStructures,
     canHeroPickup: (hero) => {
       electSupportCommanders(world, world.heroes);
-      return world.minionDoctrine.canHeroPickupCrystal(hero);
+      return world.minionDoctrine.canHeroPickupCrystal(hero, heroRoleLookup(world));
     },
     onCrystalCollected: ({ collector, essenceGained, now, tick }) => {
       world.minionDoctrine.recordCrystalPickup(collector, essenceGained, {

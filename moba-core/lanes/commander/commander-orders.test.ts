@@ -111,21 +111,6 @@ describe('orders that are refused', () => {
     expect(hero.gold).toBe(1000);
   });
 
-  test('a lane without waves costs nothing to configure and has no cooldown', () => {
-    const saveIn = (setting: Parameters<typeof scenario>[0], lane: string) => {
-      const other = scenario({ map: 'real', ...setting });
-      const { world } = other;
-      const commander = other.hero('blue', { ...world.map.fountain.blue, heroId: 'lyra' });
-      commander.inventory[0] = { itemId: 'i_sup1' } as never;
-      const result = world.applyMinionDoctrineCommand(commander.playerId!, { ...scheme, lane } as never);
-      const { laneSaveReadyAt } = world.minionDoctrine.teams.blue;
-      return [result.ok || result.reason, Math.max(...Object.values(laneSaveReadyAt)) > 0];
-    };
-    expect(saveIn({ modeId: 'classic_3v3' }, 'mid')).toEqual(['invalid_lane', false]);
-    expect(saveIn({ modeId: 'classic_3v3' }, 'bot')).toEqual([true, true]);
-    expect(saveIn({ modeId: 'royale' }, 'mid')).toEqual(['invalid_lane', false]);
-  });
-
   test('ranks end at five, at the tier’s cap, and a lane’s scheme rests for five minutes', () => {
     team.spiritEssence = 600;
     const invest = (stat: string) => order({ kind: 'invest_unit_stat', unitType: 'ranged', stat });

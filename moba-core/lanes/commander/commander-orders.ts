@@ -24,6 +24,7 @@ import {
   hasFreeStatPoint,
   nextTierCost,
 } from '#core/lanes/commander/team-essence';
+import type { LaneId } from '#core/model/basics';
 import type {
   DoctrineCommand,
   DoctrineCommandResult,
@@ -158,11 +159,10 @@ function resetStats(
 function saveLane(
   state: DoctrineTeamState,
   hero: Unit,
-  { lane: laneId, composition, specialUnit }: DoctrineCommand,
+  { lane, composition, specialUnit }: DoctrineCommand,
   context: DoctrineCommandContext,
 ): DoctrineCommandResult {
-  const lane = context.waveLanes.find((known) => known === laneId);
-  if (!lane) return refuse('invalid_lane');
+  if (!isLane(lane)) return refuse('invalid_lane');
   if (context.timeSec < state.laneSaveReadyAt[lane]) return refuse('lane_scheme_cooldown');
   const check = validateLaneComposition(composition);
   if (!check.ok) return check;
@@ -178,6 +178,10 @@ function saveLane(
     action: 'save_lane',
     summary: `辅助 ${hero.name} 变更了${LANE_NAMES_ZH[lane]}出兵方案（${formation}），下一波出兵时生效！`,
   });
+}
+
+function isLane(lane: unknown): lane is LaneId {
+  return lane === 'top' || lane === 'mid' || lane === 'bot';
 }
 
 function isSameScheme(a: LaneDoctrineConfig, b: LaneDoctrineConfig): boolean {

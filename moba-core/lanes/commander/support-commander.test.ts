@@ -38,29 +38,6 @@ describe('the commander', () => {
     });
   });
 
-  test.each(['classic_3v3', 'training'])('in %s is the born support, whatever lane it plays', (modeId) => {
-    const match = scenario({ modeId, map: 'real' });
-    const [tank, born] = ['kazim', 'lyra'].map((heroId) => match.hero('blue', { heroId })) as [Unit, Unit];
-    seat(
-      match,
-      new Map([
-        [tank, { role: 'support' }],
-        [born, { role: 'mid' }],
-      ]),
-    );
-    expect(commanderOf(match)).toBe(born.id);
-  });
-
-  test('of a team of three without a support can collect spirit crystals', () => {
-    const match = scenario({ modeId: 'classic_3v3', map: 'real' });
-    const tank = match.hero('blue', { heroId: 'kazim', x: 5200, y: 5200 });
-    seat(match, new Map([[tank, { role: 'top' }]]));
-    expect(commanderOf(match)).toBe(tank.id);
-    match.world.spawnSpiritCrystal(tank.x, tank.y);
-    match.ticks(1);
-    expect(match.eventsOf('MinionDoctrineUpdated')).toMatchObject([{ action: 'crystal_pickup' }]);
-  });
-
   test('who has left the match leaves the lanes to the balanced formation until the return', () => {
     const match = scenario({ map: 'real' });
     const hero = atHome(match, { heroId: 'lyra' });

@@ -69,9 +69,8 @@ export class MinionDoctrine {
     return hero.id === supportHeroId || (supportPlayerId !== null && hero.playerId === supportPlayerId);
   }
 
-  /** Small teams may have a commander who is no support by nature; the crystals are for that hero, too. */
-  canHeroPickupCrystal(hero: Unit): boolean {
-    return this.canHeroCommand(hero, false);
+  canHeroPickupCrystal(hero: Unit, getHeroRole: HeroRoleLookup): boolean {
+    return isSupportHero(hero, getHeroRole) && this.canHeroCommand(hero, false);
   }
 
   /** Counts the crystal even if the team's essence is full. Returns the essence actually added. */
