@@ -142,22 +142,16 @@ describe('how many minions there are', () => {
     expect(waves.getWaveNumber()).toBe(1);
   });
 
-  test('after a long pause, missed waves come one after the other instead of all at once', () => {
+  test('after a long pause, missed waves come until enough minions march or wait', () => {
     const match = scenario({ map: 'real', spawners: true, modeId: 'training' });
     const waves = match.world.minions as MinionWaveManager;
-    const countBlue = () => livingMinions(match, 'blue', 'mid').length;
-    match.run(66);
-    expect(countBlue()).toBe(2);
     waves.paused = true;
-    match.run(5);
+    match.run(66);
     // Has the same effect as a pause of ten more minutes.
     waves.nextWaveAt -= 600;
     waves.paused = false;
-    match.ticks(1);
-    expect(countBlue()).toBe(2);
     match.run(8);
-    expect(countBlue()).toBe(2 + 8 / 0.8);
-    match.run(60);
-    expect(livingMinions(match).length).toBeLessThanOrEqual(260);
+    expect(livingMinions(match).length).toBeGreaterThan(200);
+    expect(livingMinions(match).length).toBeLessThan(220 + 42);
   });
 });

@@ -15,7 +15,6 @@ import { computeMinionStats, type MinionStatsResult } from '#core/lanes/minion-s
 import { pickMinionTarget } from '#core/lanes/minion-targeting';
 import {
   callUpLaneWave,
-  nextSpawnTime,
   type PendingMinionSpawn,
   waveLanesOf,
   waveTraits,
@@ -101,11 +100,7 @@ export class MinionWaveManager {
     override?: MinionStepOverride,
   ): void {
     const { pendingSpawns } = this;
-    if (this.paused) {
-      // After a pause, the remaining minions of a wave keep their intervals, so that they do not all spawn
-      // at once.
-      for (let i = 0; i < pendingSpawns.length; i++) pendingSpawns[i]!.spawnAt += dt;
-    } else {
+    if (!this.paused) {
       if (now >= this.nextWaveAt) this.startWave(now, units, callbacks);
       if (pendingSpawns.length > 0) spawnDueMinions(pendingSpawns, this.map, now, callbacks);
     }
@@ -113,8 +108,8 @@ export class MinionWaveManager {
   }
 
   /**
-   * After a long pause, each tick starts one of the missed waves. Queued minions count towards the limit,
-   * and a new wave queues behind them, so the base is never flooded.
+   * After a long pause, each tick starts one of the missed waves. Queued minions count towards the limit, so the
+   * base is never flooded.
    */
   private startWave(now: number, units: readonly Unit[], callbacks: MinionCallbacks): void {
     const { mode, pendingSpawns } = this;
@@ -125,7 +120,6 @@ export class MinionWaveManager {
     }
     this.waveNumber++;
     const traits = waveTraits(this.waveNumber, now, mode);
-    const startAt = nextSpawnTime(pendingSpawns, now);
     for (const team of PLAY_TEAMS) {
       const downed = callbacks.getDownEnemyInhibitors(team);
       const supersPerLane = downed.size >= (this.waveLanes.length === 3 ? 3 : 2) ? 2 : 1;
@@ -134,7 +128,7 @@ export class MinionWaveManager {
           ...traits,
           team,
           lane,
-          startAt,
+          startAt: now,
           superCount: downed.has(lane) ? supersPerLane : 0,
           doctrine: callbacks.consumeLaneDoctrine?.(team, lane),
         };

@@ -59,13 +59,6 @@ function isCannonWave(waveNumber: number, now: number): boolean {
   return waveNumber % (now >= EVERY_SECOND_WAVE_SEC ? 2 : 3) === 0;
 }
 
-/** When the next wave may start to spawn: now, or after the last queued minion. */
-export function nextSpawnTime(pending: readonly PendingMinionSpawn[], now: number): number {
-  let time = now;
-  for (const { spawnAt } of pending) time = Math.max(time, spawnAt + SPAWN_INTERVAL_SEC);
-  return time;
-}
-
 /** Adds one lane's part of a wave to the queue, in marching order. */
 export function callUpLaneWave(request: LaneWaveRequest, pending: PendingMinionSpawn[]): void {
   const { doctrine, superCount } = request;

@@ -1,9 +1,8 @@
 import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
 import { computeMinionStats, type MinionStatsResult } from '#core/lanes/minion-stats';
 import type { PendingMinionSpawn } from '#core/lanes/wave-composition';
-import { TICK_DT, type Vec2 } from '#core/model/basics';
+import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
-import type { Unit } from '#core/model/unit';
 import type { MinionCallbacks } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
@@ -60,7 +59,7 @@ function spawnMinion(
     unitUpgrade,
     scaleCount,
   });
-  if (minion?.minionData) prepareState(minion, formationSlot);
+  if (minion?.minionData) minion.minionData.formationSlot = formationSlot;
 }
 
 /**
@@ -92,14 +91,4 @@ function startPoint(entry: PendingMinionSpawn, lane: readonly Vec2[], navGrid: N
   const x = start.x - dy * aside;
   const y = start.y + dx * aside;
   return !navGrid || navGrid.isWalkable(x, y, team, true) ? { x, y } : start;
-}
-
-/** Ticks between two target searches of a minion; minions are spread over them. */
-const RETARGET_TICKS = 8;
-
-/** Without a small initial delay, all minions of a wave would search for targets in the same ticks. */
-function prepareState(minion: Unit, formationSlot: number): void {
-  const data = minion.minionData!;
-  data.retargetTimer = (minion.id % RETARGET_TICKS) * TICK_DT;
-  data.formationSlot = formationSlot;
 }

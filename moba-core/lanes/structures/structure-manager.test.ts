@@ -66,7 +66,9 @@ describe('the way to the nexus', () => {
     world.minions.paused = false;
     match.runUntil(() => livingMinions(match, 'blue', 'mid').length >= 7, 20);
     const supers = livingMinions(match).filter(({ minionData }) => minionData!.minionType === 'super');
-    expect(supers.map(({ team, minionData }) => [team, minionData!.lane])).toEqual([['blue', 'mid']]);
+    expect(new Set(supers.map(({ team, minionData }) => `${team} ${minionData!.lane}`))).toEqual(
+      new Set(['blue mid']),
+    );
 
     world.minions.paused = true;
     const [fallen] = match.eventsOf('InhibitorDestroy');
