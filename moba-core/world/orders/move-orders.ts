@@ -78,8 +78,7 @@ export function aimAttackMove({ autoAttack }: Unit, command: AttackMoveCommand):
 export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
   const target = world.getUnit(command.targetId);
   if (!target || isOutOfPlay(target)) return refused('E_NO_TARGET');
-  if (!isValidAttackTarget(unit, target, seesEverything)) return refused('E_NO_TARGET');
-  if (!isValidAttackTarget(unit, target, world.isKnownTarget)) return refused('E_NOT_VISIBLE');
+  if (!isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) return refused('E_NO_TARGET');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
   const { autoAttack, pendingCast } = unit;
@@ -176,8 +175,4 @@ function queueOrder(unit: Unit, command: MoveCommand | AttackMoveCommand): Comma
   if (unit.moveQueue.length >= MAX_QUEUED_ORDERS) return refused('E_STATE');
   unit.moveQueue.push(command);
   return accepted();
-}
-
-function seesEverything(): boolean {
-  return true;
 }

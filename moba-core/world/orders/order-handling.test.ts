@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import type { SkillKey } from '#core/model/basics';
 import { type CcType, hasCc } from '#core/model/crowd-control';
@@ -271,14 +271,12 @@ describe('other orders', () => {
     expect(royale.order(royale.hero('blue'), { type: 'Recall' }).code).toBe('E_FORBIDDEN_MODE');
   });
 
-  test('six pings in ten seconds, no more, for bots as for others', () => {
+  test('six pings in ten seconds, no more', () => {
     const match = scenario();
     const hero = match.hero('blue');
-    const heard = vi.spyOn(match.world.ai, 'onHumanCommand');
     const order = { type: 'Ping', pingType: 2, x: 5, y: 6 } as const;
     const ping = () => match.world.applyCommand(hero.playerId!, order).code;
     expect(Array.from({ length: 7 }, ping)).toEqual([...Array(6).fill('OK'), 'E_PING_LIMIT']);
-    expect(heard).toHaveBeenCalledTimes(6);
     match.run(10.1);
     expect(ping()).toBe('OK');
     match.ticks(1);

@@ -21,8 +21,6 @@ import { forgetOlderOrders } from '#core/world/orders/order-flush';
 import { recallOrder } from '#core/world/orders/recall';
 import { castSpellOrder } from '#core/world/orders/spell-orders';
 
-/** An id that no unit has. */
-const NOBODY = 0;
 const PING_LIMIT = 6;
 const PING_PERIOD_SEC = 10;
 
@@ -32,21 +30,8 @@ export function applyCommand(world: MatchWorld, playerId: string, command: UnitC
   if (!hero) return refused('E_NO_TARGET');
   const fault = findOrderFault(command);
   if (fault) return { ...refused('E_BAD_ARG'), message: fault };
-  // Orders must not reveal hidden information: targeting a hidden unit has the same result as one that does
-  // not exist.
-  const isBlind = 'targetId' in command && !!command.targetId && isUnseen(world, hero, command.targetId);
-  const order = isBlind ? { ...command, targetId: NOBODY } : command;
-  const tellBots = () => world.ai.onHumanCommand(playerId, order, world.timeSec, world);
-  if (order.type !== 'Ping') tellBots();
-  const result = applyUnitCommand(world, hero, order);
-  // Like all teammates, bots do not receive a ping that is refused.
-  if (order.type === 'Ping' && result.ok) tellBots();
-  return isBlind && result.code === 'E_NO_TARGET' ? refused('E_NOT_VISIBLE') : result;
-}
-
-function isUnseen(world: MatchWorld, hero: Unit, targetId: number): boolean {
-  const target = world.getUnit(targetId);
-  return !target || !world.isKnownTarget(hero.team, target);
+  world.ai.onHumanCommand(playerId, command, world.timeSec, world);
+  return applyUnitCommand(world, hero, command);
 }
 
 /**
@@ -87,6 +72,7 @@ export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCom
 
 /** Orders carried out by the unit itself, which may have to wait until it is free. */
 function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
+  if (isAimedAtHidden(world, unit, command)) return refused('E_NOT_VISIBLE');
   if (command.type === 'UseItem') return itemUseOrder(world, unit, command);
   if (command.type === 'Cast' && command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
   if (!unit.alive) return refused('E_DEAD');
@@ -110,6 +96,12 @@ function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): Comman
     default:
       return refused('E_BAD_ARG');
   }
+}
+
+/** Any order on a hidden unit would give away its place, even that of a skill that only takes the direction. */
+function isAimedAtHidden(world: MatchWorld, { team }: Unit, command: UnitCommand): boolean {
+  const target = 'targetId' in command && command.targetId ? world.getUnit(command.targetId) : undefined;
+  return target?.alive === true && !world.isUnitVisibleToTeam(team, target);
 }
 
 /** Each unit can send only a few pings within ten seconds. */
