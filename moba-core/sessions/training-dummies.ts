@@ -1,8 +1,7 @@
 import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { clamp, dist } from '#core/kernel/geometry';
+import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
-import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { STILL_UNIT_STATS } from '#core/sessions/still-unit-stats';
@@ -101,24 +100,26 @@ export class TrainingDummies {
       unit.shields.length = 0;
       unit.hp = Math.max(1, unit.hp);
       if (world.timeSec - unit.lastDamagedAt >= HEAL_AFTER_SEC) unit.hp = unit.stats.maxHp;
-      const isSent = record.trajectory !== 'stationary' && record.moveSpeed > 0;
-      if (isSent && canMove(unit)) this.patrol(unit, record, dt);
+      if (record.trajectory !== 'stationary' && record.moveSpeed > 0) this.patrol(unit, record, dt);
     }
   }
 
-  /** Turns at the ends of its way and at walls. Wherever a skill has moved it, it walks back from there. */
+  /** Turns at the ends of its way and at walls. */
   private patrol(unit: Unit, record: TrainingDummyRecord, dt: number): void {
-    const { anchorX, anchorY, patrolHalfSpan, trajectory, dirSign } = record;
+    const { anchorX, anchorY, patrolHalfSpan, trajectory, moveSpeed, dirSign } = record;
     const direction = directionOf(trajectory);
-    const way = (unit.x - anchorX) * direction.x + (unit.y - anchorY) * direction.y;
-    const left = patrolHalfSpan - way * dirSign;
-    const pace = unit.stats.ms * dt;
-    const step = clamp(left, 0, pace);
-    const x = unit.x + direction.x * dirSign * step;
-    const y = unit.y + direction.y * dirSign * step;
+    const step = moveSpeed * dt;
+    let x = unit.x + direction.x * dirSign * step;
+    let y = unit.y + direction.y * dirSign * step;
+    const way = (x - anchorX) * direction.x + (y - anchorY) * direction.y;
+    const isAtEnd = Math.abs(way) >= patrolHalfSpan;
+    if (isAtEnd) {
+      const end = Math.sign(way) * patrolHalfSpan;
+      x = anchorX + direction.x * end;
+      y = anchorY + direction.y * end;
+    }
     const free = this.world.navGrid.clampToWalkable(x, y, unit.team);
-    const isBlocked = !hasWalkedFrom(unit, free, step / 2);
-    if (left <= pace || isBlocked) record.dirSign = dirSign > 0 ? -1 : 1;
+    if (isAtEnd || !hasWalkedFrom(unit, free, step / 2)) record.dirSign = dirSign > 0 ? -1 : 1;
     unit.x = free.x;
     unit.y = free.y;
     unit.facing = atan2(direction.y * record.dirSign, direction.x * record.dirSign);

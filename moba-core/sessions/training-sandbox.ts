@@ -255,7 +255,6 @@ export class TrainingSandbox {
     unit.spellbladeCooldown = 0;
     unit.lifelineCooldown = 0;
     unit.ludenCooldown = 0;
-    unit.spellShieldCooldown = 0;
   }
 
   resetCalibrationDrill(): void {
