@@ -88,11 +88,6 @@ test('another keystone brings a valid page, an unknown one the own page', () => 
   expect(runePageWithKeystone('lyra', 'toString')).toBe(own);
 });
 
-test('an enemy of an unknown tag is a monster', () => {
-  const elite = sandbox().upsertEnemy({ id: 'e', x: 1, z: 1, hp: 50, maxHp: 50, tag: 'elite' });
-  expect(elite.kind).toBe('monster');
-});
-
 test('a copy of a hero gives no reward and does not respawn', () => {
   const scene = sandbox();
   const { hero } = scene;
@@ -103,16 +98,4 @@ test('a copy of a hero gives no reward and does not respawn', () => {
   for (let tick = 0; tick < 20 * 30; tick++) for (const { type } of scene.stepTick().events) told.add(type);
   expect([shadow.alive, told.has('Kill'), scene.world.heroes.length]).toEqual([false, false, 1]);
   expect([hero.gold, hero.xp, hero.kills]).toEqual([gold, xp, 0]);
-});
-
-test('walking away cancels a backswing, once', () => {
-  const scene = sandbox();
-  scene.upsertEnemy({ id: 'wolf', x: 1, z: 0, hp: 900, maxHp: 900 });
-  scene.attack('wolf');
-  while (!scene.stepTick().attackTelemetry.committed);
-  const cancelled = [1, 1, 0, 1].map((stick) => {
-    scene.setAnalogMoveScene(-stick, 0);
-    return scene.stepTick().attackTelemetry.cancelledBackswing;
-  });
-  expect(cancelled).toEqual([true, false, false, false]);
 });

@@ -85,8 +85,6 @@ export interface SandboxHeroState {
 
 const MAX_ITEM_ID_LENGTH = 128;
 const DEFAULT_RADIUS_M = 0.5;
-/** Enemies with any other tag become monsters. */
-const OWN_KIND_TAGS: readonly string[] = ['enemy_hero_shadow', 'ally', 'minion', 'summon', 'turret'];
 
 /**
  * A session for scenes that control their own enemies: the caller creates and moves them, and uses this
@@ -129,7 +127,7 @@ export class CombatSandbox extends PveCombatSession {
     }
     const { tag = 'monster', isBoss, isElite, level } = spec;
     const unit = this.spawnSceneUnit({
-      tag: OWN_KIND_TAGS.includes(tag) ? tag : 'monster',
+      tag: tag === 'boss' ? 'monster' : tag,
       team: tag === 'ally' ? 'blue' : 'red',
       name: spec.name ?? String(spec.id),
       sx: spec.x,

@@ -78,10 +78,7 @@ test('the stick walks, the shop quotes, an attack is told phase by phase', () =>
   expect(session.quoteItem('toString')).toMatchObject({ canBuy: false, reasonZh: '物品不可购买' });
   hero.gold = 1000;
   session.dispatchCommand({ type: 'Buy', itemId: 'i_boots' });
-  for (const gold of [0, 1000]) {
-    hero.gold = gold;
-    expect(session.quoteItem('i_boots').reasonZh).toBe('同类唯一限制');
-  }
+  expect(session.quoteItem('i_boots').reasonZh).toBe('同类唯一限制');
   for (let i = 0; i < 5; i++) session.dispatchCommand({ type: 'Buy', itemId: 'c_hp' });
   expect(session.quoteItem('c_hp').reasonZh).toBe('最多携带 5 个');
   session.setInShopZone(false);

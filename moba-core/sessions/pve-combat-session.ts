@@ -3,7 +3,6 @@ import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
-import { hasLimitConflict, LIMIT_CONFLICT_ZH } from '#core/content/items/purchase-rules';
 import { buyItem } from '#core/content/items/shop';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { hypot } from '#core/kernel/deterministic-math';
@@ -287,10 +286,7 @@ export class PveCombatSession {
       false,
     );
     const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
-    // Nobody should save gold for an item that he may not hold.
-    const isInVain = code === 'E_NO_GOLD' && hasLimitConflict(hero, item, consumedSlots);
-    const reasonZh = isInVain ? LIMIT_CONFLICT_ZH : commandErrorReasonZh(code, message);
-    return { cost, consumedSlots, canBuy: ok, reasonZh };
+    return { cost, consumedSlots, canBuy: ok, reasonZh: commandErrorReasonZh(code, message) };
   }
 
   private mayShop(unit: Unit): boolean {
@@ -305,8 +301,7 @@ export class PveCombatSession {
     const { world, hero, _prevAaPhase: before, _prevAaTargetId: targetBefore } = this;
     world.stepTick();
     const events = world.drainEvents();
-    const { targetId, cooldownRemaining } = hero.autoAttack;
-    const phase = visibleAttackPhase(hero, before);
+    const { phase, targetId, cooldownRemaining } = hero.autoAttack;
     const committed = before === 'windup' && phase === 'backswing';
     this._prevAaPhase = phase;
     this._prevAaTargetId = targetId;
@@ -337,17 +332,6 @@ export class PveCombatSession {
   computeStateDigest(): string {
     return hashHeroState(this.rulesVersion, this.world.tick, this.hero);
   }
-}
-
-/**
- * In the match, the rest of an attack continues while the hero walks; for display it ends with the first
- * step.
- */
-function visibleAttackPhase(hero: Unit, before: AttackPhase): AttackPhase {
-  const { phase, targetId } = hero.autoAttack;
-  if (phase !== 'backswing' || before === 'windup') return phase;
-  const walksAway = targetId === null && (hero.analogDir !== null || hero.moveWaypoints.length > 0);
-  return walksAway ? 'idle' : before;
 }
 
 /** Whether these are two different spells, excluding the snowball of the single-lane mode. */

@@ -33,9 +33,6 @@ export function findPurchaseBar(item: ItemDefinition, buyer: BuyerTraits): Purch
   return item.id === 'c_mp' && !buyer.hasMana ? 'needsMana' : undefined;
 }
 
-/** For items of which a hero may hold only one of a kind. */
-export const LIMIT_CONFLICT_ZH = '同类唯一限制';
-
 /** Whether another held item forbids this one. An item that the recipe uses up does not count. */
 export function hasLimitConflict(
   { inventory }: { readonly inventory: InventorySlots },

@@ -13,7 +13,6 @@ import {
   type BuyerTraits,
   findPurchaseBar,
   hasLimitConflict,
-  LIMIT_CONFLICT_ZH,
   PURCHASE_BAR_LABELS,
 } from '#core/content/items/purchase-rules';
 import {
@@ -41,7 +40,7 @@ export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: b
 
   const { cost, consumedSlots } = computeItemPurchaseCost(unit, itemId);
   if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
-  if (hasLimitConflict(unit, item, consumedSlots)) return refused('E_BAD_ARG', LIMIT_CONFLICT_ZH);
+  if (hasLimitConflict(unit, item, consumedSlots)) return refused('E_BAD_ARG', '同类唯一限制');
   if (item.maxStack > 1) {
     if (countHeld(unit, itemId) >= item.maxStack)
       return refused('E_INV_FULL', `最多携带 ${item.maxStack} 个`);
