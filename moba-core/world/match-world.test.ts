@@ -27,6 +27,8 @@ describe('a new world', () => {
       'nexus_red',
     ]);
     expect(world.units.map(({ id }) => id)).toEqual(world.units.map((_, index) => index + 1));
+    const shared = { sharedMap: world.map, sharedNavGrid: world.navGrid, skipSpawners: true };
+    expect(new MatchWorld({ ...shared, seed: Number.NaN }).rng.seed).toBe(20261127);
   });
 
   const times = [

@@ -212,7 +212,8 @@ export class MatchWorld implements World {
     this.openingIntroDurationSec = Math.max(0, options.openingIntroDurationSec ?? introDefault);
     this.fountainBarrierUnlockSec = gatesOpenSec(this);
 
-    this.rng = createMatchRngStreams(options.seed ?? DEFAULT_SEED);
+    const { seed = DEFAULT_SEED } = options;
+    this.rng = createMatchRngStreams(Number.isFinite(seed) ? seed : DEFAULT_SEED);
     this.map = options.sharedMap ?? buildMapLayout(this.mode.mapVariant);
     this.navGrid = options.sharedNavGrid ?? new NavGrid(this.map);
     this.fountainRings = {

@@ -25,6 +25,7 @@ test('every preset and the default page may be played, and every tree can be a f
 test.each<[Partial<RunePage>, string]>([
   [{ keystone: 'r_k_grasp', primaryMinors: [] }, 'keystone_tree_mismatch'],
   [{ keystone: 'constructor' }, 'keystone_tree_mismatch'],
+  [{ primaryTree: undefined, keystone: 'unknown' }, 'keystone_tree_mismatch'],
   [{ secondaryTree: 'pojun' }, 'secondary_same_as_primary'],
   [{ primaryMinors: ['r_m_coup'] }, 'invalid_primary_minors_len'],
   [{ secondaryMinors: 'ab' as never }, 'invalid_secondary_minors_len'],

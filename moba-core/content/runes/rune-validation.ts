@@ -1,11 +1,11 @@
 import { validateInscriptionPage } from '#core/content/catalogs/inscription-page';
 import { getKeystoneRune, getMinorRune, RUNE_SHARD_OPTIONS } from '#core/content/catalogs/rune-catalog';
-import type { PageValidation, RunePage } from '#core/model/runes';
+import type { PageValidation, RuneDefinition, RunePage } from '#core/model/runes';
 
 /** Whether a page may be played; otherwise `reason` names the first rule it breaks. */
 export function validateRunePage(page: RunePage): PageValidation {
   const { primaryTree, secondaryTree, primaryMinors, secondaryMinors, shards } = page;
-  if (getKeystoneRune(page.keystone)?.tree !== primaryTree) return invalid('keystone_tree_mismatch');
+  if (!isOfTree(getKeystoneRune(page.keystone), primaryTree)) return invalid('keystone_tree_mismatch');
   if (secondaryTree === primaryTree) return invalid('secondary_same_as_primary');
   if (!Array.isArray(primaryMinors) || primaryMinors.length !== 3)
     return invalid('invalid_primary_minors_len');
@@ -23,11 +23,16 @@ export function validateRunePage(page: RunePage): PageValidation {
 function findMinorFault(minors: readonly string[], tree: string, side: string): string | undefined {
   const seen = new Set<string>();
   for (const id of minors) {
-    if (getMinorRune(id)?.tree !== tree) return `${side}_minor_mismatch`;
+    if (!isOfTree(getMinorRune(id), tree)) return `${side}_minor_mismatch`;
     if (seen.has(id)) return `duplicate_${side}_minor`;
     seen.add(id);
   }
   return undefined;
+}
+
+/** A stored page may lack its tree, which an unknown rune would then match. */
+function isOfTree(rune: RuneDefinition | undefined, tree: string): boolean {
+  return rune !== undefined && rune.tree === tree;
 }
 
 function areShardsAllowed(shards: readonly string[]): boolean {
