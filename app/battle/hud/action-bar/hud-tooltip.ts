@@ -129,7 +129,7 @@ export function itemSlotTooltip(
     stats,
     tags: present([
       active && say('主动', 'Active'),
-      active?.usableWhileDead && say('阵亡可用', 'Works while dead'),
+      active?.usableWhileDead && say('阵亡可用', 'Usable Dead'),
       passives.length > 0 && say('可叠加被动', 'Stacks'),
       uniquePassives.length > 0 && say('唯一被动', 'Unique'),
       enchant && say('已附魔', 'Enchanted'),

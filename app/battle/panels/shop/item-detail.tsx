@@ -92,8 +92,8 @@ function ActiveBlock({ active }: { active: ItemActive }) {
   const chips = [
     active.cooldown > 0 && `${active.cooldown}s ${active.affectedByCdr ? say('享冷缩', 'CDR') : ''}`,
     active.range && `${say('射程', 'Range')} ${active.range}`,
-    active.usableWhileDead && say('阵亡可用', 'Works while dead'),
-    (info.usableWhileCc ?? 'none') !== 'none' && say('受控可用', 'Works while controlled'),
+    active.usableWhileDead && say('阵亡可用', 'Usable Dead'),
+    (info.usableWhileCc ?? 'none') !== 'none' && say('受控可用', 'Usable CCed'),
   ];
   return (
     <div>
