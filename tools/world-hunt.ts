@@ -3,12 +3,13 @@
  *
  *   npx tsx tools/world-hunt.ts [kills]
  *
- * One player hunts alone, two hunt together in another channel. Fails if anybody is not rewarded exactly once for
- * each death the player has a share in.
+ * One player hunts alone, two hunt together in another channel. Right after some kills, something goes wrong: the page
+ * is reloaded, the browser dies, the connection is cut, or the player travels or continues on another device. Fails if
+ * anybody's stored world does not contain the reward for each death the player has a share in, once.
  */
 import type { WorldMob } from '#adventure/world/state/world-records';
-import { openSlowLine } from '#server/testing/slow-line';
-import { startTestServer } from '#server/testing/test-server';
+import { openSlowLine, type SlowLine } from '#server/testing/slow-line';
+import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { enterOpenWorld, type WorldTraveller } from '#server/testing/world-traveller';
 import { areasOf } from '#server/world/areas';
 import { print } from './terminal/report-text';
@@ -16,112 +17,138 @@ import { Traveller } from './world-journey/traveller';
 
 const LINE = { pingMs: 100, loss: 0.02, lifeMs: 60_000 };
 const STEP_MS = 1000 / 30;
-const RECONNECT_STEPS = 60;
-const SETTLE_STEPS = 300;
+const SETTLE_STEPS = 900;
 const HUNTER = { level: 12, skillRanks: { Q: 5, W: 2, E: 3, R: 2 } };
+const MISHAP_CHANCE = 0.3;
+const CUTS_SEC = [3, 20];
+const PAGE_LOAD_MS = 1000;
 
-const wanted = Number(process.argv[2] ?? 200);
-const server = await startTestServer();
-const line = await openSlowLine(server.url, LINE);
-const save = { heroId: 'pk_jianxian', roster: { pk_jianxian: HUNTER } };
 interface Hunter {
-  player: WorldTraveller;
-  mind: Traveller;
-  paid: string[];
+  index: number;
+  channelId: number;
+  line: SlowLine;
+  known: TestPlayer;
+  /** Absent on the way from one visit to the next. */
+  visit?: { player: WorldTraveller; mind: Traveller };
   /** Killed while the connection was lost. */
-  alone: string[];
-  owed: string[];
-  /** Since when each mob should be dead by this player's own hits. */
-  felledAt: Map<string, number>;
-  waits: number[];
+  alone: number;
+  mishaps: string[];
 }
 
-const hunters: Hunter[] = [];
-for (const channelId of [1, 2, 2]) {
-  const player = await enterOpenWorld(server, { channelId, save, lineUrl: line.url });
-  hunters.push({
-    player,
-    mind: new Traveller(player.world),
-    paid: [],
-    alone: [],
-    owed: [],
-    felledAt: new Map(),
-    waits: [],
-  });
-}
-
-const areas = [1, 2].map((channelId) => areasOf(server.server).open({ regionId: 'taoyuan', channelId }));
-const dead = new Set<WorldMob>();
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const wanted = Number(process.argv[2] ?? 100);
+const server = await startTestServer();
+const owed = new Map<string, number>();
 let deaths = 0;
-let breaks = 0;
+let hasEnough = false;
 
-/** Keeps the server's own account of who must be rewarded. */
-function watch(): void {
-  for (const area of areas) {
-    for (const mob of area.mobs) {
-      if (mob.alive) dead.delete(mob);
-      if (mob.alive || dead.has(mob)) continue;
-      dead.add(mob);
-      deaths++;
-      for (const { player, owed } of hunters) if (area.hasShare(player.role, mob)) owed.push(mob.id);
-    }
+// The server's own account of who must be rewarded.
+const areas = areasOf(server.server);
+const { rewardKill } = areas;
+areas.rewardKill = (mob, accountIds) => {
+  const sharers = [...accountIds];
+  deaths++;
+  for (const id of sharers) owed.set(id, (owed.get(id) ?? 0) + 1);
+  rewardKill.call(areas, mob, sharers);
+};
+
+const hunters = await Promise.all(
+  [1, 2, 2].map(async (channelId, index): Promise<Hunter> => {
+    const line = await openSlowLine(server.url, LINE);
+    const hunter = { index, channelId, line, known: await server.player(), alone: 0, mishaps: [] };
+    await enter(hunter, { save: { heroId: 'pk_jianxian', roster: { pk_jianxian: HUNTER } } });
+    return hunter;
+  }),
+);
+
+async function enter(hunter: Hunter, options: Partial<Parameters<typeof enterOpenWorld>[1]> = {}) {
+  const { channelId, known, line } = hunter;
+  for (let player: WorldTraveller | undefined; !player; ) {
+    // The page has to load first.
+    await pause(PAGE_LOAD_MS);
+    player = await enterOpenWorld(server, { channelId, known, lineUrl: line.url, ...options }).catch(
+      () => undefined,
+    );
+    if (player) hunter.visit = { player, mind: new Traveller(player.world) };
   }
 }
+
+const MISHAPS: Record<string, (hunter: Hunter, player: WorldTraveller) => Promise<unknown>> = {
+  reload(hunter, { keeper, socket, device }) {
+    hunter.visit = undefined;
+    keeper.saveAtOnce();
+    socket.dispose();
+    return enter(hunter, { device });
+  },
+  'dead browser'(hunter, { socket, device }) {
+    hunter.visit = undefined;
+    socket.dispose();
+    return enter(hunter, { device });
+  },
+  'other device': (hunter) => enter(hunter),
+  async journey(hunter, { world, link }) {
+    for (const regionId of ['yujing', 'taoyuan'] as const) {
+      world.enterRegion(regionId);
+      link.follow(hunter.channelId);
+      await pause(1500);
+    }
+  },
+  cut: async ({ line }) => line.cut(1000 * CUTS_SEC[Math.floor(CUTS_SEC.length * Math.random())]!),
+};
 
 /** The third player helps the second one. */
-function isPrey({ id, isWorldBoss }: WorldMob, player: WorldTraveller): boolean {
-  const [, leader, helper] = hunters;
-  const { world } = leader!.player;
-  const shared = world.mobs.find((mob) => mob.alive && mob.id === world.player.activeTargetId);
-  return player === helper!.player && shared ? id === shared.id : !isWorldBoss;
+function isPrey({ id, isWorldBoss }: WorldMob, { index }: Hunter): boolean {
+  const leader = index === 2 ? hunters[1]!.visit?.player.world : undefined;
+  const shared = leader?.mobs.find((mob) => mob.alive && mob.id === leader.player.activeTargetId);
+  return shared ? id === shared.id : !isWorldBoss;
 }
 
-function hunt({ player, mind, paid, alone, felledAt, waits }: Hunter, step: number, isOver: boolean): void {
-  const { world, socket } = player;
-  const isOnline = world.onlineAuthoritative;
-  if (!isOnline && step % RECONNECT_STEPS === 0) {
-    breaks++;
-    void socket.connectIfAuthenticated();
+function hunt(hunter: Hunter): void {
+  const { visit } = hunter;
+  if (!visit) return;
+  const { player, mind } = visit;
+  // Another visit has saved since this one was loaded, so the player is asked to enter again.
+  if (player.keeper.writer.blocked) {
+    hunter.mishaps.push('entered again');
+    void MISHAPS['dead browser']!(hunter, player);
+    return;
   }
+  const { onlineAuthoritative: isOnline, player: hero } = player.world;
+  const canHunt = isOnline && !hasEnough && hero.region === 'taoyuan';
   // A hero who is left alone would finish the last order. Walking ends it.
-  const input = isOnline && !isOver ? mind.hunt((mob) => isPrey(mob, player)) : { moveX: 0.1 };
-  for (const { kind, targetId = '' } of player.step(input)) {
-    if (kind !== 'kill') continue;
-    if (isOnline) paid.push(targetId);
-    else alone.push(targetId);
-    if (felledAt.has(targetId)) waits.push(step - felledAt.get(targetId)!);
-    felledAt.delete(targetId);
-  }
-  for (const { id, hp } of world.mobs) {
-    if (hp > 1) felledAt.delete(id);
-    else if (!felledAt.has(id)) felledAt.set(id, step);
-  }
+  const input = canHunt ? mind.hunt((mob) => isPrey(mob, hunter)) : { moveX: 0.1 };
+  const kills = player.step(input).filter(({ kind }) => kind === 'kill').length;
+  if (!isOnline) hunter.alone += kills;
+  if (kills === 0 || !canHunt || Math.random() > MISHAP_CHANCE) return;
+  const names = Object.keys(MISHAPS);
+  const name = names[Math.floor(names.length * Math.random())]!;
+  hunter.mishaps.push(name);
+  void MISHAPS[name]!(hunter, player);
 }
 
 for (let step = 0, left = SETTLE_STEPS; left > 0; step++) {
-  watch();
-  const isOver = deaths >= wanted;
-  if (isOver) left--;
-  for (const hunter of hunters) hunt(hunter, step, isOver);
+  hasEnough ||= deaths >= wanted;
+  if (hasEnough) left--;
+  for (const hunter of hunters) hunt(hunter);
   if (step % 900 === 0) print(`${Math.round(step / 30)} s: ${deaths} deaths`);
-  await new Promise((resolve) => setTimeout(resolve, STEP_MS));
+  await pause(STEP_MS);
 }
 
-const count = (ids: string[], id: string) => ids.filter((other) => other === id).length;
-const sorted = (ids: string[]) => ids.toSorted().join();
+/** Every mob of the region leaves one piece. */
+const goodsOf = (materials: object) => Object.values(materials).reduce((sum, count) => sum + count, 0);
+const AT_FIRST = 6;
 let isRight = true;
-for (const [index, { owed, paid, alone, waits }] of hunters.entries()) {
-  // What died on a lost connection is only owed if the server saw it die, too.
-  const known = alone.filter((id) => count(owed, id) > count(paid, id));
-  isRight &&= sorted(owed) === sorted([...paid, ...known]);
-  const wait = waits.toSorted((a, b) => a - b).map((steps) => (steps / 30).toFixed(1));
-  const at = (share: number) => wait[Math.floor(share * (wait.length - 1))];
-  const delay = `${at(0.5)} s after the last hit (90 %: ${at(0.9)} s)`;
+for (const { index, known, visit, alone, mishaps } of hunters) {
+  await visit!.player.keeper.save(true);
+  const { character } = await known.client.worldCharacter();
+  const paid = goodsOf(Object(character!.materials)) - AT_FIRST;
+  const due = owed.get(known.accountId) ?? 0;
+  isRight &&= paid >= due && paid <= due + alone;
   print(
-    `player ${index + 1}: a share in ${owed.length} deaths, rewarded for ${paid.length} + ${alone.length} without a connection, ${delay}`,
+    `player ${index + 1}: a share in ${due} deaths, rewarded for ${paid}, ${alone} killed without a connection; ${mishaps.join(', ')}`,
   );
 }
-print(`${deaths} deaths, ${breaks} attempts to reconnect: ${isRight ? 'everyone got theirs' : 'WRONG'}`);
-line.close();
+print(isRight ? 'Everyone got theirs' : 'WRONG');
+for (const { line } of hunters) line.close();
 await server.close();
 process.exit(isRight ? 0 : 1);

@@ -1,4 +1,5 @@
 import { isMaterialId, type MaterialStock } from '#adventure/world/catalog/economy';
+import { noteClaimKey } from '#adventure/world/state/progress/daily-bounties';
 import type { WorldState } from '#adventure/world/state/world-state';
 import type { WorldTrade } from '#shared/account-api/world';
 
@@ -8,11 +9,9 @@ import type { WorldTrade } from '#shared/account-api/world';
  * any.
  */
 export function takeTrades(state: WorldState, trades: readonly WorldTrade[]): boolean {
-  const { player, saveMetadata } = state.drillOrigin ?? state;
-  const known = new Set(saveMetadata.oneTimeClaims);
-  const fresh = trades.filter(({ claimKey }) => !known.has(claimKey));
+  const { player } = state.drillOrigin ?? state;
+  const fresh = trades.filter(({ claimKey }) => noteClaimKey(state, claimKey));
   for (const trade of fresh) settleTrade(player, trade);
-  saveMetadata.oneTimeClaims = [...known, ...fresh.map(({ claimKey }) => claimKey)];
   return fresh.length > 0;
 }
 

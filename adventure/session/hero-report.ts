@@ -32,7 +32,8 @@ export class HeroReport {
     const { bonusAttack, bonusMaxHp, equippedArtifactId } = player;
     const bonuses = { bonusAttack, bonusMaxHp, equippedArtifactId };
     const build = { heroId, level, items, keystone, skillRanks, spells, bonuses };
-    const text = JSON.stringify(build);
+    // Cooldowns and charges run on both sides; enchantments are only ever bought here.
+    const text = JSON.stringify([build, combat?.hero.inventory.map((held) => held?.enchantId)]);
     if (text === this.told) return;
     this.told = text;
     this.send({ ...build, equipment: combat && snapshotEquipmentState(combat.hero) });

@@ -125,7 +125,7 @@ export function readWorldPush(frame: string, nowMs: number): WorldPush | undefin
   }
   if (!isRecord(fields) || typeof fields.t !== 'string') return undefined;
   const message = READERS.get(fields.t)?.(fields, nowMs);
-  return message && ({ ...message, t: fields.t } as WorldPush);
+  return message && ({ ...message, t: fields.t, claimKey: text(fields.claimKey) } as WorldPush);
 }
 
 function readPlayer(value: unknown): WorldPlayerRecord | undefined {
@@ -217,6 +217,7 @@ function readEffect(value: unknown): WorldCombatEffect | undefined {
     stasisSec: readSeconds(effect.stasisSec),
     shields: readShields(effect.shields) ?? [],
     wounds: number(effect.wounds),
+    struckSec: number(effect.struckSec),
   };
 }
 

@@ -152,7 +152,11 @@ export interface WorldPushes {
   world_duel_ack: DuelNews;
 }
 
-export type WorldPush = Named<WorldPushes>;
+/**
+ * With a key, the message changes the saved world. It is then sent again on each arrival until a save contains the key,
+ * and must be followed once.
+ */
+export type WorldPush = Named<WorldPushes> & { claimKey?: string };
 
 type Named<Messages> = { [T in keyof Messages]: { t: T } & Messages[T] }[keyof Messages];
 

@@ -4,8 +4,8 @@ import { refuse } from '../frame/refusal';
 import { roleNamed } from '../roles/roles';
 import { sendMail } from '../social/mail';
 import type { Adventurer } from './stage-profiles';
+import { addTrade, openTrades } from './world-outbox';
 import { readCharacter } from './world-saves';
-import { addTrade, openTrades } from './world-trades';
 
 export const AUCTION_TABLES = `
   CREATE TABLE world_listings (

@@ -102,6 +102,7 @@ const NEEDED = {
   materials: byId(COUNT),
   roster: HEROES,
   oneTimeClaims: v.optional(list(text(256), 10_000)),
+  paidLives: v.optional(v.pipe(v.array(v.number()), v.maxLength(200))),
 };
 
 export const WORLD_SAVE = v.object({

@@ -12,9 +12,9 @@ import { HEROES, WORLD_SAVE } from './save-shape';
 import { PROFILE_TABLES, readProfile } from './stage-profiles';
 import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun } from './stage-runs';
 import { claimChest, sweepStage } from './sweeps-and-chests';
+import { OUTBOX_TABLES, TRADE_TABLES } from './world-outbox';
 import { claimWorldReward, REWARD_TABLES, recordActivity } from './world-rewards';
 import { readCharacter, SAVE_TABLES, saveWorld } from './world-saves';
-import { TRADE_TABLES } from './world-trades';
 
 const MODE = v.optional(v.picklist(['standard', 'enhanced']));
 const CHOICE = {
@@ -116,6 +116,7 @@ export const ADVENTURE = {
     TRADE_TABLES,
     AUCTION_TABLES,
     RUN_TIMES,
+    OUTBOX_TABLES,
   ],
   handlers,
 } satisfies Subject;

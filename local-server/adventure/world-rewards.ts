@@ -6,8 +6,8 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { readRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
+import { addTrade } from './world-outbox';
 import { gameDay, readSave, saveWorld } from './world-saves';
-import { addTrade } from './world-trades';
 
 export const REWARD_TABLES = `
   CREATE TABLE world_claims (

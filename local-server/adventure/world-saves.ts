@@ -4,7 +4,7 @@ import { economyDayKey } from '#shared/economy/economy-day';
 import type { Server } from '../frame/server';
 import { readRoster, saveRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
-import { closeTrades, openTrades } from './world-trades';
+import { closeEntries, openTrades } from './world-outbox';
 
 /**
  * The heroes are stored in the roster. Its revision increases with every change of the roster or the world.
@@ -29,6 +29,7 @@ export interface SentSave {
   materials: Record<string, number>;
   roster: Record<string, unknown>;
   oneTimeClaims?: string[];
+  paidLives?: number[];
   [rest: string]: unknown;
 }
 
@@ -65,7 +66,7 @@ export function saveWorld(
     return { revision, character, trades: openTrades(player) };
   const { roster, ...rest } = data;
   const written = saveRoster(player, { roster, expectedRevision });
-  const oneTimeClaims = closeTrades(player, data.oneTimeClaims ?? []).slice(-CLAIMS_KEPT);
+  const oneTimeClaims = closeEntries(player, data).slice(-CLAIMS_KEPT);
   const save = { ...rest, oneTimeClaims };
   const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?)';
   server.db.run(sql, accountId, JSON.stringify(save), digest);

@@ -12,22 +12,33 @@ export interface SlowLineOptions {
 
 const RESEND_MS = 250;
 
-/** A bad connection to a server on this machine. Returns its own address. */
+export interface SlowLine {
+  /** Its own address. */
+  url: string;
+  /** For this time nothing arrives on either side, not even that a connection was closed. */
+  cut(ms: number): void;
+  close(): void;
+}
+
+/** A bad connection to a server on this machine. */
 export async function openSlowLine(
   serverUrl: string,
   { pingMs, loss, lifeMs }: SlowLineOptions,
-): Promise<{ url: string; close(): void }> {
+): Promise<SlowLine> {
   const target = new URL(serverUrl);
   const sockets = new Set<Socket>();
+  let cutUntil = 0;
   const relay = (from: Socket, to: Socket) => {
     let freeAt = 0;
     from.on('data', (data) => {
       const delay = pingMs / 2 + (Math.random() < loss ? RESEND_MS : 0);
-      freeAt = Math.max(freeAt, performance.now() + delay);
+      freeAt = Math.max(freeAt, cutUntil, performance.now() + delay);
       setTimeout(() => to.writable && to.write(data), freeAt - performance.now());
     });
     from.on('error', () => to.destroy());
-    from.on('close', () => setTimeout(() => to.destroy(), pingMs / 2));
+    from.on('close', () =>
+      setTimeout(() => to.destroy(), Math.max(pingMs / 2, cutUntil - performance.now())),
+    );
     sockets.add(from);
   };
   const line = createServer((near) => {
@@ -39,6 +50,9 @@ export async function openSlowLine(
   await once(line.listen(0, '127.0.0.1'), 'listening');
   return {
     url: `http://127.0.0.1:${(line.address() as AddressInfo).port}`,
+    cut(ms) {
+      cutUntil = performance.now() + ms;
+    },
     close() {
       line.close();
       for (const socket of sockets) socket.destroy();

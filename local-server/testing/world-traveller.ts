@@ -1,7 +1,15 @@
+import { createStore } from 'zustand';
+import { settleDuel } from '#adventure/open-world/actions/duels';
+import { DuelRing } from '#adventure/open-world/duels/duel-ring';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { createServerEvents } from '#adventure/open-world/server/server-events';
+import { WorldLink } from '#adventure/open-world/server/world-link';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import type { PveCombatEvent } from '#adventure/pve-records';
-import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
+import { CloudSaves } from '#adventure/save/cloud-saves';
+import type { DeviceRecords } from '#adventure/save/local-world-save';
+import { SaveKeeper } from '#adventure/save/save-keeper';
 import { WORLD_WS_PATH } from '#adventure/session/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -10,10 +18,19 @@ import type { TestPlayer, TestServer } from './test-server';
 
 type Heard<Name extends keyof WorldSocketCallbacks> = Parameters<Required<WorldSocketCallbacks>[Name]>;
 
-/** A player in the open world with the page's own socket client, connected as on the real screen. */
+/**
+ * A player in the open world without a screen: with the page's own connection, reactions to the server, duels and saves.
+ */
 export interface WorldTraveller extends TestPlayer {
   world: WorldPlayerState;
   socket: WorldSocketClient;
+  link: WorldLink;
+  ring: DuelRing;
+  keeper: SaveKeeper;
+  /** For another visit with the same device. */
+  device: DeviceRecords;
+  /** What the player was told, in English. */
+  notices: string[];
   heard<Name extends keyof WorldSocketCallbacks>(name: Name): Heard<Name>[];
   /** Plays in real time until the condition is met. */
   play(isDone: () => unknown, decide?: () => Partial<WorldStepInput>): Promise<void>;
@@ -30,68 +47,75 @@ export async function enterOpenWorld(
     regionId?: RegionId;
     channelId?: number;
     known?: TestPlayer;
+    /** By default, the one on the server. */
     save?: object;
+    device?: DeviceRecords;
     lineUrl?: string;
   } = {},
 ): Promise<WorldTraveller> {
-  const { regionId = 'taoyuan', channelId = 1, known, save, lineUrl = server.url } = options;
+  const { regionId, channelId = 1, known, device = createDevice(), lineUrl = server.url } = options;
   const player = known ?? (await server.player());
   const { name } = player.role;
-  const world = new WorldPlayerState({ playerName: name, save, now: Date.now });
-  if (world.player.region !== regionId) world.enterRegion(regionId);
+  const cloud = new CloudSaves(player.client, player.accountId);
+  const stored = await cloud.load(device, { heroId: 'pk_jianxian', playerName: name });
+  const world = new WorldPlayerState({ playerName: name, save: options.save ?? stored, now: Date.now });
+  if (regionId && world.player.region !== regionId) world.enterRegion(regionId);
+
+  const nothing = () => {};
+  const notices: string[] = [];
   const calls: [name: string, values: unknown[]][] = [];
-  const reactions: WorldSocketCallbacks = {
-    onStatusChange: ({ mode }) => world.setOnline(mode === 'online'),
-    onMobsUpdate: (mobs) => world.applyServerMobs(mobs),
-    onNodesUpdate: (nodes) => world.applyServerGatherNodes(nodes),
-    onCharacterLoaded: () => hero.begin(),
-    onCombatEffect: (effect) => world.applyServerCombatEffect(effect),
-    onBossResolve: (warning, hit) => world.applyServerBossImpact(warning, hit),
-    onCombatVfx: (event) => {
-      const { targetHp } = event;
-      if (event.kind === 'mob_hit' && socket.isSelf(event.targetId) && targetHp !== undefined)
-        world.applyServerMobImpact({ ...event, targetHp });
-    },
-  };
+  const open = {
+    world,
+    scene: { mobs: new Map() },
+    view: { nameplates: { pushFloatText: nothing } },
+    controls: { halt: nothing, letGo: nothing, select: nothing },
+    store: createStore(() => ({ invitation: null, sharedEvent: null })),
+    notice: (_zh: string, en: string) => void notices.push(en),
+    publish: nothing,
+    shake: nothing,
+    showPanel: nothing,
+    save: () => void keeper.save(true),
+  } as unknown as OpenWorld;
+  const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure: nothing });
+  const reactions = createServerEvents(open);
   const callbacks = new Proxy(reactions, {
     get:
       (known, callback: keyof WorldSocketCallbacks) =>
       (...values: unknown[]) => {
         calls.push([callback, values]);
-        (known[callback] as ((...values: unknown[]) => void) | undefined)?.(...values);
+        return (known[callback] as ((...values: unknown[]) => unknown) | undefined)?.(...values);
       },
   });
   const playerInfo = { name, heroId: world.player.heroId, level: world.player.level };
   const url = lineUrl.replace('http', 'ws') + WORLD_WS_PATH;
-  const socket = new WorldSocketClient({ account: player.client, regionId, playerInfo, url }, callbacks);
+  const setup = { account: player.client, regionId: world.player.region, playerInfo, url };
+  const socket = new WorldSocketClient(setup, callbacks);
   socket.channelId = channelId;
-  const hero = new HeroReport(world, (build) => void socket.sendBuildSync(build));
-  await socket.connectIfAuthenticated();
+  const ring = new DuelRing({
+    world,
+    findPeer: (id) => socket.getVisiblePeers().find((peer) => peer.id === id),
+    strike: (duelId, damage) => void socket.sendDuelStrike(duelId, damage),
+    onEnd: (hasWon) => settleDuel(open, hasWon),
+  });
+  const link = new WorldLink(socket, world);
+  Object.assign(open, { socket, ring, keeper, link });
+  keeper.step(0);
   // Not by the test runner, because tools also use this function.
   for (const deadline = Date.now() + 5000; socket.getStatus().mode !== 'online'; await pause()) {
     if (Date.now() > deadline) throw new Error('not in the world yet');
   }
   const step = (input: Partial<WorldStepInput>) => {
     world.step({ moveX: 0, moveZ: 0, ...input });
+    ring.step();
     const events = world.drainCombatEvents();
-    if (world.onlineAuthoritative) {
-      for (const event of events) {
-        socket.sendCombatCommand(event);
-        if (event.kind === 'gather') socket.sendGatherComplete(event.targetId!);
-        if (event.dodgeInput) socket.sendDodge();
-      }
-      hero.follow();
-      const { x, y, z, facing, flying } = world.player;
-      socket.sendPlayerMove({ x, y, z, facing, flying, ...vitalsOf(world), action: 'run' }, Date.now());
-    }
-    socket.step(STEP_MS / 1000);
+    for (const event of events) link.report(event);
+    link.step(STEP_MS / 1000, Date.now(), 'run');
+    keeper.step(STEP_MS / 1000);
     return events;
   };
   return {
     ...player,
-    world,
-    socket,
-    step,
+    ...{ world, socket, link, ring, keeper, device, notices, step },
     heard: (name) => calls.filter(([called]) => called === name).map(([, values]) => values as never),
     async play(isDone, decide = () => ({})) {
       const deadline = Date.now() + 25_000;
@@ -101,5 +125,13 @@ export async function enterOpenWorld(
         await pause();
       }
     },
+  };
+}
+
+function createDevice(): DeviceRecords {
+  const records = new Map<string, string>();
+  return {
+    read: (key) => JSON.parse(records.get(key) ?? 'null'),
+    write: (key, value) => void records.set(key, JSON.stringify(value)),
   };
 }

@@ -24,9 +24,18 @@ const STEPS_PER_MOB_LIST = 3;
 const STEPS_PER_FULL_LIST = 30;
 const STEPS_PER_BOSS_REPORT = 15;
 const MOVES_PER_DISTANT_REPORT = 5;
+const STEPS_PER_FIGHT_REPORT = 15;
 const NEAR = 45;
 /** Tolerance, because the player may have moved before the message arrived. */
 const GATHER_SLACK = 2;
+
+/** How an area reaches its players when they are away. */
+export interface AreaPost {
+  /** Tells the player something that must neither be missed nor happen twice. */
+  report(accountId: string, push: WorldPush): void;
+  /** Owes the players the reward for the end of a mob's life. */
+  rewardKill(mob: WorldMob, accountIds: Iterable<string>): void;
+}
 
 /** One channel of a region, with the mobs, plants and bosses shared by all its players. */
 export class Area {
@@ -35,8 +44,9 @@ export class Area {
   readonly aoi = new AoiGrid<WorldMob>(32);
   readonly bossDamage = new Map<string, BossDamageEntry>();
   readonly visitors = new Map<string, Visitor>();
-  /** The players who have hit each mob since it last appeared. They keep their share if they reconnect. */
+  /** The accounts of those who have hit each mob since it last appeared. They keep their share when they leave. */
   private readonly strikers = new Map<string, Set<string>>();
+  private readonly dead = new Set<WorldMob>();
   /** Random, so that a restarted server does not repeat the number of an earlier life. */
   private nextLife = randomInt(2 ** 40);
   readonly casts = new BossCasts(this);
@@ -49,6 +59,7 @@ export class Area {
   constructor(
     readonly regionId: RegionId,
     readonly channelId: number,
+    private readonly post: AreaPost,
   ) {
     const { mobs, gatherNodes } = createRegionEntities(regionId);
     this.mobs = mobs;
@@ -67,14 +78,22 @@ export class Area {
     for (const visitor of this.visitors.values()) if (visitor !== except) visitor.identity.send(push);
   }
 
-  enter(visitor: Visitor): void {
+  /** Also tells the players concerned, wherever they are, what they must not miss. */
+  announce(push: WorldPush, accountIds: readonly string[]): void {
+    for (const accountId of accountIds) this.post.report(accountId, push);
+    for (const { identity } of this.visitors.values())
+      if (!accountIds.includes(identity.accountId)) identity.send(push);
+  }
+
+  /** `owedKills`: earlier deaths of mobs, whose reward the player's last save does not include. */
+  enter(visitor: Visitor, owedKills: readonly ServerMob[] = []): void {
     const nearbyPlayers = [...this.visitors.values()].map((other) => other.toRecord());
     this.visitors.set(visitor.roleId, visitor);
     visitor.identity.send({
       t: 'world_welcome',
       player: { id: visitor.roleId, regionId: this.regionId, channelId: this.channelId },
       nearbyPlayers,
-      mobs: this.mobs.map((mob) => this.describeTo(visitor, mob)),
+      mobs: [...owedKills, ...this.mobs.map((mob) => this.describeTo(visitor, mob))],
       gatherNodes: this.gatherNodes,
       // This message also requests the hero's build.
       character: { heroId: visitor.state.player.heroId },
@@ -122,6 +141,7 @@ export class Area {
       }
     }
     this.casts.step(dt);
+    this.rewardKills();
     this.stepMobs(dt);
     this.regrow(dt);
     this.events.step(dt);
@@ -134,7 +154,16 @@ export class Area {
     const hasActed = this.fights.around(visitor, () => visitor.step(dt));
     this.casts.cancelBrokenBy(visitor, dt);
     this.report(visitor);
-    if (hasActed) visitor.identity.send({ t: 'world_combat_ack', effect: visitor.toEffect() });
+    const isFollowed = visitor.fightHealth !== undefined && this.steps % STEPS_PER_FIGHT_REPORT === 0;
+    if (hasActed || isFollowed) visitor.identity.send({ t: 'world_combat_ack', effect: visitor.toEffect() });
+  }
+
+  private rewardKills(): void {
+    for (const mob of this.mobs) {
+      if (mob.alive || this.dead.has(mob)) continue;
+      this.dead.add(mob);
+      this.post.rewardKill(mob, this.strikers.get(mob.id) ?? []);
+    }
   }
 
   /** Each mob reacts to the nearest player in reach. Nothing moves while no player is alive. */
@@ -147,6 +176,7 @@ export class Area {
       const wasDead = !mob.alive;
       stepMob(prey.state, mob, dt);
       if (wasDead && mob.alive) {
+        this.dead.delete(mob);
         this.strikers.delete(mob.id);
         mob.life = this.nextLife++;
         if (mob.isWorldBoss) this.bossDamage.clear();
@@ -158,7 +188,7 @@ export class Area {
 
   /** Reports the hits on and by the player. */
   private report(visitor: Visitor, attacker?: WorldMob): void {
-    const { state, roleId } = visitor;
+    const { state, roleId, identity } = visitor;
     const { player } = state;
     let caster: string | undefined;
     for (const event of state.drainCombatEvents()) {
@@ -171,7 +201,7 @@ export class Area {
       } else if (kind !== 'damage' && kind !== 'crit') continue;
       else if (targetId !== roleId) {
         const hits = [{ targetId: targetId!, damage }];
-        this.noteShare(roleId, targetId!);
+        this.noteShare(identity.accountId, targetId!);
         this.show(visitor, { kind: 'hit', sourceId: roleId, x, z, color, hits });
       } else {
         const { hp: targetHp, maxHp: targetMaxHp } = player;
@@ -202,19 +232,14 @@ export class Area {
     }
   }
 
-  private noteShare(roleId: string, mobId: string): void {
+  private noteShare(accountId: string, mobId: string): void {
     const strikers = this.strikers.get(mobId) ?? new Set();
-    this.strikers.set(mobId, strikers.add(roleId));
+    this.strikers.set(mobId, strikers.add(accountId));
   }
 
   /** Whether the player is rewarded when the mob dies. */
-  hasShare({ roleId }: Pick<Visitor, 'roleId'>, mob: WorldMob): boolean {
-    return this.strikers.get(mob.id)?.has(roleId) ?? false;
-  }
-
-  /** For a player who has been paid for the dead mobs, and whose device forgets that when it leaves. */
-  closeShares({ roleId }: Pick<Visitor, 'roleId'>): void {
-    for (const { id, alive } of this.mobs) if (!alive) this.strikers.get(id)?.delete(roleId);
+  private hasShare({ identity }: Visitor, mob: WorldMob): boolean {
+    return this.strikers.get(mob.id)?.has(identity.accountId) ?? false;
   }
 
   /** The player who caused the event has already seen it. */

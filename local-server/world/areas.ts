@@ -1,9 +1,11 @@
-import type { AreaKey } from '#adventure/session/world-messages';
+import type { AreaKey, WorldPush } from '#adventure/session/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
+import type { WorldMob } from '#adventure/world/state/world-records';
+import { keepKill, keepMessage, openKills, openMessages } from '../adventure/world-outbox';
 import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
-import { Area } from './area';
+import { Area, type AreaPost } from './area';
 import { Duels } from './duels';
 import { SteadySteps } from './steady-steps';
 import type { Visitor } from './visitor';
@@ -12,8 +14,8 @@ import type { Visitor } from './visitor';
  * All channels of all regions. They are created when the first player arrives, and do not run while they are
  * empty.
  */
-export class Areas {
-  readonly duels = new Duels();
+export class Areas implements AreaPost {
+  readonly duels = new Duels(this);
   private readonly areas = new Map<string, Area>();
   /** The health of heroes whose players left during a fight with another player, by account. */
   private readonly unfinishedFights = new Map<string, { health: number; until: number }>();
@@ -29,26 +31,39 @@ export class Areas {
 
   open({ regionId, channelId }: AreaKey & { regionId: RegionId }): Area {
     const key = `${regionId}_${channelId}`;
-    const area = this.areas.get(key) ?? new Area(regionId, channelId);
+    const area = this.areas.get(key) ?? new Area(regionId, channelId, this);
     this.areas.set(key, area);
     this.steps.start();
     return area;
   }
 
   enter(visitor: Visitor): void {
-    const { accountId } = visitor.identity;
+    const { accountId, send } = visitor.identity;
+    const player = { server: this.server, accountId };
     const fight = this.unfinishedFights.get(accountId);
     this.unfinishedFights.delete(accountId);
     if (fight && this.server.clock.steady() < fight.until) visitor.resumeFight(fight.health);
-    visitor.area.enter(visitor);
+    visitor.area.enter(visitor, openKills(player));
+    this.duels.resume(visitor);
+    for (const push of openMessages(player)) send(push);
   }
 
-  leave(visitor: Visitor): void {
+  /** What changes the player's saved world is told again on each arrival until a save includes it. */
+  report(accountId: string, push: WorldPush): void {
+    const kept = keepMessage({ server: this.server, accountId }, push);
+    this.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.send(kept);
+  }
+
+  rewardKill(mob: WorldMob, accountIds: Iterable<string>): void {
+    keepKill(this.server, mob, accountIds);
+  }
+
+  leave(visitor: Visitor, line: { hasLostLine: boolean }): void {
     const { fightHealth: health, identity } = visitor;
     const until = this.server.clock.steady() + PLAYER_FIGHT_SEC * 1000;
     if (health !== undefined) this.unfinishedFights.set(identity.accountId, { health, until });
-    this.duels.leave(visitor);
     visitor.area.leave(visitor);
+    this.duels.leave(visitor, line);
   }
 
   private step(dt: number): boolean {

@@ -1,15 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import type { WorldDuel, WorldPush } from '#adventure/session/world-messages';
 import { Allowance } from '../frame/allowance';
+import type { AreaPost } from './area';
 import type { Visitor } from './visitor';
 
 interface Duel extends WorldDuel {
-  readonly sides: readonly [challenger: Visitor, target: Visitor];
-  readonly strikes: Map<Visitor, Allowance>;
+  sides: readonly [challenger: Visitor, target: Visitor];
+  /** By role. */
+  readonly strikes: Map<string, Allowance>;
   hpByPlayer: Record<string, number>;
 }
 
-const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000 };
+const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000, absenceMs: 30_000 };
 
 /**
  * Duels between two players in the same area. Each player's device reports its own hits, which the server
@@ -17,6 +19,8 @@ const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000
  */
 export class Duels {
   private readonly duels = new Map<string, Duel>();
+
+  constructor(private readonly post: Pick<AreaPost, 'report'>) {}
 
   /** Replaces the player's earlier challenge. An unwanted one looks as if nobody took it up. */
   challenge(challenger: Visitor, { targetId, isUnwanted }: { targetId: string; isUnwanted: boolean }): void {
@@ -38,7 +42,7 @@ export class Duels {
       maxHp: DUEL.maxHp,
       hpByPlayer: { [challenger.roleId]: DUEL.maxHp, [targetId]: DUEL.maxHp },
       sides: [challenger, target],
-      strikes: new Map([challenger, target].map((side) => [side, new Allowance(3, 4)])),
+      strikes: new Map([challenger, target].map(({ roleId }) => [roleId, new Allowance(3, 4)])),
     };
     if (isUnwanted || this.isBusy(target)) {
       challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
@@ -62,39 +66,60 @@ export class Duels {
       return;
     }
     duel.status = 'active';
-    const [challenger] = duel.sides;
-    challenger.duelist = target;
-    target.duelist = challenger;
-    tell(duel, 'world_duel_started');
+    confront(duel);
   }
 
   strike(striker: Visitor, { duelId, damage }: { duelId: string; damage: number }): void {
     const duel = this.duels.get(duelId);
-    if (duel?.status !== 'active' || !duel.strikes.get(striker)?.spend(striker.identity.now())) return;
+    if (duel?.status !== 'active' || !duel.strikes.get(striker.roleId)?.spend(striker.identity.now())) return;
     const rival = duel.sides.find((side) => side !== striker)!;
     // A beast may have killed the hero, even before the challenge was taken up.
-    if (!rival.state.player.alive) return;
+    if (!rival.state.player.alive || !isPresent(rival)) return;
     const left = duel.hpByPlayer[rival.roleId]! - Math.min(damage, DUEL.hardestStrike);
     duel.hpByPlayer[rival.roleId] = Math.max(0, left);
     if (left > 0) tell(duel, 'world_duel_update');
     else this.end(duel, striker);
   }
 
-  /** Players who leave lose the duel. */
-  leave(visitor: Visitor): void {
+  /** Players who travel on lose the duel. After losing the connection, they have some time to return. */
+  leave(visitor: Visitor, { hasLostLine }: { hasLostLine: boolean }): void {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
-      const rival = duel.sides.find((side) => side !== visitor);
-      this.end(duel, duel.status === 'active' ? rival : undefined);
+      const forfeit = () => {
+        const isOn = this.duels.has(duel.duelId) && duel.sides.includes(visitor);
+        if (isOn)
+          this.end(
+            duel,
+            duel.sides.find((side) => side !== visitor),
+          );
+      };
+      if (duel.status === 'pending') this.end(duel);
+      else if (hasLostLine) setTimeout(forfeit, DUEL.absenceMs).unref();
+      else forfeit();
     }
+  }
+
+  /** Called for players who arrive, in case they return to a duel. */
+  resume(visitor: Visitor): void {
+    const { roleId, area } = visitor;
+    const duel = [...this.duels.values()].find(({ sides }) => sides.some((side) => side.roleId === roleId));
+    if (duel?.status !== 'active') return;
+    const [challenger, target] = duel.sides;
+    duel.sides = challenger.roleId === roleId ? [visitor, target] : [challenger, visitor];
+    const rival = duel.sides.find((side) => side !== visitor)!;
+    if (rival.area === area) confront(duel);
+    else this.end(duel, rival);
   }
 
   /** Duels without a winner do not count. */
   private end(duel: Duel, winner?: Visitor): void {
     this.duels.delete(duel.duelId);
-    if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
+    for (const side of duel.sides) side.duelist = undefined;
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
-    tell(duel, 'world_duel_ended');
+    const push: WorldPush = { t: 'world_duel_ended', duel: describe(duel) };
+    for (const { identity } of duel.sides)
+      if (winner) this.post.report(identity.accountId, push);
+      else identity.send(push);
   }
 
   private challengeBy(challenger: Visitor): Duel | undefined {
@@ -115,7 +140,18 @@ export class Duels {
   }
 }
 
-function tell(duel: Duel, t: 'world_duel_started' | 'world_duel_update' | 'world_duel_ended'): void {
+function isPresent(side: Visitor): boolean {
+  return side.area.visitors.get(side.roleId) === side;
+}
+
+function confront(duel: Duel): void {
+  const [challenger, target] = duel.sides;
+  challenger.duelist = target;
+  target.duelist = challenger;
+  tell(duel, 'world_duel_started');
+}
+
+function tell(duel: Duel, t: 'world_duel_started' | 'world_duel_update'): void {
   for (const { identity } of duel.sides) identity.send({ t, duel: describe(duel) } as WorldPush);
 }
 

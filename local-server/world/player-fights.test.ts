@@ -5,7 +5,7 @@ import { Area } from './area';
 import { Visitor } from './visitor';
 
 test('a stun by another player strikes once, and ends', () => {
-  const area = new Area('yaoyu', 1);
+  const area = new Area('yaoyu', 1, { report() {}, rewardKill() {} });
   const heard: WorldPush[] = [];
   const [hunter, prey] = ['hunter', 'prey'].map((name) => {
     const send = (push: WorldPush) => void (name === 'prey' && heard.push(push));

@@ -1,6 +1,6 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { isUntouchable } from '#adventure/world/state/fight/player-damage';
+import { isUntouchable, noteHit } from '#adventure/world/state/fight/player-damage';
 import { mayAttack, playerStunSec, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { Area } from './area';
@@ -45,10 +45,10 @@ export class PlayerFights {
     const cc = isStunned ? 'stun' : 'none';
     if (isUntouchable(player) || (shadow.hp >= before && cc === 'none')) return;
     state.damagePlayer(before - shadow.hp, { type: 'true' });
+    noteHit(state, { byPlayer: true });
     if (isStunned && player.alive) state.stunPlayer(playerStunSec(shadow.stunTimer));
     state.combatEvents.length = heardBefore;
     victim.wounds += before - player.hp;
-    state.struckByPlayerAtSec = state.simTimeSec;
     const damage = Math.round(before - player.hp);
     identity.send({
       t: 'world_pvp_hit',
@@ -76,8 +76,8 @@ export class PlayerFights {
     const { bountyGold } = victim.state.player;
     killer.state.recordPvpKill(bountyGold);
     victim.riseAt(worldRegions[area.regionId].spawnPoint);
-    area.tell({
-      t: 'world_pvp_kill',
+    const kill = {
+      t: 'world_pvp_kill' as const,
       killerId: killer.roleId,
       killerName: killer.identity.name,
       victimId: victim.roleId,
@@ -85,7 +85,8 @@ export class PlayerFights {
       bountyGold,
       killerStreak: killer.state.player.killStreak,
       killerNewBounty: killer.state.player.bountyGold,
-    });
+    };
+    area.announce(kill, [killer.identity.accountId, victim.identity.accountId]);
   }
 }
 

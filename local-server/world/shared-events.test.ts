@@ -4,10 +4,11 @@ import { SharedEvents } from './shared-events';
 
 test('an event is won together, and each player gets the right share, even if two have the same name', () => {
   const heard: WorldPush[] = [];
-  const events = new SharedEvents({ tell: (push) => heard.push(push) });
+  const tell = (push: WorldPush) => void heard.push(push);
+  const events = new SharedEvents({ tell, announce: tell });
   const [a, b] = ['1', '2'].map((roleId) => ({
     roleId,
-    identity: { name: '天命者' },
+    identity: { accountId: roleId, name: '天命者' },
     state: { player: { level: 9 } },
   }));
   events.start(a!, 'treasure_goblin');

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { SharedEventKind, WorldPush, WorldSharedEvent } from '#adventure/session/world-messages';
+import type { SharedEventKind, WorldSharedEvent } from '#adventure/session/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
+import type { Area } from './area';
 
 interface RunningEvent extends WorldSharedEvent {
   kind: SharedEventKind;
@@ -12,7 +13,7 @@ interface RunningEvent extends WorldSharedEvent {
 
 interface Participant {
   roleId: string;
-  identity: { name: string };
+  identity: { accountId: string; name: string };
   state: { player: { level: number } };
 }
 
@@ -35,11 +36,11 @@ const REPORT_SEC = 1;
 export class SharedEvents {
   current: RunningEvent | undefined;
   /** The keys are player ids, so that the progress is kept after a reconnect. */
-  private readonly damage = new Map<string, { name: string; share: number }>();
+  private readonly damage = new Map<string, { name: string; accountId: string; share: number }>();
   private runSec = 0;
   private unreportedSec = 0;
 
-  constructor(private readonly area: { tell(push: WorldPush): void }) {}
+  constructor(private readonly area: Pick<Area, 'tell' | 'announce'>) {}
 
   start({ roleId, identity, state }: Participant, kind: SharedEventKind): void {
     if (this.current) return;
@@ -62,7 +63,7 @@ export class SharedEvents {
   }
 
   act(
-    { roleId, identity: { name } }: Participant,
+    { roleId, identity: { name, accountId } }: Participant,
     { damage, claimChest }: { damage: number; claimChest: boolean },
   ): void {
     const { current } = this;
@@ -70,7 +71,7 @@ export class SharedEvents {
     const share = Math.min(damage, MOST_DAMAGE_AT_ONCE);
     // Devices report their own damage, so nobody's counts for more than the whole event.
     const total = Math.min(current.goal, (this.damage.get(roleId)?.share ?? 0) + share);
-    this.damage.set(roleId, { name, share: total });
+    this.damage.set(roleId, { name, accountId, share: total });
     // Everyone gets the chest, no matter who opens it.
     const isOpened = claimChest && current.kind === 'sky_chest';
     current.progress = isOpened ? current.goal : Math.min(current.goal, current.progress + share);
@@ -96,7 +97,8 @@ export class SharedEvents {
     const event = { ...this.current!, status };
     this.current = undefined;
     const payouts = status === 'completed' ? this.payouts(activityOf(event.kind).rewardStonesBase) : [];
-    this.area.tell({ t: 'world_event_end', event, payouts });
+    const winners = payouts.length > 0 ? [...this.damage.values()].map(({ accountId }) => accountId) : [];
+    this.area.announce({ t: 'world_event_end', event, payouts }, winners);
   }
 
   private payouts(reward: number) {

@@ -268,6 +268,8 @@ export class Visitor {
       stasisSec: player.stasisTimer,
       shields: this.shields(),
       wounds: this.wounds,
+      struckSec:
+        this.fightHealth === undefined ? undefined : this.state.simTimeSec - this.state.struckByPlayerAtSec,
     };
   }
 

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import type { WorldMob } from '#adventure/world/state/world-records';
 import { openSlowLine } from '#server/testing/slow-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { enterOpenWorld, type WorldTraveller } from '#server/testing/world-traveller';
@@ -237,13 +238,13 @@ test('a duel is only between the two players who agreed to it, and its winner is
   await vi.waitFor(() => expect(a.socket.getVisiblePeers().some(({ hp }) => hp === 0)).toBe(true));
   a.socket.sendDuelStrike(duelId, 9999);
   await new Promise((resolve) => setTimeout(resolve, 100));
-  // Who leaves has lost, and is told so without the server.
+  // A lost connection decides nothing. Who travels on has lost, and is told so on arrival.
+  await b.socket.connectIfAuthenticated();
+  await vi.waitFor(() => expect(b.ring.duel).toMatchObject({ duelId, myHp: 740 }));
   await b.socket.switchRegionOrChannel('taoyuan', 2);
-  expect(await duelOf(a, 'ended')).toMatchObject({
-    winnerId: a.role.roleId,
-    hpByPlayer: { [b.role.roleId]: 740 },
-  });
-  expect([a, b].map(({ heard }) => heard('onAreaLeft').length)).toEqual([0, 1]);
+  expect(await duelOf(b, 'ended')).toMatchObject({ winnerId: a.role.roleId });
+  const results = [a, b].map(({ notices }) => notices.filter((notice) => /won|lost/.test(notice)));
+  expect(results).toEqual([['You won the duel!'], ['You lost the duel']]);
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 
@@ -274,4 +275,29 @@ test('a player whose connection was lost returns, and one who signs out leaves',
   await vi.waitFor(() => expect(socket.isSelf(role.roleId)).toBe(true));
   await client.logout();
   await vi.waitFor(() => expect(socket.getStatus().mode).toBe('local'));
+});
+
+test('what a player is owed arrives in his world once, although he was away and the server has started anew', async () => {
+  const player = await server.player('远行客');
+  const { roleId, name } = player.role;
+  const { accountId } = player;
+  const prey = { id: 'ty_wolf_1', life: 7 } as WorldMob;
+  const event = { eventId: 'e', status: 'completed', starterName: '' };
+  const payouts = [{ playerId: roleId, name, stones: 5000 }];
+  const areas = areasOf(server.server);
+  areas.rewardKill(prey, [accountId]);
+  areas.report(accountId, { t: 'world_event_end', event, payouts });
+  server = await server.restart();
+  const visit = async () => {
+    // The first request may still use a connection to the former server.
+    const { world, keeper } = await vi.waitUntil(() => enter({ known: player }).catch(() => null));
+    await vi.waitFor(() => expect(world.player.spiritStones).toBeGreaterThan(5000));
+    return { keeper, goods: [world.player.spiritStones, world.player.materials.spirit_herb] };
+  };
+  // The first browser dies before it has saved anything.
+  const first = await visit();
+  const second = await visit();
+  await second.keeper.save(true);
+  const third = await visit();
+  expect([second.goods, third.goods]).toEqual([first.goods, first.goods]);
 });

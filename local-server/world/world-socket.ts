@@ -16,8 +16,6 @@ import { Visitor } from './visitor';
 
 const MAX_MESSAGE_CHARS = 64_000;
 const MAX_UNREAD_BYTES = 2_000_000;
-/** The code of a connection that neither side has closed. */
-const CONNECTION_LOST = 1006;
 
 const ENVELOPE = v.looseObject({ t: ID });
 const ENTER = v.object({
@@ -36,7 +34,7 @@ export function acceptWorldSocket(server: Server, socket: WebSocket): void {
   const messages = new Allowance(300, 80);
   const line = new Line(server, socket);
   dropWhenSilent(socket);
-  socket.once('close', (code) => line.leave(code !== CONNECTION_LOST));
+  socket.once('close', () => line.leave());
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady())
@@ -71,13 +69,10 @@ class Line {
     }
   }
 
-  /** `hasHeardAll`: the player leaves by choice, and not because of a connection that may have lost messages. */
-  leave(hasHeardAll = false): void {
+  leave({ hasLostLine = true } = {}): void {
     const { visitor } = this;
     this.visitor = undefined;
-    if (!visitor) return;
-    if (hasHeardAll) visitor.area.closeShares(visitor);
-    areasOf(this.server).leave(visitor);
+    if (visitor) areasOf(this.server).leave(visitor, { hasLostLine });
   }
 
   private enter(wish: v.InferOutput<typeof ENTER>): void {
@@ -88,7 +83,7 @@ class Line {
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
     const { visitor: former } = this;
-    this.leave(true);
+    this.leave({ hasLostLine: false });
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {

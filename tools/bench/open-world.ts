@@ -7,7 +7,7 @@ const SECONDS = 40;
 const STEP_SEC = 1 / 30;
 const count = Number(process.argv[2] ?? 10);
 
-const area = new Area('taoyuan', 1);
+const area = new Area('taoyuan', 1, { report() {}, rewardKill() {} });
 const build = {
   heroId: 'pk_jianxian',
   level: 9,

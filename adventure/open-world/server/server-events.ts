@@ -29,10 +29,10 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
     },
     onAreaLeft() {
       store.setState({ invitation: null });
-      if (!open.ring.duel?.isOnline) return;
-      open.ring.cancel();
-      settleDuel(open, false);
+      // Only the server knows who wins. It says so, or that the duel goes on, when the player is back.
+      if (open.ring.duel?.isOnline) open.ring.cancel();
     },
+    onClaimKey: (claimKey) => world.noteClaimKey(claimKey),
     onOvertaken() {
       // Otherwise the device that saves first would block the other, even if the player continues on that
       // one.
@@ -90,6 +90,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
           `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${world.player.killStreak}连杀）`,
           `You beat ${victimName}! +${bountyGold}g bounty`,
         );
+        open.save();
       } else if (open.socket.isSelf(victimId)) {
         const { region } = world.player;
         const { x, z } = worldRegions[region].spawnPoint;
@@ -101,6 +102,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
           `💀 被 ${killerName} 击败，已返回圣坛泉水！`,
           `${killerName} beat you. You are back where heroes arrive`,
         );
+        open.save();
       }
     },
 
@@ -172,7 +174,8 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
           open.notice(`${duel.targetName} 未应战`, `${duel.targetName} did not take up your challenge`);
         break;
       }
-      ring.cancel();
+      // The player may have begun another one since.
+      if (ring.duel?.duelId === duel.duelId) ring.cancel();
       settleDuel(open, socket.isSelf(duel.winnerId));
       break;
   }
@@ -196,7 +199,8 @@ function followSharedEvent(
       );
     return;
   }
-  store.setState({ sharedEvent: null });
+  // What is told on arrival may be about an earlier event.
+  if (!event || event.eventId === running?.eventId) store.setState({ sharedEvent: null });
   const share = payouts.find(({ name, playerId }) =>
     playerId ? socket.isSelf(playerId) : name === player.name,
   );

@@ -34,6 +34,8 @@ export interface WorldSocketCallbacks {
    * with others.
    */
   onAreaLeft?(): void;
+  /** Returns whether to follow a message with this key, which happens once. */
+  onClaimKey?(claimKey: string): boolean;
   /** The account has entered the world on another device. */
   onOvertaken?(): void;
   /** Because of too many, the server has not passed on the player's last message or challenge. */

@@ -269,9 +269,10 @@ export class WorldSocketClient {
 
   // ---------------------------------------------------------------- what the server says
 
-  private accept({ t, ...message }: WorldPush): void {
-    const isForArea = !OUTSIDE_AREAS.includes(t);
-    if (this.isInArea || !isForArea) (this.listeners[t] as (message: object) => void)(message);
+  private accept({ t, claimKey, ...message }: WorldPush): void {
+    if (!this.isInArea && !OUTSIDE_AREAS.includes(t)) return;
+    if (claimKey !== undefined && this.callbacks.onClaimKey?.(claimKey) === false) return;
+    (this.listeners[t] as (message: object) => void)(message);
   }
 
   private readonly listeners: { [T in keyof WorldPushes]: (message: WorldPushes[T]) => void } = {

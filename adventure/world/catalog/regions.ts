@@ -13,3 +13,8 @@ export const worldRegions: Readonly<Record<RegionId, WorldRegion>> = {
 
 /** In the order of travel. */
 export const worldRegionList: readonly WorldRegion[] = REGION_IDS.map((id) => worldRegions[id]);
+
+/** By the id of a mob that belongs to the region. */
+export const regionsByMob: ReadonlyMap<string, WorldRegion> = new Map(
+  worldRegionList.flatMap((region) => region.spawns.map(({ id }) => [id, region])),
+);

@@ -1,6 +1,6 @@
 import { deliverGoods } from '#adventure/world/state/progress/auction';
 import { syncActiveHeroToRoster } from '#adventure/world/state/roster';
-import type { WorldSave } from '#adventure/world/state/world-save';
+import { RECEIPTS_KEPT, type WorldSave } from '#adventure/world/state/world-save';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { deepCopy } from '#adventure/world/stored-values';
 
@@ -14,6 +14,7 @@ export function serialize(state: WorldState): WorldSave {
   const save = deepCopy<WorldSave>({
     version: 3,
     ...state.saveMetadata,
+    paidLives: [...state.paidLives].slice(-RECEIPTS_KEPT),
     heroId,
     region,
     x,

@@ -1,5 +1,6 @@
 import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/economy';
-import { enterCombat, interruptGathering, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
+import { regionsByMob } from '#adventure/world/catalog/regions';
+import { createMob, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
 import { type Detonation, showDetonation } from '#adventure/world/state/fight/hazards';
 import {
   actionCore,
@@ -8,7 +9,8 @@ import {
   resetCombat,
 } from '#adventure/world/state/fight/live-sandbox';
 import { payForKill } from '#adventure/world/state/fight/mob-damage';
-import { stunPlayer } from '#adventure/world/state/fight/player-damage';
+import { noteHit, stunPlayer } from '#adventure/world/state/fight/player-damage';
+import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import { type WorldShield, worldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import {
   AGGRO_STATES,
@@ -51,6 +53,8 @@ export interface ServerCombatEffect {
   stasisSec: number;
   shields: readonly WorldShield[];
   wounds?: number;
+  /** In a fight with other players: the time since their last hit. Only the server then decides about the health. */
+  struckSec?: number;
 }
 
 export interface ServerMobHit {
@@ -112,7 +116,11 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
   if (state.activeQuestDrill) return;
   for (const record of records) {
     const mob = regionMob(state, record.id);
-    if (!mob) continue;
+    if (!mob) {
+      const prize = record.hasShare && mobLeftBehind(state, record.id);
+      if (prize) reportLife(state, prize, record);
+      continue;
+    }
     for (const field of MOB_NUMBERS) mob[field] = readNumber(record[field], mob[field]);
     if (typeof record.alive === 'boolean') reportLife(state, mob, record);
     mob.life = record.life ?? mob.life;
@@ -123,21 +131,34 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
 }
 
 /**
- * A mob rewards everyone who has hit it, not only the player with the last hit. Whoever finds it dead on arrival,
- * such as after reloading the page, has already been rewarded.
+ * A mob rewards everyone who has hit it, once for each of its lives. The server reports an end again on each arrival
+ * until a save contains its receipt.
  */
 function reportLife(state: WorldState, mob: WorldMob, { alive = true, hasShare, life }: ServerMob): void {
-  if (mob.alive === alive) return;
-  // While the connection is lost, mobs also die and revive on the device.
-  const isPaid = life !== undefined && (life !== mob.life || state.paidLives.has(life));
-  const isOwed = !isPaid && (hasShare ?? state.struckMobs.has(mob.id));
-  mob.alive = alive;
-  state.struckMobs.delete(mob.id);
-  if (!alive && isOwed) {
-    state.paidLives.add(life ?? mob.life);
-    payForKill(state, mob);
+  const isNews = mob.alive !== alive;
+  const wasStruck = state.struckMobs.has(mob.id);
+  if (isNews) {
+    mob.alive = alive;
+    state.struckMobs.delete(mob.id);
+    if (alive && mob.isWorldBoss) state.bossDamage.clear();
   }
-  if (alive && mob.isWorldBoss) state.bossDamage.clear();
+  if (alive) {
+    // It has only died on this device, without a connection. The server will report its end, too.
+    if (life !== undefined) state.paidLives.delete(life);
+    return;
+  }
+  const ended = life ?? mob.life;
+  const isPaid = ended === undefined ? !isNews : state.paidLives.has(ended);
+  if (isPaid || !(hasShare ?? (isNews && wasStruck))) return;
+  if (ended !== undefined) state.paidLives.add(ended);
+  payForKill(state, mob);
+}
+
+/** A mob of another region, which the player has left before the server could report the mob's end. */
+function mobLeftBehind({ player }: WorldState, id: string): WorldMob | undefined {
+  const region = regionsByMob.get(id);
+  const spawn = region?.spawns.find((candidate) => candidate.id === id);
+  return spawn && createMob(player.region, { ...spawn, x: player.x, z: player.z });
 }
 
 export function applyServerBoss(
@@ -165,6 +186,10 @@ export function applyServerCombatEffect(state: WorldState, effect: ServerCombatE
   if (effect.hp <= 0) {
     applyServerMobImpact(state, { targetHp: 0 });
     return;
+  }
+  if (isFiniteNumber(effect.struckSec)) {
+    state.struckByPlayerAtSec = state.simTimeSec - effect.struckSec;
+    player.hp = Math.min(player.maxHp, effect.hp);
   }
   // This server follows the device's hero, and has already reported its own hits.
   if (effect.wounds !== undefined) return;
@@ -210,21 +235,21 @@ export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void
     return;
   }
   if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
-  sufferHit(state, hit, 0);
+  sufferHit(state, hit, { byPlayer: false });
   if (player.hp > 0) return;
   markPlayerDead(player, readNumber(hit.respawnSec, DEFAULT_RESPAWN_SEC));
   resetCombat(state);
 }
 
 /** The server may strike before it hears of a stasis, and a revive there must also be one here. */
-function sufferHit(state: WorldState, hit: ServerMobHit, leastHp: number): void {
+function sufferHit(state: WorldState, hit: ServerMobHit, { byPlayer }: { byPlayer: boolean }): void {
   const { player } = state;
+  noteHit(state, { byPlayer });
   const hp = healthAfter(state, hit);
   const isDeadly = hp <= 0 || hit.isRevived;
   const isSafe = hit.targetHp > 0 && (player.stasisTimer > 0 || (isDeadly && reviveHero(state)));
-  if (!isSafe) player.hp = clamp(hp, leastHp, player.maxHp);
-  enterCombat(state);
-  interruptGathering(state);
+  // The server reports the deaths by other players separately.
+  if (!isSafe) player.hp = clamp(hp, byPlayer ? 1 : 0, player.maxHp);
   if (hit.shields) applyServerShields(state, hit.shields);
 }
 
@@ -240,6 +265,7 @@ function healthAfter(state: WorldState, { targetHp, wounds }: ServerMobHit): num
   if (!isFiniteNumber(wounds)) return targetHp;
   const lost = Math.max(0, wounds - state.heardWounds);
   state.heardWounds = wounds;
+  if (fightHealthOf(state) !== undefined) return targetHp;
   return targetHp > 0 ? state.player.hp - lost : 0;
 }
 
@@ -248,14 +274,9 @@ export function ignoreServerHit(state: WorldState, { wounds }: Pick<ServerMobHit
   state.heardWounds = wounds ?? state.heardWounds;
 }
 
-/** Hits by players do not kill; the server reports deaths separately. */
 export function applyServerPvpHit(state: WorldState, hit: ServerMobHit): void {
-  if (!state.player.alive) {
-    ignoreServerHit(state, hit);
-    return;
-  }
-  state.struckByPlayerAtSec = state.simTimeSec;
-  sufferHit(state, hit, 1);
+  if (state.player.alive) sufferHit(state, hit, { byPlayer: true });
+  else ignoreServerHit(state, hit);
 }
 
 /** Attacks are displayed whether they have hit the player or not. */

@@ -461,23 +461,27 @@ describe('under a world server', () => {
     expect(wolf.x).toBe(wolf.homeX);
   });
 
-  test('a mob that is alive again only here, after a lost connection, a journey or a reload, does not pay again for the same death', () => {
-    const world = online();
-    const wolf = world.mobs[0]!;
-    const report = { id: wolf.id, alive: false, hasShare: true, life: 7 };
-    world.applyServerMobs([{ ...report, alive: true }]);
-    world.applyServerMobs([report]);
-    const { spiritStones } = world.player;
-    wolf.alive = true;
-    world.applyServerMobs([report]);
-    expect([wolf.alive, world.player.spiritStones]).toEqual([false, spiritStones]);
-    for (const region of ['yujing', 'taoyuan'] as const) world.enterRegion(region);
-    world.applyServerMobs([report]);
-    expect([world.mobs[0]!.alive, world.player.spiritStones]).toEqual([false, spiritStones]);
-    expect(spiritStones).toBeGreaterThan(0);
-    const reloaded = online();
-    reloaded.applyServerMobs([report]);
-    expect(reloaded.player.spiritStones).toBe(0);
+  test('each life of a mob pays once, however often its end is reported: after a reload, and in another region', () => {
+    const before = online();
+    const report = { id: before.mobs[0]!.id, alive: false, hasShare: true, life: 7 };
+    const worlds = [before, enter(before.serialize())];
+    const herbs = worlds.map((world) => {
+      world.setOnline(true);
+      world.applyServerMobs([report]);
+      const saved = enter(world.serialize());
+      saved.setOnline(true);
+      saved.enterRegion('yujing');
+      saved.applyServerMobs([report, { ...report, life: 8 }]);
+      return [world, saved].map(({ player }) => player.materials.spirit_herb);
+    });
+    expect(herbs).toEqual([
+      [4, 5],
+      [4, 5],
+    ]);
+    expect(worlds[1]!.quests.q_taoyuan_foxes).toMatchObject({ kills: 1 });
+    // It had died on this device only, without a connection.
+    before.applyServerMobs([{ ...report, alive: true }, report]);
+    expect(before.player.materials.spirit_herb).toBe(5);
   });
 
   test("hits by the server are added to the player's other wounds, each once", () => {

@@ -130,8 +130,8 @@ export class WorldPlayerState extends WorldState {
     setRewardDay(this, day);
   }
 
-  noteClaimKey(claimKey: string): void {
-    noteClaimKey(this, claimKey);
+  noteClaimKey(claimKey: string): boolean {
+    return noteClaimKey(this, claimKey);
   }
 
   // ---------------------------------------------------------------- heroes and regions

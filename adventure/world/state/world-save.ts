@@ -17,6 +17,9 @@ import {
 import { clamp } from '#core/kernel/geometry';
 import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 
+/** More deaths than this are never waiting for a save. */
+export const RECEIPTS_KEPT = 200;
+
 export interface WorldSaveMetadata {
   /** The revision when the save was loaded. Writes use the revision of the save writer. */
   revision: number;
@@ -30,6 +33,8 @@ export interface WorldSaveMetadata {
 /** The saved state of the open world, as plain JSON. */
 export interface WorldSave extends WorldSaveMetadata, Belongings {
   version: 3;
+  /** Receipts: the last lives of mobs for whose end this save includes the reward. */
+  paidLives: number[];
   /**
    * The active hero. Its position, level and quests are also stored here, for saves in which the roster does
    * not include it.

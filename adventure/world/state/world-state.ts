@@ -38,7 +38,7 @@ import {
   type StoredSave,
   type WorldSaveMetadata,
 } from '#adventure/world/state/world-save';
-import { mapValues, readText } from '#adventure/world/stored-values';
+import { isFiniteNumber, mapValues, readText } from '#adventure/world/stored-values';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { BuffEntry } from '#core/model/buffs';
@@ -47,7 +47,7 @@ import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
-import { fieldsOf } from '#shared/text/outside-values';
+import { fieldsOf, listOf } from '#shared/text/outside-values';
 
 export interface WorldStateOptions {
   /** Used if the save has no active hero. */
@@ -101,8 +101,8 @@ export class WorldState {
   isReferee = false;
   /** The region's mobs that the player has hit since they last appeared. */
   struckMobs = new Set<string>();
-  /** The lives of mobs for whose end the player has been rewarded: the server reports a death again on every arrival. */
-  paidLives = new Set<WorldMob['life']>();
+  /** The lives of mobs for whose end the player has been rewarded. */
+  paidLives: Set<number>;
   /** The health that the server's hits have taken from the player, as far as they have been applied here. */
   heardWounds = 0;
   /** When another player has last hit this one. */
@@ -192,6 +192,7 @@ export class WorldState {
     const character = playable[activeId] ?? characterOfBareSave(activeId, save, now());
     this.now = now;
     this.gains = gains;
+    this.paidLives = new Set(listOf(save.paidLives).filter(isFiniteNumber));
     this.heroRoster = { ...playable, [activeId]: character };
     this.retiredHeroes = retired;
     this.saveMetadata = readSaveMetadata(save);

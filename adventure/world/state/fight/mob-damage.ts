@@ -1,5 +1,5 @@
 import type { MaterialStock } from '#adventure/world/catalog/economy';
-import { worldRegions } from '#adventure/world/catalog/regions';
+import { regionsByMob, worldRegions } from '#adventure/world/catalog/regions';
 import { SECT_RULES } from '#adventure/world/catalog/sects';
 import { scoreActivityHit, scoreActivityKill } from '#adventure/world/state/activities/activity-runner';
 import { ACTIVITY_MOB, MOB_RANKS, mobRank } from '#adventure/world/state/fight/mob-ranks';
@@ -53,15 +53,17 @@ function killMob(state: WorldState, mob: WorldMob): void {
   state.struckMobs.delete(mob.id);
   // Each player is paid on the own device.
   if (mob.isDuelist || state.isReferee) return;
-  state.paidLives.add(mob.life);
+  if (mob.life !== undefined) state.paidLives.add(mob.life);
   if (state.activeQuestDrill) recordDrillAction(state, mob.isWorldBoss ? 'boss' : 'kill');
   else payForKill(state, mob);
 }
 
 export function payForKill(state: WorldState, mob: WorldMob): void {
   const { player } = state;
+  // The player may have travelled on before the server could report the death.
+  const region = regionsByMob.get(mob.id) ?? worldRegions[player.region];
   const sectMult = 1 + (state.sect.level - 1) * SECT_RULES.expBonusPerLevel;
-  const regionMult = worldRegions[player.region].pvpRule === 'free_pk' ? FREE_PK_LOOT_MULT : 1;
+  const regionMult = region.pvpRule === 'free_pk' ? FREE_PK_LOOT_MULT : 1;
   const styleMult = 1 + state.style.lootBonusPct / 100;
   const stones = Math.round(mob.stoneReward * regionMult * styleMult);
   const exp = Math.round(mob.expReward * sectMult * regionMult * styleMult);
@@ -69,7 +71,7 @@ export function payForKill(state: WorldState, mob: WorldMob): void {
   addStylePoints(state, MOB_RANKS[mobRank(mob)].killStyle);
   if (player.sinValue > 0 && mob.level >= ATONEMENT.fromLevel)
     player.sinValue = Math.max(0, player.sinValue - ATONEMENT.sin);
-  recordQuestKill(state, mob.isWorldBoss);
+  recordQuestKill(state, mob.isWorldBoss, region.id);
   if (!scoreActivityKill(state, mob) && mob.modelId.startsWith('hero_'))
     recordPvpKill(state, mob.stoneReward);
   state.pushEventAbove(mob, 1.8, {

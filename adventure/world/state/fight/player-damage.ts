@@ -33,8 +33,7 @@ export function damagePlayer(state: WorldState, hit: WorldHit): void {
   if (lost > 0 && cc !== 'none' && cc !== 'slow') sandbox.stunHero(sourceId, ccDuration);
   copyCombatState(state, sandbox);
   if (lost <= 0) return;
-  enterCombat(state);
-  interruptGathering(state);
+  noteHit(state);
   state.pushEventAbove(player, 1.8, {
     kind: 'damage',
     value: lost,
@@ -42,6 +41,18 @@ export function damagePlayer(state: WorldState, hit: WorldHit): void {
     targetId: player.id,
     label: player.alive ? undefined : '阵亡',
   });
+}
+
+/** What a hit changes besides the hero's health, whoever has calculated it. */
+export function noteHit(state: WorldState, { byPlayer = false } = {}): void {
+  const { hero, world } = actionCore(state);
+  hero.lastCombatAt = hero.lastDamagedAt = world.timeSec;
+  if (byPlayer) {
+    hero.lastHeroDamageTakenAt = world.timeSec;
+    state.struckByPlayerAtSec = state.simTimeSec;
+  }
+  enterCombat(state);
+  interruptGathering(state);
 }
 
 /**

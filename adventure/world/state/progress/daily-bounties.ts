@@ -71,8 +71,11 @@ export function setRewardDay(state: WorldState, day: string): void {
   );
 }
 
-/** Stores the key of a reward granted by the server, so that no later save removes it. */
-export function noteClaimKey(state: WorldState, claimKey: string): void {
+/** Stores the key of what the server has granted or reported in the save. Returns false if it is there already. */
+export function noteClaimKey(state: WorldState, claimKey: string): boolean {
   const { saveMetadata } = state.drillOrigin ?? state;
-  saveMetadata.oneTimeClaims = [...new Set([...(saveMetadata.oneTimeClaims ?? []), claimKey])];
+  const known = saveMetadata.oneTimeClaims ?? [];
+  if (known.includes(claimKey)) return false;
+  saveMetadata.oneTimeClaims = [...known, claimKey];
+  return true;
 }

@@ -46,27 +46,30 @@ export function findQuestGoal({ player, mobs, gatherNodes }: WorldState, quest: 
   return { x: nearest.x, z: nearest.z };
 }
 
-export function recordQuestKill(state: WorldState, isWorldBoss: boolean): void {
-  recordQuestAction(state, isWorldBoss ? 'boss' : 'kill');
+export function recordQuestKill(state: WorldState, isWorldBoss: boolean, region: RegionId): void {
+  recordQuestAction(state, { kind: isWorldBoss ? 'boss' : 'kill', region });
 }
 
 export function recordQuestGather(state: WorldState, materialId: MaterialId): void {
-  recordQuestAction(state, 'gather', materialId);
+  recordQuestAction(state, { kind: 'gather', region: state.player.region, materialId });
 }
 
-function recordQuestAction({ quests, player }: WorldState, kind: QuestKind, materialId?: MaterialId): void {
+function recordQuestAction({ quests }: WorldState, action: QuestAction): void {
   for (const progress of Object.values(quests)) {
     const quest = worldQuests.get(progress.questId)!;
-    if (progress.completed || !countsFor(quest, { region: player.region, kind, materialId })) continue;
+    if (progress.completed || !countsFor(quest, action)) continue;
     progress.kills++;
     progress.completed = progress.kills >= quest.targetKills;
   }
 }
 
-export function countsFor(
-  quest: WorldQuest,
-  action: { region: RegionId; kind: QuestKind; materialId?: MaterialId },
-): boolean {
+interface QuestAction {
+  region: RegionId;
+  kind: QuestKind;
+  materialId?: MaterialId;
+}
+
+export function countsFor(quest: WorldQuest, action: QuestAction): boolean {
   if (quest.region !== action.region || quest.kind !== action.kind) return false;
   return !quest.targetMaterial || quest.targetMaterial === action.materialId;
 }
