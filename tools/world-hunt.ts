@@ -28,7 +28,8 @@ interface Hunter {
   channelId: number;
   line: SlowLine;
   known: TestPlayer;
-  /** Absent on the way from one visit to the next. */
+  isEntering: boolean;
+  /** Absent when the page is closed. */
   visit?: { player: WorldTraveller; mind: Traveller };
   /** Killed while the connection was lost. */
   alone: number;
@@ -55,7 +56,15 @@ areas.rewardKill = (mob, accountIds) => {
 const hunters = await Promise.all(
   [1, 2, 2].map(async (channelId, index): Promise<Hunter> => {
     const line = await openSlowLine(server.url, LINE);
-    const hunter = { index, channelId, line, known: await server.player(), alone: 0, mishaps: [] };
+    const hunter = {
+      index,
+      channelId,
+      line,
+      known: await server.player(),
+      isEntering: false,
+      alone: 0,
+      mishaps: [],
+    };
     await enter(hunter, { save: { heroId: 'pk_jianxian', roster: { pk_jianxian: HUNTER } } });
     return hunter;
   }),
@@ -63,6 +72,7 @@ const hunters = await Promise.all(
 
 async function enter(hunter: Hunter, options: Partial<Parameters<typeof enterOpenWorld>[1]> = {}) {
   const { channelId, known, line } = hunter;
+  hunter.isEntering = true;
   for (let player: WorldTraveller | undefined; !player; ) {
     // The page has to load first.
     await pause(PAGE_LOAD_MS);
@@ -71,6 +81,7 @@ async function enter(hunter: Hunter, options: Partial<Parameters<typeof enterOpe
     );
     if (player) hunter.visit = { player, mind: new Traveller(player.world) };
   }
+  hunter.isEntering = false;
 }
 
 const MISHAPS: Record<string, (hunter: Hunter, player: WorldTraveller) => Promise<unknown>> = {
@@ -107,8 +118,9 @@ function hunt(hunter: Hunter): void {
   const { visit } = hunter;
   if (!visit) return;
   const { player, mind } = visit;
-  // Another visit has saved since this one was loaded, so the player is asked to enter again.
   if (player.keeper.writer.blocked) {
+    if (hunter.isEntering) return;
+    // Another visit has saved since this one was loaded, so the player is asked to enter again.
     hunter.mishaps.push('entered again');
     void MISHAPS['dead browser']!(hunter, player);
     return;

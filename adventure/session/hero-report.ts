@@ -1,6 +1,7 @@
 import type { WorldBuild, WorldVitals } from '#adventure/session/world-messages';
+import { gainsOf } from '#adventure/world/state/fight/hero-gains';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { snapshotEquipmentState } from '#core/sessions/equipment-state';
+import { type EquipmentState, type SavedSlot, snapshotEquipmentState } from '#core/sessions/equipment-state';
 
 /**
  * The world server fights with a copy of the player's hero. This class reports every change of the hero, whatever
@@ -27,17 +28,42 @@ export class HeroReport {
 
   /** Called in every frame. */
   follow(): void {
-    const { player, combat } = this.world;
-    const { heroId, level, items, keystone, skillRanks, spells } = player;
-    const { bonusAttack, bonusMaxHp, equippedArtifactId } = player;
-    const bonuses = { bonusAttack, bonusMaxHp, equippedArtifactId };
-    const build = { heroId, level, items, keystone, skillRanks, spells, bonuses };
-    // Cooldowns and charges run on both sides; enchantments are only ever bought here.
-    const text = JSON.stringify([build, combat?.hero.inventory.map((held) => held?.enchantId)]);
+    const build = heroCopyOf(this.world);
+    const text = JSON.stringify(build, withoutCourse);
     if (text === this.told) return;
     this.told = text;
-    this.send({ ...build, equipment: combat && snapshotEquipmentState(combat.hero) });
+    this.send(build);
   }
+}
+
+function heroCopyOf(world: WorldPlayerState): WorldBuild {
+  const { player, combat } = world;
+  const { heroId, level, items, keystone, skillRanks, spells, killStreak, bountyGold, sinValue } = player;
+  const { bonusAttack, bonusMaxHp, equippedArtifactId } = player;
+  const equipment = combat ? snapshotEquipmentState(combat.hero) : world.getActiveHeroChar().equipment;
+  return {
+    ...{ heroId, level, items, keystone, skillRanks, spells, killStreak, bountyGold, sinValue },
+    bonuses: { bonusAttack, bonusMaxHp, equippedArtifactId },
+    equipment,
+    gains: gainsOf(world),
+  } satisfies Record<keyof WorldBuild, unknown>;
+}
+
+/** Takes the same course on the server, so a change alone is not worth a new copy. */
+const COURSE: ReadonlySet<string> = new Set<keyof WorldBuild | keyof SavedSlot | keyof EquipmentState>([
+  'gains',
+  'killStreak',
+  'bountyGold',
+  'stacks',
+  'charges',
+  'chargeTimer',
+  'cooldownRemaining',
+  'questGold',
+  'tearManaStacks',
+]);
+
+function withoutCourse(field: string, value: unknown): unknown {
+  return COURSE.has(field) ? undefined : value;
 }
 
 /**

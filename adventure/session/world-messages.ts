@@ -1,5 +1,6 @@
 import type { TelegraphArea } from '#adventure/pve-records';
 import type { RegionId } from '#adventure/world/catalog/region-records';
+import type { HeroGains } from '#adventure/world/state/fight/hero-gains';
 import type {
   ServerBossHit,
   ServerCombatEffect,
@@ -7,7 +8,7 @@ import type {
   ServerMob,
   ServerMobHit,
 } from '#adventure/world/state/server-patches';
-import type { PkMode, WorldBonuses } from '#adventure/world/state/world-records';
+import type { PkMode, WorldBonuses, WorldPlayer } from '#adventure/world/state/world-records';
 import type { SkillKey } from '#core/model/basics';
 import type { EquipmentState } from '#core/sessions/equipment-state';
 
@@ -83,8 +84,11 @@ export interface WorldRequests {
 
 export type WorldRequest = Named<WorldRequests>;
 
-/** Everything the strength of a hero depends on, so that the server's copy fights exactly like it. */
-export interface WorldBuild {
+/**
+ * Everything that the server's copy of a hero takes over, so that both deal and take the same damage. `hero-report`
+ * compares and sends all of it.
+ */
+export interface WorldBuild extends Partial<Pick<WorldPlayer, 'killStreak' | 'bountyGold' | 'sinValue'>> {
   heroId: string;
   level: number;
   items: readonly (string | null)[];
@@ -92,8 +96,9 @@ export interface WorldBuild {
   skillRanks: Readonly<Record<SkillKey, number>>;
   spells: readonly string[];
   bonuses?: WorldBonuses;
-  /** Charges and stacks of the items. */
+  /** Enchantments, charges and stacks of the items. */
   equipment?: EquipmentState;
+  gains?: HeroGains;
 }
 
 /** The hero's health and mana on the device, where fights happen that the server does not know of. */

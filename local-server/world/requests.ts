@@ -5,6 +5,7 @@ import {
   CHAT_CHANNELS,
   SHARED_EVENT_KINDS,
   type WorldAim,
+  type WorldBuild,
   type WorldChatChannel,
   type WorldRequest,
 } from '#adventure/session/world-messages';
@@ -41,6 +42,32 @@ const POSE = {
 };
 /** More than any player can craft. */
 const BONUS = wholeNumber(0, 2000);
+/** More than any hero can gather. */
+const GAIN = v.pipe(v.number(), v.minValue(0), v.maxValue(1000));
+const GAINS = v.object({
+  buffs: list(
+    v.object({
+      key: text(64),
+      stacks: GAIN,
+      maxStacks: GAIN,
+      modifiers: v.optional(v.record(text(32), v.pipe(v.number(), v.minValue(-1000), v.maxValue(1000)))),
+      persistThroughDeath: v.optional(v.boolean()),
+      leftSec: v.optional(GAIN),
+    }),
+    20,
+  ),
+  runes: v.optional(
+    v.object({
+      nearbyDeaths: wholeNumber(),
+      bootsDelivered: v.boolean(),
+      biscuitsDelivered: wholeNumber(),
+      permanentBonusHp: GAIN,
+      permanentBonusMp: GAIN,
+      stacks: v.record(text(64), GAIN),
+      uniqueVictims: list(v.number(), 100),
+    }),
+  ),
+});
 const BUILD = {
   heroId: HERO_ID,
   level: wholeNumber(1, 99),
@@ -53,7 +80,11 @@ const BUILD = {
   ),
   // Repaired together with the items.
   equipment: v.optional(v.custom<EquipmentState>((value) => typeof value === 'object')),
-};
+  gains: v.fallback(v.optional(GAINS), undefined),
+  killStreak: v.optional(wholeNumber()),
+  bountyGold: v.optional(wholeNumber()),
+  sinValue: v.optional(NUMBER),
+} satisfies Record<keyof WorldBuild, v.GenericSchema>;
 const NEARBY = 40;
 
 /**

@@ -7,7 +7,6 @@ import type {
   WorldVitals,
 } from '#adventure/session/world-messages';
 import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
-import { resetCombat } from '#adventure/world/state/fight/live-sandbox';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -64,13 +63,11 @@ export class Visitor {
     readonly identity: VisitorIdentity,
     readonly area: Area,
     { heroId, skinId, sectId = null, level }: Dress,
-    /** The same player in the area that he has just left. */
-    former?: Visitor,
   ) {
     this.roleId = identity.roleId;
     this.skinId = skinId;
     this.sectId = sectId;
-    this.state = this.createState({ heroId, level }, former?.packGains());
+    this.state = this.createState({ heroId, level });
   }
 
   /** Not immediately: changing a hero is expensive, and players often learn several skills at once. */
@@ -79,20 +76,16 @@ export class Visitor {
   }
 
   /** Applies a new build or another hero. Position and state stay the same. */
-  private take({ bonuses, ...build }: WorldBuild): void {
+  private take(build: WorldBuild): void {
     const former = this.state;
     const isSameHero = former.player.heroId === build.heroId;
-    const { hp, mp, maxHp, pkMode, sinValue, x, z, flying, lastCombatAtSec } = former.player;
+    const { hp, mp, maxHp, pkMode, x, z, flying, lastCombatAtSec } = former.player;
     const { fightHealth } = this;
-    this.state = this.createState(
-      { ...(isSameHero && former.syncActiveHeroToRoster()), ...build },
-      this.packGains(),
-    );
+    this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
     this.state.simTimeSec = former.simTimeSec;
     this.state.struckByPlayerAtSec = former.struckByPlayerAtSec;
-    if (bonuses) this.state.adoptBonuses(bonuses);
     const { player } = this.state;
-    Object.assign(player, { pkMode, sinValue, flying, lastCombatAtSec });
+    Object.assign(player, { pkMode, flying, lastCombatAtSec });
     placePlayer(player, { x, z });
     if (!player.alive) return;
     if (isSameHero) {
@@ -100,12 +93,6 @@ export class Visitor {
       player.mp = Math.min(player.maxMp, mp);
     }
     if (fightHealth !== undefined) player.hp = fightHealth * player.maxHp;
-  }
-
-  /** For the hero's next state: an elixir also works after its bottle has left the bag, and after a journey. */
-  private packGains(): WorldPlayerState['gains'] {
-    resetCombat(this.state);
-    return this.state.gains;
   }
 
   get fightHealth(): number | undefined {
@@ -200,14 +187,22 @@ export class Visitor {
     return index < 0 ? undefined : this.orders.splice(index, 1)[0]!.order;
   }
 
-  private createState(
-    character: { heroId: string; [field: string]: unknown },
-    gains?: WorldPlayerState['gains'],
-  ): WorldPlayerState {
+  private createState({
+    bonuses,
+    gains,
+    sinValue,
+    ...character
+  }: Partial<WorldBuild> & Pick<WorldBuild, 'heroId'>): WorldPlayerState {
     const { identity, area } = this;
     const { heroId } = character;
-    const save = { heroId, roster: { [heroId]: { ...character, region: area.regionId } } };
-    const state = new WorldPlayerState({ playerName: identity.name, save, gains, now: identity.now });
+    const save = { heroId, sinValue, roster: { [heroId]: { ...character, region: area.regionId } } };
+    const state = new WorldPlayerState({
+      playerName: identity.name,
+      save,
+      gains: new Map(gains && [[heroId, gains]]),
+      now: identity.now,
+    });
+    if (bonuses) state.adoptBonuses(bonuses);
     const { mobs, aoi, bossDamage, casts } = area;
     state.player.id = identity.roleId;
     // All players share the region's mobs, so every state uses the same records. Plants are managed by the

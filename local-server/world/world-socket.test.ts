@@ -91,11 +91,13 @@ test('over a bad line, both who killed a mob are rewarded once, even if they lea
   line.close();
 });
 
-test("the server's hero has the bonuses of the player's, and an answer does not heal wounds from elsewhere", async () => {
-  const save = { ...strongSave, roster: { pk_jianxian: { ...STRONG, items: ['i_ie', 'c_el_wrath'] } } };
-  const { world, play, step, role, heard, socket } = await enter({ save });
-  const copy = () =>
-    areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
+test("the server's hero has all bonuses of the player's, and an answer does not heal wounds from elsewhere", async () => {
+  const hero = { ...STRONG, gold: 5000, items: ['i_ie', 'c_el_wrath', 'i_boot_swift'] };
+  const { world, play, step, role, heard, socket } = await enter({
+    save: { ...strongSave, roster: { pk_jianxian: hero } },
+  });
+  const copyState = () => areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state;
+  const copy = () => copyState().player;
   world.player.craftedItems = { golden_pill: 1, taiji_charm: 1 };
   world.equipArtifact('taiji_charm');
   world.useElixir('golden_pill');
@@ -107,8 +109,12 @@ test("the server's hero has the bonuses of the player's, and an answer does not 
   await playOn();
   await socket.switchRegionOrChannel('taoyuan', 2);
   await playOn();
+  await socket.connectIfAuthenticated();
+  world.buyMobaEquipment('i_ench_home');
+  await playOn();
   const { maxHp, attackPower } = world.player;
   expect(copy()).toMatchObject({ maxHp, attackPower, equippedArtifactId: 'taiji_charm' });
+  expect(copyState().combat!.hero.inventory[2]).toMatchObject({ enchantId: 'i_ench_home' });
   world.damagePlayer(900, { type: 'true' });
   const formerAnswers = heard('onCombatEffect').length;
   const hasAnswered = () => heard('onCombatEffect').length > formerAnswers;

@@ -82,7 +82,6 @@ class Line {
     const { accountId } = owner;
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
-    const { visitor: former } = this;
     this.leave({ hasLostLine: false });
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
@@ -94,7 +93,7 @@ class Line {
       send: (push: WorldPush) => this.send(push),
       end: (code: string) => this.end(code),
     };
-    this.visitor = new Visitor(identity, areas.open(wish), wish, former);
+    this.visitor = new Visitor(identity, areas.open(wish), wish);
     areas.enter(this.visitor);
   }
 

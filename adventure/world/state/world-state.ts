@@ -11,6 +11,7 @@ import { importRoster } from '#adventure/world/characters/character-repair';
 import { WORLD_SEED } from '#adventure/world/characters/character-sandbox';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
 import { getWorldHeroProfile, type WorldHeroProfile } from '#adventure/world/heroes/world-hero-profile';
+import type { HeroGains } from '#adventure/world/state/fight/hero-gains';
 import { characterOfBareSave, createPlayer, startingQuests } from '#adventure/world/state/player-record';
 import {
   type ActivitySummary,
@@ -41,10 +42,8 @@ import {
 import { isFiniteNumber, mapValues, readText } from '#adventure/world/stored-values';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import { Mulberry32Random } from '#core/kernel/random-streams';
-import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
-import type { Unit } from '#core/model/unit';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 import { fieldsOf, listOf } from '#shared/text/outside-values';
@@ -66,12 +65,6 @@ const FLIGHT_LOCK_SEC = 3;
 const MAX_WAITING_EVENTS = 1024;
 
 type EventDetails = Omit<PveCombatEvent, 'id' | 'x' | 'y' | 'z'>;
-
-/** What a hero has gathered beyond his build. */
-interface HeroGains extends Pick<Unit, 'runeState'> {
-  /** Among them an elixir from the item shop. */
-  buffs: { buff: BuffEntry; leftSec: number }[];
-}
 
 /**
  * The complete state of the open world; the rules are functions that use it. All fields are plain and

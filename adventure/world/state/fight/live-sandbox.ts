@@ -9,16 +9,14 @@ import {
 import { perSkill } from '#adventure/world/characters/skill-points';
 import { levelExpProgress, levelStartExp } from '#adventure/world/characters/world-character';
 import { markPlayerDead, refillPlayer } from '#adventure/world/state/bodies';
+import { gainsOf, restoreGains } from '#adventure/world/state/fight/hero-gains';
 import { flashCooldownOf, heroSheetOf } from '#adventure/world/state/player-record';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { popSpellShield } from '#core/combat/crowd-control-effects';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
-import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { isElixirBuff } from '#core/content/items/elixirs';
-import { lastingRuneState } from '#core/content/runes/rune-state';
 import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { CombatSandbox, SandboxHeroState } from '#core/sessions/combat-sandbox';
@@ -60,7 +58,8 @@ export function resetCombat(state: WorldState): void {
   if (combat) {
     state.getActiveHeroChar().equipment = snapshotEquipmentState(combat.hero);
     player.cooldowns = lastingCooldowns(state);
-    keepGains(state, combat);
+    const gains = gainsOf(state);
+    if (gains) state.gains.set(player.heroId, gains);
   }
   state.combat = undefined;
   state.combatAccum = 0;
@@ -81,24 +80,6 @@ export function lastingCooldowns({ player, combat }: WorldState): Record<SkillKe
     const baseSkill = combat.hero.heroDef?.skills[key] ?? skill.def;
     return (baseSkill.cooldown[skill.rank - 1] ?? 0) * (1 - player.mobaStats.cdr);
   });
-}
-
-function keepGains({ gains, player }: WorldState, { hero, world }: CombatSandbox): void {
-  const { runeState } = hero;
-  const buffs = hero.buffs
-    .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
-    .map((buff) => ({ buff, leftSec: buff.expireAt - world.timeSec }));
-  gains.set(player.heroId, { buffs, runeState: runeState && lastingRuneState(runeState) });
-}
-
-function restoreGains({ gains, player }: WorldState, { hero, world }: CombatSandbox): void {
-  const kept = gains.get(player.heroId);
-  if (!kept) return;
-  hero.runeState = kept.runeState;
-  for (const { buff, leftSec } of kept.buffs) {
-    // A new hero already has the bonuses that he is born with.
-    if (!findBuffByKey(hero, buff.key)) addBuffEntry(hero, { ...buff, expireAt: world.timeSec + leftSec });
-  }
 }
 
 function openSandbox(state: WorldState): CombatSandbox {

@@ -1,0 +1,66 @@
+import type { WorldState } from '#adventure/world/state/world-state';
+import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
+import { isElixirBuff } from '#core/content/items/elixirs';
+import { createRuneState, lastingRuneState } from '#core/content/runes/rune-state';
+import type { BuffEntry } from '#core/model/buffs';
+import type { RuneState } from '#core/model/runes';
+import type { CombatSandbox } from '#core/sessions/combat-sandbox';
+
+/** What a hero has gathered beyond his build, as plain JSON: his next sandbox, here or on a server, takes it over. */
+export interface HeroGains {
+  /** Among them an elixir from the item shop. */
+  buffs: LastingBuff[];
+  runes?: RuneGains;
+}
+
+interface LastingBuff extends Pick<BuffEntry, 'key' | 'stacks' | 'maxStacks' | 'modifiers'> {
+  persistThroughDeath?: boolean;
+  /** Absent for buffs that do not end. */
+  leftSec?: number;
+}
+
+interface RuneGains
+  extends Pick<
+    RuneState,
+    'nearbyDeaths' | 'bootsDelivered' | 'biscuitsDelivered' | 'permanentBonusHp' | 'permanentBonusMp'
+  > {
+  stacks: Record<string, number>;
+  uniqueVictims: number[];
+}
+
+/** A living hero keeps his elixir; other buffs are kept if they outlast his death. */
+export function gainsOf({ player, gains, combat }: WorldState): HeroGains | undefined {
+  if (!combat) return gains.get(player.heroId);
+  const { hero, world } = combat;
+  const buffs = hero.buffs
+    .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
+    .map(({ key, stacks, maxStacks, modifiers, persistThroughDeath, expireAt }) => {
+      const leftSec = Number.isFinite(expireAt) ? expireAt - world.timeSec : undefined;
+      return { key, stacks, maxStacks, modifiers, persistThroughDeath, leftSec };
+    });
+  return { buffs, runes: hero.runeState ? runeGainsOf(hero.runeState) : undefined };
+}
+
+export function restoreGains({ player, gains }: WorldState, { hero, world }: CombatSandbox): void {
+  const kept = gains.get(player.heroId);
+  if (!kept) return;
+  if (kept.runes) {
+    const { stacks, uniqueVictims, ...counts } = kept.runes;
+    const lists = { stacks: new Map(Object.entries(stacks)), uniqueVictims: new Set(uniqueVictims) };
+    hero.runeState = Object.assign(createRuneState(), counts, lists);
+  }
+  for (const { leftSec = Infinity, ...buff } of kept.buffs) {
+    // A new hero already has the bonuses that he is born with.
+    if (findBuffByKey(hero, buff.key)) continue;
+    const times = { appliedAt: world.timeSec, expireAt: world.timeSec + leftSec };
+    addBuffEntry(hero, { id: 0, sourceId: hero.id, ...buff, ...times });
+  }
+}
+
+function runeGainsOf(state: RuneState): RuneGains {
+  const { stacks, uniqueVictims, nearbyDeaths, bootsDelivered, biscuitsDelivered, ...rest } =
+    lastingRuneState(state);
+  const { permanentBonusHp, permanentBonusMp } = rest;
+  const counts = { nearbyDeaths, bootsDelivered, biscuitsDelivered, permanentBonusHp, permanentBonusMp };
+  return { ...counts, stacks: Object.fromEntries(stacks), uniqueVictims: [...uniqueVictims] };
+}
