@@ -18,10 +18,6 @@ export class HeroReport {
   /** The server has created a new copy. */
   begin(): void {
     this.world.heardWounds = 0;
-    this.repeat();
-  }
-
-  repeat(): void {
     this.told = '';
     this.follow();
   }

@@ -186,6 +186,10 @@ export class ShellSocket {
         // Players cannot fight each other in native apps.
         world.ignoreServerHit(push);
         break;
+      case 'world_pvp_kill':
+        // Nor does the hero fall. Without the key in a save, the page would be told again and again.
+        if (push.claimKey && push.victimId === this.serverId) world.noteClaimKey(push.claimKey);
+        break;
       case 'world_combat_vfx':
         this.strike(world, push.event);
         break;

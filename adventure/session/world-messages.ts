@@ -74,8 +74,6 @@ export interface WorldRequests {
   squad_leave: object;
   squad_start_dungeon: { stageId: string };
   duel_challenge: { targetId: string };
-  /** Takes back the player's open challenge. */
-  duel_withdraw: object;
   duel_respond: { duelId: string; accept: boolean };
   duel_strike: { duelId: string; damage: number };
   event_start: { kind: SharedEventKind };
@@ -128,8 +126,6 @@ export interface WorldPushes {
     boss?: WorldBossState;
   };
   error: { code: string };
-  /** The player's last message or challenge was not passed on, because there have been too many. */
-  world_rate_limited: object;
   pong: { clientTs: number };
   world_player_enter: { player: WorldPlayerRecord };
   world_player_move: { player: WorldPlayerRecord };
@@ -190,7 +186,6 @@ export interface WorldPlayerRecord {
   /** "idle", "run", "fly", "cast" or "attack". */
   action?: string;
   sectId: string | null;
-  titleId?: string;
   x: number;
   y: number;
   z: number;

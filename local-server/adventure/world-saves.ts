@@ -48,12 +48,6 @@ export function readSave(player: Adventurer): (SentSave & { revision: number }) 
   return row && { ...JSON.parse(row.save), ...readRoster(player) };
 }
 
-/** The title selected in the stored world. */
-export function readTitleId({ server, accountId }: Adventurer): string | undefined {
-  const sql = `SELECT save ->> 'equippedTitleId' AS titleId FROM world_saves WHERE account_id = ?`;
-  return server.db.get<{ titleId: string | null }>(sql, accountId)?.titleId ?? undefined;
-}
-
 export function saveWorld(
   player: Adventurer,
   { data, expectedRevision }: { data: SentSave; expectedRevision: number },

@@ -53,7 +53,7 @@ export class Duels {
     setTimeout(() => duel.status === 'pending' && this.end(duel), DUEL.invitationMs).unref();
   }
 
-  withdraw(challenger: Visitor): void {
+  private withdraw(challenger: Visitor): void {
     const challenge = this.challengeBy(challenger);
     if (challenge) this.end(challenge);
   }

@@ -12,7 +12,6 @@ import {
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { EquipmentState } from '#core/sessions/equipment-state';
-import { readTitleId } from '../adventure/world-saves';
 import type { Server } from '../frame/server';
 import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
 import { shownText } from '../frame/shown-text';
@@ -96,10 +95,7 @@ const ignore: Answer = () => {};
 const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   ping: on({ clientTs: NUMBER }, ({ identity }, { clientTs }) => identity.send({ t: 'pong', clientTs })),
   move: on(POSE, (visitor, pose) => visitor.area.move(visitor, pose)),
-  sync_build: on(BUILD, (visitor, build, server) => {
-    visitor.titleId = readTitleId({ server, accountId: visitor.identity.accountId });
-    visitor.sync(build);
-  }),
+  sync_build: on(BUILD, (visitor, build) => visitor.sync(build)),
   attack: on(AIM, (visitor, aim) => visitor.order({ attack: true, ...aim })),
   cast_skill: on({ slot: v.picklist(SKILL_KEYS), ...AIM }, (visitor, { slot, ...aim }) =>
     visitor.order({ castSkill: slot, ...aimed(aim) }),
@@ -131,7 +127,6 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
     const isUnwanted = neighboursOf(server).isBlocked(visitor.roleId, targetId);
     areasOf(server).duels.challenge(visitor, { targetId, isUnwanted });
   }),
-  duel_withdraw: on({}, (visitor, _, server) => areasOf(server).duels.withdraw(visitor)),
   duel_respond: on({ duelId: ID, accept: v.boolean() }, (visitor, answer, server) =>
     areasOf(server).duels.respond(visitor, answer),
   ),

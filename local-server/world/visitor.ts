@@ -42,7 +42,6 @@ export class Visitor {
   state: WorldPlayerState;
   skinId: string | undefined;
   sectId: string | null;
-  titleId: string | undefined;
   action = 'idle';
   /** Number of position messages received. */
   moves = 0;
@@ -223,7 +222,6 @@ export class Visitor {
       name: this.identity.name,
       skinId: this.skinId,
       sectId: this.sectId,
-      titleId: this.titleId,
       items: items.filter((id) => id !== null),
       y: this.height || player.y,
       facing: player.facing,

@@ -254,7 +254,7 @@ test('a duel is only between the two players who agreed to it, and its winner is
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 
-test('a challenge to a duel is replaced by the next or withdrawn, none comes from players who are blocked, and whoever says too much is told', async () => {
+test('a challenge to a duel is replaced by the next, and none comes from players who are blocked', async () => {
   const [a, b, c] = [await enter({ save: strongSave }), await enter(), await enter({ save: strongSave })];
   const asked = (player: WorldTraveller) => player.heard('onDuelUpdate').map(([{ status }]) => status);
   a.socket.sendDuelChallenge(b.role.roleId);
@@ -265,11 +265,6 @@ test('a challenge to a duel is replaced by the next or withdrawn, none comes fro
   b.socket.sendDuelChallenge(a.role.roleId);
   await vi.waitFor(() => expect(asked(b)).toEqual(['pending', 'ended', 'ended']));
   expect(asked(a)).toEqual(['ended']);
-  a.socket.sendDuelWithdraw();
-  await vi.waitFor(() => expect(asked(c)).toEqual(['pending', 'ended']));
-
-  for (let line = 0; line < 12; line++) c.socket.sendChat('world', '快来');
-  await vi.waitFor(() => expect(c.heard('onRateLimited')).not.toEqual([]));
 });
 
 test('a player whose connection was lost returns, and one who signs out leaves', async () => {

@@ -62,10 +62,8 @@ class Line {
     } catch (error) {
       if (!(error instanceof Refusal)) noteFault('world', error);
       const code = error instanceof Refusal ? error.errorName : 'INTERNAL';
-      const isTooFast = code === 'RATE_LIMITED';
       // A player who is not admitted is told why; without a reason, the client tries again later.
-      if (isGreeting) this.end(isTooFast ? undefined : code);
-      else if (isTooFast) this.send({ t: 'world_rate_limited' });
+      if (isGreeting) this.end(code === 'RATE_LIMITED' ? undefined : code);
     }
   }
 

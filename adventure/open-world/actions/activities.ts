@@ -15,8 +15,6 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
   if (mustRiseFirst(open)) return;
   leaveDuel(open);
   if (!world.startActivity(id)) return;
-  // Taken up now, a challenge would end the activity without a reward.
-  socket.sendDuelWithdraw();
   const shared = SHARED_EVENT_KINDS.find((kind) => kind === id);
   if (shared && socket.getStatus().mode === 'online') socket.sendEventStart(shared);
   open.closePanel();

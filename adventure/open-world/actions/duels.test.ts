@@ -39,7 +39,6 @@ function visit() {
     socket: {
       isSelf: (id: string) => id === 'self',
       updatePlayerHero: nothing,
-      sendDuelWithdraw: nothing,
       getStatus: () => ({ mode: 'local' }),
     },
     claimer: { pending: false },

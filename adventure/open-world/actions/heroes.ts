@@ -34,8 +34,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
 export function wearTitle(open: OpenWorld, titleId: string): void {
   if (!open.world.equipTitle(titleId)) return;
   open.publish();
-  // Other players see the stored build, so it must be saved first.
-  void open.keeper.save(true).then(() => open.link.hero.repeat());
+  open.save();
 }
 
 export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {

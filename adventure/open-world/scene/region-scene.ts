@@ -7,7 +7,7 @@ import { dryCorners } from '#adventure/session/dry-routes';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
+import { titlesById } from '#adventure/world/catalog/titles';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { damageMultOf } from '#adventure/world/state/fight/level-gap';
 import { isOutlaw } from '#adventure/world/state/fight/player-fights';
@@ -407,9 +407,7 @@ export class RegionScene {
     if (groundDistance(peer, player) > PLATE_REACH_M.peer) return;
     raisePlate(plate, actor, 2.4);
     plate.name = peer.name;
-    // The default title says less than the sect, so the sect is shown instead.
-    const title = peer.titleId === DEFAULT_TITLE ? undefined : titlesById.get(peer.titleId ?? '');
-    plate.subtitle = title ? say(title.nameZh, title.nameEn) : say(peer.sectNameZh, peer.sectNameEn);
+    plate.subtitle = say(peer.sectNameZh, peer.sectNameEn);
     plate.isRedName = isOutlaw(peer);
     plate.hp = peer.hp;
     plate.maxHp = peer.maxHp;

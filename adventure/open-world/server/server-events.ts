@@ -39,8 +39,6 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       open.keeper.writer.giveWay();
       open.showPanel('leave');
     },
-    onRateLimited: () =>
-      open.notice('操作过快，未能送出，请稍后再试', "Too fast: that wasn't sent. Try again shortly."),
     onMobsUpdate: (mobs) => world.applyServerMobs(mobs),
     onNodesUpdate: (nodes) => world.applyServerGatherNodes(nodes),
     onPerfectDodge() {

@@ -22,7 +22,6 @@ export interface WorldPeer extends WorldPoint, SectBadge {
   sinValue: number;
   action: string;
   sectId: string | null;
-  titleId?: string;
   /** The last reported position, towards which the figure moves. */
   targetX: number;
   targetY: number;
@@ -58,14 +57,14 @@ export function resolvePeerHeroId(heroId: string | undefined): string {
 
 /** A known player moves gradually to the new position and keeps all data not included in the record. */
 export function upsertPeer(peers: Map<string, WorldPeer>, record: WorldPlayerRecord): void {
-  const { id, x, y, z, pkMode, flying, sectId, titleId } = record;
+  const { id, x, y, z, pkMode, flying, sectId } = record;
   const known = peers.get(id);
   const peer = known ?? newPeer(record);
   if (known && record.heroId) known.heroId = resolvePeerHeroId(record.heroId);
   const { facing, level, sinValue, skinId, hp, maxHp, items, bountyGold, killStreak, action } = record;
   const told = { facing, level, sinValue, skinId, hp, maxHp, items, bountyGold, killStreak, action };
   const news = Object.entries(known ? told : {}).filter(([, value]) => value !== undefined);
-  Object.assign(peer, Object.fromEntries(news), badgeFields(sectId), { pkMode, flying, titleId });
+  Object.assign(peer, Object.fromEntries(news), badgeFields(sectId), { pkMode, flying });
   peer.targetX = x;
   peer.targetY = y;
   peer.targetZ = z;

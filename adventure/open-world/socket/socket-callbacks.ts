@@ -38,8 +38,6 @@ export interface WorldSocketCallbacks {
   onClaimKey?(claimKey: string): boolean;
   /** The account has entered the world on another device. */
   onOvertaken?(): void;
-  /** Because of too many, the server has not passed on the player's last message or challenge. */
-  onRateLimited?(): void;
   onMobsUpdate?(mobs: ServerMob[]): void;
   onNodesUpdate?(nodes: ServerGatherNode[]): void;
   /** The server requests the hero's build. */

@@ -278,7 +278,6 @@ export class WorldSocketClient {
   private readonly listeners: { [T in keyof WorldPushes]: (message: WorldPushes[T]) => void } = {
     world_welcome: (welcome) => this.acceptWelcome(welcome),
     error: ({ code }) => void this.acceptError(code),
-    world_rate_limited: () => this.callbacks.onRateLimited?.(),
     pong: ({ clientTs }) => {
       this.pingMs = clamp(Math.round(Date.now() - clientTs), 1, LONGEST_PING_MS);
       this.report();
@@ -428,7 +427,6 @@ export class WorldSocketClient {
   sendSquadLeave = () => this.send({ t: 'squad_leave' });
   sendSquadStartDungeon = (stageId: string) => this.send({ t: 'squad_start_dungeon', stageId });
   sendDuelChallenge = (targetId: string) => this.send({ t: 'duel_challenge', targetId });
-  sendDuelWithdraw = () => this.send({ t: 'duel_withdraw' });
   sendDuelRespond = (duelId: string, accept: boolean) => this.send({ t: 'duel_respond', duelId, accept });
   sendDuelStrike = (duelId: string, damage: number) =>
     this.send({ t: 'duel_strike', duelId, damage: wholeDamage(damage) });
