@@ -13,7 +13,6 @@ test.each([
     'i_redemption',
     'i_redemption',
   ],
-  ['nothing of a quest that was given up', [], { hasSoldQuestItem: true }, 'i_boot_ion', 'i_boot_ion'],
   ['nothing for a full bag', Array(6).fill('i_long'), {}, undefined, 'i_sup1'],
   ['what the parts in a full bag make', ['i_boots', ...Array(5).fill('i_long')], {}, 'i_boot_ion', 'i_sup1'],
 ])('the button for the next buy offers %s', (_, items, changes, expected, first) => {

@@ -25,9 +25,9 @@ export class ShopListCache {
     spells: readonly string[],
     lane: SeatRole | undefined,
   ): HostShopList {
-    const { heroId, gold, inShopZone, items, hasSoldQuestItem } = detail;
+    const { heroId, gold, inShopZone, items } = detail;
     const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
-    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, hasSoldQuestItem, ...spells].join('|');
+    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, ...spells].join('|');
     if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells, lane) };
     return this.latest;
   }

@@ -127,8 +127,6 @@ export function viewEntity(
       return;
     default:
       unit.name = SUMMON_TEMPLATE_VISUALS[entity.templateIdx]?.nameZh ?? '灵物';
-      // A summoned pioneer has no status bits. While its weak spot is exposed, the eye is listed as a buff.
-      unit.monsterEyeOpen = unit.buffs?.some(({ key }) => key === 'pioneer_eye');
   }
 }
 
@@ -186,7 +184,6 @@ function viewBuffs(unit: InterpolatedUnit, entity: BufferedEntity, memory: UnitM
   const { buffs } = memory;
   unit.buffs = buffs?.hudBuffs;
   unit.marks = buffs?.marks;
-  unit.hasSpentRevive = buffs?.hasSpentRevive;
   unit.ccDurationSec = buffs?.ccDurationSec;
   unit.ccMaxDurationSec = buffs?.ccMaxDurationSec;
 }
@@ -258,7 +255,6 @@ function viewMonster(unit: InterpolatedUnit, { subType, templateIdx, ownerId, mp
   unit.monsterResetting = (mp & MonsterStatusFlags.RESETTING) !== 0;
   unit.monsterEngaged = (mp & MonsterStatusFlags.HAS_TARGET) !== 0;
   unit.monsterSoftResetting = (mp & MonsterStatusFlags.SOFT_RESET) !== 0;
-  unit.monsterEyeOpen = (mp & MonsterStatusFlags.EYE_OPEN) !== 0;
 }
 
 function viewStructure(unit: InterpolatedUnit, entity: WireEntity, memory: UnitMemory): void {
@@ -339,7 +335,6 @@ export function blankUnit(id: number): InterpolatedUnit {
     formId: undefined,
     buffs: undefined,
     marks: undefined,
-    hasSpentRevive: undefined,
     heroDetail: undefined,
     turretInvulnerable: undefined,
     turretTargetId: undefined,
@@ -355,7 +350,6 @@ export function blankUnit(id: number): InterpolatedUnit {
     monsterAggroTargetId: undefined,
     monsterResetting: undefined,
     monsterSoftResetting: undefined,
-    monsterEyeOpen: undefined,
     wardKind: undefined,
     wardDisabled: undefined,
   };

@@ -84,7 +84,6 @@ function showEffects(
   vfx.syncProjectiles(session.getProjectiles());
   vfx.syncZones(session.getZones(), dtSec);
   vfx.syncWalls(session.getWalls());
-  vfx.syncWeakSpots(latestUnits, session.getViewerTeam());
   vfx.update(dtSec);
   renderer.recordTelemetry({
     activeParticles: units.buffParticles.getActiveParticleCount() + vfx.heroes.getActiveParticleCount(),

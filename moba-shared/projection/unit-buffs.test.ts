@@ -3,9 +3,7 @@ import { BUFF_ICON_CATALOG, buffKeyToIconId } from '#core/content/catalogs/statu
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import { jungleScenario } from '#core/testing/jungle-scenario';
 import { scenario } from '#core/testing/scenario';
-import { performBasicAttack } from '#core/world/fighting/attack-hits';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 
@@ -55,19 +53,6 @@ describe('status icons', () => {
     ]);
   });
 
-  it("tell while a summoned pioneer's weak spot is exposed", () => {
-    const called = jungleScenario({ atSec: 700 });
-    const caller = called.hero('blue', { level: 6 });
-    caller.customState.hasPioneerEye = true;
-    const pioneer = called.world.summonSiegePioneer(caller, 'mid')!;
-    const keys = () =>
-      decodeWireBuffs(unitToWireBuffs(pioneer, called.world.timeSec)).hudBuffs?.map(({ key }) => key);
-    called.run(1);
-    expect(keys()).toEqual(['pioneer_eye']);
-    called.run(4);
-    expect(keys() ?? []).toEqual([]);
-  });
-
   it('list marks, then objectives, then the rest, ten in all and each once', () => {
     const others = BUFF_ICON_CATALOG.filter(({ isMark, category }) => !isMark && category !== 'objective');
     const buffs = [
@@ -80,18 +65,6 @@ describe('status icons', () => {
     const icons = shown(hero({ buffs, frostStacks: 9, frostExpireAt: NOW + 1 })).map(([icon]) => icon);
     const rest = others.slice(0, 6).map(({ iconId }) => iconId);
     expect(icons).toEqual([98, 26, 54, buffKeyToIconId('buff_elder'), ...rest]);
-  });
-
-  it.each([
-    ['libai', 4],
-    ['valeria_hex_sheriff', 5],
-    ['wukong_jade', 3],
-  ])('show what the passive of %s has gathered by %d attacks', (heroId, stacks) => {
-    const attacker = match.hero('blue', { heroId });
-    const foe = match.hero('red', { base: { hp: 9000 } });
-    for (let i = 0; i < stacks; i++) performBasicAttack(match.world, attacker, foe, false);
-    const { hudBuffs } = decodeWireBuffs(unitToWireBuffs(attacker, match.world.timeSec));
-    expect(hudBuffs.find(({ key }) => key.startsWith(`${heroId}_p_`))).toMatchObject({ stacks });
   });
 
   it('show three marks at most on anything but heroes', () => {
@@ -119,12 +92,10 @@ describe('status icons', () => {
 });
 
 describe('the HUD', () => {
-  it('learns that the support quest was given up, a revive spent and the shop left for good', () => {
+  it('learns that the hero has left the shop for good', () => {
     const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW));
-    expect(seenOf({})).not.toHaveProperty('hasSpentRevive');
-    expect(
-      seenOf({ soldQuestItemLocked: true, gaCooldown: 9, leftFountainSinceRespawn: true }),
-    ).toMatchObject({ hasSoldQuestItem: true, hasSpentRevive: true, isShopLocked: true });
+    expect(seenOf({}).isShopLocked).toBeUndefined();
+    expect(seenOf({ leftFountainSinceRespawn: true }).isShopLocked).toBe(true);
   });
 
   it('reads the icons back', () => {

@@ -1,5 +1,5 @@
 import { type BuffIconEntry, buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
-import { holdsPioneerEye, rearEyeSec } from '#core/jungle/epic/siege-pioneer';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcType } from '#core/model/crowd-control';
@@ -26,7 +26,6 @@ const MOST_OF_OTHERS = 3;
 const MOST_OF_HEROES = 10;
 
 const ICON_HEADSHOTS = 28;
-const ICON_JIANXIAN_REGEN = 136;
 const ICON_PIONEER_EYE = 145;
 const ICON_CONQUEROR = 31;
 const ICON_TEMPO = 32;
@@ -40,15 +39,7 @@ const CC_PRIORITY: ReadonlyMap<CcType, number> = new Map(
   CC_ICON_PRIORITY.map((type, index) => [type, index]),
 );
 /** Shields that no buff accompanies. */
-const SHOWN_SHIELDS: ReadonlySet<string> = new Set([
-  'lyra_w_ribbon',
-  'lyra_r_ward',
-  'kazim_p',
-  'agis_p',
-  'lan_zephyr_p',
-  'vespera_p',
-  'kazar_p',
-]);
+const SHOWN_SHIELDS: ReadonlySet<string> = new Set(['lyra_w_ribbon', 'lyra_r_ward']);
 
 /** A unit's status icons in display order, which is part of the format. */
 export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
@@ -71,9 +62,6 @@ export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
 // ---------------------------------------------------------------- other units
 
 function appendMarks(unit: Unit, now: number, list: WireBuff[]): void {
-  const eyeSec = rearEyeSec(unit, now);
-  if (eyeSec > TOO_SHORT_SEC)
-    list.push({ iconId: ICON_PIONEER_EYE, remDeci: quantizeFifths(eyeSec), stacks: 1 });
   appendFrost(unit, now, list);
   const { buffs } = unit;
   for (let i = 0; i < buffs.length && list.length < MOST_OF_OTHERS; i++) {
@@ -161,15 +149,12 @@ function appendWindow(index: number, left: number, windowSec: number, list: Wire
 }
 
 function appendHeroSpecials(unit: Unit, now: number, list: WireBuff[]): void {
-  const { heroId, customState, hp, stats } = unit;
+  const { heroId, customState } = unit;
   if (heroId === 'chiling' && customState.chilingCannonMode) {
     list.push({ iconId: BUFF_ICON_CANNON_MODE, remDeci: 0, stacks: 1 });
   }
   if (heroId === 'shenqiu' && customState.shenqiuHeadshotCount > 0) {
     list.push({ iconId: ICON_HEADSHOTS, remDeci: 0, stacks: Math.min(6, customState.shenqiuHeadshotCount) });
-  }
-  if (customState._pkJxPassiveActive && hp < stats.maxHp - 1) {
-    list.push({ iconId: ICON_JIANXIAN_REGEN, remDeci: 0, stacks: 1 });
   }
   if (holdsPioneerEye(unit, now)) {
     const remDeci = quantizeBuffDuration(

@@ -35,9 +35,6 @@ export interface HudBuffData {
   /** Six inventory slots and the trinket. */
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];
-  hasSoldQuestItem?: boolean;
-  /** The item that revives its holder recharges. */
-  hasSpentRevive?: boolean;
   /** The hero may not trade again before it dies. */
   isShopLocked?: boolean;
 }

@@ -75,8 +75,6 @@ export interface InterpolatedUnit {
   formId?: string;
   buffs?: HudBuffEntry[];
   marks?: HudBuffEntry[];
-  /** The item that revives its holder recharges. */
-  hasSpentRevive?: boolean;
   /** Available for the local hero, and for all heroes when spectating. */
   heroDetail?: HeroDetail;
   /** Totals for the match; only for the free spectator camera. */
@@ -106,8 +104,6 @@ export interface InterpolatedUnit {
   monsterAggroTargetId?: number;
   monsterResetting?: boolean;
   monsterSoftResetting?: boolean;
-  /** The rift pioneer's weak spot is exposed. */
-  monsterEyeOpen?: boolean;
 
   // Wards.
   wardKind?: WardKind;

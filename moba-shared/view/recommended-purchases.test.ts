@@ -28,7 +28,7 @@ test("a chosen build follows the hero's first purchase, which is not offered aga
 
 test.each(['libai', 'pk_jianxian'])('%s starts with the jungle blade only if he brings Smite', (heroId) => {
   expect(idsFor(heroId)[0]).toBe('i_doran_blade');
-  const buyer = { hasSmite: true, hasMana: true, hasSoldQuestItem: false };
+  const buyer = { hasSmite: true, hasMana: true };
   const first = (...owned: string[]) =>
     buildRecommendedPurchases(heroId, 500, owned.map(getItemNumericId), { buyer })[0]!.itemId;
   // Once sold to make room, it is not offered again.
@@ -47,7 +47,7 @@ test.each([...HERO_DATA_TABLE.values()])(
   '$id is offered what the shop advises',
   ({ id, recommendedBuild }) => {
     const { starter, boots, core } = recommendedBuild!;
-    const buyer = { hasSmite: starter![0] === 'i_jg', hasMana: true, hasSoldQuestItem: false };
+    const buyer = { hasSmite: starter![0] === 'i_jg', hasMana: true };
     const offers = buildRecommendedPurchases(id, 0, [], { buyer }).map(({ itemId }) => itemId);
     expect(offers).toEqual(expect.arrayContaining([starter![0], boots![0], ...core!]));
   },
@@ -56,8 +56,6 @@ test.each([...HERO_DATA_TABLE.values()])(
 test('offers nothing that the shop would refuse', () => {
   expect(idsFor('lyra', 'i_sup2')).not.toContain('i_sup1');
   expect(idsFor('lyra', 'i_boot_merc')).not.toContain('i_boot_ion');
-  const buyer = { hasSmite: false, hasMana: true, hasSoldQuestItem: true };
-  expect(buildRecommendedPurchases('lyra', 0, [], { buyer })[0]?.itemId).not.toBe('i_sup1');
 });
 
 test('takes owned parts off the price', () => {

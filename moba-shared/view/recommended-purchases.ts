@@ -18,7 +18,7 @@ interface Advice {
   lane?: SeatRole | undefined;
 }
 
-const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true, hasSoldQuestItem: false };
+const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true };
 
 /**
  * The next items of a hero's build that he may own, with their remaining prices. `inventory` holds item numbers

@@ -28,7 +28,7 @@ export interface AreaState {
   opacity: number;
   timeSec: number;
   /** Set for attacks that do not hit a whole circle. */
-  strike?: Pick<StrikeShape, 'coneAngleRad' | 'halfWidth' | 'innerRadius'> | undefined;
+  strike?: StrikeShape | undefined;
 }
 
 /** Radius of the ring's line on its quad, as a share. */

@@ -1,6 +1,5 @@
 import { type BufferGeometry, type Material, type Mesh, Scene, ShaderMaterial } from 'three';
 import { expect, test } from 'vitest';
-import { blankUnit } from '#battle/client/entity-view';
 import { LIBRARY_EFFECT_KEYS } from '#client/effects/system/effect-library';
 import {
   buildCampLeashArcGeometry,
@@ -133,15 +132,6 @@ test("a monster's attack marks the ground that it hits: a cone, a lane, a ring o
   const shapes = ['uHalfAngle', 'uHalfWidth', 'uHole'];
   expect(marks.map((mark) => shapes.find((name) => uniformOf(mark, name) > 0))).toEqual(shapes);
   expect(drawn('AreaFloor').map(({ scale }) => scale.x)).toEqual([1.95]);
-});
-
-test("the open eye on a pioneer's back is marked behind it until it closes", () => {
-  const { vfx, play, drawn } = stage();
-  const pioneer = { ...blankUnit(9), alive: true, visible: true, facing: 1, monsterEyeOpen: true };
-  play(0.1, () => vfx.syncWeakSpots([pioneer]));
-  expect(drawn('StrikeMark').map(({ parent }) => parent!.rotation.y)).toEqual([1 + Math.PI]);
-  play(0.04, () => vfx.syncWeakSpots([{ ...pioneer, monsterEyeOpen: false }]));
-  expect(drawn()).toEqual([]);
 });
 
 test('a warning is full when the blow falls', () => {

@@ -37,7 +37,6 @@ import { StructureDebris, type StructureKind } from '#client/effects/system/stru
 import * as structures from '#client/effects/system/structure-effects';
 import { TurretLockLines } from '#client/effects/system/turret-lock-lines';
 import { type TurretRangeIndicator, TurretRanges } from '#client/effects/system/turret-ranges';
-import { WeakSpots } from '#client/effects/system/weak-spots';
 import { ShaderKeeper } from '#client/effects/toolkit/shader-keeper';
 import { spawnHouyiAbilityVfx, spawnHouyiFlurryTracers } from '#client/guest-heroes/guest-casts';
 import type { QualityName } from '#client/render/quality-presets';
@@ -61,7 +60,6 @@ export class VfxSystem {
   private readonly lockLines: TurretLockLines;
   private readonly turretRanges: TurretRanges;
   private readonly leashes: CampLeashes;
-  private readonly weakSpots: WeakSpots;
   private readonly ownsBillboards: boolean;
   private prewarmKeeper: ShaderKeeper | undefined;
   private readonly prewarmedSkills = new Set<string>();
@@ -84,7 +82,6 @@ export class VfxSystem {
     this.lockLines = new TurretLockLines(stage);
     this.turretRanges = new TurretRanges(stage);
     this.leashes = new CampLeashes(stage);
-    this.weakSpots = new WeakSpots(stage);
   }
 
   update(dtSec: number): void {
@@ -98,8 +95,8 @@ export class VfxSystem {
 
   /** Called when the time jumps; removes all effects. */
   clear(): void {
-    const { heroes, missiles, areas, debris, lockLines, turretRanges, leashes, weakSpots, stage } = this;
-    for (const part of [heroes, missiles, areas, debris, lockLines, turretRanges, leashes, weakSpots, stage])
+    const { heroes, missiles, areas, debris, lockLines, turretRanges, leashes, stage } = this;
+    for (const part of [heroes, missiles, areas, debris, lockLines, turretRanges, leashes, stage])
       part.clear();
     stage.billboards.clear();
   }
@@ -191,8 +188,6 @@ export class VfxSystem {
   readonly clearTurretLockLine = (turretId: number) => this.lockLines.clearTurretLockLine(turretId);
   readonly syncTurretRangeIndicators = (rows: readonly TurretRangeIndicator[]) =>
     this.turretRanges.syncTurretRangeIndicators(rows);
-  readonly syncWeakSpots: WeakSpots['syncWeakSpots'] = (units, ownTeam) =>
-    this.weakSpots.syncWeakSpots(units, ownTeam);
   readonly syncCampLeashIndicators = (rows: readonly CampLeashIndicator[], dtSec: number) =>
     this.leashes.syncCampLeashIndicators(rows, dtSec);
 

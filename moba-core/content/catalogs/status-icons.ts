@@ -2,9 +2,7 @@
 export interface BuffIconEntry {
   /** Sent in snapshots, so it never changes. */
   iconId: number;
-  /**
-   * Key of the buff or status that it stands for. That of a hero's passive begins with the hero's id and "_p_".
-   */
+  /** Key of the buff or status that it stands for. */
   key: string;
   nameZh: string;
   nameEn: string;
@@ -59,7 +57,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [2, 'buff_blue', '青冥秘印', 'Azure Crest', 120, '#3b82f6'],
       [3, 'buff_baron', '九渊魔威', 'Might of the Abyss', 180, '#a855f7'],
       [4, 'buff_elder', '远古龙威', 'Elder Dragonfire', 150, '#f97316'],
-      [77, 'baron_minion_aura', '魔主强化', 'Hand of the Abyss', 0, '#a855f7'],
+      [77, 'baron_minion_aura', '魔主强化', 'Hand of Baron', 0, '#a855f7'],
       [78, 'super_minion_aura', '神兵鼓舞', "Champion's Rally", 0, '#eab308'],
       [79, 'buff_dragon_fire', '烈焰龙印', 'Flame Dragon Mark', 0, '#ef4444'],
       [80, 'buff_dragon_mountain', '山脉龙印', 'Mountain Dragon Mark', 0, '#b45309'],
@@ -105,15 +103,6 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [122, 'pk_jianxian_e_spin', '万剑回旋', 'Wheel of Swords', 3],
       [124, 'vezore_r_possess', '幽冥附身', 'Possession', 6.5, '#a855f7'],
       [125, 'vezore_r_mark', '幽冥印记', 'Netherworld Mark', 6.5, '#a855f7'],
-      [131, 'libai_p_lotus', '青莲', 'Azure Lotus', 5, '#5eead4'],
-      [132, 'wukong_jade_p_stone', '金刚', 'Diamond Body', 5, '#34d399'],
-      [133, 'valeria_hex_sheriff_p_focus', '凝神', 'Steady Aim', 12, '#f0abfc'],
-      [134, 'kazim_p_resolve', '坚毅', 'Resolve', 6, '#fbbf24'],
-      [135, 'kazar_p_rune', '符印', 'Runes', 5, '#a78bfa'],
-      [136, 'pk_jianxian_p_regen', '养剑', 'Resting Blade', 0, '#7dd3fc'],
-      [137, 'lan_zephyr_q_storm', '剑势', 'Gathering Wind', 6, '#67e8f9'],
-      [138, 'vespera_q_sigil', '镜印', 'Mirror Mark', 3.5, '#c4b5fd'],
-      [139, 'orik_p_brand', '炉火烙印', 'Forge Brand', 4, '#fb923c'],
     ],
   },
   as_buff: {
@@ -129,7 +118,6 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [46, 'daomei_p_fervor', '刀舞热忱', 'Bladedance Fervor', 6],
       [88, 'i_censer_buff', '灵香庇佑', 'Incense Blessing', 6],
       [113, 'wukong_e_as', '筋斗疾棍', 'Cloud Flurry', 4],
-      [146, 'aeria_frost_archer_q_as', '凝霜入弦', 'Frost on the String', 5],
     ],
   },
   shield: {
@@ -145,13 +133,8 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [93, 'i_gargoyle_fortify', '石化坚甲', 'Fortify', 1.5, '#94a3b8'],
       [117, 'pk_nana_e_shield', '炎灵护盾', 'Pyre Shield', 4],
       [120, 'pk_jianxian_w_courage', '剑胆', 'Dark Armor', 4],
-      [129, 'lyra_w_ribbon', '星佑之绫', 'Ribbon of Stars', 2.5, '#99deea'],
+      [129, 'lyra_w_ribbon', '星佑之绫', 'Celestial Ribbon', 2.5, '#99deea'],
       [130, 'lyra_r_ward', '星穹守护', 'Fates Entwined', 3, '#99deea'],
-      [140, 'kazim_p_shield', '坚毅护盾', 'Steadfast', 3],
-      [141, 'agis_p_shield', '电容护盾', 'Reserve Cell', 4],
-      [142, 'lan_zephyr_p_shield', '流风护体', 'Mantle of Wind', 1.5],
-      [143, 'vespera_p_shield', '镜影护盾', 'Empty Mirror', 2.5],
-      [144, 'kazar_p_shield', '符印共鸣', 'Resonance', 2],
     ],
   },
   burn: {
@@ -164,7 +147,6 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [55, 'elder_burn', '远古龙火', 'Elder Burn', 3],
       [90, 'i_torment_burn', '焚魂', 'Soulburn', 3],
       [127, 'vagner_q_burn', '烈焰缠身', 'Kindle', 4],
-      [154, 'dragon_fire_burn', '龙炎灼烧', 'Dragonfire', 3, '#ef4444'],
     ],
   },
   shred: {
@@ -176,9 +158,6 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [108, 'baron_corrosion', '九渊腐蚀', 'Abyssal Corrosion', 6, '#a855f7'],
       [111, 'wukong_q_shred', '破空碎甲', 'Split Armor', 4],
       [123, 'pk_jianxian_e_shred', '剑气破甲', 'Sword-Torn Armor', 6],
-      [147, 'kazim_q_shred', '裂岩破甲', 'Cracked Armor', 4],
-      [148, 'lan_zephyr_r_shred', '风暴破甲', 'Storm-Torn Armor', 6],
-      [155, 'dragon_fire_shred', '陨火破甲', 'Molten Armor', 3],
     ],
   },
   haste: {
@@ -213,11 +192,6 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
       [118, 'pk_jianxian_q_ms', '御剑疾行', 'Windbreaker', 4],
       [126, 'spirit_crystal_haste', '灵晶疾行', 'Crystal Haste', 5],
       [128, 'vagner_w_haste', '烈焰疾行', 'Ward and Haste', 3],
-      [149, 'kazim_r_rampage', '破阵全开', 'Break the Line', 6, '#f59e0b'],
-      [150, 'agis_w_haste', '动能疾行', 'Kinetic Haste', 2.5],
-      [151, 'orik_e_haste', '炉火疾行', 'Furnace Haste', 3],
-      [152, 'kazar_haste', '符印疾行', 'Resonant Haste', 2],
-      [153, 'vespera_haste', '镜影疾行', 'Mirrored Haste', 2],
     ],
   },
   grievous: {
@@ -263,7 +237,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
 };
 
 /** Harmful marks that are listed in a category of helpful states. */
-const COMBAT_MARKS: ReadonlySet<number> = new Set([27, 41, 49, 125, 138, 139]);
+const COMBAT_MARKS: ReadonlySet<number> = new Set([27, 41, 49, 125]);
 
 const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
   ['buff_red', '红印'],
@@ -304,12 +278,6 @@ const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
   ['pk_nana_e_shield', '炎盾'],
   ['pk_jianxian_w_courage', '剑胆'],
   ['lyra_w_ribbon', '星绫'],
-  ['orik_p_brand', '烙印'],
-  ['kazim_p_shield', '坚毅'],
-  ['agis_p_shield', '电容'],
-  ['lan_zephyr_p_shield', '流风'],
-  ['vespera_p_shield', '镜影'],
-  ['kazar_p_shield', '共鸣'],
   ['lyra_r_ward', '星穹'],
   ['xihuang_p_sunlight', '曦光'],
   ['s_ignite_dot', '点燃'],
@@ -321,7 +289,6 @@ const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
   ['i_bc_shred', '破甲'],
   ['baron_corrosion', '腐蚀'],
   ['wukong_q_shred', '碎甲'],
-  ['dragon_fire_shred', '破甲'],
   ['pk_jianxian_e_shred', '破甲'],
   ['yufu_q_spring', '引泉'],
   ['yufu_q_ally_spring', '灵泉'],
@@ -346,7 +313,7 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
     'buff_red',
     [
       '普攻附带3秒真实灼烧与减速；脱战持续回复最大生命（对局后期击杀全队共享）',
-      'Basic attacks apply 3s true burn & slow; out-of-combat HP regen (late in a match, for the whole team)',
+      'Basic attacks apply 3s true burn & slow; out-of-combat HP regen (team-shared late in a match)',
     ],
   ],
   [
@@ -368,7 +335,7 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
     'baron_minion_aura',
     [
       '大龙光环强化：大幅提升小兵生命、抗性、射程与拆塔威力',
-      'Empowered by the Abyssal Dragon: boosted durability, range, and siege damage',
+      'Empowered by Baron Aura: boosted durability, range, and siege damage',
     ],
   ],
   ['super_minion_aura', ['附近的超级兵提升小兵威力', 'A super minion nearby strengthens this minion']],
@@ -403,8 +370,6 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['s_exhaust_dmg', ['减速40%，造成的伤害降低35%', 'Slowed by 40%, deals 35% less damage']],
   ['red_burn', ['持续受到真实灼烧伤害', 'Burns for true damage']],
   ['elder_burn', ['持续受到龙火灼烧', 'Burns with elder dragonfire']],
-  ['dragon_fire_burn', ['持续受到龙炎的魔法伤害', 'Burns for magic damage']],
-  ['dragon_fire_shred', ['护甲 -12', '-12 armor']],
   ['i_torment_burn', ['每秒受到2%最大生命的魔法伤害', 'Takes 2% of maximum health as magic damage a second']],
   ['i_bc_shred', ['每层护甲降低5%', '-5% armor per stack']],
   ['i_gw_debuff', ['受到的治疗降低40%', 'Healing received is cut by 40%']],
@@ -432,34 +397,6 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['royale_poison', ['身处毒圈，持续损失生命', 'Outside the ring, losing health']],
   ['crab_shrine_haste', ['移动速度 +30%', '+30% move speed']],
   ['pioneer_eye', ['按插眼键召唤攻城先锋', 'Your ward button summons the Siege Pioneer']],
-  [
-    'libai_p_lotus',
-    [
-      '集齐4瓣时攻击力大增，下一击使青莲绽放',
-      'At 4 petals, attack damage soars and the next hit makes the lotus bloom',
-    ],
-  ],
-  ['wukong_jade_p_stone', ['每层提高护甲；击中敌方英雄时恢复生命', 'Armor per stack; hits on heroes heal']],
-  [
-    'valeria_hex_sheriff_p_focus',
-    ['5层之后的下一次普攻造成额外伤害', 'After 5 stacks, the next attack deals bonus damage'],
-  ],
-  [
-    'kazim_p_resolve',
-    ['3层之后再被敌方英雄击中时获得护盾', 'After 3 stacks, the next hit by a hero grants a shield'],
-  ],
-  ['kazim_r_rampage', ['不可阻挡，跑得更快，受到的伤害降低', 'Unstoppable, faster and harder to hurt']],
-  ['kazar_p_rune', ['2层时施放Q，获得加速与护盾', 'At 2 runes, Q grants speed and a shield']],
-  ['pk_jianxian_p_regen', ['未受到伤害，持续恢复生命', 'Undisturbed, he restores health']],
-  ['lan_zephyr_q_storm', ['2层之后的下一次Q卷起旋风', 'After 2 stacks, the next Q launches a whirlwind']],
-  [
-    'vespera_q_sigil',
-    ['维斯佩拉的下一个技能命中时会击碎镜印', "Vespera's next skill to hit breaks the mark"],
-  ],
-  [
-    'orik_p_brand',
-    ['3层之后的下一次普攻引爆烙印并眩晕', 'After 3 stacks, the next attack detonates it and stuns'],
-  ],
 ]);
 
 /** Every icon, by rising icon id. */
@@ -493,30 +430,11 @@ export function buffKeyToIconId(key: string): number | undefined {
 
 /** States that use the icon of another key. */
 const KEY_ALIASES: ReadonlyMap<string, number> = new Map([
-  ['elder_flame_burn', 55],
   ['lingfeng_p_runic_blade', 5],
   ['lingfeng_r_windslash', 6],
   ['sushuang_q_focus', 15],
   ['yufu_p_river_ms', 43],
   ['yufu_q_regen', 44],
-  ['libai_lotus_stack', 131],
-  ['wukong_stone', 132],
-  ['wukong_jade_q_shred', 111],
-  ['wukong_jade_e_as', 113],
-  ['wukong_jade_r_haste', 114],
-  ['kazim_r_haste', 149],
-  ['valeria_focus', 133],
-  ['kazim_resolve', 134],
-  ['kazar_rune', 135],
-  ['lan_storm_stack', 137],
-  ['vespera_sigil', 138],
-  ['orik_brand', 139],
-  // Shields of passives have the id of the passive.
-  ['kazim_p', 140],
-  ['agis_p', 141],
-  ['lan_zephyr_p', 142],
-  ['vespera_p', 143],
-  ['kazar_p', 144],
 ]);
 
 /** Keys that are followed by the id of their source. */

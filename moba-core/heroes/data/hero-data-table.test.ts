@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { buffKeyToIconId } from '#core/content/catalogs/status-icons';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { fillText } from '#core/heroes/data/hero-texts';
@@ -27,15 +26,6 @@ it.each(HEROES)('gives $id a sound rune page round its recommended keystone', ({
   const page = sharedHeroRegistry.get(id)!.defaultRunePage!;
   expect(page.keystone).toBe(recommendedBuild!.keystone);
   expect(validateRunePage(page).valid).toBe(true);
-});
-
-it.each(HEROES)('shows players how the skills of $id change units for a while', ({ skills }) => {
-  const keys = Object.values(skills).flatMap(({ id, armorShredAmount, asBoostAmount, hasteDuration }) => {
-    // A skill that quickens both attacks and steps has one icon.
-    const gain = asBoostAmount ? [`${id}_as`] : hasteDuration ? [`${id}_haste`] : [];
-    return armorShredAmount ? [...gain, `${id}_shred`] : gain;
-  });
-  expect(keys.filter((key) => buffKeyToIconId(key) === undefined)).toEqual([]);
 });
 
 describe('texts', () => {

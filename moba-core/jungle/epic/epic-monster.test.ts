@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import { findBuffByKey } from '#core/combat/unit-loadout';
-import { buffKeyToIconId } from '#core/content/catalogs/status-icons';
 import { castDragonElementSkill, castDragonSignatureSkill } from '#core/jungle/epic/dragon-skills';
 import { getEpicMonsterStatus } from '#core/jungle/epic/epic-monster';
 import { EPIC_SKILLS } from '#core/jungle/epic/epic-skills';
@@ -73,7 +72,6 @@ describe('an elemental dragon', () => {
     const slow = hero.ccs.find(({ type }) => type === 'slow')?.magnitude;
     expect(slow).toBe(effects.slow);
     expect(findBuffByKey(hero, 'dragon_fire_burn') !== undefined).toBe('dragon_fire_burn' in effects);
-    expect(hero.buffs.filter(({ key }) => !buffKeyToIconId(key))).toEqual([]);
     expect(monster.hp > hp).toBe(element === 'ocean');
     expect(findBuffByKey(monster, 'dragon_cloud_as') !== undefined).toBe(element === 'cloud');
   });

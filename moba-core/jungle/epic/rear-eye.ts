@@ -4,7 +4,7 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /** Cosine of about 110 degrees: how far from the pioneer's facing counts as behind it. */
-export const BEHIND = -0.35;
+const BEHIND = -0.35;
 
 /** Whether the hero stands behind the pioneer, where its weak spot can be hit. */
 export function isStruckFromBehind(pioneer: Unit, hero: Unit): boolean {

@@ -415,13 +415,6 @@ function headbutt(pioneer: Unit, turret: Unit, { now, damageCtx, telemetry }: Si
 
 // ---------------------------------------------------------------- rear eye
 
-/** Seconds until the weak spot of a summoned pioneer closes; 0 for all other units. */
-export function rearEyeSec({ summonData, customState }: Unit, now: number): number {
-  if (summonData?.templateId !== SIEGE_PIONEER_TEMPLATE) return 0;
-  const { siegeEyeOpenUntil = now }: SiegeScratch = customState;
-  return Math.max(0, siegeEyeOpenUntil - now);
-}
-
 function blinkRearEye(pioneer: Unit, now: number): void {
   const scratch: SiegeScratch = pioneer.customState;
   if (now < (scratch.siegeEyeCooldownUntil ?? 0)) return;

@@ -9,24 +9,13 @@ const heroOf = (isFriend: boolean) =>
   `battle.getMatchHeroes().find(({ id, team }) => (team === hero.team) === ${isFriend} && id !== hero.id)`;
 const [FRIEND, FOE] = [heroOf(true), heroOf(false)];
 const PLACE = { x: 4600, y: 5600 };
-/** By hero: how often it has to hit until its passive is ready. */
-const PASSIVES = { libai: 4, valeria_hex_sheriff: 5 };
 
-/** Shows what the battle tells of its heroes: passives, emotes, praise, lanes, a flash, and the bridge's relics. */
+/** Shows what the battle tells of its heroes: emotes, praise, lanes, a flash, and the bridge's relics. */
 export const route: Route = {
   async walk(visitor) {
-    for (const [heroId, hits] of Object.entries(PASSIVES)) {
-      const player = await startBattle(visitor, '5v5', heroId);
-      await player.carryTo(PLACE);
-      await gather(player, FOE, 170, 'stun');
-      await player.read(`void battle.sendCommand({ type: 2, targetId: ${FOE}.id, flags: 0 })`);
-      await player.playUntil(
-        `self.buffs.some(({ key, stacks }) => key.includes('_p_') && stacks === ${hits})`,
-        30,
-      );
-      await stop(visitor, player, heroId);
-      if (heroId === 'libai') await meetFriends(visitor, player);
-    }
+    const player = await startBattle(visitor, '5v5', 'libai');
+    await player.carryTo(PLACE);
+    await meetFriends(visitor, player);
     await crossBridge(visitor);
   },
 };
@@ -44,27 +33,18 @@ async function stop(visitor: Visitor, player: ScriptedPlayer, name: string): Pro
   await visitor.stop(name);
 }
 
-/** Puts a hero beside the player's, with plenty of health, and holds it there. */
-async function gather(
-  player: ScriptedPlayer,
-  unit: string,
-  offset: number,
-  type: 'stun' | 'root',
-): Promise<void> {
-  await player.read(`(() => {
-    const unit = world.getUnit(${unit}.id);
-    Object.assign(unit, { x: ${PLACE.x} + ${offset}, y: ${PLACE.y} + 40 });
-    unit.baseStats.hp = 9000;
-    unit.dirtyStats = true;
-  })()`);
-  await player.control(`world.getUnit(${unit}.id)`, type, 30);
+/** Puts a friend beside the player's hero and holds him there. */
+async function gather(player: ScriptedPlayer): Promise<void> {
+  await player.read(
+    `void Object.assign(world.getUnit(${FRIEND}.id), { x: ${PLACE.x - 260}, y: ${PLACE.y + 40} })`,
+  );
+  await player.control(`world.getUnit(${FRIEND}.id)`, 'root', 30);
   await player.play(0.5);
 }
 
 async function meetFriends(visitor: Visitor, player: ScriptedPlayer): Promise<void> {
   const { page, isPhone } = visitor;
-  await player.read('void battle.sendCommand({ type: 4 })');
-  await gather(player, FRIEND, -260, 'root');
+  await gather(player);
   const emote = (emoteId: number) =>
     player.read(
       `void world.applyCommand(world.getUnit(${FRIEND}.id).playerId, { type: 'Emote', emoteId: ${emoteId} })`,
