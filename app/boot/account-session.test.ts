@@ -1,9 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { setBalances, useAccount } from '#app/account/account-model';
+import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { enterOffline, enterRegion } from '#app/account/entry';
 import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
-import { endGuestNotice, followGuestProgress, useGuestProgress } from '#app/account/guest-progress';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
@@ -95,24 +94,6 @@ test('a hero on trial is not taken for owned', async () => {
   await enterRegion(role.regionId);
   const { ownedHeroes } = useAccount.getState().profile;
   expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
-});
-
-test('a guest is told once how to keep the progress, as soon as there is some', async () => {
-  followGuestProgress();
-  const { role } = await server.pagePlayer();
-  await enterRegion(role.regionId);
-  const steps = [
-    refreshAccountData,
-    () => setBalances({ jade: 7 }),
-    endGuestNotice,
-    () => setBalances({ jade: 9 }),
-  ];
-  const isUntold = [];
-  for (const step of steps) {
-    await step();
-    isUntold.push(useGuestProgress.getState().isUntold);
-  }
-  expect(isUntold).toEqual([false, true, false, false]);
 });
 
 test('a custom room is not lost by inviting a friend, but does not follow its player back to the gate', async () => {

@@ -1,5 +1,4 @@
-import { create } from 'zustand';
-import { ADVENTURES, useShell } from '#app/shell/shell-model';
+import { ADVENTURES, MATCH_SCREENS, useShell } from '#app/shell/shell-model';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { closeTopWindow } from '#ui/layers/use-window-keys';
@@ -12,9 +11,6 @@ const SPARE_ENTRIES = 4;
 
 /** If the page is still open after this time, there was no other to return to. */
 const STILL_HERE_MS = 700;
-
-/** Whether the player is asked about leaving the game. */
-export const useLeaveQuestion = create(() => ({ isAsked: false }));
 
 let isLeaving = false;
 
@@ -33,7 +29,7 @@ export function followBackButton(): void {
   });
 }
 
-/** Closes the top window, presses the screen's own back button, opens its menu, or asks about leaving. */
+/** Closes the top window, presses the screen's own back button, opens its menu, or leaves the game. */
 function goBack(): void {
   if (closeTopWindow()) return;
   const button = document.querySelector<HTMLElement>('[data-way-back]');
@@ -43,13 +39,13 @@ function goBack(): void {
     void import('#app/battle/battle-panels').then(({ goBackInBattle }) => goBackInBattle());
   else if (ADVENTURES.includes(screen))
     dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', cancelable: true }));
-  else useLeaveQuestion.setState({ isAsked: true });
+  // While the lanes of a draft are shown, there is no way back.
+  else if (!MATCH_SCREENS.includes(screen)) leaveGame();
 }
 
 /** Returns to the page before the game. An installed app has none, but there the next Back closes it. */
-export function leaveGame(): void {
+function leaveGame(): void {
   isLeaving = true;
-  useLeaveQuestion.setState({ isAsked: false });
   const depth = depthOfEntry();
   if (depth > 0) history.go(-depth);
   else history.back();

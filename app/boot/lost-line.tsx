@@ -11,44 +11,31 @@ import { Spinner } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './lost-line.module.css';
 
-/** Shown for as long as the connection is lost: in the middle where the player would otherwise act in vain. */
+/** Shown during a draft and a battle for as long as the connection is lost, because the player would act in vain. */
 export function LostLine() {
   const { say } = useI18n();
   const line = useLineInUse();
-  const screen = useShell((shell) => shell.screen);
+  const isBattle = useShell((shell) => shell.screen === 'battle');
   const isWatching = useBattle(({ launch }) => launch?.spectate === true);
   const isClosed = line === 'closed';
-  const advice = new Map([
-    [
-      'battle',
-      isWatching
-        ? say('重连后从中断处继续观看', 'You go on watching from here once you are connected.')
-        : say(
-            '战局仍在进行，重连后立即交还操控',
-            'The battle goes on. You are back in control once connected.',
-          ),
-    ],
-    [
-      'online_draft',
-      say('选将仍在进行，重连后自动恢复', 'The draft goes on, and returns once you are connected.'),
-    ],
-  ]).get(screen);
+  const battleAdvice = isWatching
+    ? say('重连后从中断处继续观看', 'You go on watching from here once you are connected.')
+    : say('战局仍在进行，重连后立即交还操控', 'The battle goes on. You are back in control once connected.');
   return (
     <Layer>
-      <Panel role="alert" className={styles.notice} data-tone="cinnabar" data-central={advice !== undefined}>
+      <Panel role="alert" className={styles.notice} data-tone="cinnabar">
         {isClosed ? <LineGlyphIcon name="warning" size={22} /> : <Spinner />}
         <div>
           <p>
             {isClosed
               ? say('与大厅的连接已断开', 'Disconnected from the lobby')
-              : screen === 'battle'
-                ? say('连接中断，正在重连…', 'Connection lost. Reconnecting…')
-                : say(
-                    '大厅实时连接波动，灵枢护脉正在自动重连…',
-                    'The lobby connection dropped. Reconnecting…',
-                  )}
+              : say('连接中断，正在重连…', 'Connection lost. Reconnecting…')}
           </p>
-          {advice && <p className={text.soft}>{advice}</p>}
+          <p className={text.soft}>
+            {isBattle
+              ? battleAdvice
+              : say('选将仍在进行，重连后自动恢复', 'The draft goes on, and returns once you are connected.')}
+          </p>
         </div>
         {isClosed && (
           <Button size="small" variant="gold" onClick={() => lobbyClient.connect().catch(showFailure)}>

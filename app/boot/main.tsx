@@ -2,7 +2,6 @@ import { createRoot } from 'react-dom/client';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { syncCloudSettings } from '#app/account/cloud-settings';
-import { followGuestProgress } from '#app/account/guest-progress';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
 import { AppRoot } from '#app/boot/app-root.tsx';
@@ -25,7 +24,6 @@ async function boot(): Promise<void> {
   followBackButton();
   followSound();
   followAccountSession();
-  followGuestProgress();
   connectAfterGate();
   preloadBattle();
   syncCloudSettings();

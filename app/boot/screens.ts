@@ -1,8 +1,6 @@
 import type { ComponentType } from 'react';
-import { useGuestProgress } from '#app/account/guest-progress';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { useLeftMatch } from '#app/battle/launch/left-match';
-import { useLeaveQuestion } from '#app/boot/back-button';
 import { useLineInUse } from '#app/boot/line-in-use';
 import { LostLine } from '#app/boot/lost-line.tsx';
 import type { PrepTab } from '#app/collection/prep/prep-model';
@@ -13,7 +11,6 @@ import {
   type AppScreen,
   MATCH_SCREENS,
   type PanelProps,
-  useIsInAdventure,
   useShell,
 } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
@@ -83,16 +80,6 @@ export const OVERLAYS: Record<string, Overlay> = {
     },
     View: lazyPart(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
   },
-  guestNotice: {
-    useIsShown() {
-      const isAtLeisure = useShell(({ screen, panel }) => screen === 'title' && panel === null);
-      const isWaiting = useLobby((lobby) =>
-        Boolean(lobby.queue ?? lobby.readyCheck ?? lobby.localReadyCheck),
-      );
-      return useGuestProgress((progress) => progress.isUntold) && isAtLeisure && !isWaiting;
-    },
-    View: lazyPart(async () => (await import('#app/account/guest-notice.tsx')).GuestNotice),
-  },
   chat: {
     useIsShown() {
       const isInLobby = useIsInLobby();
@@ -106,19 +93,9 @@ export const OVERLAYS: Record<string, Overlay> = {
       const isBusy = useShell(({ screen }) => MATCH_SCREENS.includes(screen));
       const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
       const hasLeftMatch = useLeftMatch(({ match }) => match !== null);
-      const isAdventure = useIsInAdventure();
-      const isWhisperedTo = useLobby((lobby) => Boolean(lobby.unreadChat.private)) && isAdventure;
-      return (isAsked || hasLeftMatch || isWhisperedTo) && !isBusy;
+      return (isAsked || hasLeftMatch) && !isBusy;
     },
     View: lazyPart(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
-  },
-  joinQuestion: {
-    useIsShown() {
-      const isInLobby = useIsInLobby();
-      return useLobby((lobby) => lobby.wantedPartyCode !== null) && isInLobby;
-    },
-    View: lazyPart(async () => (await import('#app/lobby/party/join-question.tsx')).JoinQuestion),
-    close: () => useLobby.setState({ wantedPartyCode: null }),
   },
   readyCheck: {
     useIsShown: () => useLobby((lobby) => Boolean(lobby.readyCheck ?? lobby.localReadyCheck)),
@@ -128,11 +105,6 @@ export const OVERLAYS: Record<string, Overlay> = {
     useIsShown: () => useLineInUse() !== 'connected',
     // It could not be loaded any more once it is needed.
     View: LostLine,
-  },
-  leaveQuestion: {
-    useIsShown: () => useLeaveQuestion(({ isAsked }) => isAsked),
-    View: lazyPart(async () => (await import('#app/boot/leave-question.tsx')).LeaveQuestion),
-    close: () => useLeaveQuestion.setState({ isAsked: false }),
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
 import type { LobbyChatLine, PartyInvite, PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
@@ -50,8 +50,6 @@ test('a toast that explains a change of screen or window stays visible after it'
   expect([useShell.getState().panel, toast()]).toEqual(['tribunal', '信誉不足']);
   showScreen('title');
   expect(toast()).toBeUndefined();
-  push.onNotice('party_remind_ready');
-  expect([screen(), toast()]).toEqual(['party', expect.stringContaining('准备就绪')]);
 });
 
 test.each([
@@ -100,20 +98,13 @@ test('chats keep their last lines, and count what the drawer does not show', () 
   expect([partyChat.length, worldChat.length, unreadChat]).toEqual([41, 151, { world: 0, sect: 200 }]);
 });
 
-test('only whispers that no chat shows are told, and reading one player leaves those of others unread', () => {
-  const hear = (fromRoleId: string) =>
-    push.onChat({ channel: 'private', fromRoleId, fromName: fromRoleId, text: 'gg' } as LobbyChatLine);
-  for (const writer of ['1', '2', '1', lobby().roleId]) hear(writer);
-  expect(lobby().unreadChat.private).toBe(3);
-  noteWhispersSeen('1');
-  expect(lobby().unreadChat.private).toBe(1);
-  vi.advanceTimersByTime(100);
-  expect(toast()).toBe('2 传音：gg');
-  openChatDrawer('private', '1');
-  for (const writer of ['1', '2']) hear(writer);
+test('whispers of others count as unread, unless the drawer shows their channel', () => {
+  const hear = (fromRoleId: string) => push.onChat({ channel: 'private', fromRoleId } as LobbyChatLine);
+  for (const writer of ['1', '2', lobby().roleId]) hear(writer);
   expect(lobby().unreadChat.private).toBe(2);
-  openChatDrawer('private', '');
-  expect(lobby()).toMatchObject({ unreadChat: { private: 0 }, unreadWhispers: [] });
+  openChatDrawer('private', '1');
+  hear('2');
+  expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);
 });
 
 test('without a rank of its own the account shows that of its party seat, completed', () => {

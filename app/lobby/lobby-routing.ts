@@ -4,7 +4,6 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
-import { chatLineText } from '#app/lobby/party/lobby-labels';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import {
   ADVENTURES,
@@ -18,7 +17,6 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
-import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -60,8 +58,6 @@ const IN_PLAY: readonly AppScreen[] = [...MATCH_SCREENS, ...ADVENTURES];
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
-/** A chat that shows a line has marked it as read by then. */
-const SEEN_WITHIN_MS = 100;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
@@ -81,7 +77,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     useLobby.setState({ rttMs: ms });
     useAccount.setState({ pingMs: ms });
   },
-  onReconnecting: () => useLobby.setState({ line: 'reconnecting' }),
+  onReconnecting(attempt) {
+    useLobby.setState({ line: 'reconnecting' });
+    if (attempt === 1)
+      tell(['大厅实时连接波动，灵枢护脉正在自动重连…', 'The lobby connection dropped. Reconnecting…']);
+  },
   onDisconnected() {
     useLobby.setState({
       line: 'closed',
@@ -114,8 +114,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
   },
   onNotice(code, params) {
-    // The button that the leader asks for is in the party's room.
-    if (code === 'party_remind_ready' && useShell.getState().screen === 'title') showScreen('party');
     if (code === 'party_closed') {
       const isClosed = (party: { partyId: string } | null) => party?.partyId === params?.partyId;
       // Whoever waits for the player's next match can be invited to it instead.
@@ -140,9 +138,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     const lapse = () =>
       useLobby.getState().pendingInvite === pendingInvite && useLobby.setState({ pendingInvite: null });
     setTimeout(lapse, expiresAt - Date.now() - useLobby.getState().clockOffsetMs);
-    const isBusy = MATCH_SCREENS.includes(useShell.getState().screen);
-    const how = isBusy ? say('离开本局即可答复。', ' Leave this match to answer.') : '';
-    tell([`${fromName} 邀请你加入开黑仙阵！${how}`, `${fromName} invites you to a party!${how}`]);
+    tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
   },
   onPartyReserved(reservation) {
     useLobby.setState({ reservation });
@@ -182,9 +178,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     void refreshAccountData();
   },
 
-  onChat(line) {
-    if (addChatLine(line) && line.channel === 'private') setTimeout(tellIfUnread, SEEN_WITHIN_MS, line);
-  },
+  onChat: addChatLine,
   onPresence(roleId, status) {
     useAccount.setState(({ friends }) => ({
       friends: friends.map((friend) => (friend.roleId === roleId ? { ...friend, status } : friend)),
@@ -217,13 +211,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
 export function tellRefusal(text: string): void {
   if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
   showFailure(text);
-}
-
-/** In the adventures, a banner shows whispers for as long as they are unread. */
-function tellIfUnread(line: LobbyChatLine): void {
-  if (ADVENTURES.includes(useShell.getState().screen)) return;
-  if (useLobby.getState().unreadWhispers.includes(line))
-    tell([`${line.fromName} 传音：${chatLineText(line)}`, `${line.fromName}: ${chatLineText(line)}`]);
 }
 
 /** Ends a draft that was open when the connection was lost, unless the server sends it again. */

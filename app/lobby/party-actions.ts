@@ -3,7 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { hasMates, useLobby } from '#app/shell/lobby-model';
+import { useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
@@ -31,14 +31,7 @@ export function openParty(queueModeId = 'match_5v5'): Promise<void> {
   return enterPartyMode(useLobby.getState().party?.modeId ?? queueModeId);
 }
 
-/** Players with mates are asked first. */
-export async function joinPartyByCode(code: string): Promise<void> {
-  const lobby = useLobby.getState();
-  if (hasMates(lobby) && lobby.party?.code !== code) useLobby.setState({ wantedPartyCode: code });
-  else await moveToParty(code);
-}
-
-export function moveToParty(code: string): Promise<void> {
+export function joinPartyByCode(code: string): Promise<void> {
   return lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
 }
 

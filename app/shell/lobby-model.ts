@@ -32,8 +32,6 @@ export interface LobbyState {
   /** Difference between the server's clock and that of this device. */
   clockOffsetMs: number;
   party: PartyState | null;
-  /** The code of another party, while the player is asked about leaving the own one for it. */
-  wantedPartyCode: string | null;
   pendingInvite: PartyInvite | null;
   reservation: PartyReservation | null;
   queue: QueueStatus | null;
@@ -53,8 +51,6 @@ export interface LobbyState {
   /** Lines of all channels except party and draft. */
   worldChat: LobbyChatLine[];
   unreadChat: Partial<Record<LobbyChatChannel, number>>;
-  /** The unread lines of the private channel, because reading one player leaves those of others unread. */
-  unreadWhispers: readonly LobbyChatLine[];
   /** Of the private channel, the drawer shows only the lines with this partner, if one is chosen. */
   chatDrawer: { open: boolean; channel: LobbyChatChannel; partnerId: string };
 }
@@ -65,7 +61,6 @@ export const useLobby = create<LobbyState>(() => ({
   rttMs: null,
   clockOffsetMs: 0,
   party: null,
-  wantedPartyCode: null,
   pendingInvite: null,
   reservation: null,
   queue: null,
@@ -80,7 +75,6 @@ export const useLobby = create<LobbyState>(() => ({
   draftChat: [],
   worldChat: [],
   unreadChat: {},
-  unreadWhispers: [],
   chatDrawer: { open: false, channel: 'world', partnerId: '' },
 }));
 
@@ -95,8 +89,7 @@ export function openChatDrawer(
   partnerId = useLobby.getState().chatDrawer.partnerId,
 ): void {
   useLobby.setState({ chatDrawer: { open: true, channel, partnerId } });
-  if (channel === 'private' && partnerId) noteWhispersSeen(partnerId);
-  else noteChannelSeen(channel);
+  noteChannelSeen(channel);
 }
 
 /** Opens the chat at its newest line, which the lobby shows. */
@@ -108,23 +101,12 @@ export function openNewestChat(): void {
 }
 
 export function noteChannelSeen(channel: LobbyChatChannel): void {
-  useLobby.setState(({ unreadChat, unreadWhispers }) => ({
-    unreadChat: { ...unreadChat, [channel]: 0 },
-    unreadWhispers: channel === 'private' ? [] : unreadWhispers,
-  }));
-}
-
-/** For places that show the private lines of one player. Those of others stay unread. */
-export function noteWhispersSeen(fromRoleId: string): void {
-  const { unreadChat, unreadWhispers } = useLobby.getState();
-  const others = unreadWhispers.filter((line) => line.fromRoleId !== fromRoleId);
-  useLobby.setState({ unreadChat: { ...unreadChat, private: others.length }, unreadWhispers: others });
+  useLobby.setState(({ unreadChat }) => ({ unreadChat: { ...unreadChat, [channel]: 0 } }));
 }
 
 /** For players who have been blocked. The server sends no further lines of theirs. */
 export function forgetLinesOf(roleId: string): void {
   const isKept = ({ fromRoleId }: LobbyChatLine) => fromRoleId !== roleId;
-  noteWhispersSeen(roleId);
   useLobby.setState(({ worldChat, partyChat }) => ({
     worldChat: worldChat.filter(isKept),
     partyChat: partyChat.filter(isKept),
@@ -139,11 +121,11 @@ export function closeChatDrawer(): void {
 const KEPT_TEAM_LINES = 40;
 const KEPT_WORLD_LINES = 150;
 
-/** Returns whether the line is new. Private ones may be sent again after a reconnect. */
-export function addChatLine(line: LobbyChatLine): boolean {
+export function addChatLine(line: LobbyChatLine): void {
   const { roleId, partyChat, draftChat, worldChat } = useLobby.getState();
   const { channel, id, fromRoleId } = line;
-  if (id && worldChat.some((known) => known.id === id)) return false;
+  // Private ones may be sent again after a reconnect.
+  if (id && worldChat.some((known) => known.id === id)) return;
   switch (channel) {
     case 'party':
       useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });
@@ -157,20 +139,12 @@ export function addChatLine(line: LobbyChatLine): boolean {
     case 'private':
     case 'system':
       useLobby.setState({ worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line] });
-      if (fromRoleId !== roleId && !isInDrawer(line)) countUnread(line);
+      if (fromRoleId !== roleId) countUnread(channel);
   }
-  return true;
 }
 
-function isInDrawer({ channel, fromRoleId }: LobbyChatLine): boolean {
-  const { open, channel: shown, partnerId } = useLobby.getState().chatDrawer;
-  return open && channel === shown && (channel !== 'private' || !partnerId || partnerId === fromRoleId);
-}
-
-function countUnread(line: LobbyChatLine): void {
-  const { channel } = line;
-  useLobby.setState(({ unreadChat, unreadWhispers }) => ({
-    unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
-    unreadWhispers: channel === 'private' ? [...unreadWhispers, line] : unreadWhispers,
-  }));
+function countUnread(channel: LobbyChatChannel): void {
+  const { chatDrawer, unreadChat } = useLobby.getState();
+  if (chatDrawer.open && chatDrawer.channel === channel) return;
+  useLobby.setState({ unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 } });
 }

@@ -9,7 +9,6 @@ import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { useViewport } from '#app/shell/viewport-model';
-import { getModeRules } from '#core/map/mode-rules';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -25,14 +24,9 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
   const { launch } = session;
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);
-  const [question, setQuestion] = useState<'surrender' | 'leave' | 'restart'>();
+  const [question, setQuestion] = useState<'surrender' | 'leave'>();
   const isOnline = launch.kind === 'online';
-  const hasStakes = !launch.spectate && !getModeRules(launch.modeId).isTrainingMode;
   const needsVotes = useHud(hasHumanTeammate) && isOnline;
-  const lostMatch = say(
-    '本局将不作结算，也没有奖励。',
-    'This match ends without a result, and you earn nothing.',
-  );
   const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
   const surrender = () => {
     onClose();
@@ -48,12 +42,12 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         effectiveControlMode={controlMode}
         onResume={onClose}
         isOnline={isOnline}
-        onRestart={hasStakes ? () => setQuestion('restart') : playAgain}
+        onRestart={playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
         onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
         onSurrender={launch.spectate ? undefined : () => setQuestion('surrender')}
-        onQuitToTitle={hasStakes ? () => setQuestion('leave') : () => leaveBattle()}
+        onQuitToTitle={isOnline && !launch.spectate ? () => setQuestion('leave') : () => leaveBattle()}
       />
       {question === 'surrender' && (
         <ConfirmDialog
@@ -79,22 +73,10 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
           onConfirm={leave}
           onCancel={() => setQuestion(undefined)}
         >
-          {isOnline
-            ? say(
-                '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他联机对局。',
-                'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
-              )
-            : lostMatch}
-        </ConfirmDialog>
-      )}
-      {question === 'restart' && (
-        <ConfirmDialog
-          title={say('重新开局', 'Restart')}
-          danger
-          onConfirm={playAgain}
-          onCancel={() => setQuestion(undefined)}
-        >
-          {lostMatch}
+          {say(
+            '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他联机对局。',
+            'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
+          )}
         </ConfirmDialog>
       )}
     </>

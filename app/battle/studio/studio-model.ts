@@ -26,7 +26,6 @@ export interface StudioState {
   elapsedSec: number;
   totalSec: number;
   result: HighlightExportResult | null;
-  isFilmSaved: boolean;
   error: string | null;
 }
 
@@ -67,7 +66,6 @@ export class Studio {
       elapsedSec: 0,
       totalSec: 0,
       result: null,
-      isFilmSaved: false,
       error: null,
     }));
   }
@@ -161,7 +159,7 @@ export class Studio {
         onProgress: (_fraction, elapsedSec, totalSec) => store.setState({ elapsedSec, totalSec }),
       });
       const result = await this.running.promise;
-      store.setState({ result, isFilmSaved: false });
+      store.setState({ result });
       const isGameMuted = session.client.audio.getCasterPlaybackReadiness() === 'muted';
       showToast(successTextOf(result, choices.includeGameSound && isGameMuted));
     } catch (error) {
@@ -177,7 +175,6 @@ export class Studio {
     const { result, highlight } = this.store.getState();
     if (!result) return;
     downloadFile(result.blob, `${fileStemOf(titleOf(highlight))}.${result.ext}`);
-    this.store.setState({ isFilmSaved: true });
   }
 
   downloadSubtitles(): void {

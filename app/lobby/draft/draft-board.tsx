@@ -41,6 +41,7 @@ export function DraftBoard(props: BoardProps) {
   const { phase, bans, me } = draft;
   const [looked, setLooked] = useState<{ heroId: string; toBan: boolean }>();
   const [isLeaving, setIsLeaving] = useState(false);
+  const isAmongPeople = draft.seats.some((seat) => seat !== me && !seat.isBot);
   const [sawBanning, setSawBanning] = useState(false);
   if (phase === 'ban' && !sawBanning) setSawBanning(true);
   const revealsBans = useRecentChange(
@@ -65,7 +66,7 @@ export function DraftBoard(props: BoardProps) {
       hint={draftHint(draft)}
       clock={<Countdown {...draft} />}
       leaveLabel={say('退出选将', 'Leave the draft')}
-      onLeave={() => setIsLeaving(true)}
+      onLeave={isAmongPeople && draft.isRanked ? () => setIsLeaving(true) : actions.onLeave}
       {...{ bans, revealsBans }}
       banSlots={Math.min(draft.bansPerTeam, draft.mates.length + 1)}
       blue={seatsOf('blue')}

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
-import { useAccount } from '#app/account/account-model';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { chatLineText, gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { hasMates, noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
-import { openPanel, showFailure, useIsInAdventure } from '#app/shell/shell-model';
+import { hasMates, useLobby } from '#app/shell/lobby-model';
+import { showFailure, useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
@@ -29,7 +28,6 @@ export function LobbyBanners() {
       <div className={styles.banners}>
         <LeftMatch />
         {queue && <Queueing {...queue} />}
-        <Whispers />
         {invite && <Invitation {...invite} />}
         {reservation && <Reservation {...reservation} />}
       </div>
@@ -72,38 +70,6 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
       <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
         {say('取消匹配', 'Cancel')}
       </Button>
-    </Banner>
-  );
-}
-
-/** Shown where the lobby's chat cannot be seen, one writer after the other. */
-function Whispers() {
-  const { say } = useI18n();
-  const isAdventure = useIsInAdventure();
-  const whispers = useLobby((lobby) => lobby.unreadWhispers);
-  const line = whispers.at(-1);
-  const unread = whispers.filter(({ fromRoleId }) => fromRoleId === line?.fromRoleId).length;
-  const isFriend = useAccount(({ friends }) => friends.some(({ roleId }) => roleId === line?.fromRoleId));
-  if (!isAdventure || !line) return null;
-  const dismiss = () => noteWhispersSeen(line.fromRoleId);
-  const answer = () => {
-    dismiss();
-    openPanel('social', line.fromRoleId);
-  };
-  return (
-    <Banner
-      sign={<HeroAvatar heroId={line.fromAvatarHeroId} size={36} />}
-      title={unread > 1 ? `${line.fromName} (${unread})` : line.fromName}
-      detail={chatLineText(line)}
-    >
-      <Button size="small" onClick={dismiss}>
-        {say('知道了', 'OK')}
-      </Button>
-      {isFriend && (
-        <Button size="small" variant="jade" onClick={answer}>
-          {say('回复', 'Reply')}
-        </Button>
-      )}
     </Banner>
   );
 }

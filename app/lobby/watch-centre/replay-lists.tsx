@@ -19,10 +19,10 @@ import type { CloudReplay } from '#shared/account-api/matches';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { clockOf } from '#shared/text/clock';
 import { Button, IconButton } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { isChinese, say } from '#ui/language/i18n';
-import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -81,7 +81,6 @@ export function VaultReplays() {
 function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => Promise<void> }) {
   const { id, source, pinned, localHeroId, blueKills, redKills } = replay;
   const { blueTeamName, redTeamName } = teamNamesOf(replay);
-  const [isAsking, setAsking] = useState(false);
   const foreign = source === 'spectate' ? say('观战', 'Watched') : say('导入', 'Imported');
   const facts = [
     source === 'self' ? replay.localKda : foreign,
@@ -119,24 +118,14 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
         label={say('导出高光', 'Export a highlight')}
         onClick={() => openVaultReplay(id, true)}
       />
-      <IconButton glyph="trash" label={say('删除', 'Delete')} onClick={() => setAsking(true)} />
+      <IconButton
+        glyph="trash"
+        label={say('删除', 'Delete')}
+        onClick={onFirstClick(() => deleteVaultReplay(id).then(onChanged))}
+      />
       <Button size="small" variant="jade" glyph="lotus_play" onClick={() => openVaultReplay(id)}>
         {say('播放', 'Play')}
       </Button>
-      {isAsking && (
-        <ConfirmDialog
-          danger
-          title={say('删除录像', 'Delete replay')}
-          onConfirm={() =>
-            deleteVaultReplay(id)
-              .then(onChanged)
-              .then(() => setAsking(false))
-          }
-          onCancel={() => setAsking(false)}
-        >
-          {say('删除后无法恢复。', "You can't undo this.")}
-        </ConfirmDialog>
-      )}
     </Row>
   );
 }

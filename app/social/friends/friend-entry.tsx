@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { BondIcon } from '#app/lobby/party/friend-row.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, reserveFriend } from '#app/lobby/party-actions';
-import { useLobby } from '#app/shell/lobby-model';
 import { useIsRunning } from '#app/shell/server-actions';
 import { useIsInAdventure } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
@@ -16,7 +15,6 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { CountBadge } from '#ui/surfaces/badge.tsx';
 import { removeFriend, saveRemark, sendGift } from './friend-actions';
 import styles from './friends.module.css';
 import { useFriends } from './friends-model';
@@ -31,20 +29,8 @@ export function FriendEntry({ friend }: { friend: Friend }) {
   // The new party would end the adventure.
   const isInAdventure = useIsInAdventure();
   const isPartner = partner?.roleId === roleId;
-  const unread = useLobby(
-    ({ unreadWhispers }) => unreadWhispers.filter(({ fromRoleId }) => fromRoleId === roleId).length,
-  );
   return (
-    <PlayerRow
-      player={friend}
-      highlighted={isPartner}
-      tags={
-        <>
-          <CountBadge inline count={unread} />
-          <Closeness {...friend} />
-        </>
-      }
-    >
+    <PlayerRow player={friend} highlighted={isPartner} tags={<Closeness {...friend} />}>
       <div className={styles.controls}>
         <Button
           size="small"

@@ -20,7 +20,6 @@ export const route: Route = {
     await visitor.see('一级保护野区视野', 'Ward our jungle at level 1');
     await visitor.stop('draft-footer');
     await visitor.press('退出选将', 'Leave the draft');
-    await visitor.press(/^确定$/, /^Confirm$/);
     await seeLobby(visitor);
 
     await visitor.press('开始对战', /^Play$/);

@@ -53,13 +53,6 @@ export const route: Route = {
     await visitor.stop('fragments');
     await visitor.press('星耀水晶', 'Star Vault');
     await visitor.stop('crystals');
-
-    await visitor.press('关闭', 'Close');
-    await visitor.see('留住你的进度', 'Keep your progress');
-    await visitor.stop('guest-notice');
-    await visitor.press('保护进度', 'Keep it safe');
-    await visitor.see('仅凭玩家 ID', 'player ID alone');
-    await visitor.stop('guest-care');
   },
 };
 
