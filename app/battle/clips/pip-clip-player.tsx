@@ -95,10 +95,10 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
         >{`${say(highlight.titleZh, highlight.titleEn)} · ${clockOf(highlight.timeSec)}`}</p>
         <IconButton
           glyph="fullscreen"
-          label={isExpanded ? say('缩小小窗', 'Smaller') : say('放大小窗', 'Larger')}
+          label={isExpanded ? say('缩小小窗', 'Compact PiP') : say('放大小窗', 'Expand PiP')}
           onClick={() => setExpanded(!isExpanded)}
         />
-        <IconButton glyph="close" label={say('关闭小窗回放', 'Close the replay')} onClick={onClose} />
+        <IconButton glyph="close" label={say('关闭小窗回放', 'Close PiP Replay')} onClick={onClose} />
       </header>
       <div className={styles.picture}>
         <video
@@ -118,8 +118,8 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
         />
         <span>
           {rate < 1
-            ? `${rate}x ${say('慢放 · 主屏直播进行中', 'Slow motion · the match goes on')}`
-            : say('主屏直播进行中', 'The match goes on')}
+            ? `${rate}x ${say('慢放 · 主屏直播进行中', 'Slow-Mo · Main LIVE')}`
+            : say('主屏直播进行中', 'Main LIVE')}
         </span>
         <div className={styles.bar} aria-hidden onClick={seek}>
           <i style={{ scale: `${progress} 1` }} />

@@ -19,13 +19,13 @@ const STILL_RECORDING_SEC = 3;
 
 const TRIGGERED: Answers = {
   inWindow: (title) => `✦ 已开启画中画小窗回放：${title}`,
-  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `Slow motion: ${en}`),
+  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `60fps Slow-Mo Replay: ${en}`),
   refusedZh: '录像缓冲构建中（请等待 2 秒后重试）',
 };
 
 const STARTED: Answers = {
   inWindow: (title) => `✦ 小窗慢放回放：${title}（主屏持续直播）`,
-  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}`, `Slow motion: ${en}`),
+  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}`, `Slow-Mo Replay: ${en}`),
   refusedZh: '录像缓存构建中，请稍候 2 秒重试',
 };
 

@@ -2,33 +2,24 @@ import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 
 const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
-  ['reconnected', ['灵枢护脉：已重新连入战场并同步最新战局！', 'You are back in the match']],
-  ['ai_takeover_released', ['已接管英雄控制权', 'You control your hero again']],
+  ['reconnected', ['灵枢护脉：已重新连入战场并同步最新战局！', 'Reconnected to battle!']],
+  ['ai_takeover_released', ['已接管英雄控制权', 'Hero control restored']],
   [
     'net_degraded',
-    ['当前网络抖动较大，已自动开启弱网平滑缓冲', 'Your connection is unsteady. Movements are smoothed.'],
+    ['当前网络抖动较大，已自动开启弱网平滑缓冲', 'High network jitter detected — adaptive smoothing active'],
   ],
   [
     'chat_blocked',
-    [
-      '【天衡司】检测到重度违规言论，消息已拦截并触发本局禁言',
-      'That message was blocked, and you are muted for this match.',
-    ],
+    ['【天衡司】检测到重度违规言论，消息已拦截并触发本局禁言', 'Message blocked by Tianheng ChatGuard.'],
   ],
   [
     'chat_warning',
-    [
-      '【天衡司】发言包含不当词汇已打码，累犯将自动禁言',
-      'Some words were hidden. Keep it up, and you are muted.',
-    ],
+    ['【天衡司】发言包含不当词汇已打码，累犯将自动禁言', 'Inappropriate language masked by ChatGuard.'],
   ],
-  ['chat_muted', ['【天衡司】您在本局已被禁言，无法发送消息', 'You are muted for this match']],
+  ['chat_muted', ['【天衡司】您在本局已被禁言，无法发送消息', 'You are muted for this match.']],
   [
     'anticheat_kick',
-    [
-      '【天衡司】检测到严重异常外挂/篡改行为，已强制中断对局',
-      'You were removed from this match for cheating',
-    ],
+    ['【天衡司】检测到严重异常外挂/篡改行为，已强制中断对局', 'Disconnected by Tianheng Anti-Cheat.'],
   ],
   [
     'not_in_match',
@@ -37,28 +28,28 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
       "This match is over, or the server stopped it. A stopped match doesn't count.",
     ],
   ],
-  ['replaced', ['该对局连接已被新设备接管', 'You joined this match from another device']],
+  ['replaced', ['该对局连接已被新设备接管', 'Battle connection taken over by another device.']],
 ]);
 
 const DOCTRINE_REFUSALS: ReadonlyMap<unknown, TextPair> = new Map([
-  ['support_only', ['仅己方辅助位英雄拥有兵线编排权限', 'Only the support commands the waves']],
-  ['must_be_in_base', ['请返回己方基地玉台后再执行操作', 'Go back to base first']],
-  ['insufficient_essence', ['当前灵力不足，无法升阶或加点', 'Not enough spirit power']],
-  ['insufficient_gold', ['金币不足，无法注灵', 'Not enough gold']],
+  ['support_only', ['仅己方辅助位英雄拥有兵线编排权限', 'Support-only feature']],
+  ['must_be_in_base', ['请返回己方基地玉台后再执行操作', 'Return to Base first']],
+  ['insufficient_essence', ['当前灵力不足，无法升阶或加点', 'Not enough Spirit Power']],
+  ['insufficient_gold', ['金币不足，无法注灵', 'Not enough Gold']],
   [
     'lane_scheme_cooldown',
-    ['该路方案更改正在5分钟冷却中（升阶与加点不受影响）', 'A lane can change once in 5 minutes'],
+    ['该路方案更改正在5分钟冷却中（升阶与加点不受影响）', 'Lane scheme on 5-min cooldown'],
   ],
-  ['min_1_per_row1_type', ['第一排每种基础小兵至少保留 1 只', 'Keep at least one of each minion in row 1']],
-  ['total_must_be_6', ['第一排基础小兵总数必须正好为 6 只', 'Row 1 takes exactly 6 minions']],
+  ['min_1_per_row1_type', ['第一排每种基础小兵至少保留 1 只', 'Each Row-1 minion needs at least 1']],
+  ['total_must_be_6', ['第一排基础小兵总数必须正好为 6 只', 'Row-1 total must be exactly 6']],
   [
     'stat_points_exceed_tier_cap',
-    ['该兵种加点已达当前等级上限，请先升阶该兵种', 'Upgrade this minion first'],
+    ['该兵种加点已达当前等级上限，请先升阶该兵种', 'Upgrade this minion tier to unlock more points'],
   ],
-  ['stat_rank_maxed', ['该项灵性属性已满级', 'This can go no higher']],
-  ['max_tier_reached', ['该兵种已达最高天兵阶位', 'This minion is at its highest tier']],
-  ['no_changes', ['当前分路方案未发生变化', 'Nothing has changed']],
-  ['infuse_cooldown', ['金币注灵冷却中', 'Wait a moment before you infuse again']],
+  ['stat_rank_maxed', ['该项灵性属性已满级', 'Stat already maxed']],
+  ['max_tier_reached', ['该兵种已达最高天兵阶位', 'Max tier reached']],
+  ['no_changes', ['当前分路方案未发生变化', 'No scheme changes to save']],
+  ['infuse_cooldown', ['金币注灵冷却中', 'Gold infusion on cooldown']],
 ]);
 
 /** The message for the player. Most notices have none. */
@@ -69,13 +60,13 @@ export function noticeText(code: string, detail?: string): string | undefined {
         detail &&
         say(
           `队友 ${detail} 网络中断，已启动 AI 临时托管保护`,
-          `${detail} lost the connection. A bot takes over.`,
+          `Ally ${detail} disconnected (AI takeover active)`,
         )
       );
     case 'player_reconnected':
-      return detail && say(`队友 ${detail} 已重连归队！`, `${detail} is back!`);
+      return detail && say(`队友 ${detail} 已重连归队！`, `Ally ${detail} reconnected!`);
     case 'minion_doctrine_rejected': {
-      const [zh, en] = DOCTRINE_REFUSALS.get(detail) ?? ['操作未通过校验', "That wave isn't possible"];
+      const [zh, en] = DOCTRINE_REFUSALS.get(detail) ?? ['操作未通过校验', 'Invalid minion doctrine'];
       return say(`【仙兵调度】${zh}`, en);
     }
     default: {

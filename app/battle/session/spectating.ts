@@ -169,18 +169,18 @@ function isFogView(view: unknown): view is FogViewMode {
 function bufferingText(bufferingSec: number, delaySec: number): string {
   return say(
     `防窥屏延迟缓冲中：约 ${bufferingSec} 秒后开播（实时观战固定延迟 ${delaySec} 秒）`,
-    `The picture comes in about ${bufferingSec}s. Live matches are shown ${delaySec}s late.`,
+    `Buffering anti-ghosting delay: ~${bufferingSec}s remaining (${delaySec}s live delay)`,
   );
 }
 
 function liveText(delaySec: number): string {
-  if (delaySec === 0) return say('已进入实时观战', 'You are watching live');
-  return say(`已进入实时观战（防窥屏固定延迟 ${delaySec} 秒）`, `You are watching live, ${delaySec}s late`);
+  if (delaySec === 0) return say('已进入实时观战', 'Live spectate active');
+  return say(`已进入实时观战（防窥屏固定延迟 ${delaySec} 秒）`, `Live spectate active (${delaySec}s delay)`);
 }
 
 function formatSpectatePosition(seconds: number, paused: boolean): string {
   const position = clockOf(Number.isFinite(seconds) ? seconds : 0);
   return paused
-    ? say(`观战已暂停在 ${position}`, `Paused at ${position}`)
-    : say(`正在从 ${position} 观战`, `Watching from ${position}`);
+    ? say(`观战已暂停在 ${position}`, `Spectate paused at ${position}`)
+    : say(`正在从 ${position} 观战`, `Spectating from ${position}`);
 }

@@ -10,8 +10,8 @@ const KEPT_MARKERS = 40;
 const SAME_EVENT_MS = 2000;
 
 const OBJECTIVES = [
-  { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Turret' },
-  { count: 'redTowers', kind: 'tower', zh: '红方推塔', en: 'Red Turret' },
+  { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Tower' },
+  { count: 'redTowers', kind: 'tower', zh: '红方推塔', en: 'Red Tower' },
   { count: 'blueDragons', kind: 'dragon', zh: '蓝方击杀灵龙', en: 'Blue Dragon' },
   { count: 'redDragons', kind: 'dragon', zh: '红方击杀灵龙', en: 'Red Dragon' },
 ] as const;

@@ -35,20 +35,17 @@ function reportOf({ kind, enabled, paused, spells }: TrainingActionRequest): str
     case 'teleport_mid':
       return say('已传送至中路演武场', 'Teleported to Mid Lane');
     case 'max_level':
-      return say('已升至满级 18 级（全技能已满）', 'Level 18, with every skill at its best');
+      return say('已升至满级 18 级（全技能已满）', 'Max Level 18 (All skills maxed)');
     case 'spawn_dummy':
-      return say('已召唤不死演武木桩', 'A dummy that never dies');
+      return say('已召唤不死演武木桩', 'Spawned immortal practice dummy');
     case 'spawn_crystal':
-      return say(
-        '已在前方生成灵兵晶核（仅辅助可拾取）',
-        'A spirit crystal lies ahead. Only supports take it.',
-      );
+      return say('已在前方生成灵兵晶核（仅辅助可拾取）', 'Spawned Spirit Crystal ahead (Support-only)');
     case 'clear_dummies':
-      return say('已清除全部演武木桩', 'Dummies removed');
+      return say('已清除全部演武木桩', 'Cleared all practice dummies');
     case 'toggle_no_cd':
-      return say('无冷却模式：', 'No cooldowns: ') + state;
+      return say('无冷却模式：', 'Zero CD: ') + state;
     case 'toggle_invincible':
-      return say('无敌模式：', 'Invulnerable: ') + state;
+      return say('无敌模式：', 'Invincible: ') + state;
     case 'toggle_minions':
       return paused ? say('兵线已暂停', 'Minions paused') : say('兵线已恢复', 'Minions resumed');
     case 'set_spells':

@@ -135,7 +135,7 @@ export class Studio {
     session.client.audio.unlock();
     if (!canvasOverlay) {
       store.setState({
-        error: say('未找到 3D 渲染画布，请在观战或回放画面中导出', "The match isn't on screen"),
+        error: say('未找到 3D 渲染画布，请在观战或回放画面中导出', 'Battle canvas not available'),
       });
       return;
     }

@@ -74,14 +74,12 @@ export function createBuildPlans(heroId: string) {
       chooseBuild(heroId, plans[openPlanIndex]!);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn)
-        return showToast(
-          say(`已保存【${nameZh}】备战方案（本地）`, `Builds of ${nameEn} saved on this device`),
-        );
+        return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
       try {
         await send(plans);
-        showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Builds of ${nameEn} saved`));
+        showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
       } catch (error) {
-        showFailure(error, say('已保存至本地备战方案', 'Saved on this device only'));
+        showFailure(error, say('已保存至本地备战方案', 'Saved locally'));
       }
     },
   });

@@ -127,7 +127,7 @@ export function WeeklyFreeHeroesView({ weeklyFree, onTry }: Extras & { onTry: Tr
       <p className={classNames(text.faint, layout.roomy)}>
         {say(
           '匹配、大乱斗、训练营全模式畅享，点击任意神将立即进入试玩或备战！',
-          'Choose any hero for practice or preparation.',
+          'Click any hero to jump directly into practice or prep.',
         )}
       </p>
       <Segmented label={say('定位', 'Role')} options={roleFilterOptions()} value={role} onChange={setRole} />

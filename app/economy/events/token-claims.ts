@@ -31,7 +31,7 @@ export function claimAllTokenMissions(): Promise<void> {
       if (count === 0) return say('暂无可一键领取的活动任务', 'No claimable missions right now');
       return say(
         `一键领取 ${count} 项任务，获得 ${tokenName} +${tokensGained}！`,
-        `${plural(count, 'mission')} claimed (+${tokensGained})`,
+        `Claimed ${plural(count, 'mission')} (+${tokensGained})!`,
       );
     }
     const { claimedIds, tokensGained } = writeInDeviceBook(claimMissions);

@@ -223,7 +223,7 @@ export class StoreModel {
     this.store.setState({ shortage: price.currency });
     return say(
       `${currencyDisplayName(price.currency)}不足，点击上方提示查看全部免费获取途径`,
-      "You can't afford that",
+      'Insufficient balance',
     );
   }
 

@@ -64,7 +64,7 @@ function failureText(failure: unknown): string {
   if (failure instanceof Error && failure.message) return failure.message;
   return say(
     '加载实时对局失败，已展示本地 10 局排位演武',
-    "The server's matches couldn't be loaded. Here are ten exhibitions.",
+    'Failed to load live server matches; showing 10 local ranked tiers',
   );
 }
 
@@ -82,7 +82,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
     delay > 0
       ? say(
           [`实时（延迟${delay}秒）`, `直达最新实时进度（防窥屏固定延迟 ${delay} 秒）`],
-          [`Live (-${delay}s)`, `Watch live, ${delay}s late`],
+          [`Live (-${delay}s)`, `Join live view (${delay}s anti-ghosting delay)`],
         )
       : say(['实时观战', '直达实时战况'], ['Spectate Live', 'Join live view']);
   return (

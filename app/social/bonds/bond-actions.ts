@@ -19,12 +19,7 @@ export async function proposeBond(
   { id, nameZh, nameEn, minIntimacy }: RelationType,
 ): Promise<void> {
   if (!friend)
-    return showToast(
-      say(
-        `请先选择一位仙缘值 ≥ ${minIntimacy} 的道友`,
-        `Pick a friend first. It takes ${minIntimacy} intimacy`,
-      ),
-    );
+    return showToast(say(`请先选择一位仙缘值 ≥ ${minIntimacy} 的道友`, 'Pick an eligible friend first'));
   return perform({
     marker: 'rel_propose',
     failure: ['发起结契失败', 'Failed to propose'],
@@ -43,7 +38,9 @@ export function answerProposal(peerRoleId: string, accept: boolean): Promise<voi
     reload,
     async run() {
       await apiClient.respondRelation(region(), peerRoleId, accept);
-      return accept ? ['喜结仙缘契约！', 'You have a new bond!'] : ['已婉拒该结契申请', 'Proposal declined'];
+      return accept
+        ? ['喜结仙缘契约！', 'Sworn relation formed!']
+        : ['已婉拒该结契申请', 'Proposal declined'];
     },
   });
 }
@@ -51,11 +48,11 @@ export function answerProposal(peerRoleId: string, accept: boolean): Promise<voi
 /** Ends a bond, or withdraws a proposal that has not been answered. */
 export function unbind(
   peerRoleId: string,
-  news: TextPair = ['已解除亲密契约', 'The bond has ended'],
+  news: TextPair = ['已解除亲密契约', 'Relation unbound'],
 ): Promise<void> {
   return perform({
     marker: `rel_unbind:${peerRoleId}`,
-    failure: ['解除失败', "That didn't work"],
+    failure: ['解除失败', 'Unbind failed'],
     reload,
     async run() {
       await apiClient.unbindRelation(region(), peerRoleId);

@@ -81,7 +81,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
       <b>{say(type.nameZh, type.nameEn)}</b>
       {`${partners.length} / ${type.maxSlots}`}
       <p className={layout.note}>{translate(type.descZh)}</p>
-      {partners.length === 0 && <p className={styles.open}>{say('虚位以待', 'Open slot')}</p>}
+      {partners.length === 0 && <p className={styles.open}>{say('虚位以待', 'Open Slot')}</p>}
       {partners.map(({ peerRoleId, name, avatarHeroId }) => (
         <div key={peerRoleId} className={styles.partner}>
           <button type="button" onClick={() => inspectPlayer(peerRoleId)}>
@@ -90,7 +90,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
           </button>
           <IconButton
             glyph="close"
-            label={say('解除契约', 'End')}
+            label={say('解除契约', 'Unbind')}
             onClick={onFirstClick(() => unbind(peerRoleId))}
           />
         </div>

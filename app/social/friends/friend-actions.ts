@@ -53,12 +53,12 @@ export function removeFriend({ roleId, name }: Named): Promise<void> {
 export function saveRemark(roleId: string, remark: string): Promise<void> {
   return perform({
     marker: `remark:${roleId}`,
-    failure: ['保存备注失败', "The note couldn't be saved"],
+    failure: ['保存备注失败', 'Failed to save remark'],
     reload,
     async run() {
       await apiClient.setFriendRemark(region(), roleId, remark.trim() || null);
       useFriends.setState({ remarkFor: undefined });
-      return ['道友备注已更新', 'Note saved'];
+      return ['道友备注已更新', 'Remark updated'];
     },
   });
 }
@@ -97,7 +97,7 @@ export function sendGift({ roleId, name }: Named, giftId: string): Promise<void>
 export function setInvisible(invisible: boolean): Promise<void> {
   return perform({
     marker: 'invisible',
-    failure: ['状态切换失败', "That didn't work"],
+    failure: ['状态切换失败', 'Failed to toggle status'],
     reload,
     async run() {
       await lobbyClient.setInvisible(invisible);

@@ -72,7 +72,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
         />
         <IconButton
           glyph="edit"
-          label={say('修改备注', 'Edit note')}
+          label={say('修改备注', 'Edit Remark')}
           onClick={() => useFriends.setState({ remarkFor: roleId })}
         />
         <IconButton
@@ -114,7 +114,7 @@ function RemarkEditor({ roleId, name, remark }: Friend) {
   const isSaving = useIsRunning(`remark:${roleId}`);
   const close = () => useFriends.setState({ remarkFor: undefined });
   return (
-    <Window title={say('修改备注', 'Edit note')} size="small" onClose={close}>
+    <Window title={say('修改备注', 'Edit Remark')} size="small" onClose={close}>
       <form
         className={layout.column}
         onSubmit={(event) => {
@@ -125,7 +125,7 @@ function RemarkEditor({ roleId, name, remark }: Friend) {
         <TextField
           autoFocus
           label={name}
-          placeholder={say('输入备注（留空清除）', 'Your note...')}
+          placeholder={say('输入备注（留空清除）', 'Enter remark...')}
           maxLength={REMARK_MAX_LENGTH}
           value={typed}
           onChange={setTyped}

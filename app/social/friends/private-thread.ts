@@ -38,5 +38,5 @@ export async function whisper(partnerId: string, text: string, options?: ChatOpt
   if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, options);
   const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);
   addChatLine(line ?? ownLine({ channel: 'private', toRoleId: partnerId, text, ...options }));
-  if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Your friend reads it on coming back'));
+  if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Stored as offline message'));
 }

@@ -69,7 +69,7 @@ export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
         (detail ? (
           <Breakdown {...detail} />
         ) : (
-          <Loading message={say('加载出装与评分详情...', 'Loading the players...')} />
+          <Loading message={say('加载 10 人出装与评分详情...', 'Loading 10-player breakdown...')} />
         ))}
     </div>
   );

@@ -47,17 +47,17 @@ export function ReplayVaultView() {
       glyph="replay"
       title={say(
         '暂无本地录影：完成一场个人对战或观战超过 12 秒后，将自动归档于此，可随时回放或导出 16:9 / 9:16 仙侠解说短视频。',
-        'No replays yet. Finish a match, and it is kept here.',
+        'No local replays yet: finish any match or spectate >12s to archive it here.',
       )}
     >
       <Button size="small" glyph="refresh" onClick={refresh}>
-        {say('刷新本地录影', 'Refresh')}
+        {say('刷新本地录影', 'Refresh Vault')}
       </Button>
     </Empty>
   );
   return (
     <div className={layout.page}>
-      <Heading tools={subtitle}>{say(`本地精彩录影库 (${count})`, `Saved replays (${count})`)}</Heading>
+      <Heading tools={subtitle}>{say(`本地精彩录影库 (${count})`, `Local Replay Vault (${count})`)}</Heading>
       <List items={replays} keyOf={({ id }) => id} className={layout.fill} empty={empty}>
         {(replay) => <VaultEntry replay={replay} onChange={refresh} />}
       </List>
@@ -80,12 +80,12 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
       say(`穹沙冲突_${blueTeamName}vs${redTeamName}`, `Vantor-Rift_${blueTeamName} vs ${redTeamName}`) +
         REPLAY_FILE_ENDING,
     );
-    showToast(say('已导出 .vrreplay 录像文件', 'Replay downloaded'));
+    showToast(say('已导出 .vrreplay 录像文件', 'Downloaded .vrreplay'));
   };
   const remove = async () => {
     await deleteVaultReplay(id);
     await onChange();
-    showToast(say('已删除该本地录影', 'Replay deleted'));
+    showToast(say('已删除该本地录影', 'Deleted local replay'));
   };
   const picture = localHeroId ? (
     <HeroAvatar heroId={localHeroId} size={38} frame={winner === localTeam ? 'gold' : 'red'} />
@@ -117,7 +117,11 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
           <Button size="small" onClick={() => openVaultReplay(id, true)}>
             {say('导出解说视频', 'Export Video')}
           </Button>
-          <IconButton glyph="download" label={say('下载 .vrreplay 录像', 'Download')} onClick={download} />
+          <IconButton
+            glyph="download"
+            label={say('下载 .vrreplay 录像', 'Download .vrreplay')}
+            onClick={download}
+          />
           <IconButton
             glyph="star"
             aria-pressed={pinned}
