@@ -576,5 +576,5 @@ test('a kill or a fallen tower is marked once, also if it is watched again', () 
   i18n.setLocale('en-US');
   const hud = { matchTimeSec: 6, killFeed, blueTowers: 2, ...counts } as unknown as HudSnapshot;
   expect(timeline.extend(markers, hud)).toBe(markers);
-  expect(markers.map(({ label }) => label())).toEqual(['A → B', 'Blue team → C', 'Blue Turret']);
+  expect(markers.map(({ label }) => label())).toEqual(['A → B', 'Blue team → C', 'Blue Tower']);
 });
