@@ -74,8 +74,6 @@ export interface PveTelegraph extends TelegraphArea {
   elapsed: number;
   duration: number;
   damage: number;
-  /** If given, the attack takes this share of its victim's maximum health, whatever the armour. */
-  healthShare?: number;
   cc: PveCc;
   ccDuration: number;
   color: string;

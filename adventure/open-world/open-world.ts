@@ -19,7 +19,6 @@ import type { WorldAccount, WorldServices } from '#adventure/open-world/world-se
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { ActivityWatch } from '#adventure/session/activity-watch';
-import { prepareRoutes } from '#adventure/session/dry-routes';
 import { GameDay } from '#adventure/session/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer } from '#adventure/session/reward-claimer';
@@ -191,7 +190,6 @@ export class OpenWorld {
     if (!region || this.lifetime.signal.aborted) return;
     // Done while the loading screen is visible, because it takes noticeable time.
     this.world.prepareFight();
-    prepareRoutes(regionId);
     const { x, y, z } = this.world.player;
     this.view.orbit.update(x, y, z, 1);
     this.store.setState({ region });

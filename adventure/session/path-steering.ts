@@ -1,21 +1,15 @@
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
-import { CLEARANCE_M, nearestDryPlace, nextDryPoint } from '#adventure/session/dry-routes';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
-import { clampToRegion, getRegionTerrain } from '#adventure/world/terrain/region-terrain';
+import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const LOOK_AHEAD_M = 7;
+/** Walkers keep this far from obstacles. */
+const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 
-/** Returns the direction towards a goal, avoiding obstacles, water and lava. */
-export function steerTowards(player: WorldPlayer, destination: ScenePoint): ScenePoint {
-  if (player.flying) return directionTo(player, destination);
-  return steerAround(player.region, player, nextDryPoint(player.region, player, destination));
-}
-
-/** Where a player who is sent to a point of the region arrives: there, or as near to it as possible. */
-export function endOfJourney(player: WorldPlayer, point: ScenePoint): ScenePoint {
-  const { region, flying } = player;
-  return flying ? endOfWalk(region, point, flying) : nearestDryPlace(region, player, point);
+/** Returns the direction towards a goal, avoiding obstacles. */
+export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
+  return player.flying ? directionTo(player, goal) : steerAround(player.region, player, goal);
 }
 
 /** Where a walk to this point ends: beside the obstacle that it lies in, and not outside the region or arena. */

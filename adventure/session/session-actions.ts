@@ -1,6 +1,6 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { endOfJourney, endOfWalk } from '#adventure/session/path-steering';
+import { endOfWalk } from '#adventure/session/path-steering';
 import { livingFoes } from '#adventure/session/session-step';
 import { fromHost } from '#adventure/session/unit-poses';
 import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
@@ -104,7 +104,8 @@ function steer(session: AdventureSession, { x, y }: Press): void {
 function walkTo(session: AdventureSession, at: ScenePoint): void {
   const { stage, world } = session;
   session.stop();
-  session.destination = stage ? endOfWalk(arenaMapOf(stage.stage), at) : endOfJourney(world!.player, at);
+  const { region, flying } = world?.player ?? {};
+  session.destination = endOfWalk(stage ? arenaMapOf(stage.stage) : region!, at, flying);
 }
 
 function attackOrWalk(session: AdventureSession, { at }: Press): void {

@@ -3,7 +3,6 @@ import { worldRegionList } from '#adventure/world/catalog/regions';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { STICK_AT_REST, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
-import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { hypot } from '#core/kernel/deterministic-math';
 import { Traveller } from './traveller';
@@ -16,8 +15,8 @@ export interface Duel {
   seconds: number;
   /** Share of health that is left. */
   health: number;
-  /** Number of marked attacks that have hit the player. */
-  struck: number;
+  /** The largest share of his health that a marked attack has cost the player. */
+  heaviestBlow: number;
 }
 
 const REACTION_SEC = 0.45;
@@ -40,17 +39,17 @@ export function fightMob(
   world.mobs = [foe];
   world.teleportTo(region.id, foe.x, foe.z + 9);
   const traveller = new Traveller(world);
-  let struck = 0;
+  let heaviestBlow = 0;
   while (world.player.alive && foe.alive && world.simTimeSec < LONGEST_SEC) {
-    const due = world.telegraphs.filter(({ elapsed, duration }) => elapsed + 1 / 30 >= duration);
+    const isDue = world.telegraphs.some(({ elapsed, duration }) => elapsed + 1 / 30 >= duration);
     const { hp } = world.player;
     const flight = manner === 'dodges' && escapeFrom(world, foe);
     world.step({ ...(flight || traveller.hunt(() => true)), toggleFlight: false });
-    if (due.length > 0 && world.player.hp < hp - due[0]!.damage / 4) struck++;
+    if (isDue) heaviestBlow = Math.max(heaviestBlow, (hp - world.player.hp) / world.player.maxHp);
     world.drainCombatEvents();
   }
   const { alive, hp, maxHp } = world.player;
-  return { hasWon: !foe.alive && alive, seconds: world.simTimeSec, health: hp / maxHp, struck };
+  return { hasWon: !foe.alive && alive, seconds: world.simTimeSec, health: hp / maxHp, heaviestBlow };
 }
 
 const SKILL_ORDER = ['R', 'Q', 'W', 'E'] as const;
@@ -62,9 +61,7 @@ function escapeFrom({ player, telegraphs }: WorldPlayerState, foe: WorldMob): Wo
   if (!isInsideTelegraph(threat, player.x, player.z)) return { moveX: 0, moveZ: 0 };
   const ways = DIRECTIONS.flatMap(({ x, z }) => {
     const at = (pace: number) => ({ x: player.x + x * pace, z: player.z + z * pace });
-    const isClosed = (pace: number) =>
-      clampToRegion(player.region, at(pace).x, at(pace).z).blocked ||
-      isInLiquid(player.region, at(pace).x, at(pace).z);
+    const isClosed = (pace: number) => clampToRegion(player.region, at(pace).x, at(pace).z).blocked;
     const paces = PACES.find((pace) => isClosed(pace) || !isInsideTelegraph(threat, at(pace).x, at(pace).z));
     if (!paces || isClosed(paces)) return [];
     const end = at(paces);

@@ -5,7 +5,7 @@ import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
 import { activityRecordOf } from '#adventure/session/world-requests';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { worldQuests } from '#adventure/world/catalog/quests';
-import { findActivityGoal } from '#adventure/world/state/activities/activity-runner';
+import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
@@ -19,10 +19,10 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
   if (shared && socket.getStatus().mode === 'online') socket.sendEventStart(shared);
   open.closePanel();
   open.publish();
-  const goal = findActivityGoal(world);
-  if (goal) {
-    controls.walkTo(goal);
-    scene.visuals?.showMoveMarker(goal.x, goal.z);
+  const chest = chestPlaceOf(world.activity);
+  if (chest) {
+    controls.walkTo(chest);
+    scene.visuals?.showMoveMarker(chest.x, chest.z);
   }
   open.notice(`🎯 奇遇已开启：${world.activity?.nameZh ?? ''}`, 'Activity Started!');
 }

@@ -12,7 +12,6 @@ import { createServerEvents } from '#adventure/open-world/server/server-events';
 import type { WorldPushes } from '#adventure/session/world-messages';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
 const REST = { moveX: 0, moveZ: 0 };
@@ -116,14 +115,4 @@ test('no duel begins during an activity, which may spare all cooldowns', () => {
   startWorldActivity(open, 'combo_dojo');
   summonSparringMaster(open, 'normal');
   expect([open.ring.duel, open.world.activity?.kind]).toEqual([null, 'combo_dojo']);
-});
-
-test('a duel on a narrow bridge puts nobody beside it', () => {
-  const open = visit();
-  const { world } = open;
-  world.teleportTo('yunhai', 0, -24);
-  summonSparringMaster(open, 'normal');
-  world.step(REST);
-  const fighters = [world.player, ...world.mobs.filter(({ isDuelist }) => isDuelist)];
-  expect(fighters.map(({ x, z }) => isInLiquid('yunhai', x, z))).toEqual([false, false]);
 });

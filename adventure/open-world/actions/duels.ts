@@ -1,4 +1,4 @@
-import { facingTo, placeAt } from '#adventure/ground-geometry';
+import { placeAt } from '#adventure/ground-geometry';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import {
   type ActiveWorldDuel,
@@ -10,7 +10,6 @@ import {
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import type { PkMode } from '#adventure/world/state/world-records';
-import { findDryPlace } from '#adventure/world/terrain/liquids';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
@@ -83,16 +82,13 @@ function beginHere(
 ): void {
   const { world, ring, controls } = open;
   const { player } = world;
-  const { region } = player;
-  const ownPlace = findDryPlace(region, { x: centre.x - STANCE_M, z: centre.z }, player);
-  const peerPlace = findDryPlace(region, { x: centre.x + STANCE_M, z: centre.z }, ownPlace);
   leaveDuel(open);
   open.closePanel();
   controls.letGo();
   player.flying = false;
   // Otherwise, a badly wounded player would lose at once, and with the duel the winning streak.
   player.hp = player.maxHp;
-  placeAt(player, ownPlace);
+  placeAt(player, { x: centre.x - STANCE_M, z: centre.z });
   ring.begin({
     ...duel,
     centerX: centre.x,
@@ -101,9 +97,9 @@ function beginHere(
     myHp: duel.maxHp,
     peerHp: duel.maxHp,
     isOnline: false,
-    peerX: peerPlace.x,
-    peerZ: peerPlace.z,
-    peerFacing: facingTo(peerPlace, ownPlace),
+    peerX: centre.x + STANCE_M,
+    peerZ: centre.z,
+    peerFacing: -Math.PI / 2,
   });
   controls.select(duel.peerId);
   open.publish();

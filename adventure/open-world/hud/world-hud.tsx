@@ -92,7 +92,7 @@ export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProp
             {say('地图载入失败，重试', 'The map is missing. Try again')}
           </Button>
         )}
-        {!player.alive && <Fallen open={open} respawnSec={player.respawnTimer} />}
+        {!player.alive && <Fallen respawnSec={player.respawnTimer} />}
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
         {isTouch ? <ChatNews {...{ open, snapshot, header }} /> : <ChatTicker {...{ open, snapshot }} />}
       </div>

@@ -1,5 +1,5 @@
 import { groundDistance, isTilted } from '#adventure/ground-geometry';
-import { endOfJourney, steerTowards } from '#adventure/session/path-steering';
+import { endOfWalk, steerTowards } from '#adventure/session/path-steering';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -102,7 +102,8 @@ export class WorldControls {
 
   walkTo(point: ScenePoint): void {
     this.preyId = null;
-    this.moveTarget = endOfJourney(this.world.player, point);
+    const { region, flying } = this.world.player;
+    this.moveTarget = endOfWalk(region, point, flying);
   }
 
   halt(): void {

@@ -3,13 +3,11 @@ import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import type { PveTelegraph } from '#adventure/pve-records';
-import { dryCorners } from '#adventure/session/dry-routes';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { titlesById } from '#adventure/world/catalog/titles';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
-import { damageMultOf } from '#adventure/world/state/fight/level-gap';
 import { isOutlaw } from '#adventure/world/state/fight/player-fights';
 import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -26,7 +24,6 @@ import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painte
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { type ActorStatusSample, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
-import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
 /** A displayed figure with its nameplate and status effects. */
@@ -61,7 +58,6 @@ const STRIKES_WITHIN_SEC = 0.7;
 const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
 const SEEN_WITHIN_M = 120;
 const LONGEST_WAIT_MS = 2500;
-const WAY_LASTS_SEC = 0.5;
 
 /** Displays the player's region. Never changes the world state. */
 export class RegionScene {
@@ -78,11 +74,6 @@ export class RegionScene {
   readonly clock = { dtSec: 0, timeSec: 0 };
   /** Areas covered by panels, in which no names are drawn. */
   coveredRects: readonly ScreenRect[] = [];
-  /** Where the way to the destination turns. Too expensive to find in every frame. */
-  private readonly way: { goal?: ScenePoint; foundAtSec: number; corners: readonly ScenePoint[] } = {
-    foundAtSec: 0,
-    corners: [],
-  };
   private loadSeq = 0;
   /** The region that is displayed or being loaded. */
   regionId: RegionId | undefined;
@@ -209,8 +200,7 @@ export class RegionScene {
       clock.timeSec,
     );
     const { moveTarget: goal, aimSlot, aimPoint } = controls;
-    const corners = goal ? this.cornersTo(goal) : [];
-    visuals.setPathTrail(player.x, player.z, goal?.x ?? null, goal?.z ?? null, clock.timeSec, corners);
+    visuals.setPathTrail(player.x, player.z, goal?.x ?? null, goal?.z ?? null, clock.timeSec);
     visuals.aimSkill(world.heroProfile.skills[aimSlot ?? 'Q'], player, aimSlot && aimPoint);
     visuals.update(dtSec, clock.timeSec);
   }
@@ -226,17 +216,6 @@ export class RegionScene {
     this.loadSeq += 1;
     this.clear();
     this.player.dispose();
-  }
-
-  private cornersTo(goal: ScenePoint): readonly ScenePoint[] {
-    const { way, clock } = this;
-    const { player } = this.world;
-    if (way.goal !== goal || clock.timeSec > way.foundAtSec + WAY_LASTS_SEC) {
-      way.goal = goal;
-      way.foundAtSec = clock.timeSec;
-      way.corners = player.flying ? [] : dryCorners(player.region, player, goal);
-    }
-    return way.corners;
   }
 
   private clear(): void {
@@ -331,8 +310,6 @@ export class RegionScene {
     plate.maxHp = mob.maxHp;
     plate.stunned = status.stunned;
     plate.isTargeted = isTargeted;
-    // A mob to run away from.
-    plate.isRedName = damageMultOf(this.world, mob) > 1;
     this.plates.push(plate);
   }
 

@@ -1,7 +1,6 @@
 import { facingTo, placeAt, pointAround } from '#adventure/ground-geometry';
 import { badgeFields, type WorldPeer } from '#adventure/open-world/socket/peers';
 import type { RegionId } from '#adventure/world/catalog/region-records';
-import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { sin } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -255,8 +254,6 @@ export function stepAmbientPeers(
     const point = pointAround(figure, angleAt(figure, channelId, elapsed), figure.radius);
     peer.facing = facingTo(peer, point);
     placeAt(peer, point);
-    // Like all players, they cross water on their swords.
-    peer.flying = figure.flying || isInLiquid(regionId, peer.x, peer.z);
     peer.y = sampleRegionHeight(regionId, peer.x, peer.z);
     if (peer.flying) peer.y += FLIGHT.height + FLIGHT.sway * sin(elapsed * FLIGHT.swayRate + index);
   }

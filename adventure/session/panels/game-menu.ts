@@ -5,7 +5,7 @@ import type { WorldVisit } from '#adventure/session/world-visit';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
-import { findActivityGoal } from '#adventure/world/state/activities/activity-runner';
+import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { withSpell } from '#shared/lobby/mode-spells';
@@ -67,7 +67,7 @@ function activityCells(session: AdventureSession, { world }: WorldVisit): PanelC
         return;
       }
       session.closePanel();
-      session.destination = findActivityGoal(world) ?? null;
+      session.destination = chestPlaceOf(world.activity) ?? null;
       session.say(`奇遇已开启：${nameZh}`);
     };
     const refresh = () => {

@@ -1,5 +1,4 @@
 import { Group, Mesh } from 'three';
-import { groundDistance } from '#adventure/ground-geometry';
 import {
   glowMaterial,
   type Marker,
@@ -80,25 +79,18 @@ export class GuideMarks {
     rangeRing.scale.setScalar(range);
   }
 
-  /** Dots that move towards the goal, past all corners on the way, and fade. */
-  setPathTrail(
-    fromX: number,
-    fromZ: number,
-    toX: number | null,
-    toZ: number | null,
-    timeSec: number,
-    corners: readonly GroundPoint[] = [],
-  ): void {
+  /** Dots that move towards the goal and fade on the way. */
+  setPathTrail(fromX: number, fromZ: number, toX: number | null, toZ: number | null, timeSec: number): void {
     for (const dot of this.dots) dot.visible = false;
     if (toX === null || toZ === null) return;
-    const way = [{ x: fromX, z: fromZ }, ...corners, { x: toX, z: toZ }];
-    const distance = way.slice(1).reduce((sum, to, leg) => sum + groundDistance(way[leg]!, to), 0);
+    const distance = Math.hypot(toX - fromX, toZ - fromZ);
     if (distance < SHORTEST_PATH_M) return;
     const count = clamp(Math.floor(distance / 3.5), 3, MOST_PATH_DOTS);
     for (let k = 0; k < count; k += 1) {
       const dot = this.dots[k]!;
       const share = (k + ((2.2 * timeSec) % 1)) / count;
-      const { x, z } = pointAlong(way, share * distance);
+      const x = lerp(fromX, toX, share);
+      const z = lerp(fromZ, toZ, share);
       dot.visible = true;
       dot.position.set(x, this.stage.groundY(x, z) + 0.18, z);
       dot.material.opacity = 0.72 * (1 - 0.45 * share);
@@ -113,16 +105,4 @@ export class GuideMarks {
     moveMarker.scale.setScalar(0.35 + 1.15 * progress);
     moveMarker.material.opacity = 0.85 * (1 - progress);
   }
-}
-
-function pointAlong(way: readonly GroundPoint[], distance: number): GroundPoint {
-  let left = distance;
-  for (let leg = 1; leg < way.length; leg += 1) {
-    const from = way[leg - 1]!;
-    const to = way[leg]!;
-    const length = groundDistance(from, to);
-    if (left < length) return { x: lerp(from.x, to.x, left / length), z: lerp(from.z, to.z, left / length) };
-    left -= length;
-  }
-  return way.at(-1)!;
 }

@@ -5,7 +5,6 @@ import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/sta
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import { joinRosters, type StoredSave } from '#adventure/world/state/world-save';
-import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { applyCc, popSpellShield } from '#core/combat/crowd-control-effects';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 
@@ -305,16 +304,6 @@ describe('progress', () => {
       ]);
     },
   );
-
-  test('the chest from the sky falls on dry land, for which players set off on foot', () => {
-    const world = enter();
-    world.enterRegion('yunhai');
-    const drops = Array.from({ length: 20 }, () => {
-      world.startActivity('sky_chest');
-      return world.pickups[0]!;
-    });
-    expect(drops.filter(({ x, z }) => isInLiquid('yunhai', x, z))).toEqual([]);
-  });
 
   test('the treasure sprite drops stones for each tenth of its health, and they remain after its death', () => {
     const world = enter();

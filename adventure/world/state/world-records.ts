@@ -295,8 +295,6 @@ export interface WorldActivityRun {
   targetX?: number;
   targetZ?: number;
   zoneRadius?: number;
-  /** Whether the player has been inside the safe ring. */
-  hasEntered?: boolean;
 }
 
 export interface ActivitySummary {

@@ -108,8 +108,6 @@ export class WorldState {
   antiCheatClamps = 0;
   dashVelocity: ScenePoint = { x: 0, z: 0 };
   dashTimer = 0;
-  /** Time until lava burns the player again. */
-  lavaTimer = 0;
 
   // The fight.
   combat: CombatSandbox | undefined = undefined;
@@ -134,8 +132,6 @@ export class WorldState {
     recentTokens: [],
     lastCallout: null,
   };
-  /** How often the same mob has hit the player with marked attacks, one soon after the other. */
-  heavyHits = { sourceId: '', count: 0, atSec: NEVER_SEC };
   recentTelegraphDodgeIds = new Set<string>();
   /** When each combo may score again. */
   recentComboCooldowns = new Map<string, number>();

@@ -4,7 +4,7 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import { stepActivity } from '#adventure/world/state/activities/activity-runner';
 import { stepPickups } from '#adventure/world/state/activities/pickups';
 import { placePlayer, refillPlayer, setPlayerDown, stopGathering } from '#adventure/world/state/bodies';
-import { stepLava, stepProjectiles, stepTelegraphs } from '#adventure/world/state/fight/hazards';
+import { stepProjectiles, stepTelegraphs } from '#adventure/world/state/fight/hazards';
 import { resetCombat } from '#adventure/world/state/fight/live-sandbox';
 import { stepLocalMobs } from '#adventure/world/state/fight/local-mobs';
 import {
@@ -22,7 +22,6 @@ import {
   type WorldStepInput,
 } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { keepOnBank } from '#adventure/world/terrain/liquids';
 import { atan2, hypot } from '#core/kernel/deterministic-math';
 import { lerp } from '#core/kernel/geometry';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -72,7 +71,6 @@ export function stepWorld(state: WorldState, input: WorldStepInput, dt: number):
   regrowNodes(state, dt);
   stepProjectiles(state, dt);
   stepTelegraphs(state, dt);
-  stepLava(state, dt);
   if (!player.alive) return;
   stepPickups(state, dt);
   stepActivity(state, dt);
@@ -150,7 +148,7 @@ function rollOrFly(state: WorldState, stick: Stick, dt: number): void {
   const { player } = state;
   if (state.dashTimer > 0) {
     state.dashTimer = countDown(state.dashTimer, dt);
-    placePlayer(player, keepOnBank(player.region, player, advanced(player, state.dashVelocity, dt)));
+    placePlayer(player, advanced(player, state.dashVelocity, dt));
   } else if (player.flying && stick.length > STICK_DEAD_ZONE) {
     player.facing = atan2(stick.x, stick.z);
     placePlayer(player, advanced(player, stick, FLIGHT.speed * player.flightSpeedMult * dt));

@@ -46,8 +46,8 @@ export interface Hill extends Disc {
 }
 
 /**
- * Players do not walk into water, but into lava, which burns them. Pools with their own depth are obstacles for
- * everyone on the ground.
+ * Players can walk through rivers and pools, except for pools with their own depth, which can only be crossed
+ * by flying.
  */
 export interface Pool extends Disc {
   readonly depth?: number;

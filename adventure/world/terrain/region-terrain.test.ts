@@ -1,10 +1,9 @@
 import { describe, expect, test } from 'vitest';
-import { groundDistance, pointAround } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/ground-geometry';
 import { BRAWL_RING } from '#adventure/world/catalog/activities';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
-import { isInLiquid } from '#adventure/world/terrain/liquids';
 import {
   clampToRegion,
   getRegionTerrain,
@@ -34,11 +33,7 @@ describe.each(worldRegionList)('$id', (region) => {
     expect(tight).toEqual([]);
   });
 
-  test('the ring of the brawl is free and dry, and no monster notices a player who arrives', () => {
-    const rim = Array.from({ length: 48 }, (_, index) =>
-      pointAround(BRAWL_RING, (index * Math.PI) / 24, BRAWL_RING.startRadius),
-    );
-    expect(rim.filter(({ x, z }) => isInLiquid(id, x, z))).toEqual([]);
+  test('the ring of the brawl is free, and no monster notices a player who arrives', () => {
     expect(
       obstacles.filter(
         (obstacle) => groundDistance(obstacle, BRAWL_RING) < BRAWL_RING.startRadius + obstacle.r,

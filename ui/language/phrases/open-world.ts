@@ -23,7 +23,6 @@ const CALLOUTS: Phrases = {
   '⚔ 击杀赏金 +{gold}G（{streak}连杀！）': '⚔ Bounty +{gold}g · streak {streak}',
   '战斗中不可御剑，脱战 3 秒后可起飞': 'You can fly 3s after the fight',
   '🔥 毒圈灼烧！快进安全圈！': "🔥 You're burning! Get into the ring!",
-  '🔥 熔岩灼烧！快离开！': '🔥 The lava burns you! Get out!',
 
   '🏆 获得称号【{title}】': '🏆 New title: {title}',
   '🎯 活动开启：{activity}': '🎯 {activity}',

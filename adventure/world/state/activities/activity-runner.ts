@@ -1,10 +1,8 @@
-import { groundDistance } from '#adventure/ground-geometry';
 import { countDown } from '#adventure/stage/run/run-arithmetic';
 import {
   ACTIVITY_ROTATION_SEC,
   type ActivityId,
   activitiesById,
-  BRAWL_RING,
   worldActivities,
 } from '#adventure/world/catalog/activities';
 import { finishActivity, stopActivity } from '#adventure/world/state/activities/activity-end';
@@ -13,12 +11,11 @@ import { BATTLE_ROYALE } from '#adventure/world/state/activities/battle-royale';
 import { BULLET_HELL } from '#adventure/world/state/activities/bullet-hell';
 import { COMBO_DOJO } from '#adventure/world/state/activities/combo-dojo';
 import { DEMON_TIDE } from '#adventure/world/state/activities/demon-tide';
-import { chestPlaceOf, SKY_CHEST } from '#adventure/world/state/activities/sky-chest';
+import { SKY_CHEST } from '#adventure/world/state/activities/sky-chest';
 import { TREASURE_HUNT } from '#adventure/world/state/activities/treasure-hunt';
 import { stopQuestReplayDrill } from '#adventure/world/state/progress/quest-drill';
 import { NEVER_SEC, type WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export interface ActivityOptions {
   /** In entertainment mode, the demon tide shortens the hero's cooldowns. */
@@ -106,13 +103,6 @@ export function stepActivity(state: WorldState, dt: number): void {
   step?.(state, run, dt);
   if (!state.activity || run.timeRemainingSec > 0) return;
   finishActivity(state, outlast !== undefined, outlast?.(state, run) ?? '奇遇时间结束，已结算参与奖励');
-}
-
-/** Where the player has to go for the running activity, or undefined if it takes place here. */
-export function findActivityGoal({ activity, player }: WorldState): ScenePoint | undefined {
-  const isFarFromBrawl =
-    activity?.kind === 'battle_royale' && groundDistance(player, BRAWL_RING) > BRAWL_RING.startRadius;
-  return isFarFromBrawl ? { x: BRAWL_RING.x, z: BRAWL_RING.z } : chestPlaceOf(activity);
 }
 
 export function scoreActivityHit(state: WorldState, mob: WorldMob, lost: number): void {

@@ -67,11 +67,8 @@ export const BATTLE_ROYALE: ActivityRules = {
     state.activitySpawnTimer -= dt;
     if (state.activitySpawnTimer <= 0) {
       state.activitySpawnTimer = RING_TICK.everySec;
-      const isInside = groundDistance(player, BRAWL_RING) <= run.zoneRadius;
-      run.hasEntered ||= isInside;
-      if (isInside) run.score += RING_TICK.score;
-      // The way to the ring may be longer than anybody could survive outside it.
-      else if (run.hasEntered) burn(state);
+      if (groundDistance(player, BRAWL_RING) <= run.zoneRadius) run.score += RING_TICK.score;
+      else burn(state);
     }
     if (hasLivingMobs(state, run)) return;
     run.score += VICTORY_SCORE;

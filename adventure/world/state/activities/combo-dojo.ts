@@ -7,7 +7,6 @@ import {
 import { pushCooldowns } from '#adventure/world/state/fight/live-sandbox';
 import { ensureHeroMastery } from '#adventure/world/state/progress/rewards';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { findDryPlace } from '#adventure/world/terrain/liquids';
 
 const DPS_WINDOW_SEC = 4;
 const DOJO_SCORE = { perDamage: 0.25, perFastWeave: 85, perCombo: 260 };
@@ -16,7 +15,7 @@ const DOJO_MASTERY = { least: 25, scorePerPoint: 25 };
 /** Two training dummies, one of which moves, with a display of the damage dealt. */
 export const COMBO_DOJO: ActivityRules = {
   begin(state) {
-    const { x, z, level, region } = state.player;
+    const { x, z, level } = state.player;
     const ahead = { x, z: z - 6.5 };
     const [still, moving] = isAtRegionCentre(ahead)
       ? [
@@ -32,7 +31,7 @@ export const COMBO_DOJO: ActivityRules = {
       modelId: 'mob_golem',
       moveSpeed: 0,
       ...dummy,
-      ...findDryPlace(region, still, { x, z }),
+      ...still,
     });
     spawnActivityMob(state, {
       id: state.nextId('act_dummy_move'),

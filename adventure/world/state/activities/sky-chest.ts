@@ -3,21 +3,17 @@ import { type ActivityRules, spawnActivityMob } from '#adventure/world/state/act
 import { spawnLootOrb } from '#adventure/world/state/activities/pickups';
 import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { isInLiquid } from '#adventure/world/terrain/liquids';
 import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-const DROP = { nearest: 36, spread: 20, fromEdge: 18, radius: 1.5, stones: 320, tries: 20 };
+const DROP = { nearest: 36, spread: 20, fromEdge: 18, radius: 1.5, stones: 320 };
 
 /** A guarded chest somewhere in the region. Reaching it wins the activity. */
 export const SKY_CHEST: ActivityRules = {
   begin(state, run) {
-    const { region, level, attackPower, maxHp } = state.player;
-    let { x, z } = drawPlace(state);
-    // Players set off for the chest on foot.
-    for (let tries = DROP.tries; tries > 0 && isInLiquid(region, x, z); tries--)
-      ({ x, z } = drawPlace(state));
+    const { level, attackPower, maxHp } = state.player;
+    const { x, z } = drawPlace(state);
     run.targetX = x;
     run.targetZ = z;
     spawnLootOrb(state, { x, z }, { kind: 'sky_chest', value: DROP.stones, label: '九霄灵脉宝箱' });

@@ -1,16 +1,12 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import type { PveTelegraph } from '#adventure/pve-records';
 import { damagePlayer, isUntouchable } from '#adventure/world/state/fight/player-damage';
-import { addStylePoints } from '#adventure/world/state/fight/style';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { hasLava, isInLiquid } from '#adventure/world/terrain/liquids';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
 const PROJECTILE_HEIGHT = 1.2;
 const PLAYER_HIT_RADIUS = 0.95;
-const LAVA = { everySec: 0.5, healthShare: 0.06, height: 0.8 };
-const HEAVY_HITS = { forgottenSec: 15, mult: [1, 1.3, 5] };
 
 /** Projectiles also hit flying players. */
 export function stepProjectiles(state: WorldState, dt: number): void {
@@ -43,17 +39,6 @@ export function stepTelegraphs(state: WorldState, dt: number): void {
   }
 }
 
-/** Flying players are safe. The world server leaves this to the player's device, like all that only concerns one. */
-export function stepLava(state: WorldState, dt: number): void {
-  const { player } = state;
-  state.lavaTimer = Math.max(0, state.lavaTimer - dt);
-  if (state.lavaTimer > 0 || state.isReferee || player.flightAlt > LAVA.height) return;
-  if (!hasLava(player.region) || !isInLiquid(player.region, player.x, player.z)) return;
-  state.lavaTimer = LAVA.everySec;
-  damagePlayer(state, { amount: LAVA.healthShare * player.maxHp, type: 'true' });
-  addStylePoints(state, 0, '🔥 熔岩灼烧！快离开！', '#f97316');
-}
-
 export type Detonation = Pick<PveTelegraph, 'sourceId' | 'x' | 'y' | 'z' | 'radius' | 'color'>;
 
 export function showDetonation(
@@ -63,28 +48,14 @@ export function showDetonation(
   state.pushEvent({ kind: 'telegraph_detonate', sourceId, x, y: y + 0.3, z, radius, color });
 }
 
-/** Heroes who never dodge do not survive, whatever their armour and healing. */
-function repeatMult(state: WorldState, { sourceId }: PveTelegraph): number {
-  const { heavyHits: last, simTimeSec: atSec } = state;
-  const isRepeated = last.sourceId === sourceId && atSec - last.atSec < HEAVY_HITS.forgottenSec;
-  const count = isRepeated ? last.count + 1 : 1;
-  state.heavyHits = { sourceId, count, atSec };
-  return HEAVY_HITS.mult[Math.min(count, HEAVY_HITS.mult.length) - 1]!;
-}
-
 /** Returns the counter to increase in the statistics of the barrage activity. */
 function strike(state: WorldState, warning: PveTelegraph) {
   const { player } = state;
   if (!isInsideTelegraph(warning, player.x, player.z)) return 'walkDodgeCount';
   const { hp, shield } = player;
   const evades = isUntouchable(player);
-  const { damage, healthShare, cc, ccDuration, sourceId } = warning;
-  if (!healthShare) damagePlayer(state, { amount: damage, cc, ccDuration, sourceId });
-  else if (evades) damagePlayer(state, { amount: 0 });
-  else {
-    const amount = healthShare * repeatMult(state, warning) * player.maxHp;
-    damagePlayer(state, { amount, cc, ccDuration, type: 'true', sourceId });
-  }
+  const { damage: amount, cc, ccDuration, sourceId } = warning;
+  damagePlayer(state, { amount, cc, ccDuration, sourceId });
   if (evades) return 'invulnEvadeCount';
   return shield > 0 && player.hp === hp ? 'shieldAbsorbCount' : 'hitCount';
 }

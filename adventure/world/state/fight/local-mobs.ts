@@ -2,7 +2,6 @@ import { advanced, directionTo, facingTo, facingVector, groundDistance } from '#
 import { countDown } from '#adventure/stage/run/run-arithmetic';
 import { clampMobPoint, homeOf, placeMob } from '#adventure/world/state/bodies';
 import { stepTrainingDummy, stepTreasureSprite } from '#adventure/world/state/fight/harmless-mobs';
-import { damageMultOf } from '#adventure/world/state/fight/level-gap';
 import { ACTIVITY_MOB, MOB_RANKS, mobRank } from '#adventure/world/state/fight/mob-ranks';
 import { damagePlayer } from '#adventure/world/state/fight/player-damage';
 import type { WorldMob } from '#adventure/world/state/world-records';
@@ -15,24 +14,8 @@ const SHOT = { speed: 17, radius: 0.7, lifeSec: 1.2, height: 1.3 };
 const RETURN = { speed: 5.5, healShare: 0.1, homeRadius: 1.2 };
 const SPECIAL = { range: 16, warningSec: 1.35, ccDuration: 0.9, coneRadius: 11.5, coneAngle: 0.48 * Math.PI };
 const SPECIALS = {
-  elite: {
-    cooldown: 8.5,
-    radius: 4.8,
-    adMult: 1.65,
-    healthShare: 0.3,
-    cc: 'stun',
-    color: '#fb7185',
-    labelZh: '妖力震荡',
-  },
-  boss: {
-    cooldown: 6.2,
-    radius: 6.8,
-    adMult: 2.15,
-    healthShare: 0.35,
-    cc: 'knockup',
-    color: '#e879f9',
-    labelZh: '裂空重击',
-  },
+  elite: { cooldown: 8.5, radius: 4.8, adMult: 1.65, cc: 'stun', color: '#fb7185', labelZh: '妖力震荡' },
+  boss: { cooldown: 6.2, radius: 6.8, adMult: 2.15, cc: 'knockup', color: '#e879f9', labelZh: '裂空重击' },
 } as const;
 
 /** With a world server, only mobs of the player's own activity are moved here. */
@@ -94,14 +77,14 @@ function engage(state: WorldState, mob: WorldMob, distance: number, dt: number):
     mob.aggroState = 'attack';
     mob.attackCooldown = MOB_RANKS[rank].attackCooldown;
     if (mob.attackRange >= RANGED_FROM) shoot(state, mob);
-    else damagePlayer(state, { amount: blowOf(state, mob, mob.ad), sourceId: mob.id });
+    else damagePlayer(state, { amount: mob.ad, sourceId: mob.id });
   }
 }
 
 /** Marks a circle at the player's position. Bosses may use a cone instead. */
 function castSpecial(state: WorldState, mob: WorldMob, rank: keyof typeof SPECIALS): void {
   const { player } = state;
-  const { cooldown, radius, adMult, healthShare, ...looks } = SPECIALS[rank];
+  const { cooldown, radius, adMult, ...looks } = SPECIALS[rank];
   const direction = facingVector(mob.facing);
   const area =
     rank === 'boss' && state.rand() < 0.5
@@ -134,14 +117,9 @@ function castSpecial(state: WorldState, mob: WorldMob, rank: keyof typeof SPECIA
     length: 0,
     elapsed: 0,
     duration: SPECIAL.warningSec,
-    damage: blowOf(state, mob, mob.ad * adMult),
-    healthShare: mob.activityTag ? undefined : healthShare * damageMultOf(state, mob),
+    damage: Math.round(mob.ad * adMult),
     ccDuration: SPECIAL.ccDuration,
   });
-}
-
-function blowOf(state: WorldState, mob: WorldMob, damage: number): number {
-  return Math.round(damage * damageMultOf(state, mob));
 }
 
 function shoot(state: WorldState, mob: WorldMob): void {
@@ -156,7 +134,7 @@ function shoot(state: WorldState, mob: WorldMob): void {
     vx: direction.x * SHOT.speed,
     vz: direction.z * SHOT.speed,
     radius: SHOT.radius,
-    damage: blowOf(state, mob, mob.ad),
+    damage: mob.ad,
     cc: 'none',
     ccDuration: 0,
     pierce: false,

@@ -1,15 +1,14 @@
 import { facingTo, groundDistance } from '#adventure/ground-geometry';
 import { clampMobPoint, findLivingMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
-import { extraResistanceOf } from '#adventure/world/state/fight/level-gap';
 import { mobRank } from '#adventure/world/state/fight/mob-ranks';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { keepOnBank } from '#adventure/world/terrain/liquids';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { CC_DEFINITIONS } from '#core/model/crowd-control';
 import type { ShieldEntry } from '#core/model/damage';
+import type { Unit } from '#core/model/unit';
 import type { CombatSandbox, SceneEnemySpec } from '#core/sessions/combat-sandbox';
 
 /* Copies the world's units to the sandbox before a tick, and their changes back afterwards. */
@@ -40,7 +39,7 @@ export function prepareCombat(state: WorldState, sandbox: CombatSandbox): void {
   let living = 0;
   for (const mob of state.mobs) {
     if (!mob.alive) continue;
-    upsertWorldMobEnemy(state, sandbox, mob);
+    upsertWorldMobEnemy(sandbox, mob);
     enemyIds.add(mob.id);
     living++;
   }
@@ -80,7 +79,7 @@ export function worldShield(
  * The mob's position and health override those of its copy. Cheap for mobs that do not move, which are most
  * of them.
  */
-function upsertWorldMobEnemy(state: WorldState, sandbox: CombatSandbox, mob: WorldMob): void {
+function upsertWorldMobEnemy(sandbox: CombatSandbox, mob: WorldMob): void {
   let enemy = sandbox.enemy(mob.id);
   if (enemy && (!enemy.alive || enemy.baseStats.hp !== mob.maxHp)) {
     sandbox.removeEnemy(mob.id);
@@ -88,16 +87,21 @@ function upsertWorldMobEnemy(state: WorldState, sandbox: CombatSandbox, mob: Wor
   }
   if (!enemy || groundDistance(mob, sandbox.coreToScene(enemy.x, enemy.y)) > LEAST_MOVE.hero)
     enemy = sandbox.upsertEnemy(enemySpecOf(mob));
-  // Depends on the player's level, which can rise during a fight.
-  const usual = RESISTANCES[mob.isTrainingDummy ? 'dummy' : mobRank(mob)];
-  const extra = extraResistanceOf(state, mob);
-  const armor = (mob.armor ?? usual.armor) + extra;
-  if (enemy.baseStats.armor !== armor) {
-    enemy.baseStats.armor = armor;
-    enemy.baseStats.mr = (mob.mr ?? usual.mr) + extra;
-    sandbox.world.recalcUnitStats(enemy);
-  }
+  const { armor, mr } = RESISTANCES[mob.isTrainingDummy ? 'dummy' : mobRank(mob)];
+  setResistances(sandbox, enemy, { armor: mob.armor ?? armor, mr: mob.mr ?? mr });
   if (enemy.alive) enemy.hp = Math.min(enemy.stats.maxHp, mob.hp);
+}
+
+/** Those of other players change during a fight. */
+function setResistances(
+  { world }: CombatSandbox,
+  enemy: Unit,
+  { armor, mr }: { armor: number; mr: number },
+): void {
+  const { baseStats } = enemy;
+  if (baseStats.armor === armor && baseStats.mr === mr) return;
+  Object.assign(baseStats, { armor, mr });
+  world.recalcUnitStats(enemy);
 }
 
 function enemySpecOf(mob: WorldMob): SceneEnemySpec {
@@ -121,11 +125,10 @@ function enemySpecOf(mob: WorldMob): SceneEnemySpec {
 /** Moves the player to the position of the sandbox's hero, within the region. */
 export function applyCombatPosition({ player }: WorldState, sandbox: CombatSandbox): void {
   const point = sandbox.getHeroScenePos();
-  const { analogDir, moveWaypoints, activeDash, activeDisplace } = sandbox.hero;
+  const { analogDir, moveWaypoints, activeDash } = sandbox.hero;
   const isUnderWay = analogDir || activeDash || moveWaypoints.length > 0;
-  const isCarried = activeDash || activeDisplace;
   if (isUnderWay && groundDistance(player, point) > LEAST_MOVE.hero) player.facing = facingTo(player, point);
-  placePlayer(player, isUnderWay && !isCarried ? keepOnBank(player.region, player, point) : point);
+  placePlayer(player, point);
 }
 
 /** Copies displacements and crowd control by the hero's skills to the mobs. */
