@@ -81,8 +81,6 @@ export class BattleClient {
 
   // The session.
   sessionEpoch = 1;
-  /** The match's phase when the session started. */
-  phase = '';
   localHeroId = 0;
   viewerTeam: PlayTeam = 'blue';
   matchModeId: string | undefined;
@@ -342,11 +340,6 @@ export class BattleClient {
 
   getMatchTimeSec(): number {
     return this.matchTimeSec;
-  }
-
-  /** Whether the match has not begun, because other players are still loading. */
-  get awaitsPlayers(): boolean {
-    return this.phase === 'loading' && this.localHeroId !== 0 && this.matchTimeSec === 0 && !this.winner;
   }
 
   /** Whether viewers still see the first moment, because the broadcast follows the match with a delay. */

@@ -9,7 +9,7 @@ import { resetSnapshotDecodeState } from '#shared/wire/snapshot-state';
  * match, the recording, the list of known events and the heroes seen so far are kept.
  */
 export function startSession(client: BattleClient, welcome: WelcomeMessage): void {
-  const { heroEntityId, team, phase, serverTime, sessionEpoch, matchMeta, knownHeroes = [] } = welcome;
+  const { heroEntityId, team, serverTime, sessionEpoch, matchMeta, knownHeroes = [] } = welcome;
   const { mode } = client.transport;
   const nowMs = client.platform.now();
   const isSpectator = heroEntityId === 0;
@@ -19,7 +19,6 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
   // The view had not reached the last events when the connection broke, and they are not sent again.
   if (!forgetsEvents) client.delivery.release(client.buffer.newest?.serverTimeMs ?? 0);
   client.sessionEpoch = sessionEpoch;
-  client.phase = phase;
   client.localHeroId = heroEntityId;
   client.viewerTeam = team;
   client.matchModeId = matchMeta?.modeId;

@@ -37,7 +37,6 @@ const PARALLEL_MODEL_LOADS = 4;
 const WARM_UP_FRAMES = 2;
 const LATE_PROGRAMS_PAUSE_MS = 60;
 const WARM_UP_STEP_SEC = 0.001;
-const BEGINNING_CHECK_MS = 100;
 /** Progress of the loading bar at each step, and what terrain and models add to it. */
 const PERCENT = {
   manifest: 6,
@@ -129,8 +128,6 @@ export class BattleLoader {
     this.deferred.plan(listed);
     this.stamp('initDoneMs');
     if (session.transport.mode !== 'offline_core') this.startMatch();
-    await this.awaitPlayers();
-    if (client.disposed) return;
     this.isDone = true;
     progress(PERCENT.done, '三界战阵就绪，即将降临战场');
     if (client.running) this.deferred.schedule();
@@ -155,22 +152,6 @@ export class BattleLoader {
     this.stamp('firstFrameMs');
     if (this.timeline.simStartedMs === undefined) this.startMatch();
     void this.compileLatePrograms();
-  }
-
-  /**
-   * Whoever has loaded first stays behind the loading screen until the match begins. Otherwise the heroes would
-   * arrive too early, and then stand still for no visible reason.
-   */
-  private async awaitPlayers(): Promise<void> {
-    const { client } = this;
-    while (client.session.awaitsPlayers && !client.disposed) {
-      await this.pause(BEGINNING_CHECK_MS);
-      if (!client.session.awaitsPlayers || client.disposed) return;
-      this.progress(PERCENT.done, '正在等待其他玩家载入...');
-      // Keeps the connection alive, and reports if it is lost.
-      client.forceHudPublishNextFrame = true;
-      this.stepUnseen();
-    }
   }
 
   private startMatch(): void {

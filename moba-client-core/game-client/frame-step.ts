@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { coversEnemy } from '#client/game-client/touch/covered-enemies';
+import { showSmallThings } from '#client/render/small-things';
 import { isHiddenByWindow } from '#client/viewport/open-windows';
 
 /** Particles are only emitted within this distance from the point that the camera looks at. */
@@ -91,7 +92,7 @@ function showEffects(
 }
 
 function showWorld(client: GameClient, dtSec: number): void {
-  const { session, indicators, mapScene, royaleRing } = client;
+  const { camera, session, indicators, loader, mapScene, opening, royaleRing } = client;
   const hero = client.getLocalHeroRenderState();
   if (hero) indicators.updateFrameTracking(hero.x, hero.y, client.latestUnits);
   indicators.update(dtSec);
@@ -100,7 +101,8 @@ function showWorld(client: GameClient, dtSec: number): void {
     mapScene.updateRoyaleZone(royaleRing.zone, dtSec);
   }
   mapScene.setInteractiveUnitPositions(client.units.getInteractiveBushUnits(mapScene.riftMap.width / 100));
-  mapScene.update(dtSec, client.camera.camera);
+  mapScene.update(dtSec, camera.camera);
+  showSmallThings(camera.camera, !opening.isScene || loader.latePrograms.length === 0);
 }
 
 function draw(client: GameClient, dtSec: number, effectSec: number): void {
@@ -116,7 +118,7 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
   }
   // Videos capture the view at this point: with its bars and numbers, but without the touch controls.
   for (const listener of client.postRenderListeners) listener();
-  if (camera.getMode() === 'mobile' && !client.opening.isScene) showTouchHud(client);
+  if (camera.getMode() === 'mobile') showTouchHud(client);
 }
 
 /** A window may hide it from the player, but not from a recording. */

@@ -56,18 +56,6 @@ describe('loading', () => {
     expect(prewarm).not.toHaveBeenCalled();
   });
 
-  test('whoever has loaded first is told to wait until the match begins', async () => {
-    const { client } = withoutTerrain();
-    const awaits = vi.spyOn(client.session, 'awaitsPlayers', 'get').mockReturnValue(true);
-    const isLoaded = vi.fn();
-    const progress = vi.fn();
-    const loading = client.init({}, progress).then(isLoaded);
-    await vi.waitUntil(() => progress.mock.lastCall?.[1] === '正在等待其他玩家载入...');
-    expect(isLoaded).not.toHaveBeenCalled();
-    awaits.mockReturnValue(false);
-    await loading;
-  });
-
   test('nothing heavy begins before a server has answered', async () => {
     const { client } = withoutTerrain();
     Object.defineProperty(client.session.transport, 'mode', { value: 'online' });

@@ -86,7 +86,6 @@ export class HudSnapshots {
       viewerTeam: session.getViewerTeam(),
       localHeroId: session.getLocalHeroId(),
       cameraMode,
-      isOpeningScene: client.opening.isScene,
       fogViewMode: camera.getFogViewMode(),
       blueKills: stats?.blueKills ?? 0,
       redKills: stats?.redKills ?? 0,

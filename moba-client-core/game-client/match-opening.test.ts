@@ -143,7 +143,7 @@ test.each([
   client.dispose();
 });
 
-test('heroes do not arrive before a delayed broadcast begins, so that the HUD can tell why', async () => {
+test('heroes do not arrive before a delayed broadcast begins', async () => {
   const { client, play } = await watchOpening({ cameraMode: 'free' });
   const awaits = vi.spyOn(client.session, 'awaitsBroadcast', 'get').mockReturnValue(true);
   play(12);

@@ -4,7 +4,6 @@ import type { FountainBarrierPlan, OpeningStep } from '#client/map/scenery/openi
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { inferOpeningLane } from '#client/scenery/opening/lane-path';
 import type { ArrivingHero } from '#client/scenery/opening/meteor-arrival-intro';
-import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
 import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { gatesOpenSec, getModeRules } from '#core/map/mode-rules';
@@ -51,7 +50,7 @@ export function planFountainBarrier(mode: ModeRules, wantsIntro?: boolean): Foun
  * replay only see what belongs to the current time.
  */
 export class MatchOpening {
-  /** Hides controls and figures while the intro's camera shows the arrival. */
+  /** Whether the camera shows the arrival from afar, where a pointer finds no place near the hero. */
   isScene = false;
   private lane: SeatRole | null;
   private laneGuideSec: number;
@@ -67,7 +66,6 @@ export class MatchOpening {
   private isOver = false;
   private isGuideLaid = false;
   private isFilming = false;
-  private hasFetchedControls = false;
   private boundHeroes = 0;
   private readonly heroPositions: ScenePoint[] = [];
 
@@ -160,7 +158,7 @@ export class MatchOpening {
 
   /**
    * Controls the camera during the arrival. Returns false afterwards, for players who have disabled it, and
-   * for spectators with their own camera. Until a broadcast begins, the HUD must tell why nothing happens.
+   * for spectators with their own camera. Before a broadcast begins, there is nothing to film.
    */
   film(dtSec: number): boolean {
     const { camera, director, mapScene, session } = this.client;
@@ -170,7 +168,6 @@ export class MatchOpening {
     const wasFilming = this.isFilming;
     this.isFilming = mayFilm && intro?.isActive() === true;
     this.setScene(this.isFilming && intro !== null && !intro.isHandingBack());
-    if (this.isScene && !this.hasFetchedControls) this.fetchControls();
     if (this.isFilming && intro) {
       const { camPos, lookAt, fovDeg, rollDeg } = intro.computeCameraPose(
         camera.getStandardGameplayPose(this.homePoint()),
@@ -186,24 +183,11 @@ export class MatchOpening {
     return this.isFilming;
   }
 
-  /** During the camera flight, the overlay is hidden and the whole map is visible. */
+  /** During the camera flight, the whole map is visible. */
   private setScene(isScene: boolean): void {
     if (isScene === this.isScene) return;
     this.isScene = isScene;
     this.client.mapScene.fog.lift(isScene);
-    this.client.forceHudPublishNextFrame = true;
-  }
-
-  /**
-   * Touch controls load their pictures when they are first drawn, so they are drawn once where nobody sees
-   * it.
-   */
-  private fetchControls(): void {
-    const { camera, hud, mobileHud } = this.client;
-    if (camera.getMode() !== 'mobile' || !hud.last?.self) return;
-    this.hasFetchedControls = true;
-    const unseen = makeCanvas(1, 1);
-    if (unseen) mobileHud.render(unseen, hud.last);
   }
 
   private end(): void {

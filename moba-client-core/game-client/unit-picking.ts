@@ -1,7 +1,7 @@
 import { rayThroughScreenPoint } from '#client/camera/ground-picking';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
-import type { UnitKind } from '#core/model/basics';
+import type { UnitKind, Vec2 } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isPickup } from '#shared/wire/template-visuals';
@@ -13,10 +13,15 @@ const LEAST_PICK_RADIUS = 96;
 const PICK_SLACK: Partial<Record<UnitKind, number>> = { hero: 68, turret: 76 };
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.85, turret: 4.4, monster: 1.55 };
 
+/** The place that a position in the view shows. During the opening flight, it would be far from the hero. */
+export function groundAt({ camera, opening }: GameClient, nx: number, ny: number): Vec2 | null {
+  return opening.isScene ? null : camera.screenToGroundCore(nx, ny);
+}
+
 /** The unit that a finger on the view points at. Tall figures can be touched anywhere on their body. */
 export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): InterpolatedUnit | undefined {
-  const { camera, session } = client;
-  const ground = camera.screenToGroundCore(nx, ny);
+  const { session } = client;
+  const ground = groundAt(client, nx, ny);
   if (!ground) return undefined;
   const point = { nx, ny, aspect: client.width / client.height };
   let best: InterpolatedUnit | undefined;

@@ -28,7 +28,6 @@ import {
   RENDER_QUALITY_PRESETS,
   type RenderQualityPreset,
 } from '#client/render/quality-presets';
-import { showSmallThings } from '#client/render/small-things';
 import { WideView } from '#client/render/visible-instances';
 import type { XianxiaMeteorArrivalIntro } from '#client/scenery/opening/meteor-arrival-intro';
 import { buildMapLayout } from '#core/map/map-layouts';
@@ -50,8 +49,6 @@ export interface MapSceneOptions {
   fountainBarrierStartDelaySec?: number;
 }
 
-/** Flames, steam and fish are hidden when the camera is further than this outside the map. */
-const SMALL_THINGS_REACH_M = 70;
 const TERRAIN_DETAIL_TIERS: Readonly<Record<QualityName, number>> = { low: 0, medium: 1, high: 2, ultra: 2 };
 
 /**
@@ -127,7 +124,6 @@ export class MapScene {
     if (camera) {
       this.view.follow(camera);
       this.terrain.show(this.view);
-      showSmallThings(camera, this.isNearMap(camera));
     }
     this.scenery.update(dtSec, camera && this.view);
     this.river.uTime.value += dtSec;
@@ -251,13 +247,6 @@ export class MapScene {
     this.disposeGroupResources(this.root);
     this.fog.dispose();
     this.root.removeFromParent();
-  }
-
-  private isNearMap({ matrixWorld: { elements } }: Camera): boolean {
-    const [x, y, z] = [elements[12]!, elements[13]!, elements[14]!];
-    const aside = Math.max(0, -x, x - this.riftMap.width / 100);
-    const beyond = Math.max(0, z, -z - this.riftMap.height / 100);
-    return aside * aside + y * y + beyond * beyond < SMALL_THINGS_REACH_M ** 2;
   }
 
   private describeSite(): ScenerySite {

@@ -4,10 +4,10 @@ import { compileLater } from '#client/render/shader-prewarm';
 const LAYER = 1;
 
 /**
- * Hides small things such as flames, steam, grass or fish when they are far away. Call it once they are
- * complete. Matches that start with a flight over the map then need not wait for their shaders.
+ * A match that starts with a flight over the map need not wait for the shaders of small things such as flames,
+ * steam, grass or fish. Call it once they are complete.
  */
-export function hideFromAfar(...things: readonly Object3D[]): void {
+export function keepFromFirstPicture(...things: readonly Object3D[]): void {
   for (const thing of things) {
     thing.traverse((part) => {
       part.layers.set(LAYER);
@@ -18,7 +18,7 @@ export function hideFromAfar(...things: readonly Object3D[]): void {
   }
 }
 
-export function showSmallThings(camera: Camera, isNear = true): void {
-  if (isNear) camera.layers.enable(LAYER);
+export function showSmallThings(camera: Camera, areReady = true): void {
+  if (areReady) camera.layers.enable(LAYER);
   else camera.layers.disable(LAYER);
 }

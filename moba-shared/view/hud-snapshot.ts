@@ -33,8 +33,6 @@ export interface HudSnapshot {
   /** 0 when spectating. */
   localHeroId: number;
   cameraMode: CameraMode;
-  /** Whether the opening scene is playing, which nothing should cover. */
-  isOpeningScene?: boolean;
   fogViewMode: FogViewMode;
 
   blueKills: number;

@@ -67,7 +67,7 @@ export class ScriptedPlayer {
       battle.stepFrame(0.001);
       drawScene(battle.camera.camera, 1 / 60);
       drawOverlay(battle.overlayCtx, battle.width, battle.height, battle.camera.camera, battle.latestUnits, 0);
-      if (battle.mobileHudCtx && !battle.opening.isScene) drawTouchHud(battle.mobileHudCtx, battle.getHudSnapshot());`);
+      if (battle.mobileHudCtx) drawTouchHud(battle.mobileHudCtx, battle.getHudSnapshot());`);
   }
 
   /**

@@ -197,7 +197,7 @@ describe('mouse', () => {
     expect(onToggleShop).toHaveBeenCalledOnce();
   });
 
-  test('impatient clicks and keys during the opening flight send the hero nowhere', async () => {
+  test('during the opening flight, only what needs a place on the ground has to wait', async () => {
     const { battle, press, release, key, orders } = await sitDown({
       battle: { openingMeteorIntroEnabled: true },
     });
@@ -205,12 +205,13 @@ describe('mouse', () => {
       press(2);
       release(2);
       key('KeyF');
+      key('KeyS');
     };
     act();
-    expect(orders()).toEqual([]);
+    expect(orders()).toMatchObject([{ type: Stop }]);
     battle.play(8);
     act();
-    expect(orders()).toMatchObject([{ type: Move }, { type: Cast }]);
+    expect(orders().slice(1)).toMatchObject([{ type: Move }, { type: Cast }, { type: Stop }]);
   });
 
   test("the doctrine's key closes its own window, and opens nothing over another", async () => {

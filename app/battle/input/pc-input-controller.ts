@@ -159,10 +159,8 @@ export class PcInputController {
     return this.engine.platform.now();
   }
 
-  /** During the opening scene, clicks would hit the ground below the flying camera, far from the hero. */
   isUiBlockingWorld(): boolean {
-    const isInScene = this.engine.opening.isScene && !this.isWatching();
-    return this.ui.shopOpen || this.ui.modalOpen || isInScene;
+    return this.ui.shopOpen || this.ui.modalOpen;
   }
 
   isFreeCamera(): boolean {

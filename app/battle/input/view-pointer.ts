@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { groundAt } from '#client/game-client/unit-picking';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
@@ -70,7 +71,7 @@ export class ViewPointer {
   }
 
   groundPoint(): Vec2 | null {
-    const point = this.engine.camera.screenToGroundCore(this.nx, this.ny);
+    const point = groundAt(this.engine, this.nx, this.ny);
     return point && clampCorePoint(point);
   }
 

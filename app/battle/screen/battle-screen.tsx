@@ -69,16 +69,12 @@ function Covers() {
 function RunningBattle({ session }: { session: BattleSession }) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const panels = useBattle((battle) => battle.panels);
-  const isScene = useBattle(({ hud }) => hud?.isOpeningScene === true);
   const { launch, transport } = session;
   const Hud = HUDS[launch.spectate ? 'free' : controlMode];
   return (
     <>
-      {/* Whoever watches a film can seek from its first second. */}
-      <div className={styles.hud} data-away={isScene && launch.kind !== 'replay'}>
-        <Hud session={session} />
-        {controlMode === 'pc' && !launch.spectate && <VoiceDock />}
-      </div>
+      <Hud session={session} />
+      {controlMode === 'pc' && !launch.spectate && <VoiceDock />}
       {launch.modeId === 'training' && !launch.spectate && transport instanceof WorkerBattleTransport && (
         <TrainingPracticePanel session={session} trainingTransport={transport} />
       )}

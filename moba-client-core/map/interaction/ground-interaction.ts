@@ -6,7 +6,7 @@ import { isInRiverWater, isNearAnyBush } from '#client/map/interaction/stirred-p
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import type { GroundUnit, ScenerySite } from '#client/map/scenery/scenery-site';
 import { disposeObjectResources } from '#client/render/object-resources';
-import { hideFromAfar } from '#client/render/small-things';
+import { keepFromFirstPicture } from '#client/render/small-things';
 import { dist } from '#core/kernel/geometry';
 
 const DEFAULT_RADIUS_M = 0.72;
@@ -53,7 +53,7 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
   const group = new Group();
   group.name = 'GroundInteraction';
   group.add(bushLeafParticles.mesh, waterSplashParticles.mesh);
-  hideFromAfar(group);
+  keepFromFirstPicture(group);
 
   function takeUnit(slot: UnitWakeSlot, unit: GroundUnit): void {
     const { x, y, z, vx = 0, vz = 0, radius = DEFAULT_RADIUS_M } = unit;

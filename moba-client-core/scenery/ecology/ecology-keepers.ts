@@ -8,7 +8,7 @@ import {
   Mesh,
   MeshStandardMaterial,
 } from 'three';
-import { hideFromAfar } from '#client/render/small-things';
+import { keepFromFirstPicture } from '#client/render/small-things';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { createFloraMaterial, dressFlora } from '#client/scenery/ecology/instanced-flora';
 import { createFishMaterial, createFishShadowMaterial } from '#client/scenery/ecology/spirit-fish';
@@ -35,7 +35,7 @@ export function createEcologyKeepers(options: EcologySceneOptions): Group {
     dressFlora(options, material, kind, true);
     addCrowd(material);
   }
-  hideFromAfar(addCrowd(createFishMaterial(options)), addCrowd(createFishShadowMaterial(), false));
+  keepFromFirstPicture(addCrowd(createFishMaterial(options)), addCrowd(createFishShadowMaterial(), false));
   options.injectWorldFog(model);
   group.add(new Mesh(createScrap(4), model));
   return group;

@@ -6,7 +6,7 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainRevision } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
-import { hideFromAfar } from '#client/render/small-things';
+import { keepFromFirstPicture } from '#client/render/small-things';
 import type { WideView } from '#client/render/visible-instances';
 import {
   buildButterflies,
@@ -103,7 +103,7 @@ export class GlimvaleEcologyScene {
   constructor(private readonly options: EcologySceneOptions) {
     this.preset = options.preset;
     this.group.name = 'GlimvaleEcologyScene';
-    hideFromAfar(this.petals.petalMesh);
+    keepFromFirstPicture(this.petals.petalMesh);
     this.group.add(this.petals.petalMesh, createEcologyKeepers(options));
     this.applyQualityVisibility();
   }
@@ -232,7 +232,7 @@ export class GlimvaleEcologyScene {
   private add<Critter extends { root: Object3D }>(list: Critter[], critters: readonly Critter[]): void {
     list.push(...critters);
     for (const { root } of critters) {
-      hideFromAfar(root);
+      keepFromFirstPicture(root);
       this.group.add(root);
     }
   }
@@ -241,7 +241,7 @@ export class GlimvaleEcologyScene {
     for (const layer of layers) {
       if (!layer) continue;
       this.hdFloraMeshes.push(layer);
-      if (layer.kind === 'tuft' || layer.kind === 'pebble') hideFromAfar(layer.crowd.mesh);
+      if (layer.kind === 'tuft' || layer.kind === 'pebble') keepFromFirstPicture(layer.crowd.mesh);
       this.group.add(layer.crowd.mesh);
       if (layer.kind === 'peach') this.peachCanopyAnchors = placePeachTrees().map(canopyAnchorOf);
     }
@@ -250,7 +250,7 @@ export class GlimvaleEcologyScene {
   private addFish(): void {
     this.fish = new SpiritFish(this.options);
     const { fishShadowMesh, fishMesh } = this.fish;
-    hideFromAfar(fishShadowMesh, fishMesh);
+    keepFromFirstPicture(fishShadowMesh, fishMesh);
     this.group.add(fishShadowMesh, fishMesh);
   }
 

@@ -12,7 +12,7 @@ import {
   Vector3,
 } from 'three';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
-import { hideFromAfar } from '#client/render/small-things';
+import { keepFromFirstPicture } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import {
@@ -57,7 +57,7 @@ export class XianxiaHotSpringSteamFX {
   constructor(private readonly stir: StirUniforms) {
     this.group.name = 'XianxiaHotSpringSteamFX';
     for (const team of PLAY_TEAMS) this.buildSteamPool(team);
-    hideFromAfar(this.group);
+    keepFromFirstPicture(this.group);
   }
 
   /** Replaces the material of a terrain's hot springs, which are found by the names of their meshes. */

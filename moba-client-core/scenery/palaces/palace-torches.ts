@@ -18,7 +18,7 @@ import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
 import { fillAttribute } from '#client/render/constant-attribute';
-import { hideFromAfar } from '#client/render/small-things';
+import { keepFromFirstPicture } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { extractFirstMesh, withPlainColors } from '#client/scenery/ecology/instanced-flora';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -186,7 +186,7 @@ export class XianxiaBasePalacesGroup {
     }
     mesh.receiveShadow = order === 0;
     mesh.renderOrder = order;
-    if (material instanceof ShaderMaterial) hideFromAfar(mesh);
+    if (material instanceof ShaderMaterial) keepFromFirstPicture(mesh);
     this.group.add(mesh);
   }
 
@@ -200,7 +200,7 @@ export class XianxiaBasePalacesGroup {
     this.owned.track(mesh.geometry);
     mesh.name = 'TorchEmberSparks';
     mesh.renderOrder = DRAW_ORDER.embers;
-    hideFromAfar(mesh);
+    keepFromFirstPicture(mesh);
     this.group.add(mesh);
   }
 

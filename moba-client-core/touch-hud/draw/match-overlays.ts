@@ -39,11 +39,9 @@ const TOAST_COLORS: Record<HudToast['tone'], [fill: string, rim: string, ink: st
 };
 
 export function drawDeathAndBannerOverlays(frame: HudFrame): void {
-  const { rules, snapshot } = frame;
+  const { snapshot } = frame;
   const { matchTimeSec = 0 } = snapshot;
-  // Called when the heroes can set out. Where a barrier holds them, the arrival is still filmed at the start.
-  const calledSec = matchTimeSec - gatesOpenSec(rules);
-  if (calledSec > 0 && calledSec < OPENING.sec) drawOpeningCall(frame, OPENING.sec - calledSec);
+  if (matchTimeSec > 0 && matchTimeSec < OPENING.sec) drawOpeningCall(frame, OPENING.sec - matchTimeSec);
   const barrierSec = getFountainBarrierRemainSec(frame);
   if (barrierSec > 0) drawBarrierCountdown(frame, barrierSec);
   if (isLocalHeroDead(snapshot)) drawDeathPanel(frame);

@@ -9,15 +9,13 @@ export const route: Route = {
     await visitor.open('?autostart=3v3&seed=4');
     await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
     if (visitor.isPhone) {
-      // The opening flight hides the chat.
-      await page.waitForFunction('battle.getHudSnapshot().matchTimeSec > 8 && !battle.opening.isScene');
       await page.evaluate(
         "battle.sendChat('team', '稳住 Steady'); battle.mobileUiHandlers.onToggleQuickChat()",
       );
       await visitor.see('稳住 Steady');
       await visitor.stop('quick-chat');
-      await visitor.press('敌方消失', 'Missing');
-      await visitor.see('收到，会小心', "Got it, I'll be careful");
+      await visitor.press('速速撤退', 'Get out');
+      await visitor.see('收到，立即后撤', 'Got it, backing off');
       // A picture may take so long that the bot would take over without being seen.
       await page.evaluate('battle.session.transport.setPaused(true)');
       await visitor.stop('answered');

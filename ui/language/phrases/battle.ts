@@ -7,7 +7,6 @@ const LOADING: Phrases = {
   '装配 3D 神将与战阵场景...': 'Placing heroes...',
   '预热渲染管线...': 'Warming up the picture...',
   '完成首帧渲染管线预热...': 'Drawing the first frames...',
-  '正在等待其他玩家载入...': 'Waiting for the other players to load...',
   '三界战阵就绪，即将降临战场': 'Ready. Here we go!',
   '同步加载 3D 峡谷地形与神将模型 ({loaded}/{all})...': 'Loading the rift and its heroes ({loaded}/{all})...',
   '同步加载 3D 峡谷地形与模型 ({loaded}/{all})...': 'Loading the rift and its heroes ({loaded}/{all})...',
