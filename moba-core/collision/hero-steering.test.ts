@@ -45,28 +45,6 @@ describe('hero steering', () => {
     expect(Math.sign(steer(hero, [at('minion', 1090, 1000 + side * 8)]).dirY)).toBe(side);
   });
 
-  it('never leads into a body, and nowhere when there is no gap', () => {
-    const around = (angles: number[]): Unit[] =>
-      angles.map((angle) => {
-        const at45 = (angle * Math.PI) / 180;
-        return at('minion', 1000 + 68 * Math.cos(at45), 1000 + 68 * Math.sin(at45));
-      });
-    const inTheWay = around([0, 50]);
-    const { dirX, dirY } = steer(at('hero', 1000, 1000), inTheWay);
-    for (const { x, y } of inTheWay) expect((x - 1000) * dirX + (y - 1000) * dirY).toBeLessThan(20);
-    expect(dirY).toBeLessThan(0);
-    const closedIn = around([-120, -60, 0, 60, 120]);
-    expect(steer(at('hero', 1000, 1000), closedIn)).toMatchObject({ dirX: 0, dirY: 0, steered: false });
-  });
-
-  it('gives up a detour that does not end', () => {
-    const hero = at('hero', 1000, 1000);
-    const column = [-2, -1, 0, 1, 2].map((i) => at('minion', 1068, 1000 + 60 * i));
-    const steps = Array.from({ length: 60 }, () => steer(hero, column));
-    expect(steps[0]!.steered).toBe(true);
-    expect(steps.filter(({ dirX, dirY }) => dirX === 0 && dirY === 0).length).toBeGreaterThan(10);
-  });
-
   it('stops if its destination is occupied, and follows allies who walk in the same direction', () => {
     const ally = at('hero', 1070, 1000, { vx: 300 });
     expect(steer(at('hero', 1000, 1000), [ally]).steered).toBe(false);

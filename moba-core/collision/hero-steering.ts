@@ -1,17 +1,6 @@
-import {
-  type BodyCluster,
-  findClusterAhead,
-  forgetBodies,
-  type Heading,
-  isPointInCluster,
-  isStepBlocked,
-  noteBody,
-  turnPastBodies,
-} from '#core/collision/bodies-ahead';
 import { getCollisionRadius, isCollidable, isMovingUnit } from '#core/collision/unit-bodies';
 import { clamp } from '#core/kernel/geometry';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
-import { TICK_DT } from '#core/model/basics';
 import { isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
@@ -21,28 +10,27 @@ import type { SteerResult } from '#core/navigation/path-follower';
 const QUERY_MARGIN = 150;
 const STEER_RADIUS_PAD = 2;
 const STEER_LOOKAHEAD_PAD = 85;
+const STEER_MAX_OBSTACLES = 32;
 /** Cosine above which an ally that walks in a similar direction does not count as an obstacle. */
 const SAME_WAY = 0.35;
 /** Distance by which the side chosen last is preferred, so that heroes do not flip between sides. */
 const KEEP_SIDE_BONUS = 28;
 const CLEAR_ADVANTAGE = 4;
-/** Ticks for which a hero keeps to its side after passing a crowd, because more bodies often follow. */
-const KEEP_SIDE_TICKS = 12;
-/** Ticks before a hero that changed sides may change again; prevents it from running back and forth. */
-const TURN_BACK_TICKS = 30;
-/** Walking steps that a hero may spend on one detour. A column that marches alongside never ends. */
-const LONGEST_DETOUR = 25;
-/** A side is closed where a wall stands this near. */
-const WALL_PROBE = 24;
+
+// The bodies ahead, relative to the hero: distance to its left (negative to its right), distance at which
+// both touch, distance ahead. Shared by all heroes: only one is steered at a time.
+const obstacleOffset = new Float64Array(STEER_MAX_OBSTACLES);
+const obstacleRadius = new Float64Array(STEER_MAX_OBSTACLES);
+const obstacleAhead = new Float64Array(STEER_MAX_OBSTACLES);
+const isInCluster = new Uint8Array(STEER_MAX_OBSTACLES);
 
 /** Reused by every call; the caller reads it before the next. */
 const result: SteerResult = { dirX: 0, dirY: 0, steered: false, stopAtGoal: false };
-const heading: Heading = { ahead: 1, aside: 0 };
 
 /**
  * Bends a walking hero's direction around the bodies just ahead of it. It passes them all on one side
  * and keeps to that side while they are near. `ignoredId` is a unit that is never in the way, such as
- * the one the hero walks to. A hero that is closed in gets no direction at all. Allocates nothing.
+ * the one the hero walks to. Allocates nothing.
  */
 export function steerHeroAroundUnits(
   unit: Unit,
@@ -59,19 +47,12 @@ export function steerHeroAroundUnits(
   result.dirY = dirY;
   result.steered = false;
   result.stopAtGoal = false;
-  if (unit.kind !== 'hero') return result;
-  const memory = unit.customState;
-  if (!isCollidable(unit)) {
-    memory._steerDetour = 0;
-    return result;
-  }
-  if (memory._steerKeepTicks > 0) memory._steerKeepTicks--;
-  else memory._steerDetour = 0;
-  if (memory._steerTurnedTicks > 0) memory._steerTurnedTicks--;
-
-  forgetBodies();
+  if (unit.kind !== 'hero' || !isCollidable(unit)) return result;
   const heroRadius = getCollisionRadius(unit);
   const found = spatialHash.queryRadius(unit.x, unit.y, heroRadius + QUERY_MARGIN, scratch);
+  const perpX = -dirY;
+  const perpY = dirX;
+  let count = 0;
   for (let i = 0; i < found; i++) {
     const other = scratch[i]!;
     if (other === unit || other.id === ignoredId || isStructure(other) || !isCollidable(other)) continue;
@@ -98,71 +79,43 @@ export function steerHeroAroundUnits(
     const isWallBetween =
       distanceSq > reach * reach &&
       !navGrid.isWalkable(unit.x + offsetX / 2, unit.y + offsetY / 2, unit.team, true);
-    if (!isWallBetween) noteBody(ahead, offsetY * dirX - offsetX * dirY, reach);
+    if (isWallBetween || count === STEER_MAX_OBSTACLES) continue;
+    obstacleOffset[count] = offsetX * perpX + offsetY * perpY;
+    obstacleRadius[count] = reach;
+    obstacleAhead[count] = ahead;
+    count++;
   }
 
-  const cluster = findClusterAhead();
-  if (!cluster) {
+  const blocker = findBlocker(count);
+  if (blocker < 0) {
     rememberSide(unit, 0, 0);
     return result;
   }
-  if (isFinalLeg && isPointInCluster(goalDistance)) {
-    // No way leads around the crowd: the hero walks up to it and waits to be let through.
-    if (isStepBlocked(unit.stats.ms * TICK_DT)) holdUp();
-    return result;
+  growCluster(blocker, count);
+  let lowest = Number.POSITIVE_INFINITY;
+  let highest = Number.NEGATIVE_INFINITY;
+  let nearest = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < count; i++) {
+    if (isInCluster[i] === 0) continue;
+    lowest = Math.min(lowest, obstacleOffset[i]! - obstacleRadius[i]!);
+    highest = Math.max(highest, obstacleOffset[i]! + obstacleRadius[i]!);
+    nearest = Math.min(nearest, obstacleAhead[i]!);
   }
-  const side = chooseSide(unit, dirX, dirY, cluster, navGrid);
-  if (memory._steerDetour > LONGEST_DETOUR) {
-    holdUp();
-  } else if (headPast(unit, dirX, dirY, side, cluster, navGrid)) {
-    takeSide(unit, dirX, dirY, side);
-  } else if (
-    !(memory._steerTurnedTicks > 0) &&
-    headPast(unit, dirX, dirY, -side as 1 | -1, cluster, navGrid)
-  ) {
-    memory._steerTurnedTicks = TURN_BACK_TICKS;
-    takeSide(unit, dirX, dirY, -side as 1 | -1);
-  } else {
-    holdUp();
+  const leftGap = highest;
+  const rightGap = -lowest;
+  const side = chooseSide(unit, dirX, dirY, leftGap, rightGap, nearest, navGrid);
+  rememberSide(unit, perpX * side, perpY * side);
+  const forward = Math.max(24, nearest - 18);
+  const aside = side * (side > 0 ? leftGap : rightGap);
+  const steerX = dirX * forward + perpX * aside;
+  const steerY = dirY * forward + perpY * aside;
+  const length = Math.sqrt(steerX * steerX + steerY * steerY);
+  if (length > 1e-6) {
+    result.dirX = steerX / length;
+    result.dirY = steerY / length;
+    result.steered = true;
   }
   return result;
-}
-
-/** A hero that has been stuck for a while may pass through bodies, so that it does not push and jitter. */
-function holdUp(): void {
-  result.dirX = 0;
-  result.dirY = 0;
-}
-
-function takeSide(unit: Unit, dirX: number, dirY: number, side: 1 | -1): void {
-  const memory = unit.customState;
-  memory._steerSide = side;
-  memory._steerKeepTicks = KEEP_SIDE_TICKS;
-  memory._steerDetour += 1 - heading.ahead;
-  rememberSide(unit, -dirY * side, dirX * side);
-  result.dirX = dirX * heading.ahead - dirY * heading.aside;
-  result.dirY = dirY * heading.ahead + dirX * heading.aside;
-  result.steered = true;
-}
-
-/** Finds the heading past the cluster on a side; false when bodies or a wall close it. */
-function headPast(
-  unit: Unit,
-  dirX: number,
-  dirY: number,
-  side: 1 | -1,
-  { leftGap, rightGap, nearest }: Readonly<BodyCluster>,
-  navGrid: NavGrid,
-): boolean {
-  const ahead = Math.max(24, nearest - 18);
-  const aside = side * (side > 0 ? leftGap : rightGap);
-  const length = Math.sqrt(ahead * ahead + aside * aside);
-  heading.ahead = ahead / length;
-  heading.aside = aside / length;
-  if (!turnPastBodies(heading, side)) return false;
-  const x = unit.x + (dirX * heading.ahead - dirY * heading.aside) * WALL_PROBE;
-  const y = unit.y + (dirY * heading.ahead + dirX * heading.aside) * WALL_PROBE;
-  return navGrid.isWalkable(x, y, unit.team, false);
 }
 
 /** Whether the unit moves, or is about to move, in much the same direction. */
@@ -180,27 +133,55 @@ function walksAlong(unit: Unit, dirX: number, dirY: number): boolean {
   return distance > 0.001 && (toX * dirX + toY * dirY) / distance > SAME_WAY;
 }
 
+/** Index of the nearest body that a straight walk would touch, or -1. */
+function findBlocker(count: number): number {
+  let blocker = -1;
+  for (let i = 0; i < count; i++) {
+    if (Math.abs(obstacleOffset[i]!) >= obstacleRadius[i]!) continue;
+    if (blocker < 0 || obstacleAhead[i]! < obstacleAhead[blocker]!) blocker = i;
+  }
+  return blocker;
+}
+
+/** Marks the blocker and all bodies without a gap to it, directly or through others. */
+function growCluster(blocker: number, count: number): void {
+  isInCluster.fill(0);
+  isInCluster[blocker] = 1;
+  for (let grew = true; grew; ) {
+    grew = false;
+    for (let i = 0; i < count; i++) {
+      if (isInCluster[i] === 1 || !touchesCluster(i, count)) continue;
+      isInCluster[i] = 1;
+      grew = true;
+    }
+  }
+}
+
+function touchesCluster(index: number, count: number): boolean {
+  for (let i = 0; i < count; i++) {
+    if (isInCluster[i] === 0) continue;
+    const aside = obstacleOffset[i]! - obstacleOffset[index]!;
+    const ahead = obstacleAhead[i]! - obstacleAhead[index]!;
+    const reach = obstacleRadius[i]! + obstacleRadius[index]!;
+    if (aside * aside + ahead * ahead < reach * reach) return true;
+  }
+  return false;
+}
+
 /** 1 for the left, -1 for the right. */
 function chooseSide(
   unit: Unit,
   dirX: number,
   dirY: number,
-  { leftGap, rightGap, nearest }: Readonly<BodyCluster>,
+  leftGap: number,
+  rightGap: number,
+  nearest: number,
   navGrid: NavGrid,
 ): 1 | -1 {
-  const memory = unit.customState;
   const isLeftOpen = isSideOpen(unit, dirX, dirY, 1, leftGap, nearest, navGrid);
   const isRightOpen = isSideOpen(unit, dirX, dirY, -1, rightGap, nearest, navGrid);
-  const kept: 1 | -1 | 0 = memory._steerKeepTicks > 0 ? memory._steerSide : 0;
-  if (isLeftOpen !== isRightOpen) {
-    const open = isLeftOpen ? 1 : -1;
-    if (kept === 0 || kept === open) return open;
-    if (memory._steerTurnedTicks > 0) return kept;
-    memory._steerTurnedTicks = TURN_BACK_TICKS;
-    return open;
-  }
-  if (kept !== 0) return kept;
-  const { _minionSteerLatX: lastX = 0, _minionSteerLatY: lastY = 0 } = memory;
+  if (isLeftOpen !== isRightOpen) return isLeftOpen ? 1 : -1;
+  const { _minionSteerLatX: lastX = 0, _minionSteerLatY: lastY = 0 } = unit.customState;
   const memo = lastX * -dirY + lastY * dirX;
   const left = leftGap - (memo > 0.4 ? KEEP_SIDE_BONUS : 0);
   const right = rightGap - (memo < -0.4 ? KEEP_SIDE_BONUS : 0);

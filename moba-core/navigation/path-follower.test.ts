@@ -141,13 +141,6 @@ describe('path follower', () => {
     expect(walker).toMatchObject({ x: 1300, y: 1400 });
   });
 
-  it('waits while other units surround it', () => {
-    const ground = { ...on(null), steer: () => ({ dirX: 0, dirY: 0, steered: false, stopAtGoal: false }) };
-    const walker = walkerAt(1000, 1000, [{ x: 2000, y: 1000 }]);
-    walkStep(walker, 10, ground);
-    expect(walker).toMatchObject({ x: 1000, y: 1000, facing: 0, waypoints: [{ x: 2000, y: 1000 }] });
-  });
-
   it('lets others bend its way, passes crowded corners and stops at a taken goal', () => {
     const answer: SteerResult = { dirX: 0, dirY: 1, steered: true, stopAtGoal: false };
     const ground = { ...on(new NavGrid(flatMap())), steer: () => answer };

@@ -34,7 +34,7 @@ export type SteerAround = (
 ) => Readonly<SteerResult>;
 
 export interface SteerResult {
-  /** The direction to walk as a unit vector, or (0, 0) to wait because other units surround the walker. */
+  /** The direction to walk, a unit vector. */
   dirX: number;
   dirY: number;
   /** Whether the direction was changed. */
@@ -77,7 +77,6 @@ export function walkStep(walker: PathWalker, budget: number, ground: WalkingGrou
   if (walker.analogDir) {
     const { x, y } = walker.analogDir;
     const steering = ground.steer?.(x, y, Number.POSITIVE_INFINITY, false);
-    if (steering && isHeldUp(steering)) return;
     moveAlong(walker, steering?.dirX ?? x, steering?.dirY ?? y, budget, true, ground);
     return;
   }
@@ -120,12 +119,11 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
     waypoints.shift();
     return isFinalLeg ? 0 : budget;
   }
-  if (steering && (steering.steered || isHeldUp(steering))) {
+  if (steering?.steered) {
     if (!isFinalLeg && distance < CROWDED_TURN_DISTANCE && isTurnPassed(walker, ground)) {
       waypoints.shift();
       return budget;
     }
-    if (isHeldUp(steering)) return 0;
     dirX = steering.dirX;
     dirY = steering.dirY;
   }
@@ -153,10 +151,6 @@ function findWayBack(walker: PathWalker, ground: WalkingGround): boolean {
   waypoints.length = 0;
   for (const point of path) waypoints.push(point);
   return true;
-}
-
-function isHeldUp({ dirX, dirY }: Readonly<SteerResult>): boolean {
-  return dirX === 0 && dirY === 0;
 }
 
 function isTurnPassed(walker: PathWalker, ground: WalkingGround): boolean {

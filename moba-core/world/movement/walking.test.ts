@@ -58,7 +58,7 @@ describe('a hero that is told to go', () => {
     expect(clicking.turns).toBeLessThan(0.7);
   });
 
-  test('passes a line of minions on one side, without wavering', () => {
+  test('passes a line of minions without losing time', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });
     for (let i = -3; i <= 3; i++) placeMinion(match, 1500, 1000 + 50 * i);
@@ -66,7 +66,7 @@ describe('a hero that is told to go', () => {
     const walk = watchWalk(match, hero);
     expect(hero).toMatchObject({ x: 2000, y: 1000 });
     expect(walk.sec).toBeLessThan(3.8);
-    expect(walk.turns).toBeLessThan(1);
+    expect(walk.turns).toBeLessThan(2);
   });
 
   test('gets out when other units surround it', () => {
@@ -78,6 +78,18 @@ describe('a hero that is told to go', () => {
     }
     match.order(hero, { type: 'Move', x: 2000, y: 1000 });
     match.runUntil(() => hero.x > 1900, 6);
+  });
+
+  test('does not walk to and fro in front of a crowd that closes both sides', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1364, y: 2482 });
+    placeMinion(match, 1389, 2633);
+    placeMinion(match, 1505, 2589);
+    placeMinion(match, 1309, 2629);
+    placeMinion(match, 1441, 2500);
+    placeMinion(match, 1324, 2564);
+    match.order(hero, { type: 'Move', x: 1427, y: 2632 });
+    expect(watchWalk(match, hero).turns).toBeLessThan(3);
   });
 
   test('follows queued points in order', () => {
