@@ -105,17 +105,11 @@ describe('structures in the way', () => {
   });
 });
 
-test('a crowd of heroes on the lane is walked round, by whoever marches and by whoever has a target behind it', () => {
+test('a hero who stands on the lane holds up neither the march nor the way to a target', () => {
   const match = laneScenario();
-  for (const [along, left] of [
-    [-25, 13],
-    [-6, 18],
-    [-37, -37],
-  ] as const) {
-    match.hero('blue', { ...onLane(3000 + along, left), base: { collisionRadius: 65 } });
-  }
+  match.hero('blue', { ...onLane(3000), base: { collisionRadius: 65 } });
   const minions = [2500, 2370, 2240].map((along) => laneMinion(match, 'blue', 'melee', onLane(along)));
-  match.runUntil(() => minions.every((minion) => alongLane(minion) > 3200), 1060 / 325 + 2);
+  match.runUntil(() => minions.every((minion) => alongLane(minion) > 3200), 960 / 325 + 1);
 
   const late = laneMinion(match, 'blue', 'melee', onLane(2700));
   const foe = laneMinion(match, 'red', 'super', { ...onLane(3250), base: { hp: 1e6, ad: 0 } });

@@ -21,7 +21,6 @@ import {
   REACH_SLACK,
   startReturnToLane,
 } from '#core/lanes/minion-leash';
-import { sidestepBodies } from '#core/lanes/minion-sidestep';
 import { applyMinionStep, type SteeringGoal, steerAroundStructures } from '#core/lanes/minion-steering';
 import type { Vec2 } from '#core/model/basics';
 import { canMove, isOutOfPlay } from '#core/model/crowd-control';
@@ -178,7 +177,6 @@ function followTarget(minion: Unit, data: MinionData, targetId: number): boolean
   aimBeside(minion, data, target, distance - range, distance);
   const { navGrid, map } = walk;
   steerAroundStructures(minion, goal.x, goal.y, minion.team, targetId, navGrid, map.size, goal);
-  sidestepBodies(minion, data, walk.now, walk.dt, goal);
   stepTowardGoal(minion);
   if (isHero && isStuck(minion, x, y)) assistChase(minion, target.x, target.y);
   return true;
@@ -321,7 +319,6 @@ function distanceTo(minion: Unit, point: Vec2): number {
 function stepInFormation(minion: Unit, data: MinionData, distance: number): void {
   if (distance > CLOSE_UP) takeFormation(minion, data);
   steerAroundStructures(minion, goal.x, goal.y, minion.team, -1, walk.navGrid, walk.map.size, goal);
-  sidestepBodies(minion, data, walk.now, walk.dt, goal);
   stepTowardGoal(minion);
 }
 

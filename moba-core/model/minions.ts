@@ -40,16 +40,6 @@ export interface MinionData {
   /** A hero it gave up chasing, and the time until which it ignores that hero. */
   leashIgnoreHeroId?: number | undefined;
   leashIgnoreUntil?: number;
-  /**
-   * Position and time of its last step, how long it has been blocked, and on which side it walks around
-   * others.
-   */
-  lastStepX?: number;
-  lastStepY?: number;
-  lastStepAt?: number;
-  heldUpTicks?: number;
-  asideUntil?: number;
-  asideSide?: number;
   /** Damage per second it currently takes from enemy minions. */
   incomingMinionDps?: number;
 }

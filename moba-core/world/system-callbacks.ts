@@ -107,7 +107,6 @@ const MINION_COUNTS: readonly (keyof MinionData)[] = [
   'doctrineAttackRank',
   'doctrineRegenRank',
   'scaleCount',
-  'heldUpTicks',
 ];
 
 function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
@@ -147,12 +146,6 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
     aggroLastAttackAt: undefined,
     leashIgnoreHeroId: undefined,
     leashIgnoreUntil: 0,
-    lastStepX: request.x,
-    lastStepY: request.y,
-    lastStepAt: 0,
-    heldUpTicks: 0,
-    asideUntil: 0,
-    asideSide: 0,
     incomingMinionDps: 0,
   };
   minion.minionData = fixRecordLayout(data, MINION_COUNTS);
