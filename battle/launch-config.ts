@@ -63,8 +63,6 @@ export interface BattleLaunchConfig {
 
 /** What a host needs to know of a bot's seat. */
 export interface PlayedSeat {
-  /** Of the player whom the bot stands for, shown to those who watch. */
-  name?: string;
   heroId: string;
   lane: SeatRole;
   /** A realm or a difficulty tier. */
@@ -75,6 +73,7 @@ export interface PlayedSeat {
 
 /** What a launch says of one seat of a showcase; a drawn spectator seat fits. */
 export interface LaunchSeat extends PlayedSeat {
+  /** Of the player whom the bot stands for. */
   name: string;
   team: PlayTeam;
   rankLabel: string;

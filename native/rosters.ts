@@ -138,7 +138,6 @@ export function attachOfflineBots(
   for (const { playerId, lane } of seats) {
     const hero = world.getHeroByPlayerId(playerId)!;
     if (playerId !== localPlayerId) ai.attachBot(hero, { role: lane, tier, doomLevel: 1, doomBuffEnabled });
-    // In training, inactive players are not replaced by a bot.
-    else ai.trackHumanPlayer(hero, lane, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
+    else ai.trackHumanPlayer(hero, lane, timeSec);
   }
 }

@@ -2,9 +2,10 @@ import { isBotName } from '#battle/host/bot-names';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { translate } from '#shared/text/translate';
 
-/** Players are shown by their own name, bots by their hero's, as everything else in the app's language. */
+/** The unit's own name, or else its hero's. In the app's language, unless a player typed it. */
 export function shownName(name: string | undefined, heroId = ''): string {
   const heroName = sharedHeroRegistry.get(heroId)?.name ?? heroId;
-  if (!name || name === heroName || isBotName(name)) return translate(heroName);
-  return heroId ? name : translate(name);
+  const shown = name || heroName;
+  const isTyped = heroId !== '' && shown !== heroName && !isBotName(shown);
+  return isTyped ? shown : translate(shown);
 }

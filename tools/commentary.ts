@@ -51,14 +51,8 @@ const platform = new HeadlessPlatformAdapter({ useRealClock: false });
 systemClock.monotonicMs = () => platform.now();
 // Real timers would end lines too early. Instead, the desk checks its own clock with every snapshot.
 platform.setTimeout = () => 0;
-const match = botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } });
-// As in an exhibition, every hero has a player, whose name the casters must only use among clones.
-const seatPlayers = (seats: typeof match.blueSeats, firstNumber: number) =>
-  seats?.map((seat, index) => ({ ...seat, name: `Player ${firstNumber + index}` }));
 const transport = new WorkerBattleTransport({
-  ...match,
-  blueSeats: seatPlayers(match.blueSeats, 1),
-  redSeats: seatPlayers(match.redSeats, 11),
+  ...botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } }),
   broadcastDelaySec: Number(options.delay),
   initialFogView: view,
   useWorker: false,

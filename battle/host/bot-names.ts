@@ -1,9 +1,9 @@
-/** Names for the bots in the player's own match, by seat; identical from the ready check to the results. */
+/** Names for the bots in the player's own match, by seat. */
 export const ALLY_BOT_NAMES = [
-  '青云散仙',
-  '瑶池星官',
-  '广寒雪影',
-  '昆仑素心',
+  '穹沙剑仙',
+  '太乙真人',
+  '赤脚大仙',
+  '东华帝君',
   '紫微星君',
   '青莲居士',
   '南极仙翁',
@@ -11,11 +11,11 @@ export const ALLY_BOT_NAMES = [
   '瑶池使者',
 ];
 export const ENEMY_BOT_NAMES = [
-  '忘川红莲',
-  '幽冥道君',
-  '蓬莱舫主',
-  '霹雳火灵',
-  '太虚剑客',
+  '九头虫',
+  '金角妖王',
+  '青狮精',
+  '白象怪',
+  '黑熊精',
   '六耳猕猴',
   '蜘蛛妖后',
   '蜈蚣精',
@@ -35,7 +35,7 @@ const BOT_NAMES: ReadonlySet<string> = new Set([
   ...Object.values(ONLINE_BOT_NAMES).flat(),
 ]);
 
-/** No screen shows these names during a match, where bots go by their heroes. */
+/** Tells the bots of a match from people. */
 export function isBotName(name: string): boolean {
   return BOT_NAMES.has(name);
 }

@@ -44,16 +44,6 @@ test.each([
   expect(beat?.events.map((event) => event.isAce)).toEqual(isAce);
 });
 
-test('heroes have their own names, not those of the players who are shown with them', () => {
-  const match = scenario();
-  const hero = match.hero('blue', { heroId: 'lyra', set: { name: '昆仑夜雪' } });
-  match.ticks(1);
-  const levelUp: MatchEvent = { type: 'LevelUp', tick: 0, timeSec: 0, unitId: hero.id, level: 6 };
-  const beat = new LookaheadBeatCollector().ingestTick(match.world, [levelUp]);
-  expect(beat?.heroes[0]?.name).toBe('莱拉');
-  expect(beat?.events).toMatchObject([{ actorName: '莱拉', detail: expect.stringContaining('莱拉') }]);
-});
-
 test('a lane belongs to whoever has pushed three minions or more across it', () => {
   const match = scenario();
   const minionData = { lane: 'top' } as Unit['minionData'];

@@ -5,7 +5,6 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { isWithin } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import { MatchFactExtractor } from '#core/match-facts/match-fact-extractor';
 import { enemyTeam, PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
@@ -179,7 +178,7 @@ function describeHero(hero: Unit, gold: number, role: SeatRole | undefined): Loo
   return {
     id: hero.id,
     heroId,
-    name: heroNameOf(heroId, hero.name),
+    name: hero.name,
     team: hero.team === 'red' ? 'red' : 'blue',
     role: role ?? profile.primaryRole,
     archetype: profile.archetype,

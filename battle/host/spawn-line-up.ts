@@ -3,6 +3,7 @@ import { planLineUp, type SeatPlan } from '#battle/host/match-line-up';
 import { type ResolvedLocalCoreConfig, resolveSkinId } from '#battle/launch-config';
 import type { BotAttachOptions } from '#core/bots/agent/seats';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
+import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
@@ -32,9 +33,8 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
       heroId: plan.heroId,
       ...spawnPoint(world, team, place),
       spells: plan.spells,
-      runePage: isLocal ? config.localRunePage : undefined,
+      runePage: isLocal ? (config.localRunePage ?? DEFAULT_RUNE_PAGE) : undefined,
     });
-    if (spectate && plan.seat?.name) hero.name = plan.seat.name;
     roles.set(hero.id, plan.lane);
     return hero;
   };
@@ -58,9 +58,7 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
   if (spectate) world.ai.attachBot(localHero, seatDifficulty(config, world, local, false));
   else {
     if (playerName) localHero.name = playerName;
-    // In training, inactive players are not replaced by a bot.
-    const externalTakeoverManagement = world.mode.isTrainingMode;
-    world.ai.trackHumanPlayer(localHero, local.lane, 0, { externalTakeoverManagement });
+    world.ai.trackHumanPlayer(localHero, local.lane, 0);
   }
   introduce(localHero, local, resolveSkinId(local.heroId, config.localSkinId), spectate);
 

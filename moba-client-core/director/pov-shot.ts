@@ -5,7 +5,6 @@ import { localBeat, sumImpulseHeatNear } from '#client/director/event-intake';
 import { aheadOf, findLocalHeroNear, heroesInPlay, velocityOf } from '#client/director/hero-watch';
 import { clamp, distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -90,7 +89,7 @@ function poseOfHero(state: DirectorState, hero: InterpolatedUnit | undefined): D
   const { vx, vy } = velocityOf(state, hero.id);
   const pace = isFight ? 0.76 : 1;
 
-  const name = heroNameOf(hero.heroId, hero.name);
+  const { name } = hero;
 
   Object.assign(state.focus, focus);
   state.lastFocusHeroId = hero.id;

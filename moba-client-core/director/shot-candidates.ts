@@ -18,7 +18,6 @@ import { extentOf, fightCandidates } from '#client/director/fight-candidates';
 import { aheadOf, findLocalHeroNear, heroesWorthWatching } from '#client/director/hero-watch';
 import type { Pit } from '#client/director/pits';
 import { distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
@@ -210,8 +209,7 @@ function calmHero(state: DirectorState, heroes: readonly InterpolatedUnit[]): In
 function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCandidate {
   if (hero.id !== state.activeCalmHeroId) state.lastCalmSwitchSec = state.playheadSec;
   state.activeCalmHeroId = hero.id;
-  const name = heroNameOf(hero.heroId, hero.name);
-  const words = atPlace(state, hero, [`关注 ${name}`, `Watching ${translate(name)}`]);
+  const words = atPlace(state, hero, [`关注 ${hero.name}`, `Watching ${translate(hero.name)}`]);
   return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, {
     focusHeroId: hero.id,
   });

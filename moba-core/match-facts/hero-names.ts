@@ -1,10 +1,8 @@
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Team } from '#core/model/basics';
 
 export interface NamedHero {
   id: number;
   name: string;
-  heroId?: string;
   team: Team;
   lane?: string;
   role?: string;
@@ -21,18 +19,10 @@ export const LaneRoleLabelsZh: ReadonlyMap<string, string> = new Map([
   ['support', '辅助'],
 ]);
 
-/**
- * The hero's own name, by which screens and casters call it. The unit may have the name of a player instead.
- * Units that are not heroes keep theirs.
- */
-export function heroNameOf(heroId: string | undefined, unitName: string): string {
-  return (heroId && sharedHeroRegistry.get(heroId)?.name) || unitName;
-}
-
 /** Tells heroes of the same name apart: by team, then by lane or role, and finally by number. */
 export function disambiguateHeroName(hero: NamedHero, heroes: readonly NamedHero[]): string {
-  const name = heroNameOf(hero.heroId, hero.name);
-  const namesakes = heroes.filter((other) => heroNameOf(other.heroId, other.name) === name);
+  const { name } = hero;
+  const namesakes = heroes.filter((other) => other.name === name);
   if (namesakes.length <= 1) return name;
 
   const prefix = TEAM_LABELS_ZH[hero.team];

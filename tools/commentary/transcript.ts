@@ -3,7 +3,6 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
@@ -12,7 +11,6 @@ const SHORTEST_STEM = 4;
 const CUT_OFF_MS = 1200;
 const UNFILLED = /undefined|null|NaN|false|，，|，。|\s[,.!]|,,|,\.|\s\s/;
 const CHINESE = /\p{Script=Han}/u;
-const PLAYER = /Player \d/;
 const SHOWN_REACH = 1550;
 const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
 
@@ -45,9 +43,7 @@ export class Transcript {
       if (x !== undefined && y !== undefined && !isWithin({ x, y }, camera, SHOWN_REACH))
         marks.push('off camera');
       const gold = (analytics?.blueTotalGold ?? 0) - (analytics?.redTotalGold ?? 0);
-      const killer = heroNameOf(entry.killerHeroId, entry.killerName);
-      const victim = heroNameOf(entry.victimHeroId, entry.victimName);
-      const deed = `${entry.killerTeam} ${killer} > ${victim} x${entry.multiKill}`;
+      const deed = `${entry.killerTeam} ${entry.killerName} > ${entry.victimName} x${entry.multiKill}`;
       print(nowSec, `    * ${deed} ${marks.join(' ')} (${hud.blueKills}:${hud.redKills}, gold ${gold})`);
     }
     const alive = rosterHeroes.filter((hero) => hero.alive && hero.visible);
@@ -75,7 +71,6 @@ export class Transcript {
     // Printed later, so that it is not counted as the desk's processor time.
     setImmediate(print, nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
-    if (PLAYER.test(text)) this.fault(nowSec, `names a player instead of the hero: ${text}`);
     if (this.script.locale !== 'zh-CN' && CHINESE.test(text + line.casterName))
       this.fault(nowSec, `not in English: ${text}`);
     // A line that differs only in names and numbers counts as a repetition.

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { useBattle } from '#app/battle/battle-model';
 import {
   estimateScoreboardStats,
   estimateTotalExperience,
@@ -14,9 +13,8 @@ import {
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { boardOf, effectiveSummonerSpells, identityOf } from '#app/battle/hud/scoreboard/scoreboard-rows';
-import { chatLineText, chatSender } from '#app/battle/session/battle-chat';
 import { blankUnit } from '#battle/client/entity-view';
-import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { TICKS_PER_SECOND } from '#core/model/basics';
@@ -57,19 +55,9 @@ test.each([
   },
 );
 
-test('chat lines have the same names as the heroes: bots are named after their hero, players have their own name beside it', () => {
-  const rosterHeroes = [
-    { ...blankUnit(1), kind: 'hero', heroId: 'kazar', name: ALLY_BOT_NAMES[0]! },
-    { ...blankUnit(3), kind: 'hero', heroId: 'kazar', name: ONLINE_BOT_NAMES.red[9]! },
-    { ...blankUnit(2), kind: 'hero', heroId: 'lyra', name: 'Mei' },
-  ];
-  useBattle.setState({ hud: { rosterHeroes, units: [] } as unknown as HudSnapshot });
-  const signed = rosterHeroes.map(({ name }) => chatSender({ sender: name, channel: 'team' }));
-  expect(signed).toEqual(['卡扎尔', '卡扎尔', '莱拉 · Mei']);
-  expect(chatSender({ sender: 'Mei', channel: 'all' })).toBe('[全部] 莱拉 · Mei');
-  const news = { text: `辅助 ${ALLY_BOT_NAMES[0]} 拾取灵兵晶核`, channel: 'system' } as const;
-  expect(chatLineText(news)).toBe('辅助 卡扎尔 拾取灵兵晶核');
-  expect(englishUnitName(ONLINE_BOT_NAMES.red[9]!)).toBe('Demon 10');
+test('every bot has an English name', () => {
+  const names = [...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES, ...Object.values(ONLINE_BOT_NAMES).flat()];
+  expect(names.filter((name) => englishUnitName(name) === name)).toEqual([]);
 });
 
 test('bots are no company: there is nobody to talk to, and no vote about a surrender', () => {

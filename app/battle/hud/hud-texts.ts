@@ -27,16 +27,6 @@ export function heroName(heroId: string | null | undefined): string {
   return say(nameZh, nameEn);
 }
 
-/**
- * The short name of a unit. Heroes are called by their own name, as in the draft and on the results screen.
- */
-export function shortNameOf(heroId: string | undefined, name: string): string {
-  return heroId ? heroName(heroId) : unitName(name);
-}
-
-/** Cached by player name, because name plates need these in every frame. */
-const fullNames = new Map<string, { hero: string; name: string }>();
-
 type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;
 
 /** The name of the player behind a hero. Undefined for bots. */
@@ -55,33 +45,6 @@ export function hasHumanTeammate({ units, viewerTeam, localHeroId }: HudSnapshot
       unit.id !== localHeroId &&
       playerOf(unit) !== undefined,
   );
-}
-
-/** Bots go by the name of their hero, as everywhere in a match. */
-export function playerOrHero(unit: Named): string {
-  return playerOf(unit) ?? shortNameOf(unit.heroId, unit.name);
-}
-
-/** The short name together with the name of the player. */
-export function fullNameOf(unit: Named): string {
-  const hero = shortNameOf(unit.heroId, unit.name);
-  const player = playerOf(unit);
-  if (!player) return hero;
-  const known = fullNames.get(player);
-  if (known?.hero === hero) return known.name;
-  const name = `${hero} · ${player}`;
-  fullNames.set(player, { hero, name });
-  return name;
-}
-
-/**
- * The match tells what a commander of the waves did by the name of the seat, but bots are known by their hero.
- * The text still has to be translated.
- */
-export function nameCommander(summary: string, heroes: readonly Named[]): string {
-  const commander = heroes.find(({ name }) => summary.includes(`辅助 ${name} `));
-  // A player's name may contain anything.
-  return commander ? summary.replace(` ${commander.name} `, () => ` ${fullNameOf(commander)} `) : summary;
 }
 
 export function spellWords(spellId: string): { name: string; desc: string } {

@@ -1,4 +1,3 @@
-import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -6,6 +5,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { countMisfits, inFittingOrder, lanesFor } from '#shared/lanes/fitting-order';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
+import { say } from '#ui/language/i18n';
 
 export const ROSTER: readonly string[] = UI_HEROES.map(({ id }) => id);
 export const LOCAL_PLAYER_ID = 'local_me';
@@ -87,6 +87,9 @@ export function orderRoster(
 
 /** Places are counted from 0 in each team. The player has the first place of the blue team. */
 export function botSeat(side: PlayTeam, place: number): { playerId: string; name: string } {
-  const name = side === 'blue' ? ALLY_BOT_NAMES[place - 1] : ENEMY_BOT_NAMES[place];
-  return { playerId: `${side}_ai_${place}`, name: name! };
+  const name =
+    side === 'blue'
+      ? say(`天庭神将 ${place}`, `Ally ${place}`)
+      : say(`妖盟战将 ${place + 1}`, `Enemy ${place + 1}`);
+  return { playerId: `${side}_ai_${place}`, name };
 }

@@ -2,7 +2,6 @@ import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { type LocalMatch, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
-import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type ModeNames, modeNames } from '#catalog/mode-cards';
 import { getModeRules } from '#core/map/mode-rules';
@@ -17,9 +16,11 @@ const DEADLINE_MS = 18_000;
 const BOTS_PER_STEP = 2;
 /** The red team shows other heroes than the blue one. */
 const FIRST_RED_HERO = 5;
+const FULL_TEAM = 5;
+/** The first one is the player's, without a name of their own. */
 const NAMES: Record<PlayTeam, readonly string[]> = {
-  blue: ['穹沙剑尊', ...ALLY_BOT_NAMES],
-  red: ENEMY_BOT_NAMES,
+  blue: ['穹沙剑尊', '青云散仙', '瑶池星官', '广寒雪影', '昆仑素心'],
+  red: ['忘川红莲', '幽冥道君', '蓬莱舫主', '霹雳火灵', '太虚剑客'],
 };
 
 let stepTimer: ReturnType<typeof setInterval> | undefined;
@@ -56,8 +57,9 @@ function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void
     return;
   }
   const now = Date.now();
-  const [, ...allies] = botSeats('blue', teamSize);
-  const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
+  const size = Math.min(FULL_TEAM, teamSize);
+  const [, ...allies] = botSeats('blue', size);
+  const seats = [playerSeat(), ...allies, ...botSeats('red', size)];
   useLobby.setState({
     localReadyCheck: {
       proposalId: `local_${now}`,

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { formatCompactGold, playerOrHero, SIDE_TONES, spellWords } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, SIDE_TONES, spellWords, unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { heroPress, useObservation } from '#app/battle/observer/observer-context';
 import { spellsOf, ultimateOf } from '#app/battle/observer/watched-match';
@@ -32,7 +32,7 @@ export function HeroRail({ side, isCompact }: { side: PlayTeam; isCompact: boole
 }
 
 function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
-  const name = playerOrHero(hero);
+  const name = unitName(hero.name);
   const { state, seconds } = ultimateOf(hero);
   const [badge, hint] = {
     ready: ['R', say('绝学就绪', 'Ultimate Ready')],
@@ -79,7 +79,7 @@ function ObserverMiniTile({ hero }: OfHero) {
     <button
       type="button"
       className={styles.mini}
-      title={`${playerOrHero(hero)} (${hero.kills}/${hero.deaths}/${hero.assists})`}
+      title={`${unitName(hero.name)} (${hero.kills}/${hero.deaths}/${hero.assists})`}
       data-unseen={!hero.visible}
       {...heroPress(useObservation(), hero.id)}
     >

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
-import { playerOrHero, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { HeroFace } from '#app/battle/hud/pieces.tsx';
 import { useObservation } from '#app/battle/observer/observer-context';
 import { lastSecondsOf } from '#app/battle/observer/playback';
@@ -94,14 +94,14 @@ function HighlightButton({
 /** Shown instead of the observer's HUD during an instant replay. */
 export function ReplayBanner({ highlight }: { highlight: HighlightMoment }) {
   const { session, match } = useObservation();
-  const { titleZh, titleEn, heroId, heroName: name, startSec, endSec } = highlight;
+  const { titleZh, titleEn, heroName, startSec, endSec } = highlight;
   const title = say('精彩回放', 'Instant Replay');
   return (
     <div className={styles.replay}>
       <header>
         <h2 className={text.lettering}>{title}</h2>
         <p>
-          {say(titleZh, titleEn)} · {playerOrHero({ heroId, name })}
+          {say(titleZh, titleEn)} · {unitName(heroName)}
         </p>
         <Button variant="gold" size="small" glyph="lotus_play" onClick={() => session.instantReplays.exit()}>
           {session.launch.kind === 'replay'

@@ -2,7 +2,7 @@ import { formatCompactGold, heroName } from '#app/battle/hud/hud-texts';
 import { Earned } from '#app/battle/results/earned.tsx';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
-import { CardArt, HeroName, playerOrTitle, Titles } from '#app/battle/results/row-marks.tsx';
+import { CardArt, PlayerName, Titles, titledHeroName } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import { hasStars } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
@@ -61,8 +61,8 @@ function HeroPanel({ row }: { row: MatchResultRow }) {
       <div className={styles.line}>
         <HeroAvatar heroId={row.heroId} size={44} frame="gold" shape="square" active />
         <div className={styles.stack}>
-          <HeroName row={row} />
-          <span className={text.soft}>{playerOrTitle(row)}</span>
+          <PlayerName row={row} />
+          <span className={text.soft}>{titledHeroName(row.heroId)}</span>
         </div>
         {(row.isMvp || row.isSvp) && <MedalIcon kind={row.isMvp ? 'mvp' : 'svp'} size={44} />}
       </div>

@@ -1,4 +1,4 @@
-import { heroName, playerOf, unitName } from '#app/battle/hud/hud-texts';
+import { heroName, unitName } from '#app/battle/hud/hud-texts';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -18,16 +18,18 @@ export function CardArt({ heroId, className }: { heroId: string; className?: str
   return <Picture className={className} src={heroCardImageUrl(heroId)} alt={heroName(heroId)} />;
 }
 
-/** The same name as above the hero during the match. */
-export function HeroName({ row }: { row: MatchResultRow }) {
-  const name = row.name === TRAINING_DUMMY_NAME ? unitName(row.name) : heroName(row.heroId);
-  return <b className={text.oneLine}>{name}</b>;
+export function PlayerName({ row: { name, isBot } }: { row: MatchResultRow }) {
+  return <b className={text.oneLine}>{isBot ? unitName(name) : name}</b>;
 }
 
-/** The name of the player. For bots, the title of the hero. */
-export function playerOrTitle(row: MatchResultRow): string {
-  const { titleZh, titleEn } = getUiHero(row.heroId);
-  return playerOf(row) ?? say(titleZh, titleEn);
+/** Undefined for practice dummies. */
+export function playedHero({ name, heroId }: MatchResultRow): string | undefined {
+  return name === TRAINING_DUMMY_NAME ? undefined : heroName(heroId);
+}
+
+export function titledHeroName(heroId: string): string {
+  const { nameZh, titleZh, nameEn } = getUiHero(heroId);
+  return say(`${nameZh} · ${titleZh}`, nameEn);
 }
 
 export function Award({

@@ -1,14 +1,15 @@
 import { useBattle } from '#app/battle/battle-model';
-import { formatCompactGold, playerOf } from '#app/battle/hud/hud-texts';
+import { formatCompactGold } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
-import { Award, HeroName, LikeSign } from '#app/battle/results/row-marks.tsx';
+import { Award, LikeSign, PlayerName, playedHero } from '#app/battle/results/row-marks.tsx';
 import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
 import { BAG_SLOTS } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 import { itemName } from '#ui/language/item-name';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './scorecard.module.css';
@@ -24,18 +25,14 @@ const TOUCH_BARS = ['heroDamage', 'damageTaken', 'gold'] as const;
 export function ScoreRow({ row, view }: RowProps) {
   const { isDesktop, word } = view;
   // On desktops, the level is shown on the portrait.
-  const about = [
-    !isDesktop && `Lv.${row.level}`,
-    playerOf(row),
-    `${formatNumber(row.gold)}g`,
-    `${word('cs')}\u00a0${row.cs}`,
-  ];
+  const hero = [!isDesktop && `Lv.${row.level}`, playedHero(row)].filter(Boolean).join(' ');
+  const about = [hero, `${formatNumber(row.gold)}g`, `${word('cs')}\u00a0${row.cs}`];
   return (
     <li className={styles.row} data-own={row.isMe}>
       <Face row={row} view={view} size={38} />
       <div className={styles.who}>
         <p>
-          <HeroName row={row} />
+          <PlayerName row={row} />
           <Award row={row} isDesktop={isDesktop} />
           {row.rating >= GOLD_RATING && !row.isMvp && <Badge tone="jade">{word('goldBadge')}</Badge>}
         </p>
@@ -76,9 +73,11 @@ export function DataRow({ row, view }: RowProps) {
       <Face row={row} view={view} size={30} />
       <div className={styles.who}>
         <p>
-          <HeroName row={row} />
+          <PlayerName row={row} />
         </p>
-        <small>{[playerOf(row), `${share}${word('share')}`].filter(Boolean).join(' · ')}</small>
+        <small>
+          {[isDesktop && say(playedHero(row), ''), `${share}${word('share')}`].filter(Boolean).join(' · ')}
+        </small>
       </div>
       {(isDesktop ? DESKTOP_BARS : TOUCH_BARS).map((figure) => (
         <Bar key={figure} row={row} view={view} figure={figure} label={word(figure)} floor={5} />

@@ -1,8 +1,15 @@
-import { playerOf } from '#app/battle/hud/hud-texts';
+import { heroName, playerOf } from '#app/battle/hud/hud-texts';
 import { type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART } from '#app/battle/results/result-words';
-import { Award, CardArt, HeroName, LikeSign, playerOrTitle, Titles } from '#app/battle/results/row-marks.tsx';
+import {
+  Award,
+  CardArt,
+  LikeSign,
+  PlayerName,
+  Titles,
+  titledHeroName,
+} from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
@@ -85,12 +92,7 @@ function ShowcaseCard({ row, view }: { row: MatchResultRow; view: ResultView }) 
   const damageShare = percentOf(row.heroDamage, sumOf(viewerRows, 'heroDamage'));
   const participation = percentOf(kills + assists, sumOf(viewerRows, 'kills'));
   return (
-    <li
-      className={styles.card}
-      data-own={isOwn}
-      data-player={playerOf(row) !== undefined}
-      data-tone={isOwn ? 'gold' : 'jade'}
-    >
+    <li className={styles.card} data-own={isOwn} data-tone={isOwn ? 'gold' : 'jade'}>
       <CardArt heroId={row.heroId} className={styles.art} />
       {isDesktop && <CornerFrame tone={isOwn ? 'gold' : 'jade'} />}
       <div className={styles.awards}>
@@ -100,8 +102,10 @@ function ShowcaseCard({ row, view }: { row: MatchResultRow; view: ResultView }) 
         </p>
       </div>
       <Badge tone="gold">{`${row.rating.toFixed(1)} ${isDesktop ? '|' : '·'} ${kills}/${deaths}/${assists}`}</Badge>
-      <HeroName row={row} />
-      <p className={classNames(styles.hero, text.oneLine)}>{playerOrTitle(row)}</p>
+      <PlayerName row={row} />
+      <p className={classNames(styles.hero, text.oneLine)}>
+        {isDesktop ? titledHeroName(row.heroId) : heroName(row.heroId)}
+      </p>
       {isDesktop && (
         <>
           <p

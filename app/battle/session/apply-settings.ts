@@ -1,5 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
-import { fullNameOf } from '#app/battle/hud/hud-texts';
+import { unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { type AudioSettings, type ClientSettings, volumesOf } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
@@ -23,7 +23,7 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
     hpBarMode: settings.hpBarMode,
     colorblind: settings.colorblind,
     locale: say('zh', 'en'),
-    nameOf: fullNameOf,
+    nameOf: ({ name }) => unitName(name),
   });
   client.units.setColorblindMode(settings.colorblind);
   client.vfx.setColorblindMode(settings.colorblind);

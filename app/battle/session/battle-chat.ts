@@ -1,7 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
-import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { fullNameOf, nameCommander, unitName } from '#app/battle/hud/hud-texts';
+import { unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { findQuickChatPlace, type QuickChatMessage } from '#shared/chat/quick-chat';
@@ -33,17 +32,13 @@ export function addBattleChat(
 
 /** Ready-made messages are translated; typed ones are not. May contain the codes of stickers. */
 export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
-  if (channel !== 'system') return readyLineText(text);
-  const { hud } = useBattle.getState();
-  return translate(nameCommander(text, hud ? heroesOf(hud) : []));
+  return channel === 'system' ? translate(text) : readyLineText(text);
 }
 
-/** The same name as above the sender's hero. What all can read is marked, because it may come from an enemy. */
+/** What all can read is marked, because it may come from an enemy. */
 export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
   if (channel === 'system') return translate(sender);
-  const { hud } = useBattle.getState();
-  const hero = hud && heroesOf(hud).find(({ name }) => name === sender);
-  const name = hero ? fullNameOf(hero) : unitName(sender);
+  const name = unitName(sender);
   return channel === 'all' ? say(`[全部] ${name}`, `[All] ${name}`) : name;
 }
 

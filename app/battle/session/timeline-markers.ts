@@ -1,13 +1,11 @@
 import type { TimelineMarker } from '#app/battle/battle-model';
-import { shortNameOf, sideName } from '#app/battle/hud/hud-texts';
+import { sideName, unitName } from '#app/battle/hud/hud-texts';
 import type { ReplayMarker, ReplayMarkerKind } from '#shared/replay/replay-file';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
 
 /** Number of older markers that are kept. */
 const KEPT_MARKERS = 40;
-/** An event that is watched again, or told by two sources, differs by less than this. */
-const SAME_EVENT_MS = 2000;
 
 const OBJECTIVES = [
   { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Tower' },
@@ -18,6 +16,7 @@ const OBJECTIVES = [
 
 /** Creates timeline markers for the events of a running match. */
 export class TimelineMarkers {
+  private readonly markedKills = new Set<number>();
   /**
    * The counters of the first snapshot include events from before the viewer joined, whose time is unknown.
    */
@@ -26,26 +25,19 @@ export class TimelineMarkers {
   /** Returns the same list if there are no new events. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
     const added: TimelineMarker[] = [];
-    const add = (mark: TimelineMarker): void => {
-      const isSame = ({ kind, timeMs, label }: TimelineMarker) =>
-        kind === mark.kind &&
-        Math.abs(timeMs - mark.timeMs) < SAME_EVENT_MS &&
-        (kind !== 'kill' || label() === mark.label());
-      if (!markers.some(isSame) && !added.some(isSame)) added.push(mark);
-    };
-    for (const { timeSec, kind = 'kill', ...entry } of hud.killFeed) {
-      const label = () => {
-        const killer = entry.killerName || sideName(entry.killerTeam);
-        return `${shortNameOf(entry.killerHeroId, killer)} → ${shortNameOf(entry.victimHeroId, entry.victimName)}`;
-      };
+    for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
+      if (this.markedKills.has(id)) continue;
+      this.markedKills.add(id);
+      const label = () =>
+        `${unitName(entry.killerName || sideName(entry.killerTeam))} → ${unitName(entry.victimName)}`;
       const { killerEntityId = 0, victimEntityId = 0, coreX: x = 0, coreY: y = 0 } = entry;
       const place = entry.positionKnown ? { x, y } : undefined;
       const heroIds = [killerEntityId, victimEntityId];
-      add({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
+      added.push({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {
       if (hud[count] <= (this.previous ?? hud)[count]) continue;
-      add({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: () => say(zh, en) });
+      added.push({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: () => say(zh, en) });
     }
     this.previous = hud;
     return added.length > 0 ? [...markers.slice(-KEPT_MARKERS), ...added] : markers;

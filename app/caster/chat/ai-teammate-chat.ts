@@ -4,7 +4,6 @@ import { multiKillWord } from '#app/caster/facts/wording';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { drawFrom } from '#app/caster/script/bank';
 import type { ChatScript } from '#app/caster/script/script';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -59,12 +58,11 @@ export class AiTeammateChat {
   }
 
   private remarkOn(entry: KillFeedEntry, hud: HudSnapshot): AllyChatMessage | undefined {
-    const { kind, killerName, victimName, multiKill } = entry;
-    const hero = heroNameOf(entry.killerHeroId, killerName);
+    const { kind, killerName: hero, victimName, multiKill } = entry;
     this.discourse.missing = traitsMissingIn(hud, this.map);
     const draw = drawFrom(this.script.allyLines, this.discourse, entry.id);
     const isOurs = entry.killerTeam === hud.viewerTeam;
-    const cheer = (text: string) => this.tellTeam(hud, text, killerName);
+    const cheer = (text: string) => this.tellTeam(hud, text, hero);
     if (isOurs && kind === 'tower' && wasNexusTurret(entry, hud))
       return cheer(draw('allyNexusOpenCheer', {}));
     if (isOurs && kind === 'tower')
@@ -83,8 +81,7 @@ export class AiTeammateChat {
 
     const isPlayers = (isOurs ? entry.killerEntityId : entry.victimEntityId) === hud.localHeroId;
     if (isPlayers && this.discourse.consumePairFlavor(entry.killerHeroId, entry.victimHeroId)) {
-      const victim = isOurs ? hero : heroNameOf(entry.victimHeroId, victimName);
-      const sender = isOurs ? victimName : killerName;
+      const [victim, sender] = isOurs ? [hero, victimName] : [victimName, hero];
       return { sender, text: draw('rivalAllChat', { victim }), channel: 'all' };
     }
     const deficit = (hud.redKills - hud.blueKills) * (hud.viewerTeam === 'blue' ? 1 : -1);

@@ -69,7 +69,7 @@ test('a teammate praises another, and then all keep quiet for a while', () => {
   let nowMs = 0;
   const team = new AiTeammateChat(MAP, () => nowMs, CHAT_SCRIPT);
   expect(team.ingestHud(snapshot(100, { isFirstBlood: true }))).toMatchObject([
-    { sender: '乙', channel: 'team', text: expect.stringContaining('李白') },
+    { sender: '乙', channel: 'team', text: expect.stringContaining('甲') },
   ]);
   nowMs = 17_000;
   expect(team.ingestHud(snapshot(117, { multiKill: 2 }))).toEqual([]);

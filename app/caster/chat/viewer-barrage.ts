@@ -1,12 +1,12 @@
 import { epicNameOf, isHeroKill, structureOf, zoneOf } from '#app/caster/chat/feed-words';
 import { findName } from '#app/caster/chat/names-in-text';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { heroNameOf } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { multiKillWord } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import { DiscourseMemory, type LineTemplate } from '#app/caster/memory/discourse-memory';
 import type { ChatScript } from '#app/caster/script/script';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { MicroEvent } from '#shared/view/spectate-records';
@@ -90,8 +90,7 @@ export class ViewerBarrage {
       const lines = fill(crowdLines.victory, { team: room.teamNames[winner] });
       return this.emitAudience({ topic: 'aud_win', lines, badge: crowdBadges.victory }, nowSec);
     }
-    if (rosterHeroes.length > 0)
-      room.rosterNames = rosterHeroes.map(({ heroId, name }) => heroNameOf(heroId, name));
+    if (rosterHeroes.length > 0) room.rosterNames = rosterHeroes.map(heroNameOf);
     const isNews = (list: keyof typeof FRESH_SEC) => (event: { id: number; timeSec: number }) =>
       event.timeSec <= nowSec && this.isUnseen(list + event.id) && nowSec - event.timeSec <= FRESH_SEC[list];
     return [
@@ -108,8 +107,7 @@ export class ViewerBarrage {
   private reactToKillFeed(entry: KillFeedEntry): Reaction | undefined {
     const { kind, multiKill } = entry;
     const { name, crowdLines: lines, crowdBadges: badges, crowdWords } = this.script;
-    const hero = name(heroNameOf(entry.killerHeroId, entry.killerName));
-    const victim = name(heroNameOf(entry.victimHeroId, entry.victimName));
+    const [hero, victim] = [name(entry.killerName), name(entry.victimName)];
     const facts = {
       hero,
       victim,
@@ -143,10 +141,10 @@ export class ViewerBarrage {
       : { topic: 'aud_solo', lines: fill(lines.soloKill, facts), gapSec: 9 };
   }
 
-  private reactToFinePlay({ kind, heroId, heroName }: MicroEvent): Reaction | undefined {
+  private reactToFinePlay({ kind, heroName: hero }: MicroEvent): Reaction | undefined {
     if (kind === 'cc_chain') return undefined;
     const { crowdLines, crowdBadges } = this.script;
-    const lines = fill(crowdLines.clutchMiracle, { hero: heroNameOf(heroId, heroName) });
+    const lines = fill(crowdLines.clutchMiracle, { hero });
     return { topic: 'aud_micro', lines, badge: crowdBadges[kind], gapSec: 6.5 };
   }
 

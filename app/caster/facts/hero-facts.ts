@@ -1,9 +1,8 @@
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { Hero } from '#app/caster/moment';
-import { isBotName } from '#battle/host/bot-names';
 import { getSkillCommentary } from '#catalog/heroes/hero-commentary';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { heroNameOf } from '#core/match-facts/hero-names';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Team } from '#core/model/basics';
 import { FIRST_SPELL_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import { bagOf } from '#shared/view/net-worth';
@@ -13,15 +12,21 @@ export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number 
   return Math.round((hp / Math.max(1, maxHp)) * 100);
 }
 
+/** The hero's own name. The unit may have the name of a player instead. */
+export function heroNameOf({ heroId, name }: Pick<Hero, 'heroId' | 'name'>): string {
+  return (heroId && sharedHeroRegistry.get(heroId)?.name) || name;
+}
+
 /**
  * The name of the hero, with its side if several have the same hero. Among clones of one team, only the players'
  * names tell who is meant.
  */
-export function spokenHeroName({ id, heroId, name, team }: Hero, roster: readonly Hero[]): string {
+export function spokenHeroName(hero: Hero, roster: readonly Hero[]): string {
+  const { id, heroId, name, team } = hero;
   const twins = roster.filter((other) => other.heroId === heroId && other.id !== id);
-  const heroName = heroNameOf(heroId, name);
+  const heroName = heroNameOf(hero);
   if (twins.length === 0) return heroName;
-  const isPlayer = name !== heroName && !isBotName(name);
+  const isPlayer = name !== heroName;
   return isPlayer && twins.some((twin) => twin.team === team) ? name : `${SIDE_NAMES[team]}${heroName}`;
 }
 

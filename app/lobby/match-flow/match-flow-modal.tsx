@@ -9,7 +9,6 @@ import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
-import { shownPlayerName } from '#shared/text/shown-player';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
@@ -73,7 +72,7 @@ function LaneStep({ flow }: { flow: MatchFlow }) {
     .filter(({ team }) => team === 'blue')
     .map(({ name, heroId, lane: seatLane, isBot }, place) => ({
       id: `lane-ally-${place}`,
-      name: shownPlayerName(name, isBot),
+      name,
       avatarHeroId: heroId,
       lane: seatLane,
       isMe: !isBot,

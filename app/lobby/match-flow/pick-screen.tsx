@@ -20,7 +20,6 @@ import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
-import { shownPlayerName } from '#shared/text/shown-player';
 import { IconButton } from '#ui/controls/button.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -60,7 +59,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
       revealsBans={useRecentChange(bans.length > 0, BAN_BANNER_MS)}
       blue={roster
         .filter(({ team }) => team === 'blue')
-        .map((seat) => <AllySeat key={seat.playerId} {...{ flow, seat }} />)}
+        .map((seat, place) => <AllySeat key={seat.playerId} {...{ flow, seat, place }} />)}
       red={roster
         .filter(({ team }) => team === 'red')
         .map((seat) => <EnemySeat key={seat.playerId} {...seat} />)}
@@ -118,7 +117,8 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   );
 }
 
-function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
+function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEntry; place: number }) {
+  const isPhone = useViewport((viewport) => viewport.controlMode === 'mobile');
   const { heroId = '', skinId, isBot, spells } = seat;
   const { modeId } = flow.inputs;
   const hero = heroName(heroId);
@@ -126,7 +126,7 @@ function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
     <Seat
       {...{ heroId, skinId }}
       lane={hasLaneRoles(modeId) ? seat.lane : undefined}
-      name={shownPlayerName(seat.name, isBot)}
+      name={isBot ? `${say(isPhone ? '友将' : '友方天将', 'Ally')} ${place}` : seat.name}
       frame={isBot ? 'blue' : 'gold'}
       choice="locked"
       status={hero}

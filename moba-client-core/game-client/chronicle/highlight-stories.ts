@@ -3,7 +3,6 @@ import type { GameClient } from '#client/game-client/game-client';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { isWithin } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -25,7 +24,7 @@ const SPELL_NAMES = new Map([
 
 /** First bloods, streaks, and kills without an ally nearby. */
 export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightInput | undefined {
-  const { coreX: x, coreY: y, multiKill, isFirstBlood, timeSec } = kill;
+  const { coreX: x, coreY: y, multiKill, isFirstBlood, killerName, victimName, timeSec } = kill;
   const killer = client.getMatchHeroes().find(({ id }) => id === kill.killerEntityId);
   if (!killer || x === undefined || y === undefined) return undefined;
   const facts = {
@@ -37,8 +36,6 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
   if (!words && facts.nearbyAllies > 0) return undefined;
   const [titleZh, titleEn] = words ?? ['单杀对决', 'Solo Kill'];
   const area = getPlaceInfo(client.placeNameMap, { x, y });
-  const heroName = heroNameOf(kill.killerHeroId, kill.killerName);
-  const victimName = heroNameOf(kill.victimHeroId, kill.victimName);
   const plainScore = isFirstBlood
     ? 82
     : 72 + (kill.isShutdown ? 6 : 0) + (killer.hp < killer.maxHp / 4 ? 8 : 0);
@@ -49,7 +46,7 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
     y,
     heroId: killer.heroId,
     focusHeroId: killer.id,
-    heroName,
+    heroName: killerName,
     victimName,
     team: killer.team,
     multiKill,
@@ -57,8 +54,8 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
     score: multiKill >= 2 ? Math.min(100, 75 + 5 * multiKill) : plainScore,
     titleZh,
     titleEn,
-    summaryZh: `${heroName}在${area.zh}击败${victimName}！`,
-    summaryEn: `${heroName} took down ${victimName}!`,
+    summaryZh: `${killerName}在${area.zh}击败${victimName}！`,
+    summaryEn: `${killerName} took down ${victimName}!`,
     facts,
   };
 }
@@ -72,7 +69,6 @@ export function storyOfTeamfight(
   const { blueKills, redKills, goldSwing, durationSec } = fight;
   if (blueKills + redKills < 3 && Math.abs(goldSwing) < 1400) return undefined;
   const top = fight.heroes[0];
-  const topName = top && heroNameOf(top.heroId, top.name);
   const hero = client.getMatchHeroes().find(({ id }) => id === top?.entityId);
   const { width, height } = client.mapScene.riftMap;
   const { x, y } = hero ?? { x: width / 2, y: height / 2 };
@@ -85,7 +81,7 @@ export function storyOfTeamfight(
     y,
     heroId: top?.heroId,
     focusHeroId: top?.entityId ?? null,
-    heroName: topName ?? (team === 'blue' ? '天庭战队' : '妖盟战队'),
+    heroName: top?.name ?? (team === 'blue' ? '天庭战队' : '妖盟战队'),
     victimName: '',
     team,
     multiKill: Math.max(blueKills, redKills),
@@ -93,14 +89,14 @@ export function storyOfTeamfight(
     score: Math.min(98, 84 + 3 * (blueKills + redKills)),
     titleZh: `史诗团战 ${tally}`,
     titleEn: `Teamfight ${tally}`,
-    summaryZh: `爆发 ${durationSec}s 激战（${tally}），${topName ?? '核心'}打出全场最高输出！`,
-    summaryEn: `${durationSec}s teamfight (${tally}), led by ${topName ?? 'MVP'}!`,
+    summaryZh: `爆发 ${durationSec}s 激战（${tally}），${top?.name ?? '核心'}打出全场最高输出！`,
+    summaryEn: `${durationSec}s teamfight (${tally}), led by ${top?.name ?? 'MVP'}!`,
     facts: {
       ...factsOfMoment(client, { x, y }, hero),
       tfBlueKills: blueKills,
       tfRedKills: redKills,
       tfDurationSec: durationSec,
-      tfTopDealerName: topName,
+      tfTopDealerName: top?.name,
       tfTopDealerDamage: top?.damage,
     },
   };

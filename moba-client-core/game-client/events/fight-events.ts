@@ -1,7 +1,6 @@
 import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
 import { MELEE_RANGE } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
-import { heroDisplayName } from '#client/units/hero-display-name';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { enemyTeam, type Team } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
@@ -128,7 +127,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   if (session.isInInstantReplay()) return;
   const isByTeammate = killer?.kind === 'hero' && killer.team === session.getViewerTeam();
   if (isByTeammate && killerId !== session.getLocalHeroId())
-    client.mobileHud.notifyTeammateHighlight(heroDisplayName(killer));
+    client.mobileHud.notifyTeammateHighlight(killer.name);
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,

@@ -1,7 +1,6 @@
 import { bystanders, factsOfMoment } from '#client/game-client/chronicle/highlight-stories';
 import type { GameClient } from '#client/game-client/game-client';
 import { tellPlayer } from '#client/game-client/player-messages';
-import { heroNameOf } from '#core/match-facts/hero-names';
 import { decodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
@@ -182,8 +181,7 @@ export class ObjectiveKills {
   private recordHighlight(objective: Objective, entry: KillFeedEntry, place: Vec2): void {
     const { client } = this;
     const { kind, nameZh, nameEn, titleEn, zoneZh, goldSwing, score } = objective;
-    const { timeSec, killerTeam: team, isSteal, epicContested } = entry;
-    const heroName = heroNameOf(entry.killerHeroId, entry.killerName);
+    const { timeSec, killerName, killerTeam: team, isSteal, epicContested } = entry;
     const killer = client.findUnit(entry.killerEntityId ?? 0);
     const facts = factsOfMoment(client, place, killer);
     client.chronicle.recordHighlightMoment({
@@ -192,7 +190,7 @@ export class ObjectiveKills {
       ...place,
       heroId: entry.killerHeroId,
       focusHeroId: killer?.id ?? null,
-      heroName,
+      heroName: killerName,
       victimName: nameZh,
       team,
       multiKill: 0,
@@ -200,8 +198,8 @@ export class ObjectiveKills {
       score,
       titleZh: `${theftVerb(entry) ?? '斩获'}${nameZh}`,
       titleEn,
-      summaryZh: `${heroName}${isSteal ? '强行抢下' : '斩获'}${nameZh}，掌控战局节奏！`,
-      summaryEn: `${killer ? heroName : 'Hero'} secured ${nameEn}!`,
+      summaryZh: `${killerName}${isSteal ? '强行抢下' : '斩获'}${nameZh}，掌控战局节奏！`,
+      summaryEn: `${killer?.name ?? 'Hero'} secured ${nameEn}!`,
       facts: {
         ...facts,
         ...bystanders(client, place, entry),

@@ -1,7 +1,6 @@
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import { TOP_ANGLE } from '#client/touch-hud/draw/hud-pen';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
-import { heroDisplayName } from '#client/units/hero-display-name';
 import { beginningOf } from '#shared/text/text-lengths';
 
 const WHEEL_R = 50;
@@ -37,9 +36,7 @@ function drawTargetPlate({ pen, hud, snapshot }: HudFrame): void {
   const top = -WHEEL_R - 16;
   pen.traceChamferRect(-w / 2, top, w, 14, 4);
   pen.fill(hovered ? 'rgba(159, 18, 57, 0.92)' : 'rgba(146, 64, 14, 0.92)').stroke('#FDE047', 1);
-  pen
-    .font(8, 8.5)
-    .text(hovered ? `锁敌 · ${beginningOf(heroDisplayName(hovered), 4)}` : '已锁定', 0, top + 7, '#FEF08A');
+  pen.font(8, 8.5).text(hovered ? `锁敌 · ${beginningOf(hovered.name, 4)}` : '已锁定', 0, top + 7, '#FEF08A');
 }
 
 export function drawCancelZone({ pen, hud }: HudFrame, isInside: boolean): void {

@@ -3,7 +3,6 @@ import type { Stops } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudToast } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
-import { heroDisplayName } from '#client/units/hero-display-name';
 import { clamp } from '#core/kernel/geometry';
 import { gatesOpenSec } from '#core/map/mode-rules';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
@@ -140,9 +139,7 @@ function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): v
     ground: '#7F1D1D',
   });
   pen.circle(16, 11, 8).stroke('#FDA4AF', 0.9);
-  pen
-    .font(8, 8.5)
-    .text(beginningOf(heroDisplayName({ heroId, name: sourceName }), 6), left, 6.5, '#F8FAFC', 'left');
+  pen.font(8, 8.5).text(beginningOf(sourceName, 6), left, 6.5, '#F8FAFC', 'left');
   pen.text(`${Math.round(total)} (${Math.round(100 * share)}%)`, right, 6.5, '#FDBA74', 'right');
   pen.rect(left, 13.5, right - left, 4.5).fill('rgba(2, 6, 14, 0.8)');
   const whole = Math.max(1, total);

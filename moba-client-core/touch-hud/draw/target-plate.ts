@@ -2,7 +2,6 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { itemIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularIconImage, drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
-import { heroDisplayName } from '#client/units/hero-display-name';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
@@ -59,7 +58,7 @@ export function drawLockedTargetBanner(frame: HudFrame): void {
   const closeY = pen.inDp(banner.closeCy - banner.y);
   const closeR = pen.inDp(banner.closeR);
   const room = closeX - closeR - left;
-  const name = pen.font(8, 8.6).truncateTextCached(heroDisplayName(unit), Math.max(36, room - 4), false);
+  const name = pen.font(8, 8.6).truncateTextCached(unit.name, Math.max(36, room - 4), false);
   pen.text(name.text, left, 7.5, '#F4F7FC', 'left');
   if (isHero && room - name.width >= 28)
     pen

@@ -105,7 +105,6 @@ const SECT_GUIDES: Phrases = {
   穹沙剑尊: 'Riftblade',
   青玄道长: 'Master Qingxuan',
   赤焰神君: 'Lord Redflame',
-  太乙真人: 'Master Taiyi',
   云裳仙子: 'Lady Cloudgown',
   碧海仙翁: 'Old Man Bluesea',
 };

@@ -1,4 +1,4 @@
-import { fullNameOf, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { GameClient } from '#client/game-client/game-client';
@@ -29,7 +29,11 @@ function AllyFrame({ engine, index, isCompact }: { engine: GameClient; index: nu
     const unit = alliesOf(hud)[index];
     if (!unit) return undefined;
     const { id, heroId, level, alive, respawnSec } = unit;
-    return { id, name: fullNameOf(unit), face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) } };
+    return {
+      id,
+      name: unitName(unit.name),
+      face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) },
+    };
   });
   if (!ally) return null;
   const { name } = ally;

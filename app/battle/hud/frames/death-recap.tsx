@@ -1,4 +1,4 @@
-import { shortNameOf } from '#app/battle/hud/hud-texts';
+import { unitName } from '#app/battle/hud/hud-texts';
 import { HeroFace } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
@@ -40,7 +40,7 @@ export function DeathRecap() {
               <ObjectiveIcon kind="kill" size={22} />
             </span>
           )}
-          <span className={text.oneLine}>{shortNameOf(entry.heroId, entry.sourceName)}</span>
+          <span className={text.oneLine}>{unitName(entry.sourceName)}</span>
           <b>{formatNumber(Math.round(entry.total))}</b>
           <small>{Math.round((100 * entry.total) / total)}%</small>
           <span className={styles.parts}>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { shortNameOf, sideName } from '#app/battle/hud/hud-texts';
+import { sideName, unitName } from '#app/battle/hud/hud-texts';
 import { HeroFace } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { Team } from '#core/model/basics';
@@ -46,7 +46,7 @@ function Party({ heroId, name }: { heroId: string | undefined; name: string }) {
   return (
     <span>
       {heroId && <HeroFace heroId={heroId} size={22} />}
-      {shortNameOf(heroId, name)}
+      {unitName(name)}
     </span>
   );
 }

@@ -1,6 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { featOf } from '#app/battle/hud/frames/kill-feed.tsx';
-import { shortNameOf } from '#app/battle/hud/hud-texts';
+import { unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { clamp } from '#core/kernel/geometry';
@@ -45,7 +45,7 @@ export function MatchNotices() {
       {kill && (
         <p key={kill.id} className={styles.banner} data-tone="cinnabar">
           {kill.killerHeroId && <HeroFace heroId={kill.killerHeroId} size={28} />}
-          {shortNameOf(kill.killerHeroId, kill.killerName)}
+          {unitName(kill.killerName)}
           <span className={text.lettering}>
             {/* Without a verb, the Chinese words for an ace would say that the enemies were wiped out. */}
             {say('敌方拿下', 'Enemy ')}

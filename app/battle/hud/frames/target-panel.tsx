@@ -1,5 +1,5 @@
 import { estimateScoreboardStats, exactStats, turretStats } from '#app/battle/hud/hero-estimates';
-import { fullNameOf } from '#app/battle/hud/hud-texts';
+import { unitName } from '#app/battle/hud/hud-texts';
 import {
   Gauge,
   HeroFace,
@@ -115,7 +115,7 @@ function describeTarget(unit: InterpolatedUnit, hud: HudSnapshot) {
     level,
     alive,
     ccFlags,
-    name: fullNameOf(unit),
+    name: unitName(unit.name),
     emblem: (kind === 'monster' && epicKindOf(unit.templateIdx)) || (EMBLEMS[kind] ?? 'minion'),
     relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',
     health: { ...healthShares(unit), extraKind: unit.shieldType },

@@ -1,6 +1,13 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { formatThousandsK, playerOf, SIDE_TONES, shortNameOf, sideName } from '#app/battle/hud/hud-texts';
+import {
+  formatThousandsK,
+  heroName,
+  playerOf,
+  SIDE_TONES,
+  sideName,
+  unitName,
+} from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace, KEEPS_FOCUS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import {
@@ -114,7 +121,8 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
   const hero = useHud(atSeat(seat, identityOf));
   if (!hero) return null;
   const { heroId, level, alive, respawnSec, ultimate, isLocal } = hero;
-  const name = shortNameOf(heroId, hero.name);
+  const ownName = unitName(hero.name);
+  const name = heroId ? heroName(heroId) : ownName;
   const Cells = CELLS[tab];
   return (
     <li className={styles.row} data-local={isLocal} data-dead={!alive}>
@@ -134,7 +142,7 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
       </span>
       <span className={styles.names}>
         <b className={text.oneLine}>{name}</b>
-        <small className={text.oneLine}>{playerOf(hero)}</small>
+        <small className={text.oneLine}>{heroId && ownName}</small>
       </span>
       <Cells {...seat} />
       <span className={styles.marks}>

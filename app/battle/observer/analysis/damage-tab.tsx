@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { formatCompactGold, playerOrHero, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace } from '#app/battle/hud/pieces.tsx';
 import { heroPress, useObservation } from '#app/battle/observer/observer-context';
 import { Tool } from '#app/battle/observer/tool.tsx';
@@ -70,7 +70,7 @@ export function HeroBars({ rows, largest }: { rows: readonly HeroBar[]; largest:
             .map(({ id, heroId, name, alive, value }) => (
               <button key={id} type="button" {...heroPress(observation, id)}>
                 <HeroFace heroId={heroId} size={18} alive={alive} />
-                <span>{playerOrHero({ heroId, name })}</span>
+                <span>{unitName(name)}</span>
                 <Gauge share={Math.max(LEAST_BAR, value / Math.max(1, largest))} />
                 <b>{formatCompactGold(value)}</b>
               </button>

@@ -1,12 +1,5 @@
 import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
-import {
-  formatCompactGold,
-  heroName,
-  playerOf,
-  playerOrHero,
-  SIDE_TONES,
-  seatRank,
-} from '#app/battle/hud/hud-texts';
+import { formatCompactGold, heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace } from '#app/battle/hud/pieces.tsx';
 import { Items } from '#app/battle/observer/analysis/team-tab.tsx';
 import { Bars, Cooling, Portrait, Record, Spells } from '#app/battle/observer/hero-tiles.tsx';
@@ -25,15 +18,11 @@ export function ObserverFocusTab() {
   const observation = useObservation();
   const { focused: hero, blue, red } = observation.match;
   if (!hero) return null;
-  const seat = observation.session.launch.showcaseRoster?.find(
-    ({ name, team }) => name === hero.name && team === hero.team,
-  );
-  const rank = seat && seatRank(seat);
   const face = ({ id, heroId, name, team, alive }: InterpolatedUnit) => (
     <button
       key={id}
       type="button"
-      title={playerOrHero({ heroId, name })}
+      title={unitName(name)}
       data-tone={SIDE_TONES[team]}
       {...heroPress(observation, id)}
     >
@@ -55,11 +44,9 @@ export function ObserverFocusTab() {
       <div className={styles.focus} data-tone={SIDE_TONES[hero.team]}>
         <Portrait hero={hero} size={64} />
         <div className={styles.identity}>
-          <h3>{playerOrHero(hero)}</h3>
+          <h3>{unitName(hero.name)}</h3>
           <p>
-            {playerOf(hero) && `${heroName(hero.heroId)} · `}
-            {rank && `${rank} · `}
-            <Record hero={hero} /> · {hero.cs}CS
+            {heroName(hero.heroId)} · <Record hero={hero} /> · {hero.cs}CS
           </p>
           <Bars hero={hero} inFigures />
         </div>

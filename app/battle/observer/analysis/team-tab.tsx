@@ -1,4 +1,4 @@
-import { formatCompactGold, playerOrHero, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { ItemSocket } from '#app/battle/hud/pieces.tsx';
 import { Portrait, Record } from '#app/battle/observer/hero-tiles.tsx';
 import { Crest } from '#app/battle/observer/match-bar.tsx';
@@ -61,7 +61,7 @@ function HeroCell({ hero }: { hero: InterpolatedUnit }) {
     <button type="button" data-tone={SIDE_TONES[hero.team]} {...heroPress(observation, hero.id)}>
       <Items hero={hero} slots={INVENTORY_SLOT_COUNT} />
       <span className={styles.who}>
-        <b>{playerOrHero(hero)}</b>
+        <b>{unitName(hero.name)}</b>
         <span>
           <span>{formatCompactGold(observation.match.worthOf(hero))}</span>
           <i>·</i>

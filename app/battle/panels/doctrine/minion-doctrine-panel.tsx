@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { formatMatchClock, fullNameOf, nameCommander, unitName } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, unitName } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { DOCTRINE_LANES } from '#app/battle/panels/doctrine/doctrine-tables';
 import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
@@ -142,20 +141,16 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   );
 }
 
-function doctrineViewOf(hud: HudSnapshot) {
-  const { minionDoctrine: doctrine, self, viewerTeam } = hud;
+function doctrineViewOf({ minionDoctrine: doctrine, self, viewerTeam }: HudSnapshot) {
   if (!doctrine) return undefined;
   const isCommander = self !== null && self.entityId === doctrine.supportHeroId;
   const { pendingLanes, units, waveNumber, lastSummary } = doctrine;
-  const heroes = heroesOf(hud);
-  const commander = heroes.find(({ id }) => id === doctrine.supportHeroId);
-  const supportName = commander ? fullNameOf(commander) : unitName(doctrine.supportName);
   return {
     pendingLanes,
     units,
-    supportName,
+    supportName: unitName(doctrine.supportName),
     waveNumber,
-    lastSummary: nameCommander(lastSummary, heroes),
+    lastSummary,
     isCommander,
     isRed: viewerTeam === 'red',
     mayCommand: isCommander && self.inBaseDoctrineZone === true,
