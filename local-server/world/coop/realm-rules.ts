@@ -26,7 +26,7 @@ export const REALM_RULES: Record<RealmType, (fight: RealmFight) => RealmRules> =
 };
 
 const WAVES = { count: 4, seconds: 7, pauseSec: 2.5 };
-const GUARD = { reach: 5, everySec: 1.6, share: 0.08 };
+const GUARD = { reach: 5, everySec: 1.6, share: 0.065 };
 /** The cauldron's loss per second for each guard; increases while nobody stops it. */
 const CAULDRON = { hp: 1000, lossPerSec: 4, growthSec: 12 };
 
@@ -68,7 +68,7 @@ function guardCauldron(fight: RealmFight): RealmRules {
 
 const MEDIUM: ScenePoint = { x: 0, z: 10 };
 const RELAY = { pickupReach: 4, afterHitSec: 3, sealSeconds: 32, guardSeconds: 6, guardBackSec: 14 };
-const BOLT = { everySec: 2.2, share: 0.1 };
+const BOLT = { everySec: 2.2, share: 0.07 };
 
 /** Only the player carrying the object can damage the seal, and both guards attack that player. */
 function breakArray(fight: RealmFight): RealmRules {
