@@ -9,11 +9,10 @@ const FLOOD_ABOVE = 24;
 const FLOOD_KEEPS = 12;
 const MOST_HELD = 256;
 
-const { Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
-  WireEventType;
+const { Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } = WireEventType;
 const COMMON: ReadonlySet<number> = new Set([Damage, Crit, Heal, MissileSpawn, MissileHit]);
 /** Events that must not be shown before the units they affect. */
-const HELD: ReadonlySet<number> = new Set([...COMMON, Cast, Kill, ObjectiveKill, TowerDestroy]);
+const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, TowerDestroy]);
 
 /**
  * Delivers the events of the frames, either immediately or when the view reaches their time. If a handler

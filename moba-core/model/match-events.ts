@@ -122,8 +122,6 @@ export interface CastEvent extends EventHead<'Cast'> {
   y?: number;
   angle?: number;
   targetId?: number;
-  /** Where the caster stood before a flash. */
-  from?: Vec2 | undefined;
 }
 
 export interface MissileSpawnEvent extends EventHead<'MissileSpawn'> {
@@ -276,8 +274,6 @@ export interface WardDestroyEvent extends EventHead<'WardDestroy'> {
 export interface RecallEvent extends EventHead<'Recall'> {
   unitId: number;
   state: 'start' | 'complete' | 'interrupted';
-  /** Where the enemies saw the hero disappear. */
-  seenAt?: Vec2 | undefined;
 }
 
 export interface GameOverEvent extends EventHead<'GameOver'> {

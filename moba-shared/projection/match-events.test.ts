@@ -118,15 +118,10 @@ describe('match events on the wire', () => {
     expect(told('all', shot)).toMatchObject([{ vfxId: 2, speed: 300 }]);
   });
 
-  it('tells every end of a missile, but no enemy place in the fog', () => {
-    const end = { type: 'MissileHit', missileId: 5, targetId: 0, x: 4000, y: 300, reason: 'expired' };
-    const event = { type: 6, missileId: 5, targetId: 0, reason: 1 };
-    const ends = [hero, foe].map(({ id }) => ({ ...end, ownerId: id }));
-    expect(told('blue', ...ends, { ...ends[1], targetId: minion.id })).toEqual([
-      { ...event, x: 4000, y: 300 },
-      { ...event, x: 0, y: 0 },
-    ]);
-    expect(told('blue', { ...ends[1], x: 1500 })).toEqual([{ ...event, x: 1500, y: 300 }]);
+  it('tells where every missile ends that strikes nobody', () => {
+    const end = { type: 'MissileHit', missileId: 5, ownerId: foe.id, x: 4000, y: 300, reason: 'expired' };
+    const event = { type: 6, missileId: 5, targetId: 0, reason: 1, x: 4000, y: 300 };
+    expect(told('blue', { ...end, targetId: 0 }, { ...end, targetId: minion.id })).toEqual([event]);
   });
 
   it('keeps gold, pings and wards to those whom they concern', () => {

@@ -1,6 +1,5 @@
 import { encodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
-import { hasCc } from '#core/model/crowd-control';
 import type {
   CastEvent,
   KillEvent,
@@ -93,10 +92,7 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
     case 'Kill':
       return convertKill(event, viewer, source);
     case 'Cast':
-      if (sees(viewer, event.casterId)) return castToWire(event, source, viewer);
-      return isSeenToFlash(event, source, viewer)
-        ? { ...castToWire(event, source, viewer), angle: 0 }
-        : undefined;
+      return sees(viewer, event.casterId) ? castToWire(event, source) : undefined;
     case 'MissileSpawn': {
       const aimsFromTower =
         source.getUnit(event.ownerId)?.kind === 'turret' &&
@@ -113,13 +109,9 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
       return sees(viewer, targetId) ? { ...known, targetId } : known;
     }
     case 'MissileHit': {
-      if (sees(viewer, event.targetId) || seesPoint(viewer, event.x, event.y)) {
-        return missileHitToWire(event, event);
-      }
-      if (event.targetId) return undefined;
-      // If a visible missile ends in the fog, its end is reported, but its position only to its own team.
-      const owner = source.getUnit(event.ownerId);
-      return missileHitToWire(event, owner && isOwn(viewer, owner.team) ? event : NOWHERE);
+      // Every missile's end is reported, because its flight may have been.
+      const isKnown = !event.targetId || sees(viewer, event.targetId) || seesPoint(viewer, event.x, event.y);
+      return isKnown ? missileHitToWire(event) : undefined;
     }
     case 'ObjectiveKill':
       return objectiveKillToWire(event, viewer, source);
@@ -149,11 +141,10 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
       return isKnown ? wardFallToWire(event, ward) : undefined;
     }
     case 'Recall': {
-      const isSeen = sees(viewer, event.unitId);
-      if (!isSeen && !event.seenAt) return undefined;
-      const phase = RECALL_PHASES[event.state];
-      const place = isSeen ? placeOf(source.getUnit(event.unitId)) : event.seenAt!;
-      return { type: WireEventType.Recall, entityId: event.unitId, phase, ...place };
+      const { unitId, state } = event;
+      if (!sees(viewer, unitId)) return undefined;
+      const place = placeOf(source.getUnit(unitId));
+      return { type: WireEventType.Recall, entityId: unitId, phase: RECALL_PHASES[state], ...place };
     }
     case 'Ping': {
       if (!isOwn(viewer, event.team)) return undefined;
@@ -320,22 +311,13 @@ function wardFallToWire({ wardId, killerId, reason, goldAwarded }: WardDestroyEv
 
 // ---------------------------------------------------------------- casts and missiles
 
-/** Whoever flashes into the fog is seen to vanish, but not in which direction. */
-function isSeenToFlash({ casterId, from }: CastEvent, source: EventSource, viewer: EventViewer): boolean {
-  const caster = source.getUnit(casterId);
-  return !!from && !!caster && !hasCc(caster, 'stealth') && seesPoint(viewer, from.x, from.y);
-}
-
 /** For closer target points, the direction cannot be calculated. */
 const AIM_DISTANCE = 25;
 
-function castToWire(cast: CastEvent, source: EventSource, viewer: EventViewer): WireCastEvent {
+function castToWire(cast: CastEvent, source: EventSource): WireCastEvent {
   const caster = source.getUnit(cast.casterId);
   const slot = typeof cast.slot === 'number' ? cast.slot : SkillSlotIndex[cast.slot];
-  // The frames show where a flash has ended, so its event tells where it began, unless that was in the fog.
-  const { from } = cast;
-  const isFromFog = from && caster && !isOwn(viewer, caster.team) && !seesPoint(viewer, from.x, from.y);
-  const { x = caster?.x ?? 0, y = caster?.y ?? 0 } = isFromFog ? caster : (from ?? cast);
+  const { x = caster?.x ?? 0, y = caster?.y ?? 0 } = cast;
   return {
     type: WireEventType.Cast,
     casterId: cast.casterId,
@@ -393,7 +375,7 @@ export function encodeSkillMissileVfxId(heroTemplate: number, key: string, radiu
   return ((10 + heroTemplate) & 255) | ((missileKindWireId(key) & 7) << 8) | (size << 11);
 }
 
-function missileHitToWire({ missileId, targetId, reason }: MissileHitEvent, { x, y }: Vec2): WireEvent {
+function missileHitToWire({ missileId, targetId, reason, x, y }: MissileHitEvent): WireEvent {
   return {
     type: WireEventType.MissileHit,
     missileId,

@@ -1,5 +1,5 @@
 import { buildMapLayout } from '#core/map/map-layouts';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { PlayTeam } from '#core/model/basics';
 import { applyVisibilityPatch, decodeReplayChunk, type ReplayFrame } from '#shared/replay/replay-chunk';
 import type { ReplayFile, ReplayFileHeader } from '#shared/replay/replay-file';
 import { filterEventForTeamView, type TeamSight, visibleByFog } from '#shared/replay/team-view';
@@ -57,8 +57,6 @@ export class ReplayProjection {
   private readonly baseline = createSnapshotEncodeState();
   private readonly teams: Record<PlayTeam, TeamKnowledge> = { blue: knowNothing(), red: knowNothing() };
   private hasExactVisibility = false;
-  /** Where the chosen team has seen each unit in the last frame. */
-  private formerPlaces: TeamSight['formerPlaces'] = new Map();
   private readonly header: ProjectedHeader;
   private mapSize: FogMapSize | undefined;
 
@@ -108,14 +106,11 @@ export class ReplayProjection {
       },
       this.baseline,
     );
-    const known = withFallen(sight);
-    this.formerPlaces = placesOf(sight);
-    return { snapshot, events: events && filterEvents(events, known) };
+    return { snapshot, events: events && filterEvents(events, sight) };
   }
 
   /** Makes the next frame a full one. */
   restart(): void {
-    this.formerPlaces = new Map();
     resetSnapshotEncodeState(this.baseline);
   }
 
@@ -134,7 +129,7 @@ export class ReplayProjection {
     const visible = this.hasExactVisibility
       ? this.teams[team].visible
       : visibleByFog(viewerTeam, entities, isPointVisible);
-    return { viewerTeam, visible, formerPlaces: this.formerPlaces, entities, isPointVisible };
+    return { viewerTeam, visible, entities, isPointVisible };
   }
 
   private getMapSize(): FogMapSize {
@@ -164,22 +159,6 @@ function knowNothing(): TeamKnowledge {
 function applyFogPatch(team: TeamKnowledge, patch: Uint8Array): void {
   readFogBlock(new WireReader(patch), team.fog);
   team.hasFog = true;
-}
-
-/** Whoever has just died is gone from the frame, but the team has seen the blow. */
-function withFallen(sight: TeamSight): TeamSight {
-  const { visible, formerPlaces, entities } = sight;
-  const fallen = [...formerPlaces.keys()].filter((id) => !entities.has(id));
-  return fallen.length > 0 ? { ...sight, visible: new Set([...visible, ...fallen]) } : sight;
-}
-
-function placesOf({ visible, entities }: TeamSight): TeamSight['formerPlaces'] {
-  const places = new Map<number, Vec2>();
-  for (const id of visible) {
-    const unit = entities.get(id);
-    if (unit) places.set(id, { x: unit.x, y: unit.y });
-  }
-  return places;
 }
 
 function filterEvents(block: Uint8Array, sight: TeamSight): Uint8Array | null {

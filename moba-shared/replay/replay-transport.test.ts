@@ -228,24 +228,6 @@ describe('team views', () => {
     expect(viewer.shown).toEqual([3]);
   });
 
-  it('shows a team the blow that has killed what it saw', async () => {
-    const blow = { type: 0, targetId: 4, sourceId: 1, amount: 90, damageType: 0, flags: 0 } as const;
-    const fall = { timeMs: 100, tick: 4, entities: [RED_HERO], blueFog: sees(RED_MINION.x) };
-    const frames = [
-      [
-        { ...fall, timeMs: 0, tick: 1, entities: [RED_HERO, RED_MINION] },
-        { ...fall, events: [{ eventSeq: 1, tick: 4, event: blow }] },
-        { ...fall, timeMs: 200, tick: 7, events: [{ eventSeq: 2, tick: 7, event: blow }] },
-      ],
-    ];
-    const viewer = await watch({ fileFlags: 1 }, frames);
-    viewer.transport.setFogViewMode('blue');
-    viewer.transport.step(0.1);
-    expect(viewer.events).toEqual([{ ...blow, sourceId: 0 }]);
-    viewer.transport.step(0.1);
-    expect(viewer.events).toEqual([]);
-  });
-
   it('reveals to a team no events and markers that it could not know', async () => {
     const marker = { timeMs: 1500, team: 'red', x: 5, y: 6 };
     const kill = {

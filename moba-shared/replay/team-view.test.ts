@@ -20,7 +20,6 @@ const entities = new Map(
 const sight = {
   viewerTeam: WireTeam.Blue,
   visible: new Set([1, 2, 5]),
-  formerPlaces: new Map([[3, { x: 50, y: 50 }]]),
   entities,
   isPointVisible: (x: number) => x < 100,
 };
@@ -103,11 +102,7 @@ it.each<[WireEvent, object | null]>([
   [{ ...objective, objectiveKind: 4 }, null],
   [tower, tower],
   [{ type: 11, entityId: 3, level: 2 }, null],
-  [
-    { type: 14, entityId: 3, phase: 2, ...unseen },
-    { type: 14, entityId: 3, phase: 2, ...seen },
-  ],
-  [{ type: 14, entityId: 4, phase: 2, ...unseen }, null],
+  [{ type: 14, entityId: 3, phase: 2, ...unseen }, null],
   [ping, ping],
   [{ ...ping, senderId: 2 }, null],
   [{ type: 99 } as never, null],

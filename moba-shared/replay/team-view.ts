@@ -1,22 +1,11 @@
-import type { Vec2 } from '#core/model/basics';
 import type { WireEntity } from '#shared/wire/entity-record';
 import type { WireEvent, WireKillEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
-import { castIdFromWire } from '#shared/wire/id-tables';
-import {
-  EntityKind,
-  KillFlags,
-  ObjectiveKind,
-  RecallPhase,
-  WireEventType,
-  type WireTeam,
-} from '#shared/wire/wire-enums';
+import { EntityKind, KillFlags, ObjectiveKind, WireEventType, type WireTeam } from '#shared/wire/wire-enums';
 
 /** What a team may know at one moment of a recording with both teams' data. */
 export interface TeamSight {
   viewerTeam: WireTeam;
   visible: ReadonlySet<number>;
-  /** Where the team saw each unit one frame earlier. */
-  formerPlaces: ReadonlyMap<number, Vec2>;
   /** All entities, including hidden ones. */
   entities: ReadonlyMap<number, WireEntity>;
   isPointVisible: (x: number, y: number) => boolean;
@@ -39,7 +28,7 @@ export function visibleByFog(
 
 /** Returns the event unchanged, without details the team may not know, or null. */
 export function filterEventForTeamView(event: WireEvent, sight: TeamSight): WireEvent | null {
-  const { visible, formerPlaces, viewerTeam, isPointVisible } = sight;
+  const { visible, viewerTeam, isPointVisible } = sight;
   switch (event.type) {
     case WireEventType.Damage:
     case WireEventType.Crit:
@@ -54,10 +43,8 @@ export function filterEventForTeamView(event: WireEvent, sight: TeamSight): Wire
       if (!isHero(event.victimId, sight) || assistIds.length === 0) return null;
       return { ...event, assistIds, killerId: isKnown(event.killerId, sight) ? event.killerId : 0 };
     }
-    case WireEventType.Cast: {
-      const isSeenToFlash = castIdFromWire(event.skillId) === 's_flash' && isPointVisible(event.x, event.y);
-      return visible.has(event.casterId) || isSeenToFlash ? event : null;
-    }
+    case WireEventType.Cast:
+      return visible.has(event.casterId) ? event : null;
     case WireEventType.MissileSpawn: {
       if (!visible.has(event.ownerId) && !isPointVisible(event.x, event.y)) return null;
       return event.targetId && !visible.has(event.targetId) ? { ...event, targetId: 0 } : event;
@@ -77,13 +64,8 @@ export function filterEventForTeamView(event: WireEvent, sight: TeamSight): Wire
       return event;
     case WireEventType.LevelUp:
     case WireEventType.Gold:
+    case WireEventType.Recall:
       return visible.has(event.entityId) ? event : null;
-    case WireEventType.Recall: {
-      if (visible.has(event.entityId)) return event;
-      // The hero is home already, but the team saw him disappear.
-      const place = event.phase === RecallPhase.Complete && formerPlaces.get(event.entityId);
-      return place ? { ...event, ...place } : null;
-    }
     case WireEventType.Ping:
       return isOnTeam(event.senderId, sight) ? event : null;
     case WireEventType.Emote:

@@ -14,8 +14,6 @@ import { EntityKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 const MEMORY_TICKS = 12;
 /** Positions are rounded for transmission. */
 const BLUR = 4;
-/** A long match has more missiles than there are ids for transmission, so the ids repeat. */
-const WIRE_IDS = 0x10000;
 const AROUND = [
   [0, 0],
   [BLUR, BLUR],
@@ -106,12 +104,7 @@ export class SightWatch {
           this.seesPlace(event.x, event.y)
         );
       case WireEventType.MissileHit:
-        return (
-          isNowhere(event) ||
-          this.knows(event.targetId) ||
-          this.seesPlace(event.x, event.y) ||
-          this.shotMissile(event.missileId)
-        );
+        return !event.targetId || this.knows(event.targetId) || this.seesPlace(event.x, event.y);
       // Turret shots are also reported to players who see only the target.
       case WireEventType.MissileSpawn:
         return (
@@ -130,13 +123,6 @@ export class SightWatch {
       default:
         return event.type === WireEventType.TowerDestroy || event.type === WireEventType.GameOver;
     }
-  }
-
-  private shotMissile(missileId: number): boolean {
-    return this.events.some(
-      (event) =>
-        event.type === 'MissileHit' && event.missileId % WIRE_IDS === missileId && this.isOwn(event.ownerId),
-    );
   }
 
   /** Units that have been removed cannot be revealed. */

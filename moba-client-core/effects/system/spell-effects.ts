@@ -59,7 +59,7 @@ const BRIGHT_HEX = 0xfffbeb;
 
 function show(stage: EffectStage, look: Look, from: Vector3, to: Vector3): void {
   const at = look.on === 'target' ? to : from;
-  for (const place of look.on === 'both' && !to.equals(from) ? [from, to] : [at]) {
+  for (const place of look.on === 'both' ? [from, to] : [at]) {
     spawnSoftPulseRing(
       stage,
       place.x,

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
-import { coreToScene } from '#client/platform/scene-coordinates';
 import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
@@ -83,27 +82,6 @@ test('a flash shows where it began and where it ended', async () => {
   const { x, y } = battle.hero;
   expect(y - DUEL.hero.y).toBeGreaterThan(300);
   expect(lights.mock.calls).toEqual([['s_flash', Math.round(x), Math.round(y), DUEL.hero.x, DUEL.hero.y]]);
-});
-
-test('whoever flashes out of sight is seen to vanish, but not where to', async () => {
-  const enemy = { x: 8100, y: 8100 };
-  const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 }, enemy }).connect();
-  const lights = vi.spyOn(battle.client.vfx, 'spawnSummonerSpellVfx');
-  battle.enemy.spells![1]!.spellId = 's_flash';
-  const aim = { targetKind: 'direction', angle: Math.PI / 4 } as const;
-  battle.host.world.applyUnitCommand(battle.enemy, { type: 'Cast', slot: 5, ...aim });
-  battle.play(0.5);
-  expect(lights.mock.calls).toEqual([['s_flash', enemy.x, enemy.y, enemy.x, enemy.y]]);
-});
-
-test('an enemy who finishes a recall in sight leaves a light there', async () => {
-  const enemy = { x: 7900, y: 7900 };
-  const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 }, enemy }).connect();
-  const pillars = vi.spyOn(battle.client.vfx, 'spawnSkyPillar');
-  battle.host.world.applyUnitCommand(battle.enemy, { type: 'Recall' });
-  battle.play(8.5);
-  const { x, z } = coreToScene(enemy.x, enemy.y);
-  expect(pillars.mock.calls.map(([atX, atZ]) => [atX, atZ])).toEqual([[x, z]]);
 });
 
 test.each([

@@ -132,15 +132,13 @@ export class EventEffects {
   private showCast({ casterId, skillId, slot, x, y, angle }: WireCastEvent): void {
     const { vfx, units } = this.client;
     const caster = this.seen(casterId);
-    if (!caster && castIdFromWire(skillId) === 's_flash') vfx.spawnSummonerSpellVfx('s_flash', x, y, x, y);
     if (!caster?.heroId) return;
     const { heroId, skinId, team } = caster;
     const reach = dist(caster.x, caster.y, x, y);
     if (slot >= SKILL_KEYS.length) {
       const id = castIdFromWire(skillId) ?? '';
-      // The event of a flash contains the point where it began.
-      if (id === 's_flash') vfx.spawnSummonerSpellVfx(id, caster.x, caster.y, x, y);
-      else if (SUMMONER_SPELLS.has(id)) vfx.spawnSummonerSpellVfx(id, x, y, caster.x, caster.y);
+      // Whoever flashes is still shown where he started.
+      if (SUMMONER_SPELLS.has(id)) vfx.spawnSummonerSpellVfx(id, x, y, caster.x, caster.y);
       else vfx.spawnItemActiveVfx(id, x, y, caster.x, caster.y);
       return;
     }

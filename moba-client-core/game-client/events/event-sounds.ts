@@ -105,9 +105,8 @@ function playHeal(client: GameClient, { targetId, amount, flags }: WireHealEvent
   else if (isFelt) playAt(client, 'heal', target);
 }
 
-function playCast(client: GameClient, { casterId, skillId, slot, x, y }: WireCastEvent): void {
+function playCast(client: GameClient, { casterId, skillId, slot }: WireCastEvent): void {
   const caster = seen(client, casterId);
-  if (!caster && castIdFromWire(skillId) === 's_flash') client.audio.playSfx('flash', { x, y }, GAIN.hero);
   if (!caster?.heroId) return;
   // Wards and scanners have no number here, because they are heard when they appear.
   const cue =

@@ -4,7 +4,7 @@ import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { accepted, refused } from '#core/content/command-results';
 import { RECALL_SEC } from '#core/model/balance-rules';
-import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
+import type { PlayTeam } from '#core/model/basics';
 import { mayRecall } from '#core/model/cast-permission';
 import type { RecallEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
@@ -45,8 +45,6 @@ export function recallOrder(world: MatchWorld, unit: Unit, command: UnitCommand)
 
 function completeRecall(world: MatchWorld, hero: Unit, team: PlayTeam, isEmpowered: boolean): void {
   const fountain = world.map.fountain[team];
-  const isSeen = world.isUnitVisibleToTeam(enemyTeam(team), hero);
-  const seenAt = isSeen ? { x: hero.x, y: hero.y } : undefined;
   hero.x = fountain.x;
   hero.y = fountain.y;
   hero.vx = 0;
@@ -58,7 +56,7 @@ function completeRecall(world: MatchWorld, hero: Unit, team: PlayTeam, isEmpower
   if (isEmpowered || world.jungle.hasBaronBuff(hero, world.timeSec)) restoreAfterRecall(world, hero);
   world.vision.updateUnitSpatialVisionMeta(hero, world.timeSec);
   world.visionDirty = true;
-  reportRecall(world, hero, 'complete', seenAt);
+  reportRecall(world, hero, 'complete');
 }
 
 function restoreAfterRecall(world: MatchWorld, hero: Unit): void {
@@ -82,7 +80,6 @@ function reportRecall(
   { events, tick, timeSec }: MatchWorld,
   { id: unitId }: Unit,
   state: RecallEvent['state'],
-  seenAt?: Vec2,
 ): void {
-  events.emit({ type: 'Recall', tick, timeSec, unitId, state, seenAt });
+  events.emit({ type: 'Recall', tick, timeSec, unitId, state });
 }

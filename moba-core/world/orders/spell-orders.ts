@@ -4,7 +4,7 @@ import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { castSummonerSpell } from '#core/content/spells/cast-spell';
 import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
-import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
+import { SKILL_KEYS } from '#core/model/basics';
 import { mayCastSpell } from '#core/model/cast-permission';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
@@ -35,7 +35,6 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   const spellCtx = buildSpellCtx(world);
   // Ordering a running teleport again can only end it, so nothing is cast.
   const givesUpTeleport = isTeleporting && spellId === 's_tp';
-  const from = spellId === 's_flash' ? { x: unit.x, y: unit.y } : undefined;
   const result = castSummonerSpell(unit, slot, command, spellCtx);
   if (result.code === 'E_OUT_OF_RANGE') {
     const target = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
@@ -46,7 +45,9 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
     }
   }
   if (result.ok && !givesUpTeleport) {
-    reportCast(world, unit, command.slot, spellId, { ...command, from });
+    // However far the player has aimed, the point of a flash is where the hero lands.
+    const aim = spellId === 's_flash' ? { ...command, x: unit.x, y: unit.y } : command;
+    reportCast(world, unit, command.slot, spellId, aim);
     if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
     if (spellId === 's_tp') {
       world.ai.onObservedHeroCast(world, unit, 'tp', getSummonerSpellCooldown(unit, spellId, spellCtx));
@@ -61,7 +62,7 @@ export function reportCast(
   unit: Unit,
   slot: number,
   skillId: string,
-  aim: (CastCommand | UseItemCommand) & { from?: Vec2 | undefined },
+  aim: CastCommand | UseItemCommand,
 ): void {
   const target = aim.targetId === undefined ? undefined : world.getUnit(aim.targetId);
   world.events.emit({
@@ -75,6 +76,5 @@ export function reportCast(
     y: aim.y ?? target?.y,
     angle: ('angle' in aim ? aim.angle : undefined) ?? unit.facing,
     targetId: target?.id,
-    from: aim.from,
   });
 }
