@@ -96,6 +96,17 @@ describe('path follower', () => {
     expect(walker.waypoints).toHaveLength(1);
   });
 
+  it.each([20, 30])('is not held by the stick between structures that touch: %i degrees', (degrees) => {
+    const grid = new NavGrid(flatMap());
+    grid.addStructureObstacle(1, 1050, 1400, 240);
+    grid.addStructureObstacle(2, 1450, 1140, 145);
+    const walker = walkerAt(840, 1000);
+    const angle = (degrees * Math.PI) / 180;
+    walker.analogDir = { x: Math.cos(angle), y: Math.sin(angle) };
+    for (let i = 0; i < 120; i++) walkStep(walker, STEP, on(grid));
+    expect(walker.x).toBeGreaterThan(1700);
+  });
+
   it('gives up a path that leads into a wall, and invalid points', () => {
     const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 3500)]));
     const walker = walkerAt(900, 1000, [{ x: 1050, y: 1000 }]);

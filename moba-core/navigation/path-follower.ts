@@ -1,6 +1,9 @@
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
+import { dist } from '#core/kernel/geometry';
 import type { Team, Vec2 } from '#core/model/basics';
+import { NAV_HERO_STRUCTURE_PAD, NAV_SMALL_STRUCTURE_PAD } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
+import type { StructureObstacle } from '#core/navigation/obstacles';
 
 /**
  * A moving unit. The match world copies units into this record and back; the client's movement prediction
@@ -51,6 +54,8 @@ const TURN_DISTANCE = 0.001;
  * itself.
  */
 const ORBIT_DISTANCE = 110;
+/** A walker whose way misses a structure's centre by this share of its radius slides past it. */
+const SLIDING_SHARE = 0.2;
 /** A walker that slides this close to its goal without getting nearer has arrived as far as possible. */
 const STUCK_DISTANCE = 140;
 const STUCK_PROGRESS = 0.2;
@@ -70,18 +75,71 @@ const CROWDED_TURN_DISTANCE = 120;
 /**
  * Moves at most `budget` (speed times seconds) along the joystick direction or the waypoints, sliding along
  * walls. When the path ends, because the walker arrived or cannot get farther, `waypoints` is empty. Only
- * allocates if a walker was pushed off its path and needs a new one.
+ * allocates for walkers that run into something.
  */
 export function walkStep(walker: PathWalker, budget: number, ground: WalkingGround): void {
   if (!(budget > NO_DISTANCE)) return;
   if (walker.analogDir) {
     const { x, y } = walker.analogDir;
     const steering = ground.steer?.(x, y, Number.POSITIVE_INFINITY, false);
-    moveAlong(walker, steering?.dirX ?? x, steering?.dirY ?? y, budget, true, ground);
+    moveByStick(walker, steering?.dirX ?? x, steering?.dirY ?? y, budget, ground);
     return;
   }
   let left = budget;
   while (left > NO_DISTANCE && walker.waypoints.length > 0) left = walkLeg(walker, left, ground);
+}
+
+function moveByStick(
+  walker: PathWalker,
+  dirX: number,
+  dirY: number,
+  budget: number,
+  ground: WalkingGround,
+): void {
+  const turn = turnPastStructures(walker, dirX * budget, dirY * budget, ground);
+  if (turn === 0) {
+    moveAlong(walker, dirX, dirY, budget, true, ground);
+    return;
+  }
+  // It turns on purpose, which must not count as jitter.
+  walker.facing = atan2(dirX * turn, -dirY * turn);
+  moveAlong(walker, -dirY * turn, dirX * turn, budget, true, ground);
+}
+
+/**
+ * Structures without a gap between them are passed as one, on the side where they end sooner. Otherwise the
+ * joystick would hold a walker in the corner between them. Returns 1 if the walker has to turn left, -1 if it
+ * has to turn right, and 0 if the step itself leads past them.
+ */
+function turnPastStructures(
+  { x, y }: PathWalker,
+  dx: number,
+  dy: number,
+  { navGrid, team, small }: WalkingGround,
+): -1 | 0 | 1 {
+  if (!navGrid || navGrid.isWalkable(x + dx, y + dy, team, small)) return 0;
+  const step = Math.sqrt(dx * dx + dy * dy);
+  const pad = small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD;
+  const structures = navGrid.getStructureObstacles();
+  const touched = structures.filter(({ cx, cy, radius }) => dist(cx, cy, x + dx, y + dy) < radius + pad);
+  const group = [...touched];
+  /** How far the centre is to the left of the walker's way. */
+  const asideOf = ({ cx, cy }: StructureObstacle): number => ((cy - y) * dx - (cx - x) * dy) / step;
+  let left = 0;
+  let right = 0;
+  // The group grows while it is read.
+  for (const member of group) {
+    const reach = member.radius + pad;
+    left = Math.max(left, reach + asideOf(member));
+    right = Math.max(right, reach - asideOf(member));
+    for (const other of structures) {
+      const isJoined = dist(member.cx, member.cy, other.cx, other.cy) < reach + other.radius + pad;
+      if (isJoined && !group.includes(other)) group.push(other);
+    }
+  }
+  const side = left < right ? 1 : -1;
+  const isHeld = touched.some((one) => asideOf(one) * side > -SLIDING_SHARE * (one.radius + pad));
+  return isHeld ? side : 0;
 }
 
 /** Moves towards the next waypoint and returns the remaining budget. */
