@@ -31,7 +31,7 @@ export class HeroBlock {
     const { heroId, level, skillLevels, skillPoints, cooldownsSec } = detail;
     const definition = sharedHeroRegistry.get(heroId);
     const spells = getUnitSpellIds(this.client.getLastInterpolatedUnit(detail.entityId));
-    const shopList = this.shopLists.getCachedHostShopList(detail, spells, this.client.getLocalLane());
+    const shopList = this.shopLists.getCachedHostShopList(detail, spells);
     const hasNewOffers = shopList.key !== this.sentShopKey;
     this.sentShopKey = shopList.key;
     // Items shorten the cooldowns between two levels.

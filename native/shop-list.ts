@@ -1,6 +1,5 @@
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
-import type { SeatRole } from '#core/model/systems';
 import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
 import { translate } from '#shared/text/translate';
 import { buyerOf } from '#shared/view/buyer';
@@ -20,15 +19,11 @@ export interface HostShopList extends Pick<HostHeroDetail, 'items' | 'shop' | 'i
 export class ShopListCache {
   private latest: HostShopList | undefined;
 
-  getCachedHostShopList(
-    detail: SelfHeroHudDetail,
-    spells: readonly string[],
-    lane: SeatRole | undefined,
-  ): HostShopList {
+  getCachedHostShopList(detail: SelfHeroHudDetail, spells: readonly string[]): HostShopList {
     const { heroId, gold, inShopZone, items } = detail;
     const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
     const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, ...spells].join('|');
-    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells, lane) };
+    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells) };
     return this.latest;
   }
 }
@@ -36,14 +31,12 @@ export class ShopListCache {
 export function buildHostShopList(
   detail: SelfHeroHudDetail,
   spells: readonly string[],
-  lane?: SeatRole,
 ): Omit<HostShopList, 'key'> {
   const { heroId, gold, inShopZone } = detail;
   const inventory = inventoryFromNumericIds(detail.items);
   const hasRoom = inventory.includes(null);
   const offers = buildRecommendedPurchases(heroId, gold, detail.items, {
     buyer: buyerOf(detail, spells),
-    lane,
   });
   const shopItems = offers.slice(0, LISTED).map(({ itemId, itemNumId: id, name, cost, affordable }) => {
     const fits = hasRoom || computeItemPurchaseCost({ inventory }, itemId).consumedSlots.length > 0;

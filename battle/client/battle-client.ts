@@ -26,8 +26,6 @@ import { UnitSampler } from '#battle/client/unit-sampler';
 import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
-import type { SeatRole } from '#core/model/systems';
-import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type {
@@ -322,11 +320,6 @@ export class BattleClient {
 
   getLocalHeroId(): number {
     return this.localHeroId;
-  }
-
-  /** The player's own lane; undefined in modes where everybody shares one. */
-  getLocalLane(): SeatRole | undefined {
-    return hasLaneRoles(this.matchModeId ?? '') ? this.roster.get(this.localHeroId)?.lane : undefined;
   }
 
   getViewerTeam(): PlayTeam {

@@ -6,7 +6,6 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
-import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -19,7 +18,6 @@ export interface PlayerMeta {
   team: PlayTeam;
   /** The two summoner spell ids. */
   spells: string[] | undefined;
-  lane: SeatRole | undefined;
   def: HeroDefinition | undefined;
 }
 
@@ -45,18 +43,13 @@ const PLACEHOLDER_POINTS: Readonly<Record<PlayTeam, Vec2>> = {
   red: { x: 14450, y: 14470 },
 };
 
-/**
- * The heroes of the match by entity id, in the order of their lanes. So heroes at the same place of both teams
- * are opponents wherever the teams are listed.
- */
+/** The heroes of the match by entity id, in the order of the welcome. */
 export class MatchRoster {
   readonly metas = new Map<number, PlayerMeta>();
 
   replace(players: readonly MatchPlayerInfo[]): void {
     this.metas.clear();
-    const placeOf = ({ lane }: MatchPlayerInfo) => (lane ? SEAT_ROLES.indexOf(lane) : SEAT_ROLES.length);
-    const inLaneOrder = players.toSorted((a, b) => placeOf(a) - placeOf(b));
-    for (const { entityId, name, heroId, skinId, team, spells, lane } of inLaneOrder) {
+    for (const { entityId, name, heroId, skinId, team, spells } of players) {
       this.metas.set(entityId, {
         entityId,
         name,
@@ -64,7 +57,6 @@ export class MatchRoster {
         skinId: skinId || undefined,
         team: team === 'red' ? 'red' : 'blue',
         spells,
-        lane,
         def: heroId ? sharedHeroRegistry.get(heroId) : undefined,
       });
     }

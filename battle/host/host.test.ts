@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { BattleClient } from '#battle/client/battle-client';
-import { MatchRoster } from '#battle/client/match-roster';
 import { LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
@@ -111,16 +110,6 @@ test('every mode gets a line-up that its rules allow', () => {
     if (modeId === 'classic_5v5') {
       expect(new Set([local, ...allies].map(({ lane }) => lane)).size).toBe(5);
     }
-  }
-});
-
-test('heroes at the same place of both teams have the same lane', () => {
-  const { seen } = watchedHost({ localRole: 'bot', enemyLanes: ['mid', 'support', 'top', 'bot', 'jungle'] });
-  const roster = new MatchRoster();
-  roster.replace(seen.welcome!.matchMeta!.players);
-  const heroes = [...roster.metas.values()];
-  for (const side of ['blue', 'red']) {
-    expect(heroes.filter(({ team }) => team === side).map(({ lane }) => lane)).toEqual(SEAT_ROLES);
   }
 });
 

@@ -162,7 +162,6 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
       skinId: typeof customState.skinId === 'string' ? customState.skinId : `${heroId}_classic`,
       team: hero.team as PlayTeam,
       isBot: this.spectate || playerId !== this.localPlayerId,
-      lane: this.world.ai.getSeatOfHero(hero)?.role,
       ...(spells && spells.length >= 2 && { spells: spells.map(({ spellId }) => spellId) }),
     };
   }

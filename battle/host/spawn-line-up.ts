@@ -49,7 +49,6 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
       team: hero.team as PlayTeam,
       isBot,
       spells: given.length >= 2 ? given.slice(0, 2) : plan.spells,
-      lane: plan.lane,
     });
   };
 

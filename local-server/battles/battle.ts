@@ -5,6 +5,7 @@ import { absentSecOf } from '#core/bots/people/human-takeover';
 import { enemyTeam, type PlayTeam, TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
+import { SEAT_ROLES } from '#core/model/systems';
 import { groundOf } from '#core/world/ground';
 import { MatchWorld } from '#core/world/match-world';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
@@ -60,7 +61,10 @@ export class Battle {
       matchId: this.matchId,
       mapId: world.mode.mapVariant,
       modeId,
-      players: this.seats.map(introduce),
+      // Wherever players see both teams side by side, opponents on a lane stand at the same place.
+      players: this.seats
+        .toSorted((a, b) => SEAT_ROLES.indexOf(a.lane) - SEAT_ROLES.indexOf(b.lane))
+        .map(introduce),
     };
     this.scores = new ScoreSheet(world);
     this.sightings = new Sightings(world);

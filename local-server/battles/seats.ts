@@ -75,7 +75,6 @@ export function introduce({
   team,
   isBot,
   spells,
-  lane,
 }: Seat): MatchPlayerInfo {
   return {
     entityId: hero.id,
@@ -86,6 +85,5 @@ export function introduce({
     team,
     isBot,
     spells,
-    lane,
   };
 }

@@ -109,7 +109,6 @@ export class HudSnapshots {
           ? buildRecommendedPurchases(self.heroId, self.gold, self.items, {
               chosen: this.chosenBuildOf?.(self.heroId),
               buyer: buyerOf(self, mobileHud.localSpells),
-              lane: session.getLocalLane(),
             })
           : [],
       lockedTargetId: client.touch.targets.lockedTargetId,

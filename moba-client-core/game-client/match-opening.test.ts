@@ -57,16 +57,6 @@ test('meteors strike where the heroes stand, and not where they set out from', a
   client.dispose();
 });
 
-test('a hero who was given no lane at the launch is led to the one that the match has for it', async () => {
-  const battle = new StagedBattle();
-  const { hero, host, client } = battle;
-  host.world.ai.trackHumanPlayer(hero, 'top', 0);
-  await battle.connect();
-  const scenery = client.mapScene.root.children.map(({ name }) => name);
-  expect(scenery).toContain('XianxiaOpeningLaneGuide_blue_top');
-  client.dispose();
-});
-
 test('a paused match holds its meteors in the air', async () => {
   const { battle, client, play, seek } = await watchOpening();
   play(5);

@@ -237,7 +237,7 @@ export class MatchOpening {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || this.laneGuideSec === 0) return;
     this.isGuideLaid = true;
-    const lane = this.lane ?? session.roster.get(hero.id)?.lane ?? guessLane(hero);
+    const lane = this.lane ?? guessLane(hero);
     mapScene.configureOpeningLaneGuide(this.side(), lane, this.laneGuideSec, revealStartSec, hero);
   }
 

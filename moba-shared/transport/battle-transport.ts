@@ -1,7 +1,6 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
-import type { SeatRole } from '#core/model/systems';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { CmdAck } from '#shared/wire/command-record';
@@ -127,8 +126,6 @@ export interface MatchPlayerInfo {
   isBot: boolean;
   /** The two summoner spell ids. */
   spells?: string[];
-  /** Missing in old replays. */
-  lane?: SeatRole;
 }
 
 export interface MatchOverInfo {

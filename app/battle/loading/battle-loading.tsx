@@ -66,7 +66,7 @@ function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefin
     const isOwn = meta.entityId === client.localHeroId;
     return {
       ...meta,
-      ...(isOwn && { lane: meta.lane ?? launch?.localLane }),
+      ...(isOwn && { lane: launch?.localLane }),
       playerId: String(meta.entityId),
       isBot: launch?.kind !== 'online' && !(isOwn && !launch?.spectate),
     };

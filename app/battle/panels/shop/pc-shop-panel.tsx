@@ -106,7 +106,7 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
       hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] },
     ),
   );
-  const firstItemId = firstItemOf(shopper.heroId, shopper, session.client.session.getLocalLane());
+  const firstItemId = firstItemOf(shopper.heroId, shopper);
   const groups = useMemo(
     () =>
       buildShopItemGroups(
