@@ -55,6 +55,7 @@ const GAINS = v.object({
     }),
     20,
   ),
+  counts: v.optional(v.record(text(64), GAIN)),
   runes: v.optional(
     v.object({
       nearbyDeaths: wholeNumber(),

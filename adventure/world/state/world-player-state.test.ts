@@ -346,6 +346,9 @@ describe('items', () => {
     expect(world.player.alive).toBe(true);
     expect(world.player.mobaStats).toMatchObject({ ad, armor });
     expect(world.combat!.hero.tearManaStacks).toBe(8);
+    const prey = standBy(world, world.mobs[0]!.id);
+    for (let step = 0; step < 900 && prey.alive; step++) play(world, 1, { attack: true });
+    expect(world.player.mobaStats.armor).toBeGreaterThan(armor);
   });
 
   test.each(['i_mikael', 'i_redemption'])('%s heals the hero, although beasts are near', (itemId) => {

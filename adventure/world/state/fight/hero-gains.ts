@@ -11,7 +11,11 @@ export interface HeroGains {
   /** Among them an elixir from the item shop. */
   buffs: LastingBuff[];
   runes?: RuneGains;
+  counts?: Record<string, number>;
 }
+
+/** What heroes' own skills count for good, in the hero's `customState`. */
+const LASTING_COUNTS = ['_pkJxWPassiveResist'];
 
 interface LastingBuff extends Pick<BuffEntry, 'key' | 'stacks' | 'maxStacks' | 'modifiers'> {
   persistThroughDeath?: boolean;
@@ -38,7 +42,8 @@ export function gainsOf({ player, gains, combat }: WorldState): HeroGains | unde
       const leftSec = Number.isFinite(expireAt) ? expireAt - world.timeSec : undefined;
       return { key, stacks, maxStacks, modifiers, persistThroughDeath, leftSec };
     });
-  return { buffs, runes: hero.runeState ? runeGainsOf(hero.runeState) : undefined };
+  const counts = Object.fromEntries(LASTING_COUNTS.map((key) => [key, Number(hero.customState[key] ?? 0)]));
+  return { buffs, counts, runes: hero.runeState ? runeGainsOf(hero.runeState) : undefined };
 }
 
 export function restoreGains({ player, gains }: WorldState, { hero, world }: CombatSandbox): void {
@@ -49,6 +54,7 @@ export function restoreGains({ player, gains }: WorldState, { hero, world }: Com
     const lists = { stacks: new Map(Object.entries(stacks)), uniqueVictims: new Set(uniqueVictims) };
     hero.runeState = Object.assign(createRuneState(), counts, lists);
   }
+  for (const key of LASTING_COUNTS) hero.customState[key] = kept.counts?.[key] ?? 0;
   for (const { leftSec = Infinity, ...buff } of kept.buffs) {
     // A new hero already has the bonuses that he is born with.
     if (findBuffByKey(hero, buff.key)) continue;
