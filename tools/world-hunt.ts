@@ -17,10 +17,10 @@ import { Traveller } from './world-journey/traveller';
 
 const LINE = { pingMs: 100, loss: 0.02, lifeMs: 60_000 };
 const STEP_MS = 1000 / 30;
-const SETTLE_STEPS = 900;
+const SETTLE_STEPS = 300;
 const HUNTER = { level: 12, skillRanks: { Q: 5, W: 2, E: 3, R: 2 } };
 const MISHAP_CHANCE = 0.3;
-const CUTS_SEC = [3, 20];
+const CUTS_SEC = [3, 20, 90];
 const PAGE_LOAD_MS = 1000;
 
 interface Hunter {
@@ -140,7 +140,7 @@ function hunt(hunter: Hunter): void {
 
 for (let step = 0, left = SETTLE_STEPS; left > 0; step++) {
   hasEnough ||= deaths >= wanted;
-  if (hasEnough) left--;
+  if (hasEnough && hunters.every(({ visit }) => visit?.player.world.onlineAuthoritative)) left--;
   for (const hunter of hunters) hunt(hunter);
   if (step % 900 === 0) print(`${Math.round(step / 30)} s: ${deaths} deaths`);
   await pause(STEP_MS);
