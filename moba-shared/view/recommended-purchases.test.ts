@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 
 const idsFor = (heroId: string, ...owned: string[]): string[] =>
@@ -18,40 +17,10 @@ test('leaves out what is owned or went into something owned', () => {
   expect(idsFor('nobody', 'i_bc')).not.toContain('i_phage');
 });
 
-test("a chosen build follows the hero's first purchase, which is not offered again after a finished item", () => {
-  const offers = (...owned: string[]) =>
-    buildRecommendedPurchases('pk_jianxian', 0, owned.map(getItemNumericId), {
-      chosen: ['i_ie', 'i_ga'],
-    }).map(({ itemId }) => itemId);
-  expect([offers(), offers('i_ie')]).toEqual([['i_doran_blade', 'i_ie', 'i_ga'], ['i_ga']]);
+test('a chosen build takes the place of the usual one', () => {
+  const offers = buildRecommendedPurchases('pk_jianxian', 0, [], { chosen: ['i_ie', 'i_ga'] });
+  expect(offers.map(({ itemId }) => itemId)).toEqual(['i_ie', 'i_ga']);
 });
-
-test.each(['libai', 'pk_jianxian'])('%s starts with the jungle blade only if he brings Smite', (heroId) => {
-  expect(idsFor(heroId)[0]).toBe('i_doran_blade');
-  const buyer = { hasSmite: true, hasMana: true };
-  const first = (...owned: string[]) =>
-    buildRecommendedPurchases(heroId, 500, owned.map(getItemNumericId), { buyer })[0]!.itemId;
-  // Once sold to make room, it is not offered again.
-  expect([first(), first('i_bc')]).toEqual(['i_jg', 'i_boot_tabi']);
-});
-
-test.each([
-  ['lyra', 'mid', 'i_doran_ring'],
-  ['lyra', 'support', 'i_sup1'],
-  ['valeria_hex_sheriff', 'support', 'i_sup1'],
-] as const)('%s on the lane "%s" starts with %s', (heroId, lane, itemId) => {
-  expect(buildRecommendedPurchases(heroId, 500, [], { lane })[0]?.itemId).toBe(itemId);
-});
-
-test.each([...HERO_DATA_TABLE.values()])(
-  '$id is offered what the shop advises',
-  ({ id, recommendedBuild }) => {
-    const { starter, boots, core } = recommendedBuild!;
-    const buyer = { hasSmite: starter![0] === 'i_jg', hasMana: true };
-    const offers = buildRecommendedPurchases(id, 0, [], { buyer }).map(({ itemId }) => itemId);
-    expect(offers).toEqual(expect.arrayContaining([starter![0], boots![0], ...core!]));
-  },
-);
 
 test('offers nothing that the shop would refuse', () => {
   expect(idsFor('lyra', 'i_sup2')).not.toContain('i_sup1');

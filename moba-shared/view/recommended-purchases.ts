@@ -1,12 +1,12 @@
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
 import { type BuyerTraits, isForSaleTo } from '#core/content/items/purchase-rules';
+import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { buildOrderFrom } from '#core/heroes/profiles/bot-hero-profile';
-import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
-import type { SeatRole } from '#core/model/systems';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -14,8 +14,6 @@ interface Advice {
   /** A build that the player has saved for this hero. */
   chosen?: readonly string[] | undefined;
   buyer?: BuyerTraits;
-  /** The player's lane; by default the one that suits the hero. */
-  lane?: SeatRole | undefined;
 }
 
 const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true };
@@ -28,15 +26,11 @@ export function buildRecommendedPurchases(
   heroId: string | undefined,
   gold: number,
   inventory: readonly number[],
-  { chosen = [], buyer = ANY_BUYER, lane }: Advice = {},
+  { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
-  const usual = recommendedBuildOf(heroId);
-  // A chosen build does not contain starting items.
-  const start = firstItemOf(heroId, buyer, lane);
-  const build = [...new Set([start, ...(chosen.length > 0 ? chosen : usual.slice(1))])];
+  const build = chosen.length > 0 ? chosen : recommendedBuildOf(heroId);
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
-  const hasOutgrownStarters = [...owned].some((itemId) => getItemDef(itemId)?.category === 'legendary');
   const isUsedUp = (item: ItemDefinition): boolean =>
     (item.category === 'basic' || item.category === 'epic') &&
     build.some((other) => owned.has(other) && getItemDef(other)?.from?.includes(item.id));
@@ -44,7 +38,6 @@ export function buildRecommendedPurchases(
   return build.flatMap((itemId) => {
     const item = getItemDef(itemId);
     if (!item || owned.has(itemId) || isUsedUp(item)) return [];
-    if (hasOutgrownStarters && (item.category === 'starter' || item.category === 'jungle')) return [];
     if (!isForSaleTo(item, buyer, slots)) return [];
     const cost = Math.max(0, item.cost - ownedComponentsCost(slots, itemId));
     return [
@@ -59,21 +52,6 @@ export function buildRecommendedPurchases(
       },
     ];
   });
-}
-
-/**
- * Quest items only pay in their place: the jungle, where everybody brings Smite, or beside a laner, as the
- * support.
- */
-export function firstItemOf(
-  heroId = '',
-  { hasSmite }: Pick<BuyerTraits, 'hasSmite'>,
-  lane?: SeatRole,
-): string {
-  const usual = recommendedBuildOf(heroId)[0]!;
-  if (hasSmite) return 'i_jg';
-  if (lane ? lane === 'support' : usual === 'i_sup1') return 'i_sup1';
-  return usual === 'i_jg' || usual === 'i_sup1' ? laneStarterOf(heroId) : usual;
 }
 
 /**
@@ -97,24 +75,29 @@ function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
 }
 
 /** What the hero's record advises, as the shop and the loadout window do. */
-export function recommendedBuildOf(heroId = ''): readonly string[] {
+function recommendedBuildOf(heroId = ''): readonly string[] {
   const build = HERO_DATA_TABLE.get(heroId)?.recommendedBuild ?? GUEST_BUILDS.get(heroId);
-  return build ? buildOrderFrom(build) : FIGHTER_BUILD;
+  if (build) return buildOrderFrom(build);
+  const definition = sharedHeroRegistry.get(heroId);
+  const role = definition && roleWordsOf(definition).find((word) => ROLE_DEFAULT_BUILDS.has(word));
+  return ROLE_DEFAULT_BUILDS.get(role ?? 'fighter')!;
 }
 
 const GUEST_BUILDS = new Map(GUEST_HEROES.map(({ id, build }) => [id, build]));
 
 /** For heroes without a record. */
-const FIGHTER_BUILD: readonly string[] = [
-  'i_boots',
-  'i_long',
-  'i_boot_tabi',
-  'i_phage',
-  'i_bc',
-  'i_bt',
-  'i_ga',
-  'i_rand',
-];
+const ROLE_DEFAULT_BUILDS: ReadonlyMap<string, readonly string[]> = new Map([
+  ['mage', words('i_boots i_amp i_boot_sorc i_blast i_rab i_void i_qiankun i_lich')],
+  ['marksman', words('i_boots i_dag i_boot_zerk i_pick i_ie i_bow i_bt i_lw')],
+  ['tank', words('i_boots i_cloth i_boot_tabi i_chain i_sun i_rand i_thorn i_wm')],
+  ['support', words('i_sup1 i_boots i_boot_ion i_blast i_qiankun i_banshee i_wm')],
+  ['assassin', words('i_boots i_long i_boot_ion i_phage i_bc i_lw i_bt i_ga')],
+  ['fighter', words('i_boots i_long i_boot_tabi i_phage i_bc i_bt i_ga i_rand')],
+]);
+
+function words(text: string): string[] {
+  return text.split(' ');
+}
 
 const ITEM_SHORT_TAGS_ZH: ReadonlyMap<string, string> = new Map([
   ['i_boots', '+25移速·支援'],

@@ -32,7 +32,6 @@ export function buildShopItemGroups(
   { search, tab, tags, pinnedId }: ShopQuery,
   heroId: string,
   counterIds: readonly string[],
-  firstItemId: string,
 ): ShopItemGroup[] {
   if (search.trim()) {
     const items = WARES.filter((item) => isFoundBy(search, textsOf(item)));
@@ -43,11 +42,10 @@ export function buildShopItemGroups(
   if (tab === 'recommended' && tags.length === 0) {
     const { role, recommendedItems } = getUiHero(heroId);
     const chosen = chosenBuild(heroId)?.items;
-    const usual = recommendedItems.map((id) => (id === 'i_sup1' ? firstItemId : id));
-    const build = chosen?.length ? chosen : usual;
+    const build = chosen?.length ? chosen : recommendedItems;
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],
-      ['starter', '出门装与视野', 'Starters & Vision', waresOf([firstItemId, ...STARTERS[role]])],
+      ['starter', '出门装与视野', 'Starters & Vision', waresOf(STARTERS[role])],
       ['core', '核心出装', 'Core Build', waresOf(build.slice(0, CORE_ITEMS))],
       ['late', '后期神装', 'Late Game', waresOf(build.slice(CORE_ITEMS))],
       ['counters', '对阵克制推荐', 'Situational Counters', waresOf(counterIds)],

@@ -26,7 +26,6 @@ import { Ware } from '#app/battle/panels/shop/ware.tsx';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { useViewport } from '#app/shell/viewport-model';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { firstItemOf } from '#shared/view/recommended-purchases';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -106,16 +105,14 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
       hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] },
     ),
   );
-  const firstItemId = firstItemOf(shopper.heroId, shopper);
   const groups = useMemo(
     () =>
       buildShopItemGroups(
         { search, tab, tags, pinnedId },
         shopper.heroId,
         chooseCounterItems(shopper.heroId, enemies ?? []),
-        firstItemId,
       ),
-    [search, tab, tags, pinnedId, shopper.heroId, enemies, firstItemId],
+    [search, tab, tags, pinnedId, shopper.heroId, enemies],
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
   const next = findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));

@@ -10,7 +10,6 @@ import {
 import { checkItemPurchase, isOfferFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { createBuildPlans } from '#app/collection/heroes/build-plans';
 import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import { firstItemOf } from '#shared/view/recommended-purchases';
 
 const bag = (...ids: string[]) => ({
   items: [0, 1, 2, 3, 4, 5].map((slot) => getItemNumericId(ids[slot] ?? '')),
@@ -62,7 +61,7 @@ test('a saved build is the recommended one', async () => {
   plans.setBuildPlanItem(2, 0, 'i_ga');
   await plans.saveBuildPlans(2);
   const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
-  const core = buildShopItemGroups(query, 'vagner', [], 'i_doran_ring').find(({ id }) => id === 'core');
+  const core = buildShopItemGroups(query, 'vagner', []).find(({ id }) => id === 'core');
   expect(core?.items[0]?.id).toBe('i_ga');
 });
 
@@ -77,29 +76,8 @@ test.each<[Partial<ShopQuery>, string[]]>([
     { search: '', tab: 'recommended', tags: [], pinnedId: undefined, ...query },
     'lyra',
     [],
-    'i_sup1',
   );
   expect(groups.map(({ id }) => id)).toEqual(ids);
-});
-
-test.each([
-  [false, 'i_doran_blade'],
-  [true, 'i_jg'],
-])('with Smite: %s, the shop opens at %s', (hasSmite, first) => {
-  const groups = buildShopItemGroups(
-    { search: '', tab: 'recommended', tags: [], pinnedId: undefined },
-    'libai',
-    [],
-    firstItemOf('libai', { hasSmite }),
-  );
-  expect(findNextPurchase(groups, [], isOfferFor({ ...SHOPPER, hasSmite }))?.id).toBe(first);
-});
-
-test('a support hero who fights alone is not led to the item for supports', () => {
-  const query = { search: '', tab: 'recommended', tags: [], pinnedId: undefined } as const;
-  const groups = buildShopItemGroups(query, 'lyra', [], firstItemOf('lyra', SHOPPER, 'mid'));
-  const next = (...owned: string[]) => findNextPurchase(groups, owned, isOfferFor(SHOPPER))?.id;
-  expect([next(), next('i_doran_ring')]).toEqual(['i_doran_ring', 'i_boot_ion']);
 });
 
 test('the shop opens at a first item, then at what the build lacks', () => {
@@ -107,7 +85,6 @@ test('the shop opens at a first item, then at what the build lacks', () => {
     { search: '', tab: 'recommended', tags: [], pinnedId: undefined },
     'lyra',
     [],
-    'i_sup1',
   );
   const shelf = (name: string) => groups.find(({ id }) => id === name)!.items.map(({ id }) => id);
   const starter = shelf('starter')[0]!;
