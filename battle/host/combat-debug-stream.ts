@@ -3,9 +3,16 @@ import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { MatchWorld } from '#core/world/match-world';
 import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
 
-/** Sent when there are new hits, and otherwise after this many ticks. */
 const NEW_HITS_INTERVAL_TICKS = 3;
-const QUIET_INTERVAL_TICKS = 15;
+
+interface CombatDebugTimes {
+  /** Without new hits, data is sent after this many ticks. */
+  quietIntervalTicks: number;
+  /** Also sends data when the collection is paused or resumed. */
+  reportsPause: boolean;
+}
+
+const USUAL_TIMES: CombatDebugTimes = { quietIntervalTicks: 15, reportsPause: true };
 
 /** Sends new data to the combat analysis panels. Nothing is collected until they request it. */
 export class CombatDebugStream {
@@ -18,15 +25,18 @@ export class CombatDebugStream {
   private readonly world: MatchWorld;
   private readonly localHeroId: number;
   private readonly onPayload: ((payload: CombatDebugPayload) => void) | undefined;
+  private readonly times: CombatDebugTimes;
 
   constructor(
     world: MatchWorld,
     localHeroId: number,
     onPayload: ((payload: CombatDebugPayload) => void) | undefined,
+    times = USUAL_TIMES,
   ) {
     this.world = world;
     this.localHeroId = localHeroId;
     this.onPayload = onPayload;
+    this.times = times;
   }
 
   ensureCollector(): CombatDebugCollector {
@@ -52,14 +62,15 @@ export class CombatDebugStream {
     const wasEnabled = this.subscription.enabled === true;
     this.subscription = { ...this.subscription, ...lasting };
     const isFull = requestFullSync || !wasEnabled || clearHistory;
-    if (isFull || lasting.inspectUnitIds || lasting.paused !== undefined) this.emit(isFull);
+    const hasPauseNews = this.times.reportsPause && lasting.paused !== undefined;
+    if (isFull || lasting.inspectUnitIds || hasPauseNews) this.emit(isFull);
   }
 
   emitWhenDue(): void {
     if (!this.subscription.enabled || !this.collector) return;
     const ticks = this.world.tick - this.lastTick;
     const hasNews = ticks >= NEW_HITS_INTERVAL_TICKS && this.collector.hasNewTracesSince(this.lastTraceId);
-    if (hasNews || ticks >= QUIET_INTERVAL_TICKS) this.emit(false);
+    if (hasNews || ticks >= this.times.quietIntervalTicks) this.emit(false);
   }
 
   emit(fullSync: boolean): void {

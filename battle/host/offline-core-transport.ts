@@ -49,6 +49,7 @@ export interface OfflineCoreOptions {
 
 const MAX_CREDIT_SEC = 0.2;
 const MATCH_SEED = 20261127;
+const COMBAT_DEBUG_TICKS = 3;
 
 /**
  * A complete match as a transport that runs on the caller's thread without a browser, for native apps that
@@ -95,9 +96,13 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
       heroId: this.spectate ? 0 : this.localHeroId,
       team: localTeam,
       spectates: this.spectate,
+      playsAlone: true,
     });
-    this.combatDebug = new CombatDebugStream(this.world, this.localHeroId, (payload) =>
-      this.combatDebugCallback?.(payload),
+    this.combatDebug = new CombatDebugStream(
+      this.world,
+      this.localHeroId,
+      (payload) => this.combatDebugCallback?.(payload),
+      { quietIntervalTicks: COMBAT_DEBUG_TICKS, reportsPause: false },
     );
   }
 

@@ -49,6 +49,7 @@ it('shows a team what it sees, a nearsighted hero what it sees itself, and a spe
   const blurred = look(match, { heroId: hero.id });
   expect(idsOf(blurred)).toEqual([hero.id]);
   expect([blurred.isPointVisible(1300, 1000), blurred.isPointVisible(3000, 3000)]).toEqual([true, false]);
+  expect(idsOf(look(match, { heroId: hero.id, playsAlone: true }))).toEqual([hero.id, ally.id, near.id]);
 });
 
 it('shows a fall in plain sight, whenever the team looked last, and no other', () => {

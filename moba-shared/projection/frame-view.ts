@@ -33,6 +33,11 @@ export interface FrameReceiver {
   heroId: number;
   team: PlayTeam;
   spectates: boolean;
+  /**
+   * Set in matches without other players. Fog then only hides units, areas and deaths, and reduced vision has no
+   * effect.
+   */
+  playsAlone?: boolean;
 }
 
 /**
@@ -41,6 +46,7 @@ export interface FrameReceiver {
  */
 export class FrameView implements EventViewer {
   view: FogViewMode;
+  readonly hearsAll: boolean;
   /** Units first, then walls, barriers, areas and scanners. Overwritten by the next frame. */
   readonly entities: WireEntity[] = [];
   /** The units among the entities. */
@@ -59,6 +65,7 @@ export class FrameView implements EventViewer {
     this.heroTemplates = heroTemplates;
     this.receiver = receiver;
     this.view = receiver.spectates ? 'all' : receiver.team;
+    this.hearsAll = receiver.playsAlone === true;
   }
 
   /** Collects entities and visibility from the current state of the world. */
@@ -85,8 +92,8 @@ export class FrameView implements EventViewer {
   }
 
   private findNearsightedHero(): Unit | undefined {
-    const { heroId, team, spectates } = this.receiver;
-    const hero = spectates || this.view !== team ? undefined : this.world.getUnit(heroId);
+    const { heroId, team, spectates, playsAlone } = this.receiver;
+    const hero = spectates || playsAlone || this.view !== team ? undefined : this.world.getUnit(heroId);
     return hero && (hero.ccMask & CC_FLAGS.nearsight) !== 0 ? hero : undefined;
   }
 
@@ -129,16 +136,18 @@ export class FrameView implements EventViewer {
 
   private gatherObjects(): void {
     const { entities, world } = this;
+    const { playsAlone } = this.receiver;
     const { timeSec: now, primitives, vision } = world;
     for (const wall of primitives.terrainWalls) {
       if (wall.expireAt <= now) continue;
-      if (this.knows(wall) || this.isPointVisible(wall.cx, wall.cy))
+      if (playsAlone || this.knows(wall) || this.isPointVisible(wall.cx, wall.cy))
         entities.push(ringWallToEntity(wall, now));
     }
     for (const barrier of primitives.barriers) {
       const { ax, ay, bx, by, expireAt } = barrier;
       if (expireAt <= now) continue;
       const isSeen =
+        playsAlone ||
         this.knows(barrier) ||
         this.isPointVisible((ax + bx) / 2, (ay + by) / 2) ||
         this.isPointVisible(ax, ay) ||

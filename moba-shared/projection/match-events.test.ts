@@ -28,10 +28,15 @@ beforeEach(() => {
  * The events that a client receives: either the player of the blue hero, who sees no enemy, or a spectator.
  */
 function convert(view: FogViewMode, ...events: object[]) {
-  const viewer = { view, visibleIds: new Set([hero.id]), isPointVisible: (x: number) => x < 2000 };
-  const stamped = events.map((event) => ({ tick: 9, timeSec: 0.3, ...event }) as MatchEvent);
-  return convertCoreEvents(stamped, viewer, source);
+  return convertCoreEvents(stamped(events), viewerOf(view), source);
 }
+const viewerOf = (view: FogViewMode) => ({
+  view,
+  visibleIds: new Set([hero.id]),
+  isPointVisible: (x: number) => x < 2000,
+});
+const stamped = (events: object[]) =>
+  events.map((event) => ({ tick: 9, timeSec: 0.3, ...event }) as MatchEvent);
 const told = (view: FogViewMode, ...events: object[]) => convert(view, ...events).map(({ event }) => event);
 
 describe('match events on the wire', () => {
@@ -42,6 +47,16 @@ describe('match events on the wire', () => {
       { eventSeq: 7, tick: 9, event: { type: 11, entityId: hero.id, level: 2 } },
     ]);
     expect(convert('all', ...events).map(({ eventSeq }) => eventSeq)).toEqual([8, 9]);
+  });
+
+  it('keeps only deaths from a player who is alone in the match', () => {
+    const events = stamped([
+      { type: 'LevelUp', level: 2, unitId: foe.id },
+      { type: 'Kill', victimId: minion.id, killerId: foe.id, assisterIds: [] },
+      { type: 'GameOver', winner: 'red' },
+    ]);
+    const records = convertCoreEvents(events, { ...viewerOf('blue'), hearsAll: true }, source);
+    expect(records.map(({ event }) => event)).toEqual([{ type: 11, entityId: foe.id, level: 2 }]);
   });
 
   it('hides where and by what an unseen hero died', () => {

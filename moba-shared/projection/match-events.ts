@@ -46,7 +46,12 @@ export interface EventViewer {
   /** Ids of the units in the same frame. */
   visibleIds: ReadonlySet<number>;
   isPointVisible(x: number, y: number): boolean;
+  /** Only deaths out of sight are kept from this receiver. */
+  hearsAll?: boolean;
 }
+
+/** Sees the whole map. */
+const EVERYWHERE: EventViewer = { view: 'all', visibleIds: new Set(), isPointVisible: () => true };
 
 /** The host's data used for converting events. */
 export interface EventSource {
@@ -66,7 +71,10 @@ export function convertCoreEvents(
 ): WireEventRecord[] {
   const records: WireEventRecord[] = [];
   for (const matchEvent of events) {
-    const converted = convert(matchEvent, viewer, source);
+    // Such a host reports the end of the match apart.
+    if (viewer.hearsAll && matchEvent.type === 'GameOver') continue;
+    const isDeath = matchEvent.type === 'Kill' || matchEvent.type === 'ObjectiveKill';
+    const converted = convert(matchEvent, viewer.hearsAll && !isDeath ? EVERYWHERE : viewer, source);
     if (!converted) continue;
     for (const event of Array.isArray(converted) ? converted : [converted]) {
       records.push({ eventSeq: source.nextEventSeq++, tick: matchEvent.tick, event });
