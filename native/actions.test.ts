@@ -104,7 +104,8 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
-  ['cast', [5000, 5500, 3], castOn(3, 5), { self: { heroId: 'agis', skillLevels: [0, 0, 0, 1] } }],
+  // A.G.I.S. protects an ally, also if the player points at nobody.
+  ['cast', [5000, 5000, 3], castOn(3, 5), { self: { heroId: 'agis', skillLevels: [0, 0, 0, 1] } }],
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
   // Flash; exhaust, which can target only heroes; and a teleport to the turret near the point.
   ['cast', [9000, 5000, 4], castAt(4, 5400, 5000)],
@@ -116,17 +117,10 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
     { slot: 5, target: { kind: CastTargetKind.Self } },
     { hero: { spells: ['s_flash', 's_tp'] }, self: { channelKind: 'teleport' } },
   ],
-  // Smite strikes the large monster of a camp, unless the player points at another one.
   [
     'cast',
-    [12_000, 12_000, 4],
+    [12_320, 12_000, 4],
     castOn(4, 9),
-    { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } },
-  ],
-  [
-    'cast',
-    [12_160, 12_000, 4],
-    castOn(4, 8),
     { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } },
   ],
   ['cast', [0, 0, 6], undefined],

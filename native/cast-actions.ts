@@ -1,7 +1,7 @@
 import { skillInSlot } from '#battle/client/hero-skills';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
-import { pickAllyInNeed, pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
+import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
@@ -14,7 +14,7 @@ import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { getUnitSpellIds } from '#native/hero-spells';
-import { findTapped, type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
+import { type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -44,7 +44,8 @@ const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
   ['s_smite', CREATURES],
 ]);
 const TELEPORT = 's_tp';
-const SMITE = 's_smite';
+/** Goes to the weakest ally, the hero included, if the player points at nobody else. */
+const RESCUE_DOME = 'agis_r';
 /** The match refuses to teleport anywhere else. */
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
 
@@ -58,22 +59,20 @@ export function orderCast(input: HostInput): WireOrder | undefined {
     if (spellId === TELEPORT) return castAt(slot, teleportMark(input));
     const range = SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE;
     const targetType = SPELL_TARGETS.get(spellId) ?? 'self';
-    const target = aim(input, { targetType, range, victims: SPELL_VICTIMS.get(spellId) });
-    return castAt(slot, (spellId === SMITE && mostWorthSmiting(input, range)) || target);
+    return castAt(slot, aim(input, { targetType, range, victims: SPELL_VICTIMS.get(spellId) }));
   }
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
   const range = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
-  const { targetType = 'ground', selfTargetByDefault: takesSelf } = skill ?? {};
-  return castAt(slot, aim(input, { targetType, range, takesSelf }));
+  const { id, targetType = 'ground', selfTargetByDefault: takesSelf } = skill ?? {};
+  const target = aim(input, { targetType, range, takesSelf });
+  const isForWeakest =
+    id === RESCUE_DOME && target?.kind === CastTargetKind.Unit && target.targetId === hero.id;
+  return castAt(slot, isForWeakest ? onWeakestAlly(input, range) : target);
 }
 
-/** The small monsters of a camp are often nearer, so they are only struck if the player points at them. */
-function mostWorthSmiting(input: HostInput, range: number): WireCastTarget | undefined {
-  const { hero, units } = input;
-  const isAimed = distanceBetween(hero, input) >= 1;
-  if (isAimed && CREATURES.includes(findTapped(input)?.kind ?? 'hero')) return undefined;
-  return unitTarget(pickBestUnitByFilter(hero, units, { filter: 'monster', range }));
+function onWeakestAlly({ hero, units }: HostInput, range: number): WireCastTarget | undefined {
+  return unitTarget(pickBestUnitByFilter(hero, units, { filter: 'ally', range }));
 }
 
 interface Aiming {
@@ -145,10 +144,10 @@ export function orderItem(input: HostInput): WireOrder | undefined {
 
   const isForAllies = targetFilter === 'ally';
   if (targetKind === 'unit') {
-    const target = isForAllies
-      ? pickAllyInNeed(hero, units, range + ITEM_RANGE_LEEWAY.ally)
-      : pickBestUnitByFilter(hero, units, { filter: 'enemyHero', range: range + ITEM_RANGE_LEEWAY.enemy });
-    return castAt(slot, unitTarget(target));
+    const search = isForAllies
+      ? ({ filter: 'ally', range: range + ITEM_RANGE_LEEWAY.ally } as const)
+      : ({ filter: 'enemyHero', range: range + ITEM_RANGE_LEEWAY.enemy } as const);
+    return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, search)));
   }
   const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
   const fallback = unit ?? ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));

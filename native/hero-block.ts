@@ -1,6 +1,5 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
-import { findActiveEquipItems } from '#client/touch-hud/targeting/bag-lookups';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
@@ -103,16 +102,12 @@ export class HeroBlock {
   }
 }
 
-/**
- * One button uses potions. Two more are for the equipment that is most useful at the moment, and only without it
- * for what else the bag holds.
- */
+/** One button uses potions. Two more are for the first other items with an active. */
 function activesOf(detail: SelfHeroHudDetail): Pick<HostHeroDetail, 'potionSlot' | 'activeSlots'> {
   const slots = bagSlotsOf(detail);
   const potionSlot = slots.findIndex((item) => item?.id === POTION);
-  const equipment = findActiveEquipItems(detail, detail.hp <= 0).map(({ slot }) => slot - FIRST_ITEM_SLOT);
   const others = slots.flatMap((item, slot) => (item?.active && slot !== potionSlot ? slot : []));
-  return { potionSlot, activeSlots: [...new Set([...equipment, ...others])].slice(0, ACTIVE_BUTTONS) };
+  return { potionSlot, activeSlots: others.slice(0, ACTIVE_BUTTONS) };
 }
 
 function bagSlotsOf({ items }: SelfHeroHudDetail): (ItemDefinition | undefined)[] {

@@ -1,10 +1,10 @@
 import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';
 import { isTranslated, translate } from '#shared/text/translate';
-import { recommendedBuildOf } from '#shared/view/recommended-purchases';
 
 /** What the shells' shop, tooltips and spell icons are made of. */
 interface HostCatalog {
@@ -50,7 +50,7 @@ function buildHostCatalog(): HostCatalog {
   const heroIds = [...nativeRosterHeroNames.keys()];
   return {
     items: ITEM_CATALOG.map(catalogItemOf),
-    builds: Object.fromEntries(heroIds.map((heroId) => [heroId, recommendedBuildOf(heroId)])),
+    builds: Object.fromEntries(heroIds.map((heroId) => [heroId, getBotHeroProfile(heroId).buildOrder])),
     spells: Object.fromEntries(
       Array.from(SUMMONER_SPELL_RUNTIME.values(), ({ id, name, baseCooldown: cd = 0, range = 0 }) => [
         id,

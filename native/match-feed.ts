@@ -1,5 +1,4 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import {
@@ -28,8 +27,6 @@ const EFFECT_SEC = 0.45;
 const MAX_EFFECTS = 40;
 const PING_SEC = 3.6;
 const MAX_PINGS = 10;
-/** Tolerance, because positions are rounded for sending. */
-const SAME_PLACE = 2;
 const FEED_SEC = 9;
 const MAX_FEED = 6;
 
@@ -96,19 +93,9 @@ export class MatchFeed {
     }
   };
 
-  /** Repeating a ping replaces the first one, because the match sends the local player's pings back. */
-  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): HostPingMarker {
-    const marker = { x: Math.round(x), y: Math.round(y), type, time: this.now(), team };
-    const known = this.pings.findIndex((ping) => ping.type === type && isWithin(ping, marker, SAME_PLACE));
-    if (known >= 0) this.pings.splice(known, 1);
-    this.pings.push(marker);
+  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): void {
+    this.pings.push({ x: Math.round(x), y: Math.round(y), type, time: this.now(), team });
     if (this.pings.length > MAX_PINGS) this.pings.shift();
-    return marker;
-  }
-
-  dropPing(marker: HostPingMarker | undefined): void {
-    const place = marker ? this.pings.indexOf(marker) : -1;
-    if (place >= 0) this.pings.splice(place, 1);
   }
 
   /** Uses match time, so entries stay while the match is paused. */

@@ -1,10 +1,12 @@
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
+import { isForSaleTo } from '#core/content/items/purchase-rules';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
 import { translate } from '#shared/text/translate';
 import { buyerOf } from '#shared/view/buyer';
 import { bagOf } from '#shared/view/net-worth';
-import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const LISTED = 6;
@@ -35,13 +37,16 @@ export function buildHostShopList(
   const { heroId, gold, inShopZone } = detail;
   const inventory = inventoryFromNumericIds(detail.items);
   const hasRoom = inventory.includes(null);
-  const offers = buildRecommendedPurchases(heroId, gold, detail.items, {
-    buyer: buyerOf(detail, spells),
+  const buyer = buyerOf(detail, spells);
+  const offers = getBotHeroProfile(heroId).buildOrder.flatMap((itemId): HostShopEntry | [] => {
+    const item = getItemDef(itemId);
+    const isHeld = inventory.some((held) => held?.itemId === itemId);
+    if (!item || isHeld || !isForSaleTo(item, buyer, inventory)) return [];
+    const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
+    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
+    return { id: getItemNumericId(itemId), itemId, name: translate(item.name), cost, canBuy };
   });
-  const shopItems = offers.slice(0, LISTED).map(({ itemId, itemNumId: id, name, cost, affordable }) => {
-    const fits = hasRoom || computeItemPurchaseCost({ inventory }, itemId).consumedSlots.length > 0;
-    return { id, itemId, name: translate(name), cost, canBuy: inShopZone && affordable && fits };
-  });
+  const shopItems = offers.slice(0, LISTED);
   const next = shopItems.find(({ canBuy }) => canBuy);
   return {
     items: bagOf(detail.items).map(({ name }) => translate(name)),

@@ -209,7 +209,7 @@ test('the module continues whatever the shell sends, and a new start leaves noth
   expect(frame()).toMatchObject({
     ended: true,
     winner: 'red',
-    pings: [{ x: 900, y: 900, type: 2, team: 'blue' }],
+    pings: expect.arrayContaining([expect.objectContaining({ x: 900, y: 900, type: 2, team: 'blue' })]),
   });
   for (const json of ['{', 'null', '[]']) expect(() => shell.call('start', json)).toThrow();
   expect(frame().ended).toBe(true);
