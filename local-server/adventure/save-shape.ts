@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
-import type { WorldSave } from '#adventure/world/state/world-save';
+import { RECEIPTS_KEPT, type WorldSave } from '#adventure/world/state/world-save';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { EquipmentState } from '#core/sessions/equipment-state';
@@ -102,7 +102,7 @@ const NEEDED = {
   materials: byId(COUNT),
   roster: HEROES,
   oneTimeClaims: v.optional(list(text(256), 10_000)),
-  paidLives: v.optional(v.pipe(v.array(v.number()), v.maxLength(200))),
+  paidLives: v.optional(list(wholeNumber(), RECEIPTS_KEPT)),
 };
 
 export const WORLD_SAVE = v.object({

@@ -85,18 +85,16 @@ export class Duels {
   leave(visitor: Visitor, { hasLostLine }: { hasLostLine: boolean }): void {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
-      const forfeit = () => {
-        const isOn = this.duels.has(duel.duelId) && duel.sides.includes(visitor);
-        if (isOn)
-          this.end(
-            duel,
-            duel.sides.find((side) => side !== visitor),
-          );
-      };
       if (duel.status === 'pending') this.end(duel);
-      else if (hasLostLine) setTimeout(forfeit, DUEL.absenceMs).unref();
-      else forfeit();
+      else if (hasLostLine) setTimeout(() => this.forfeit(duel, visitor), DUEL.absenceMs).unref();
+      else this.forfeit(duel, visitor);
     }
+  }
+
+  private forfeit(duel: Duel, loser: Visitor): void {
+    const winner = duel.sides.find((side) => side !== loser);
+    // The duel may be over, or the player may have returned.
+    if (this.duels.has(duel.duelId) && duel.sides.includes(loser)) this.end(duel, winner);
   }
 
   /** Called for players who arrive, in case they return to a duel. */
@@ -114,12 +112,13 @@ export class Duels {
   /** Duels without a winner do not count. */
   private end(duel: Duel, winner?: Visitor): void {
     this.duels.delete(duel.duelId);
-    for (const side of duel.sides) side.duelist = undefined;
+    if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
     const push: WorldPush = { t: 'world_duel_ended', duel: describe(duel) };
-    for (const { identity } of duel.sides)
+    for (const { identity } of duel.sides) {
       if (winner) this.post.report(identity.accountId, push);
       else identity.send(push);
+    }
   }
 
   private challengeBy(challenger: Visitor): Duel | undefined {
