@@ -57,7 +57,7 @@ export function stepPcMode(
 export function stepMobileMode(view: BattleCamera, dt: number, hero: InterpolatedUnit | null): void {
   const { aimOffset, aimOffsetTarget: aim, mobilePanOffset: pan, minimapPeek } = view;
   if (hero && view.skillZoomActive) {
-    easeScopedFocus(view, { x: hero.x + aim.x, y: hero.y + aim.y }, SCOPE.lead.mobile, dt);
+    easeScopedFocus(view, hero, SCOPE.lead.mobile, dt);
     return;
   }
   if (!view.isEffectivelyLocked()) {

@@ -67,9 +67,9 @@ export function lookAheadOfAim(
   strength: number,
 ): void {
   const isAiming = strength > 0 && rangeCore >= LOOK_AHEAD.shortestRange;
-  // From far above, the hero stays in view even if the focus moves further away.
-  const farthest = view.skillZoomActive ? Infinity : LOOK_AHEAD.farthest;
-  const reach = isAiming ? Math.min(LOOK_AHEAD.share * rangeCore, farthest) * clamp(strength, 0, 1) : 0;
+  const reach = isAiming
+    ? Math.min(LOOK_AHEAD.share * rangeCore, LOOK_AHEAD.farthest) * clamp(strength, 0, 1)
+    : 0;
   const length = Math.hypot(direction.x, direction.y) || 1;
   view.aimOffsetTarget.x = (direction.x / length) * reach;
   view.aimOffsetTarget.y = (direction.y / length) * reach;

@@ -1,4 +1,3 @@
-import { rayThroughScreenPoint } from '#client/camera/ground-picking';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
@@ -51,21 +50,20 @@ function biasOf(unit: InterpolatedUnit, viewerTeam: string): number {
 
 /**
  * The distance from a position in the view to the line between a figure's foot and its top, in map units at
- * the camera's focus. Dragons and the baron lie far beyond that line, so every part of them counts as near.
+ * the camera's focus.
  */
 export function distanceToBody(
-  { camera, units }: GameClient,
+  { camera }: GameClient,
   { nx, ny, aspect }: ViewPoint,
-  { id, x, y, radius, isEpic }: InterpolatedUnit,
+  { x, y }: Vec2,
   topM: number,
 ): number {
   const foot = camera.projectCoreToNormalized(x, y, 0);
   const top = camera.projectCoreToNormalized(x, y, topM);
   if (!foot || !top) return Infinity;
   const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan((camera.getFovDeg() * Math.PI) / 360) * 100;
-  const distance =
+  return (
     unitsPerView *
-    Math.sqrt(pointSegmentDistSq(nx * aspect, ny, foot.x * aspect, foot.y, top.x * aspect, top.y));
-  if (!isEpic || distance <= radius) return distance;
-  return units.isFigureHit(id, rayThroughScreenPoint(camera.camera, nx, ny)) ? radius : distance;
+    Math.sqrt(pointSegmentDistSq(nx * aspect, ny, foot.x * aspect, foot.y, top.x * aspect, top.y))
+  );
 }

@@ -46,7 +46,7 @@ function sizesOf(spec: IndicatorSpec): number[] {
     case 'target':
       return [range ?? RANGES.target, radius ?? 120, hasTargetPoint(spec) ? 2 : Number(angle !== undefined)];
     case 'circle':
-      return [range ?? RANGES.circle, areaRadiusOf(spec), Number(hasVectorEnd(spec))];
+      return [range ?? RANGES.circle, areaRadiusOf(spec)];
     case 'cone':
       return [coneRadiusOf(spec), 1000 * coneAngleOf(spec)];
     case 'vector':
@@ -117,7 +117,6 @@ export class IndicatorShape {
       case 'circle':
         if (!look.isTelegraph) this.addRing(range ?? RANGES.circle, 0.64);
         this.addAtTarget(createAreaDisc(areaRadiusOf(spec), look));
-        if (hasVectorEnd(spec)) this.addVector(spec);
         break;
       case 'cone': {
         const cone = createConeSector(coneRadiusOf(spec), coneAngleOf(spec), look);

@@ -42,11 +42,6 @@ test.each<[Aim, string, number]>([
   [{ kind: 'target', targetX: 1000, targetY: 1040 }, 'RangeRing Circle', 1164],
   [{ kind: 'target', angle: Math.PI / 2 }, 'RangeRing Corridor ArrowHead', 1600],
   [{ kind: 'circle', ...POINT, range: 0, radius: 200 }, 'Circle', 1607],
-  [
-    { kind: 'circle', ...POINT, range: 0, vectorEndX: 1000, vectorEndY: 1900 },
-    'Circle Corridor ArrowHead',
-    1900,
-  ],
   [{ kind: 'cone', ...POINT, range: 600 }, 'Cone', 1600],
   [{ kind: 'vector', ...POINT }, 'RangeRing Circle', 1472],
   [

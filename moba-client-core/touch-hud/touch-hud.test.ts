@@ -250,12 +250,6 @@ describe('a skill button', () => {
   });
 });
 
-it("a pressed shield shows how far away an ally still gets it, not only the hero's own surroundings", () => {
-  const thumbs = new Thumbs({ self: { heroId: 'agis' } });
-  thumbs.hold(1, 'skill_1');
-  expect(thumbs.told()[0]?.[2]).toMatchObject({ kind: 'circle', radius: 650 });
-});
-
 describe('several fingers', () => {
   it('on attack buttons: the newest counts', () => {
     const thumbs = new Thumbs();

@@ -158,7 +158,6 @@ export class TouchHud {
       this.resize(newWidth, newHeight);
     this.syncBagWardPosition();
     const isDead = isLocalHeroDead(snapshot);
-    if (this.activeWheel && isDead) this.handlePointerCancel(this.activeWheel.pointerId);
     if (wasDead && !isDead) this.returnJoystick();
   }
 

@@ -1,5 +1,3 @@
-import type { Vec2 } from '#core/model/basics';
-
 /** The shape that shows the area of a skill before it is cast. */
 export interface IndicatorSpec {
   kind: 'rangeRing' | 'target' | 'circle' | 'cone' | 'vector' | 'line' | 'rect' | 'global';
@@ -20,9 +18,4 @@ export interface IndicatorSpec {
   vectorEndY?: number;
   tone?: 'self' | 'ally' | 'enemy' | 'neutral' | 'disabled';
   snapped?: boolean;
-}
-
-/** For a circle around a hero whom the skill also moves: an arrow to where he goes. */
-export function arrowTo(angle: number, { x, y }: Vec2, reach: number) {
-  return { vectorEndX: x + reach * Math.cos(angle), vectorEndY: y + reach * Math.sin(angle), width: 56 };
 }

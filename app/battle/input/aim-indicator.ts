@@ -2,7 +2,7 @@ import type { SlotSpec } from '#app/battle/input/cast-slots';
 import { pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
-import { arrowTo, type IndicatorSpec } from '#shared/view/aim-indicator';
+import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Maximum length of an indicator, even if the skill reaches farther. */
@@ -50,7 +50,6 @@ export function describeAim(spec: SlotSpec, scene: AimScene): IndicatorSpec {
       targetY: hero.y,
       radius: radius || range,
       followsHero: true,
-      ...(targetType === 'direction' && arrowTo(base.angle, hero, range)),
     };
   }
   if (shape === 'rect') return { ...base, kind: 'rect', range: reach, width };
@@ -87,7 +86,8 @@ function describeUnitAim(spec: SlotSpec, base: AimBase, { point, pickUnit }: Aim
 
 function describePointAim(spec: SlotSpec, base: AimBase, { hero, point, bushes }: AimScene): IndicatorSpec {
   const range = Math.min(LONGEST.point, spec.range);
-  const place = spec.clampGroundToRange ? pullIntoRange(hero, point, spec.range) : point;
+  const isClamped = spec.clampGroundToRange || spec.isWardPlacement;
+  const place = isClamped ? pullIntoRange(hero, point, spec.range) : point;
   const tone = spec.isWardPlacement && bushes.some((bush) => isInBush(place, bush)) ? 'ally' : 'self';
   return { ...base, kind: 'circle', range, targetX: place.x, targetY: place.y, radius: spec.radius, tone };
 }

@@ -8,7 +8,6 @@ import {
   TRINKET,
 } from '#app/battle/input/cast-slots';
 import type { AimState } from '#app/battle/input/input-records';
-import { explainMissingTarget } from '#app/battle/input/missing-target';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
 import type { Vec2 } from '#core/model/basics';
@@ -76,12 +75,7 @@ export class Aiming {
   /** Called after every frame. */
   tick(): void {
     const { current, input } = this;
-    if (current?.mode === 'sniperScope') this.tickScope(current);
-    else if (current && !this.owner.hero?.alive && !input.canArmCastSlot(current.slot)) this.clear();
-  }
-
-  private tickScope(current: AimState): void {
-    const { input } = this;
+    if (current?.mode !== 'sniperScope') return;
     const remainSec = ((current.expiresAtMs ?? 0) - input.now()) / 1000;
     if (remainSec <= 0 || !input.canArmCastSlot(current.slot)) {
       this.clear();
@@ -171,17 +165,13 @@ export class Aiming {
     const unit = this.pickFor(spec, point);
     if (!unit && (current.mode === 'sniperScope' || needsUnit(spec))) {
       this.updateIndicator();
-      explainMissingTarget(this.input.engine, spec);
       return;
     }
     this.commit(current.slot, point, unit, false);
     this.clear();
   }
 
-  /**
-   * A press on the minimap, where units cannot be hit exactly. If a cast needs a unit and there is none
-   * nearby, aiming continues.
-   */
+  /** A press on the minimap, where units cannot be hit exactly. */
   pressMinimap(point: Vec2): void {
     const { current, input } = this;
     if (!current || current.mode === 'sniperScope') return;
@@ -190,10 +180,6 @@ export class Aiming {
     const unit = needsUnit(spec)
       ? findNearestUnit(input.engine, point, { filter, heroesOnly, kinds })
       : undefined;
-    if (!unit && needsUnit(spec)) {
-      explainMissingTarget(input.engine, spec);
-      return;
-    }
     this.commit(current.slot, point, unit, false);
     this.clear();
   }
@@ -214,18 +200,13 @@ export class Aiming {
     if (current?.mode !== 'quickIndicator') return;
     const point = this.input.pointer.groundPoint();
     if (point) this.castAtCursor(current.slot, point);
-    if (this.current === current) this.clear();
+    this.clear();
   }
 
   castAtCursor(slot: number, point: Vec2): void {
     const spec = this.specOf(slot);
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
-    else if (this.input.mayAim(slot)) {
-      explainMissingTarget(this.input.engine, spec);
-      // The target may be out of sight. While aiming, it can be chosen on the minimap.
-      if (spec.range > LARGEST_RING) this.arm(slot, 'normal');
-    }
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */
@@ -252,7 +233,7 @@ export class Aiming {
       excludeSelf: spec.excludeSelf,
       ...(inScope && { strictMaxRange: true, hitRadiusBonus: SCOPE_HIT_BONUS }),
     };
-    return input.pick(point, options) ?? (spec.takesSelf ? (this.owner.hero ?? undefined) : undefined);
+    return input.pick(point, options);
   }
 
   // ---------------------------------------------------------------- indicators on the ground

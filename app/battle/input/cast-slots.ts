@@ -11,7 +11,6 @@ import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
-import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 export const FIRST_SPELL = 4;
 export const FIRST_ITEM = 6;
@@ -33,8 +32,6 @@ export interface SlotSpec {
   /** If set, only these kinds of units can be targeted. */
   kinds?: readonly UnitKind[];
   excludeSelf?: boolean;
-  /** Goes to the player's own hero if no unit is pointed at. */
-  takesSelf?: boolean;
   isFlash?: boolean;
   /** The indicator shows where the cast will land, which is limited by its range. */
   clampGroundToRange?: boolean;
@@ -47,21 +44,19 @@ export interface SlotOwner {
   localSpells: readonly string[];
 }
 
-/** Why the match would refuse a cast from the slot now, as far as the frame tells. */
-export function findCastObstacle(slot: number, { hero, detail }: SlotOwner): CmdRejectCode | undefined {
-  const { Dead, NotLearned, Cooldown, NoResource, NotOwned } = CmdRejectCode;
+/** Whether it makes sense to aim the slot now. The match makes the final decision. */
+export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boolean {
   const active = slot >= FIRST_ITEM && slot < TRINKET ? itemIn(slot, detail)?.active : undefined;
-  const cooldown = (detail?.cooldownsSec[slot] ?? 0) > READY ? Cooldown : undefined;
-  if (hero && !hero.alive) return active?.usableWhileDead ? cooldown : Dead;
-  if (!detail) return undefined;
+  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= READY;
+  if (hero && !hero.alive) return active?.usableWhileDead === true && isReady;
+  if (!detail) return true;
   if (slot < FIRST_SPELL) {
-    if ((detail.skillLevels[slot] ?? 0) === 0) return NotLearned;
-    if ((detail.recastRemainSec?.[slot] ?? 0) > READY) return undefined;
-    return cooldown ?? ((detail.skillCosts[slot] ?? 0) > detail.mp ? NoResource : undefined);
+    if ((detail.skillLevels[slot] ?? 0) === 0) return false;
+    if ((detail.recastRemainSec?.[slot] ?? 0) > READY) return true;
+    return isReady && (detail.skillCosts[slot] ?? 0) <= detail.mp;
   }
-  if (slot < FIRST_ITEM)
-    return (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY ? undefined : cooldown;
-  return slot >= TRINKET || active ? cooldown : NotOwned;
+  if (slot < FIRST_ITEM) return isReady || (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY;
+  return isReady && (slot >= TRINKET || active !== undefined);
 }
 
 export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
@@ -112,26 +107,22 @@ function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
     range,
     radius,
     width: indicator?.width ?? 130,
-    heroesOnly: targetType === 'allyUnit' || skill.id === 'shenji_r',
-    takesSelf: skill.selfTargetByDefault,
-    clampGroundToRange: skill.groundPointPolicy !== 'cancel',
+    heroesOnly: skill.id === 'shenji_r',
+    clampGroundToRange: skill.groundPointPolicy === 'clamp',
   };
 }
 
-/** The match refuses skills on structures and wards, where they have no effect. */
-const CREATURES: readonly UnitKind[] = ['hero', 'minion', 'monster', 'summon'];
-
 const TARGETING: Readonly<
-  Record<SkillDefinition['targetType'], Pick<SlotSpec, 'targetType' | 'unitFilter' | 'kinds'>>
+  Record<SkillDefinition['targetType'], Pick<SlotSpec, 'targetType' | 'unitFilter'>>
 > = {
   none: { targetType: 'none', unitFilter: 'enemy' },
   self: { targetType: 'self', unitFilter: 'enemy' },
   ground: { targetType: 'point', unitFilter: 'enemy' },
   vector: { targetType: 'vector', unitFilter: 'enemy' },
   direction: { targetType: 'direction', unitFilter: 'enemy' },
-  enemyUnit: { targetType: 'unit', unitFilter: 'enemy', kinds: CREATURES },
+  enemyUnit: { targetType: 'unit', unitFilter: 'enemy' },
   allyUnit: { targetType: 'unit', unitFilter: 'ally' },
-  anyUnit: { targetType: 'unit', unitFilter: 'any', kinds: CREATURES },
+  anyUnit: { targetType: 'unit', unitFilter: 'any' },
 };
 
 function rangeWithoutCast({ indicator, targetType }: SkillDefinition): number {
@@ -233,8 +224,6 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
     width: 110,
     unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',
     heroesOnly: targetType === 'unit',
-    takesSelf: active.targetFilter === 'ally',
-    clampGroundToRange: true,
     isWardPlacement,
   };
 }

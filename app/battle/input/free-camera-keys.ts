@@ -29,8 +29,6 @@ const TABS: ReadonlyMap<string, 'gold' | 'damage' | 'teamfight'> = new Map([
 ]);
 const SEEK_MS = 15_000;
 const LONG_SEEK_MS = 60_000;
-/** A held arrow key repeats some thirty times a second, far too often to see where one is. */
-const HELD_SEEK_INTERVAL_MS = 250;
 const HEROES_PER_SIDE = 5;
 
 /** The keys of the free spectator camera. */
@@ -45,7 +43,6 @@ export class FreeCameraKeys {
     shift: false,
     ctrl: false,
   };
-  private lastSeekAtMs = 0;
 
   constructor(private readonly input: PcInputController) {}
 
@@ -105,8 +102,6 @@ export class FreeCameraKeys {
       case 'ArrowLeft':
       case 'ArrowRight': {
         event.preventDefault();
-        if (repeat && event.timeStamp - this.lastSeekAtMs < HELD_SEEK_INTERVAL_MS) return true;
-        this.lastSeekAtMs = event.timeStamp;
         const step = event.shiftKey ? LONG_SEEK_MS : SEEK_MS;
         callbacks.onSpectateSeekDelta?.(code === 'ArrowLeft' ? -step : step);
         return true;

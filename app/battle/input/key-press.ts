@@ -83,8 +83,6 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   const isForDetails = !ui.modalOpen || ui.skillDetailsOpen || ui.menuOpen;
   const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && isForDetails;
   if (code === 'KeyK' && mayOpenDetails) return once(callbacks.onToggleSkillDetails);
-  const mayOpenDoctrine = !ui.isSpectate && isFree && !shiftKey && (!ui.modalOpen || ui.doctrineOpen);
-  if (code === 'KeyO' && mayOpenDoctrine) return once(callbacks.onToggleMinionDoctrine);
   if (ui.modalOpen) return true;
   if (ui.isSpectate) return false;
   if (ctrlKey && code === CTRL_KEYS.undoTrade) {
@@ -93,6 +91,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     return true;
   }
   if (code === keys.shop && isPlain) return once(callbacks.onToggleShop);
+  if (code === 'KeyO' && isFree && !shiftKey) return once(callbacks.onToggleMinionDoctrine);
   return false;
 }
 
@@ -203,13 +202,13 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   if (pending?.mode === 'quickIndicator' && pending.slot !== slot && canArm) aiming.commitQuickIndicator();
   if (altKey) {
     aiming.clear();
-    aiming.cast(slot, onOwnHero(input, slot), CastFlags.QUICK | CastFlags.SELF_CAST);
+    aiming.cast(slot, onOwnHero(aiming), CastFlags.QUICK | CastFlags.SELF_CAST);
     return;
   }
   const scope = tacticalScopeOf(slot, aiming.owner);
   if (scope) {
     if (pending?.mode === 'sniperScope' && pending.slot === slot) aiming.fireScope();
-    else if (input.mayAim(slot)) aiming.openScope(slot, scope);
+    else if (canArm) aiming.openScope(slot, scope);
     return;
   }
   const mode = castModeOf(input, slot, shiftKey);
@@ -218,7 +217,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
     aiming.clear();
     aiming.cast(slot, { kind: CastTargetKind.Self }, mode === 'normal' ? 0 : CastFlags.QUICK);
   } else if (mode !== 'quick') {
-    if (input.mayAim(slot)) aiming.arm(slot, mode);
+    if (canArm) aiming.arm(slot, mode);
   } else {
     aiming.clear();
     input.setAttackMoveArmed(false);
@@ -227,11 +226,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   }
 }
 
-function onOwnHero({ aiming }: PcInputController, slot: number): WireCastTarget {
-  const { hero, detail } = aiming.owner;
-  // Without a place, the match plants wards ahead of the hero.
-  if (hero && aiming.specOf(slot).isWardPlacement)
-    return { kind: CastTargetKind.Point, x: hero.x, y: hero.y };
+function onOwnHero({ owner: { detail } }: PcInputController['aiming']): WireCastTarget {
   return detail ? { kind: CastTargetKind.Unit, targetId: detail.entityId } : { kind: CastTargetKind.Self };
 }
 

@@ -45,8 +45,8 @@ interface Desk extends Partial<PcInputOptions> {
 }
 
 /**
- * A player with a real view, near an enemy hero. Lyra's Q needs an enemy as its target, her E a position, and her W
- * takes herself if no ally is pointed at.
+ * A player with a real view, near an enemy hero. Lyra's Q needs an enemy as its target, her W an ally, and her E a
+ * position.
  */
 async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk = {}) {
   const battle = await new StagedBattle({
@@ -214,16 +214,6 @@ describe('mouse', () => {
     expect(orders().slice(1)).toMatchObject([{ type: Move }, { type: Cast }, { type: Stop }]);
   });
 
-  test("the doctrine's key closes its own window, and opens nothing over another", async () => {
-    const onToggleMinionDoctrine = vi.fn();
-    const { input, key } = await sitDown({ callbacks: { onToggleMinionDoctrine } });
-    for (const doctrineOpen of [true, false]) {
-      input.setUiState({ modalOpen: true, doctrineOpen });
-      key('KeyO');
-      expect(onToggleMinionDoctrine).toHaveBeenCalledOnce();
-    }
-  });
-
   test('the key of the skill codex works in the menu that names it, and over no other window', async () => {
     const onToggleSkillDetails = vi.fn();
     const { input, key } = await sitDown({ callbacks: { onToggleSkillDetails } });
@@ -263,13 +253,13 @@ describe('keys', () => {
       ['KeyE', { ...ON_GROUND, flags: 1 }],
       ['repeat+KeyE'],
       ['KeyQ'],
-      ['KeyW', { slot: 1, flags: 1, target: { targetId: battle.hero.id } }],
+      ['KeyW'],
       ['KeyR', { type: Cast, slot: 3, target: { kind: CastTargetKind.Self } }],
       ['KeyF', { type: Cast, slot: 5, target: { kind: CastTargetKind.Direction } }],
       ['ctrl+KeyF'],
       ['Digit2', { type: UseItem, slot: 7 }],
       ['Digit4', { type: Cast, slot: 12 }],
-      ['alt+Digit4', { type: Cast, slot: 12, flags: 3, target: near(HERO) }],
+      ['alt+Digit4', { type: Cast, slot: 12, flags: 3, target: { targetId: battle.hero.id } }],
       ['shift+KeyX', { type: AttackMove, flags: 2 }],
       ['KeyS', { type: Stop }],
       ['KeyH', { type: Hold }],
@@ -368,57 +358,17 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 0, flags: 0, target: { targetId: battle.enemy.id } }]);
   });
 
-  test('a spell without a target tells what it needs', async () => {
-    const localSpells = ['s_tp', 's_smite'];
-    const { battle, key } = await sitDown({ localSpells });
-    battle.client.mobileHud.setLocalSpells(localSpells);
-    const toast = vi.spyOn(battle.client.hud, 'pushHudToast');
-    key('KeyF');
-    key('KeyD');
-    expect(toast.mock.calls.map(([, , english]) => english)).toEqual([
-      'Point at a monster',
-      'Teleport unlocks at level 6 and 3:00',
-    ]);
-  });
-
-  test('a press that would cast nothing tells why, also if it only aims', async () => {
-    const { battle, input, point, key, orders } = await sitDown({ castMode: 'normal' });
-    const { client, host, enemy } = battle;
-    const toast = vi.spyOn(client.hud, 'pushHudToast');
-    const ward = host.world.placeWard(enemy, 'control', HERO.x, HERO.y + 300, 60)!;
-    battle.play(0.3);
-    point(ward);
-    expect(input.hoveredUnit?.id).toBe(ward.id);
-    key('shift+KeyQ');
-    key('KeyQ');
-    Object.assign(battle.hero, { alive: false, hp: 0 });
-    battle.play(0.3);
-    expect(input.getAimingSlot(), 'death ends the aim').toBeUndefined();
-    Object.assign(battle.hero, { alive: true, hp: 500 });
-    battle.play(0.3);
-    const poor = { ...client.session.getSelfHeroHudDetail()!, mp: 0 };
-    vi.spyOn(client.session, 'getSelfHeroHudDetail').mockReturnValue(poor);
-    key('KeyE');
-    input.triggerSkillFromHud(1);
-    expect(toast.mock.calls.map(([, , english]) => english)).toEqual([
-      'Point at an enemy',
-      'Not enough mana or energy',
-      'Not enough mana or energy',
-    ]);
-    expect(orders()).toEqual([]);
-  });
-
-  test.each([
-    [100, 'shows the place for a while'],
-    [400, 'ends with the press'],
-  ])('a press of %i ms on the minimap %s', async (heldMs) => {
-    const { battle, input } = await sitDown();
-    const { camera, platform } = battle.client;
-    const now = vi.spyOn(platform, 'now').mockReturnValue(10_000);
-    input.handleMinimapLeftAction(9000, 9000, true);
-    now.mockReturnValue(10_000 + heldMs);
-    input.handleMinimapLeftEnd();
-    expect(camera.minimapPeekTimer).toBe(heldMs === 100 ? 3 : 0);
+  test('only what can be cast is aimed', async () => {
+    const { battle, input, key } = await sitDown({ castMode: 'normal' });
+    const { session } = battle.client;
+    const detail = session.getSelfHeroHudDetail()!;
+    const now = vi.spyOn(session, 'getSelfHeroHudDetail');
+    const slots = [{ mp: 0 }, { cooldownsSec: [0, 0, 3] }, {}].map((state) => {
+      now.mockReturnValue({ ...detail, ...state });
+      key('KeyE');
+      return input.getAimingSlot();
+    });
+    expect(slots).toEqual([undefined, undefined, 2]);
   });
 
   test('a teleport on the minimap goes to the nearest possible target', async () => {
@@ -427,9 +377,7 @@ describe('keys', () => {
       battle: { modeId: 'classic_5v5' },
     });
     const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'blue')!;
-    key('KeyD');
-    input.handleMinimapLeftAction(14_000, 14_000, true);
-    expect(input.getAimingSlot()).toBe(4);
+    input.triggerSkillFromHud(4);
     input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
     const { session } = battle.client;
     const channeling = { ...session.getSelfHeroHudDetail()!, channelKind: 'teleport' as const };
@@ -453,7 +401,7 @@ describe('keys', () => {
     press(2);
     press(0, { altKey: true });
     expect(battle.client.camera.getFollowEntityId()).toBe(battle.enemy.id);
-    expect(onSpectateSeekDelta.mock.calls, 'a held key waits').toEqual([[-60_000]]);
+    expect(onSpectateSeekDelta.mock.calls).toEqual([[-60_000], [-60_000]]);
     expect(orders()).toEqual([]);
   });
 });

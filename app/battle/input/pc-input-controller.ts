@@ -1,5 +1,5 @@
 import { Aiming } from '#app/battle/input/aiming';
-import { FIRST_ITEM, FIRST_SPELL, findCastObstacle, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import { canArmCastSlot, FIRST_ITEM, FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
 import { chooseCursor } from '#app/battle/input/cursor-choice';
 import { type CursorKind, CursorManager } from '#app/battle/input/cursor-set';
 import { FreeCameraKeys } from '#app/battle/input/free-camera-keys';
@@ -17,11 +17,9 @@ import type { Vec2 } from '#core/model/basics';
 import { DEFAULT_SPELLS } from '#core/model/spells';
 import { type FullKeybindMap, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { CastTargetKind, CmdRejectCode, PingType, WireCommandType } from '#shared/wire/wire-enums';
+import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const FRAME_HOVER_INTERVAL_MS = 50;
-/** A shorter press on the minimap is a click. */
-const CLICK_MS = 250;
 /** The free camera moves faster when it is farther away. */
 const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostScale: 18 };
 
@@ -40,7 +38,6 @@ export class PcInputController {
     chatFocused: false,
     shopOpen: false,
     skillDetailsOpen: false,
-    doctrineOpen: false,
     menuOpen: false,
     modalOpen: false,
     isSpectate: false,
@@ -62,7 +59,6 @@ export class PcInputController {
   enabled = true;
   private disposed = false;
   private lastHoverMs = -Infinity;
-  private minimapPressedMs = -Infinity;
   private readonly listeners = new AbortController();
   private readonly stopFollowingFrames: () => void;
 
@@ -207,20 +203,8 @@ export class PcInputController {
     this.refreshCursor();
   }
 
-  /** Whether it makes sense to aim the slot now. The match makes the final decision. */
   canArmCastSlot(slot: number): boolean {
-    return findCastObstacle(slot, this.aiming.owner) === undefined;
-  }
-
-  /** The same for a press that only aims. If it is in vain, the player hears why, as from the match. */
-  mayAim(slot: number): boolean {
-    const { refusals } = this.engine.commands;
-    const state = refusals.isLockedTeleport(slot) ? CmdRejectCode.InvalidState : undefined;
-    const obstacle = findCastObstacle(slot, this.aiming.owner) ?? state;
-    if (obstacle === undefined) return true;
-    const target = { kind: CastTargetKind.Self } as const;
-    refusals.show(obstacle, undefined, { type: WireCommandType.Cast, slot, flags: 0, target });
-    return false;
+    return canArmCastSlot(slot, this.aiming.owner);
   }
 
   // ---------------------------------------------------------------- units under the pointer
@@ -314,18 +298,13 @@ export class PcInputController {
       return 'consumed';
     }
     if (this.isWatching()) engine.notifyManualCameraInput();
-    this.minimapPressedMs = this.now();
     if (dragStart) engine.camera.beginMinimapDrag(point.x, point.y);
     else engine.camera.jumpToCore(point.x, point.y);
     return 'camera';
   }
 
-  /** A locked camera returns to the hero at once after a drag, but shows a clicked place for a while. */
   handleMinimapLeftEnd(): void {
-    const { camera } = this.engine;
-    camera.endMinimapDrag();
-    if (this.now() - this.minimapPressedMs < CLICK_MS)
-      camera.jumpToCore(camera.minimapPeek.x, camera.minimapPeek.y);
+    this.engine.camera.endMinimapDrag();
   }
 
   handleMinimapRightClick(x: number, y: number, shift: boolean): void {
@@ -348,7 +327,7 @@ export class PcInputController {
       aiming.clear();
       return;
     }
-    if (!this.mayAim(slot)) return;
+    if (!this.canArmCastSlot(slot)) return;
     const { targetType } = aiming.specOf(slot);
     if (scope) aiming.openScope(slot, scope);
     else if (targetType === 'none' || targetType === 'self') {

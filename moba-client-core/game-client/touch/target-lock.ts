@@ -4,9 +4,6 @@ import { pickUnitAtScreen } from '#client/game-client/unit-picking';
 const ATTACK_SELECTION_MS = 5000;
 /** A locked enemy stays locked if it is out of sight for less than this, for example in a bush. */
 const LOST_LOCK_SEC = 2.5;
-/** A unit that has been dead or outside the view for this long is no longer selected. */
-const FORGOTTEN_SEC = 4;
-const PICTURE_REACH = 2200;
 
 /**
  * The enemy that the player has locked, which attacks and skills prefer, and the unit that the target panel
@@ -15,7 +12,6 @@ const PICTURE_REACH = 2200;
 export class TargetLock {
   lockedTargetId: number | null = null;
   private lockedTargetUnseenSec = 0;
-  private selectionAwaySec = 0;
   private passingSelection: { id: number; untilMs: number } | null = null;
 
   constructor(private readonly client: GameClient) {}
@@ -43,27 +39,12 @@ export class TargetLock {
       this.passingSelection = null;
       if (client.selectedTargetId === passingSelection.id) client.selectUnit(lockedTargetId);
     }
-    this.forgetSelection(dtSec);
     if (lockedTargetId === null) return;
     const unit = client.latestUnitById.get(lockedTargetId);
     this.lockedTargetUnseenSec = unit?.visible ? 0 : this.lockedTargetUnseenSec + dtSec;
     if (unit?.alive !== false && this.lockedTargetUnseenSec <= LOST_LOCK_SEC) return;
     this.lockedTargetId = null;
     client.selectUnit(client.selectedTargetId === lockedTargetId ? null : client.selectedTargetId);
-  }
-
-  /** For spectators, the selected unit is the hero whom they follow, wherever they look. */
-  private forgetSelection(dtSec: number): void {
-    const { camera, latestUnitById, selectedTargetId } = this.client;
-    if (selectedTargetId === null || selectedTargetId === this.lockedTargetId || camera.getMode() === 'free')
-      return;
-    const unit = latestUnitById.get(selectedTargetId);
-    const isSeen =
-      unit?.alive &&
-      unit.visible &&
-      Math.hypot(unit.x - camera.focusCoreX, unit.y - camera.focusCoreY) < PICTURE_REACH;
-    this.selectionAwaySec = isSeen ? 0 : this.selectionAwaySec + dtSec;
-    if (this.selectionAwaySec > FORGOTTEN_SEC) this.client.selectUnit(null);
   }
 
   private choose(selectedId: number | null, lockedId: number | null): void {

@@ -61,8 +61,6 @@ const NO_SPELL_TARGET = {
 /** From this deflection on, the joystick gives the direction of a tapped skill that finds no enemy. */
 const STICK_AIMS = 0.15;
 
-const FAR_PLACE = 2000;
-
 export function showAim(
   client: GameClient,
   indicator: IndicatorSpec,
@@ -70,13 +68,10 @@ export function showAim(
 ): void {
   const { camera, indicators, mobileHud } = client;
   indicators.setActiveIndicator(indicator);
-  const range = aimRangeOf(client, slot);
-  // Only the Farsight Mirror aims at a place outside the usual view.
-  if (slot >= FIRST_ITEM_SLOT && range >= FAR_PLACE) camera.setTacticalSkillZoom(true, range);
   camera.setSkillAimOffset(
     direction.x,
     direction.y,
-    range,
+    aimRangeOf(client, slot),
     mobileHud.displayConfig.cameraFollowSkill ? ratio : 0,
   );
 }

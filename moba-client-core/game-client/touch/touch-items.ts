@@ -8,16 +8,16 @@ import type { MessagePair } from '#client/game-client/player-messages';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
-import { bearingOf, firstBy } from '#client/touch-hud/targeting/unit-order';
+import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
-import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const DEFAULT_RANGE = 600;
+/** A target this far out of range is still chosen; the hero walks the rest. */
+const LEEWAY = 100;
 
 /** Items are not aimed, so each chooses its own target. */
 export function orderItemUse(client: GameClient, slot: number): void {
@@ -27,12 +27,12 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const isForAllies = targetFilter === 'ally';
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
-      ? pickAllyInNeed(hero, client.latestUnits, range + ITEM_RANGE_LEEWAY.ally)
-      : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
+      ? pickAllyInNeed(hero, client.latestUnits, range + LEEWAY)
+      : findBestUnit(client, hero, 'enemy', range + LEEWAY);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {
-    const place = isForAllies ? weakestAlly(client, hero, range) : towardEnemy(client, hero, range);
+    const place = isForAllies ? weakestAlly(client, hero, range) : placeOfEnemy(client, hero, range);
     orderCast(client, slot, onPoint(place));
   } else {
     client.sendCommand({ type: WireCommandType.UseItem, slot });
@@ -43,11 +43,9 @@ function weakestAlly({ latestUnits }: GameClient, hero: InterpolatedUnit, range:
   return firstBy(alliesWithin(hero, latestUnits, range), (a, b) => hpShare(a) - hpShare(b)) ?? hero;
 }
 
-/** The enemy may be out of the item's range, where the match would refuse the order. */
-function towardEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
+function placeOfEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
   const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
-  if (!enemy) return pointAhead(hero, hero.facing, Math.min(300, range));
-  return pointAhead(hero, bearingOf(hero, enemy), Math.min(range, distanceBetween(hero, enemy)));
+  return enemy ?? pointAhead(hero, hero.facing, Math.min(300, range));
 }
 
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {

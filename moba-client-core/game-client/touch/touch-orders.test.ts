@@ -1,6 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
-import { createInventoryItem } from '#core/content/items/item-charges';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -128,16 +127,13 @@ describe('the joystick', () => {
     expect(battle.hero.x).toBeGreaterThan(MID.x + 150);
   });
 
-  test('held while the hero dies sends nothing, and the aimed skill is cancelled', async () => {
-    const { battle, hud, steer, press, orders } = await duel(400);
-    press('levelup_0')();
-    battle.play(0.3);
-    press('skill_0', 0, -50);
+  test('held while the hero dies sends nothing', async () => {
+    const { battle, steer, orders } = await duel(400);
     steer(40, -40);
     battle.hero.hp = 1;
     battle.host.world.applyUnitCommand(battle.enemy, { type: 'AttackUnit', targetId: battle.hero.id });
     battle.play(1.5);
-    expect([battle.hero.alive, hud.activeWheel]).toEqual([false, null]);
+    expect(battle.hero.alive).toBe(false);
     const moves = orders(WireCommandType.Move).length;
     battle.play(0.5);
     expect(orders(WireCommandType.Move)).toHaveLength(moves);
@@ -194,17 +190,10 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
   });
 });
 
-test('a skill that takes the hero out of a fight shows where to, and follows the joystick if tapped', async () => {
-  const { battle, client, hud, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
+test('a tapped skill that takes the hero out of a fight follows the joystick', async () => {
+  const { battle, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
   press('levelup_3')();
   battle.play(0.3);
-  press('skill_3', -60, 0);
-  battle.play(0.1);
-  expect(client.indicators.getActiveSpec()).toMatchObject({
-    radius: 450,
-    vectorEndX: expect.closeTo(battle.hero.x - 450, -1),
-  });
-  hud.handlePointerCancel(2);
   steer(-40, 40);
   press('skill_3')();
   battle.play(1);
@@ -243,18 +232,6 @@ test('an enemy is selected by its portrait or its body, and deselected after a l
   expect(client.getHudSnapshot()).toMatchObject({ lockedTargetId: null, selectedTargetId: null });
 });
 
-test('the selection ends when the player has used other targets for a long time', async () => {
-  const { battle, client } = await duel(500);
-  const selected = [];
-  for (const x of [battle.hero.x, 14_000]) {
-    client.selectUnit(battle.enemy.id);
-    battle.enemy.x = x;
-    battle.play(6);
-    selected.push(client.getHudSnapshot()?.selectedTargetId);
-  }
-  expect(selected).toEqual([battle.enemy.id, null]);
-});
-
 test('a button that finds no target says so, and orders nothing', async () => {
   const { hud, press, orders } = await duel(5000);
   press('lasthit')();
@@ -287,20 +264,4 @@ test('an emote that the hero cannot play is refused; a sticker is always sent', 
   expect([client.triggerLocalEmote(2), client.triggerLocalEmote(6)]).toEqual([false, true]);
   expect(hud.getActiveToast()?.message).toBe('当前状态无法做表情动作');
   expect(orders(WireCommandType.Emote)).toMatchObject([{ emoteId: 6 }]);
-});
-
-test('whoever aims the Farsight Mirror sees where its ward will stand', async () => {
-  const { battle, client, press } = await duel(5000);
-  battle.hero.trinket = createInventoryItem('t_blue', 0);
-  battle.play(0.2);
-  const usualM = client.camera.getDistanceMeters();
-  const release = press('ward', 0, 60);
-  battle.play(1);
-  const { targetX, targetY } = client.indicators.getActiveSpec()!;
-  expect(Math.hypot(targetX! - MID.x, targetY! - MID.y)).toBeGreaterThan(3500);
-  const { x, y } = client.camera.projectCoreToNormalized(targetX!, targetY!)!;
-  expect([x, y, 1 - x, 1 - y].every((margin) => margin > 0)).toBe(true);
-  release();
-  battle.play(1);
-  expect(client.camera.getDistanceMeters()).toBeCloseTo(usualM, 0);
 });

@@ -15,7 +15,7 @@ import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween, isWithin, polygonHolds } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import { arrowTo, type IndicatorSpec } from '#shared/view/aim-indicator';
+import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** An indicator without its origin, which is always the hero. Its tone is "self" by default. */
@@ -52,13 +52,8 @@ function touchDownShape(hud: TouchHud, hero: InterpolatedUnit, slot: number): Sh
   const filter = unitFilterOf(control.skill);
   if (filter) return { ...best(filter, range), range };
   if (indicator?.shape !== 'selfAoe') return range > 0 ? { kind: 'rangeRing', range } : undefined;
-  const radius = reachAround(control.skill);
+  const radius = indicator.radius ?? range;
   return radius > 0 ? circleAt(hero, 0, radius) : undefined;
-}
-
-/** Some skills that the hero casts on himself also reach allies beyond the area that they strike. */
-function reachAround({ castRange, indicator }: SkillControlSpec): number {
-  return Math.max(castRange, indicator?.radius ?? 0);
 }
 
 /** Shown on the ground while a skill is aimed. It turns red when releasing would cancel the cast. */
@@ -105,14 +100,7 @@ function skillShape(hud: TouchHud, aim: Aim, skill: SkillControlSpec): Shape {
   if (snapped) return snapped;
   if (shape === 'cone')
     return { kind: 'cone', range, radius: radius ?? range, coneAngleRad: coneAngleRad ?? 0.4 * Math.PI };
-  if (shape === 'selfAoe') {
-    const hero = heroPositionOf(hud.lastHudState);
-    const { dirWorldX, dirWorldY } = aim.wheel;
-    return {
-      ...circleAt(hero, 0, reachAround(skill) || 260),
-      ...(targetType === 'direction' && arrowTo(Math.atan2(dirWorldY, dirWorldX), hero, range)),
-    };
-  }
+  if (shape === 'selfAoe') return circleAt(heroPositionOf(hud.lastHudState), 0, radius ?? (range || 260));
   if (shape === 'global') return { kind: 'global', width: width ?? 150 };
   if (shape === 'circle' || targetType === 'ground') {
     return circleAt(aimedPoint(hud, aim, range, LEAST_AIM_RATIO.ground), range, radius ?? 220);

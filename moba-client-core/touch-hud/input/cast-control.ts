@@ -7,8 +7,6 @@ import {
 } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
-import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
-import { getModeRules } from '#core/map/mode-rules';
 import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-permission';
 import { CC_MASK_BLOCKS_DASH } from '#core/model/crowd-control';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
@@ -37,13 +35,6 @@ export function castControlOf({ lastHudState, localSpells }: TouchHud, slot: num
 export function beginsTeleport({ localSpells, lastHudState }: TouchHud, slot: number): boolean {
   const spell = spellInSlot(localSpells, slot);
   return spell?.targetType === 'allyTp' && !isSecondSpellCast(lastHudState?.self, slot, spell.id);
-}
-
-/** Whether there is nothing to aim: the spell reaches nobody else, or the match would refuse every target. */
-export function needsNoWheel({ lastHudState }: TouchHud, { id, range }: SpellControlSpec): boolean {
-  if (id !== 's_tp' || !lastHudState?.self || !lastHudState.modeId) return range === 0;
-  const { self, modeId, matchTimeSec = 0 } = lastHudState;
-  return !isTeleportUnlocked(self.level, matchTimeSec, getModeRules(modeId).isTrainingMode);
 }
 
 /**

@@ -3,7 +3,6 @@ import {
   type CastControl,
   castControlOf,
   isHeldByCc,
-  needsNoWheel,
 } from '#client/touch-hud/input/cast-control';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
@@ -35,7 +34,7 @@ export function pressCastButton(hud: TouchHud, circle: HudControlCircle, press: 
   } else if (control.kind === 'ward' && control.ward.isSelfCast) {
     const { x, y } = heroPositionOf(hud.lastHudState);
     hud.callbacks.onPlaceWard?.(x, y, slot);
-  } else if (control.kind === 'spell' && needsNoWheel(hud, control.spell)) {
+  } else if (control.kind === 'spell' && control.spell.range === 0) {
     hud.callbacks.onSkillTap?.(slot);
   } else {
     if (beginsTeleport(hud, slot)) hud.showToast('拖到小地图上选择落点', 'info', 2200);

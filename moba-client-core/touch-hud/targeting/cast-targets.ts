@@ -10,7 +10,6 @@ import {
 } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
-import { isStructureLike } from '#core/model/unit-kinds';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -35,19 +34,24 @@ interface AimedSearch {
   stickyId?: number | null;
 }
 
-const PASSES: Record<TargetFilter, (unit: InterpolatedUnit, caster: InterpolatedUnit) => boolean> = {
-  enemy: (unit, caster) => unit.team !== caster.team && !isStructureLike(unit),
+type Filters = Record<TargetFilter, (unit: InterpolatedUnit, caster: InterpolatedUnit) => boolean>;
+
+const PASSES: Filters = {
+  enemy: (unit, caster) => unit.team !== caster.team,
   enemyHero: (unit, caster) => unit.kind === 'hero' && unit.team !== caster.team && unit.team !== 'neutral',
   monster: (unit) => unit.kind === 'monster',
   ally: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team,
   allyOther: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team && unit.id !== caster.id,
   allyTp: ({ kind, team }, caster) =>
     team === caster.team && (kind === 'turret' || kind === 'minion' || kind === 'ward'),
-  any: (unit) => !isStructureLike(unit),
+  any: ({ kind }) => kind === 'hero' || kind === 'monster' || kind === 'minion',
 };
-
-/** Without aiming, "any" is limited to these kinds of units; the others must be aimed at. */
-const UNAIMED_KINDS: readonly UnitKind[] = ['hero', 'monster', 'minion'];
+/** Whoever aims may mean anybody on the right side. */
+const PASSES_AIM: Filters = {
+  ...PASSES,
+  ally: (unit, caster) => unit.team === caster.team,
+  any: () => true,
+};
 
 /** Chooses the target of a cast without aiming. */
 export function pickBestUnitByFilter(
@@ -58,11 +62,7 @@ export function pickBestUnitByFilter(
   const { filter, range, lockedId } = search;
   if (filter === 'enemy') return pickBestTarget(caster, units, { ...search, mode: 'skill' });
   const pool = units.filter(
-    (unit) =>
-      isFoundWithin(caster, unit, range) &&
-      isTargetable(unit) &&
-      PASSES[filter](unit, caster) &&
-      (filter !== 'any' || UNAIMED_KINDS.includes(unit.kind)),
+    (unit) => isFoundWithin(caster, unit, range) && isTargetable(unit) && PASSES[filter](unit, caster),
   );
   return pool.find(({ id }) => id === lockedId) ?? firstBy(pool, orderFor(caster, search));
 }
@@ -141,7 +141,7 @@ export function pickUnitNearAimPoint(
   const pool = units.filter(
     (unit) =>
       isFoundWithin(caster, unit, search.range) &&
-      PASSES[search.filter](unit, caster) &&
+      PASSES_AIM[search.filter](unit, caster) &&
       score(unit) < Infinity,
   );
   return firstBy(pool, (a, b) => preferLower(score(a), score(b), 0.001));

@@ -113,16 +113,10 @@ describe('casts', () => {
       { x: 600, y: 40 },
       { x: 600, y: -120 },
     ]);
-    const immune = unitsOf([
-      { x: 600, kind: 'summon', templateIdx: SummonTemplate.SpiritCrystal },
-      { x: 600, kind: 'turret' },
-      { x: 600, kind: 'ward' },
-    ]);
     const search = { aim: { x: 600, y: 0 }, filter: 'enemy', range: 800 } as const;
     expect(pickUnitNearAimPoint(caster, units, search)?.id).toBe(1);
     expect(pickUnitNearAimPoint(caster, units, { ...search, stickyId: 2 })?.id).toBe(2);
     expect(pickUnitNearAimPoint(caster, units, { ...search, aim: { x: 20, y: 0 } })).toBeNull();
-    expect(pickUnitNearAimPoint(caster, immune, search)).toBeNull();
   });
 
   it('aimed toward an allied hero mean him, and the caster only if nobody else is there', () => {
@@ -163,9 +157,6 @@ describe('of a hero', () => {
     expect(
       [{}, { mp: 10 }, { hp: 10, mp: 10 }].map((lack) => findBagConsumable(detail({ items, ...lack }))?.slot),
     ).toEqual([6, 7, 6]);
-    const buffs = [{ key: 'elixir_wrath' }] as SelfHeroHudDetail['buffs'];
-    const withElixir = [{}, { buffs }].map((state) => detail({ items: bag('c_hp', 'c_el_iron'), ...state }));
-    expect(withElixir.map((state) => findBagConsumable(state)?.slot)).toEqual([7, 6]);
     expect(findBagWard(detail({ items }))?.slot).toBe(8);
     const cooldownsSec = Object.assign([], { 9: 20 });
     expect(findActiveEquipItems(detail({ items, cooldownsSec }), false).map(({ slot }) => slot)).toEqual([

@@ -40,7 +40,7 @@ export const route: Route = {
     await visitor.press('强化 破坚', 'Upgrade Attack');
     await player.playUntil(`${DOCTRINE}.units.melee.stats.attack === 1`, 1);
     await visitor.stop('doctrine');
-    await page.keyboard.press('KeyO');
+    await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
 
     await visitor.press(/^战绩$/, /^Board$/);
