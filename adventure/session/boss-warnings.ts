@@ -16,22 +16,15 @@ export interface BossImpact {
   isPerfectDodge: boolean;
 }
 
-const REMEMBERED_CASTS = 128;
 const CONE_ANGLE = 0.6 * Math.PI;
 
 /** The ground warnings of the server's bosses, from a welcome to the loss of the connection. */
 export class BossWarnings {
   readonly live = new Map<string, PveTelegraph>();
-  /** A cast may be announced several times but is displayed once. The oldest entries are removed. */
-  private readonly seen = new Set<string>();
 
-  /** Adds a warning. Returns whether it is new and belongs to the player's area. */
-  take(cast: WorldBossTelegraph, area: AreaKey): boolean {
-    if (!isOfArea(cast, area) || this.seen.has(cast.castId)) return false;
-    this.seen.add(cast.castId);
-    if (this.seen.size > REMEMBERED_CASTS) this.seen.delete(this.seen.values().next().value!);
-    this.live.set(cast.castId, warningOf(cast));
-    return true;
+  /** Adds a warning of the player's area. It replaces one of the same cast. */
+  take(cast: WorldBossTelegraph, area: AreaKey): void {
+    if (isOfArea(cast, area)) this.live.set(cast.castId, warningOf(cast));
   }
 
   /** Ends a warning. Returns nothing if it was cancelled or is unknown. */
@@ -47,11 +40,6 @@ export class BossWarnings {
   step(dt: number): void {
     for (const warning of this.live.values())
       warning.elapsed = Math.min(warning.duration, warning.elapsed + dt);
-  }
-
-  clear(): void {
-    this.live.clear();
-    this.seen.clear();
   }
 }
 

@@ -151,8 +151,7 @@ function recall(session: AdventureSession): void {
 /** Interacts with a nearby plant, person or gate. Otherwise opens the quests. */
 function interact(session: AdventureSession): void {
   const { world } = session;
-  // Another press would start the gathering again.
-  if (!world || world.player.gatheringNodeId) return;
+  if (!world) return;
   session.stop();
   const node = world.findNearestGatherNode();
   const { npcs, teleports } = worldRegions[world.player.region];
@@ -184,7 +183,8 @@ function cast(session: AdventureSession, { at, n }: Press): void {
 
 function useItem(session: AdventureSession, { at, n }: Press): void {
   if (!Number.isInteger(n) || n < 0 || n >= INVENTORY_SLOT_COUNT) return;
-  order(session, { ...aimAt(session, at), useItemSlot: n });
+  // In the open world, items go to their target.
+  order(session, { ...(session.stage && aimAt(session, at)), useItemSlot: n });
 }
 
 /** Replaces the aim of an earlier order in the same step. */

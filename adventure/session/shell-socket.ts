@@ -222,6 +222,6 @@ export class ShellSocket {
 
   private forgetOthers(): void {
     this.peers.clear();
-    this.warnings.clear();
+    this.warnings.live.clear();
   }
 }

@@ -1,4 +1,4 @@
-import { ADVENTURES, MATCH_SCREENS, useShell } from '#app/shell/shell-model';
+import { MATCH_SCREENS, useShell } from '#app/shell/shell-model';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { closeTopWindow } from '#ui/layers/use-window-keys';
@@ -29,7 +29,7 @@ export function followBackButton(): void {
   });
 }
 
-/** Closes the top window, presses the screen's own back button, opens its menu, or leaves the game. */
+/** Closes the top window, presses the screen's own back or menu button, or leaves the game. */
 function goBack(): void {
   if (closeTopWindow()) return;
   const button = document.querySelector<HTMLElement>('[data-way-back]');
@@ -37,8 +37,6 @@ function goBack(): void {
   if (button) button.click();
   else if (screen === 'battle')
     void import('#app/battle/battle-panels').then(({ goBackInBattle }) => goBackInBattle());
-  else if (ADVENTURES.includes(screen))
-    dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', cancelable: true }));
   // While the lanes of a draft are shown, there is no way back.
   else if (!MATCH_SCREENS.includes(screen)) leaveGame();
 }

@@ -1,5 +1,4 @@
 import { leaveDuel } from '#adventure/open-world/actions/duels';
-import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
 import { activityRecordOf } from '#adventure/session/world-requests';
@@ -12,7 +11,6 @@ import { plural } from '#ui/language/amounts';
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
-  if (mustRiseFirst(open)) return;
   leaveDuel(open);
   if (!world.startActivity(id)) return;
   const shared = SHARED_EVENT_KINDS.find((kind) => kind === id);

@@ -73,15 +73,14 @@ test.each<[string, (open: OpenWorld) => void]>([
   expect([ring.duel, groundDistance(world.player, { x, z }) < 1]).toEqual([null, true]);
 });
 
-test('the fallen begin no duel, which would be lost at once, and no activity', () => {
+test('the fallen begin no duel, which would be lost at once', () => {
   const open = visit();
   const { world, ring } = open;
   world.player.duelWinStreak = 3;
   world.damagePlayer(1e6, { type: 'true' });
   summonSparringMaster(open, 'normal');
   ring.step();
-  startWorldActivity(open, 'combo_dojo');
-  expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
+  expect(world.player.duelWinStreak).toBe(3);
 });
 
 test('no elixir is wasted while only the server decides about the health', () => {
@@ -108,11 +107,4 @@ test('the wounded begin a duel unhurt', () => {
   world.step(REST);
   ring.step();
   expect(duel.myHp).toBe(duel.maxHp);
-});
-
-test('no duel begins during an activity, which may spare all cooldowns', () => {
-  const open = visit();
-  startWorldActivity(open, 'combo_dojo');
-  summonSparringMaster(open, 'normal');
-  expect([open.ring.duel, open.world.activity?.kind]).toEqual([null, 'combo_dojo']);
 });

@@ -20,7 +20,7 @@ const PEER_HP = 1000;
 /** Duels between two players run on the server; those with a computer-controlled opponent run here. */
 export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   const { world, socket } = open;
-  if (!isFreeToDuel(open)) return;
+  if (mustRiseFirst(open)) return;
   if (peer.isRealPeer && socket.getStatus().mode === 'online') {
     socket.sendDuelChallenge(peer.id);
     open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `You challenged ${peer.name} to a duel`);
@@ -43,7 +43,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
 }
 
 export function summonSparringMaster(open: OpenWorld, difficulty: SparringDifficulty): void {
-  if (!isFreeToDuel(open)) return;
+  if (mustRiseFirst(open)) return;
   const { name, nameEn, heroId, hp } = sparringMasters[difficulty];
   const { x, z } = open.world.player;
   beginHere(
@@ -64,14 +64,6 @@ export function summonSparringMaster(open: OpenWorld, difficulty: SparringDiffic
     `⚔ 无双陪练【${name}】已降临 22m 金色结界！注意躲红圈触发极限闪避！`,
     'The sparring master is in the ring!',
   );
-}
-
-/** In some activities, skills have hardly any cooldown. Says so if the player must wait. */
-function isFreeToDuel(open: OpenWorld): boolean {
-  if (mustRiseFirst(open)) return false;
-  const isFree = open.world.activity === null;
-  if (!isFree) open.notice('请先完成当前奇遇', 'Finish your activity first');
-  return isFree;
 }
 
 function beginHere(
@@ -128,7 +120,7 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
 
 export function answerInvitation(open: OpenWorld, isAccepted: boolean): void {
   const { invitation } = open.store.getState();
-  if (isAccepted && !isFreeToDuel(open)) return;
+  if (isAccepted && mustRiseFirst(open)) return;
   if (invitation) open.socket.sendDuelRespond(invitation.duelId, isAccepted);
   open.store.setState({ invitation: null });
 }

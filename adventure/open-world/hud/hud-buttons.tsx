@@ -15,10 +15,12 @@ interface RoundHudButtonProps {
   /** The picture fills more of the button. */
   portrait?: boolean;
   expanded?: boolean;
+  /** The Back button of phones presses it, too. */
+  isWayBack?: boolean;
 }
 
 export function RoundHudButton(props: RoundHudButtonProps) {
-  const { size, label, title, children, onClick, badge, portrait, expanded } = props;
+  const { size, label, title, children, onClick, badge, portrait, expanded, isWayBack } = props;
   return (
     <button
       type="button"
@@ -27,6 +29,7 @@ export function RoundHudButton(props: RoundHudButtonProps) {
       aria-label={label}
       title={title ?? label}
       aria-expanded={expanded}
+      data-way-back={isWayBack}
       onClick={onClick}
     >
       <span className={styles.disc} style={square((portrait ? 0.9 : 0.8) * size)}>

@@ -107,7 +107,7 @@ const Ways = memo(function Ways({ open, hit, heroId, claimable, shown }: WaysPro
       <RoundHudButton {...button('pavilion')} label={say('宝阁', 'Pavilion')}>
         <Glyph name="spirit_stone" size={hit} />
       </RoundHudButton>
-      <RoundHudButton {...button('menu')} label={say('菜单', 'Menu')}>
+      <RoundHudButton {...button('menu')} isWayBack label={say('菜单', 'Menu')}>
         <Glyph name="menu" size={hit} />
       </RoundHudButton>
     </>

@@ -50,7 +50,7 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
   const run = () => interact(open);
   if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
   else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });
-  else if (isAtGate(open)) actions.push({ label: say('传送', 'Travel'), run });
+  else if (isAtGate(open)) actions.push({ label: say('传送', 'Travel'), run: () => open.showPanel('map') });
   return actions;
 }
 

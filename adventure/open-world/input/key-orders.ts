@@ -14,20 +14,18 @@ import { isForInputMethod } from '#ui/controls/input-method';
 /** These keys cannot be changed by players. */
 const PANEL_KEYS = { activities: 'KeyK', heroes: 'KeyU' } as const;
 
+const TYPED_FIELDS = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"])';
+
 export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void {
-  const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
+  const { code, repeat, ctrlKey, altKey, shiftKey } = event;
   const { controls } = open;
   const { keybinds } = open.setup;
-  if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))) {
-    if (code === 'Escape' && !isForInputMethod(event)) target.blur();
-    return;
-  }
+  if (typedField(event)) return;
   keepFromBrowser(event);
   const { panel } = open.store.getState();
   if (code === 'Escape') {
-    if (panel) open.closePanel();
-    else if (controls.aimSlot) controls.aimSlot = null;
-    else if (!repeat) open.showPanel('menu');
+    controls.aimSlot = null;
+    open.closePanel();
     return;
   }
   if (panel) {
@@ -61,6 +59,19 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     act(open, action);
   } else if (code === PANEL_KEYS.activities) open.showPanel('activities');
   else if (code === PANEL_KEYS.heroes) open.showPanel('heroes');
+}
+
+/** In a text field, Escape only leaves the field. Must be called before the window around it sees the key. */
+export function leaveField(event: KeyboardEvent): void {
+  const field = typedField(event);
+  if (!field || event.code !== 'Escape' || isForInputMethod(event)) return;
+  event.stopImmediatePropagation();
+  field.blur();
+}
+
+function typedField({ target }: KeyboardEvent): HTMLElement | undefined {
+  const isField = target instanceof HTMLElement && (target.isContentEditable || target.matches(TYPED_FIELDS));
+  return isField ? target : undefined;
 }
 
 function act(open: OpenWorld, action: KeyAction): void {

@@ -1,5 +1,5 @@
 import { groundDistance } from '#adventure/ground-geometry';
-import { handleWorldKeyDown } from '#adventure/open-world/input/key-orders';
+import { handleWorldKeyDown, leaveField } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
@@ -42,6 +42,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 
   const options = { signal };
   view.canvases.scene.addEventListener('pointerup', onPointerUp, options);
+  addEventListener('keydown', leaveField, { signal, capture: true });
   addEventListener('keydown', (event) => handleWorldKeyDown(open, event), options);
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', resetWorldInput, options);

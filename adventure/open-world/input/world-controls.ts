@@ -78,7 +78,7 @@ export class WorldControls {
     const skill = SKILL_KEYS[slot];
     if (skill) this.order({ ...aim, castSkill: skill });
     else if (slot < FIRST_ITEM_SLOT) this.order({ ...aim, castSpellSlot: slot - FIRST_SPELL_SLOT });
-    else if (slot < TRINKET_SLOT) this.order({ ...aim, useItemSlot: slot - FIRST_ITEM_SLOT });
+    else if (slot < TRINKET_SLOT) this.order({ useItemSlot: slot - FIRST_ITEM_SLOT });
   }
 
   rememberPress(

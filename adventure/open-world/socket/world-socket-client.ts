@@ -18,6 +18,7 @@ import {
   WORLD_SILENCE_SEC,
   WORLD_WS_PATH,
   type WorldBossResolve,
+  type WorldBossTelegraph,
   type WorldBuild,
   type WorldChatChannel,
   type WorldPlayerRecord,
@@ -56,6 +57,7 @@ interface SocketSetup {
 
 const LEAST_MOVE_GAP_MS = 50;
 const LONGEST_PING_MS = 999;
+const REMEMBERED_CASTS = 128;
 /** All other messages refer to the area of the last welcome. */
 const OUTSIDE_AREAS: readonly string[] = ['world_welcome', 'error', 'pong'];
 
@@ -76,6 +78,8 @@ export class WorldSocketClient {
   private readonly realPeers = new Map<string, WorldPeer>();
   private ambientPeers: WorldPeer[];
   private readonly warnings = new BossWarnings();
+  /** A cast may be announced several times but is displayed once. The oldest entries are removed. */
+  private readonly seenCasts = new Set<string>();
   elapsed = 0;
   private socket: WebSocket | undefined;
   /** A broken connection is often not closed, but only silent. Doesn't count while the page stands still. */
@@ -241,7 +245,8 @@ export class WorldSocketClient {
     this.isEntering = false;
     this.selfId = null;
     this.isInArea = false;
-    this.warnings.clear();
+    this.warnings.live.clear();
+    this.seenCasts.clear();
     if (wasInArea && !this.disposed) this.callbacks.onAreaLeft?.();
   }
 
@@ -290,9 +295,7 @@ export class WorldSocketClient {
     },
     world_aoi_tick: ({ mobs }) => this.callbacks.onMobsUpdate?.(mobs),
     world_nodes_update: ({ gatherNodes }) => this.callbacks.onNodesUpdate?.(gatherNodes),
-    world_boss_telegraph: ({ telegraph }) => {
-      if (this.selfId && this.warnings.take(telegraph, this)) this.callbacks.onBossTelegraph?.(telegraph);
-    },
+    world_boss_telegraph: ({ telegraph }) => this.acceptWarning(telegraph),
     world_boss_resolve: (cast) => this.acceptImpact(cast),
     world_boss_update: ({ boss }) => this.callbacks.onBossUpdate?.(boss),
     world_combat_ack: ({ effect }) => {
@@ -360,6 +363,15 @@ export class WorldSocketClient {
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
     // The same token would be refused again, resulting in an endless loop.
     if (token && token !== this.sentToken && !this.disposed) this.openSocket(token);
+  }
+
+  private acceptWarning(cast: WorldBossTelegraph): void {
+    const { seenCasts } = this;
+    if (!this.selfId || !isOfArea(cast, this) || seenCasts.has(cast.castId)) return;
+    seenCasts.add(cast.castId);
+    if (seenCasts.size > REMEMBERED_CASTS) seenCasts.delete(seenCasts.values().next().value!);
+    this.warnings.take(cast, this);
+    this.callbacks.onBossTelegraph?.(cast);
   }
 
   private acceptImpact(cast: WorldBossResolve): void {

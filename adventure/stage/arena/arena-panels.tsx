@@ -105,6 +105,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
       <header className={styles.plaque}>
         <IconButton
           glyph="settings"
+          data-way-back=""
           label={say('设置与暂停', 'Settings & Pause')}
           disabled={snapshot.finished}
           onClick={() => arena.showWindow('menu')}

@@ -36,17 +36,6 @@ export function stopGathering(player: WorldPlayer): void {
   player.gatherProgress = 0;
 }
 
-/**
- * Called when the player is hit or the plant is gone. Says so, because otherwise the player would wait for it in
- * vain.
- */
-export function interruptGathering(state: WorldState): void {
-  const { player } = state;
-  if (!player.gatheringNodeId) return;
-  stopGathering(player);
-  state.pushEventAbove(player, 2.6, { kind: 'callout', label: '采集被打断', color: '#fbbf24' });
-}
-
 /** Ends flying, and prevents it for a while. */
 export function enterCombat(state: WorldState): void {
   state.player.lastCombatAtSec = state.simTimeSec;

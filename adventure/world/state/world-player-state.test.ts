@@ -276,15 +276,6 @@ describe('progress', () => {
     expect(wolf.hp).toBeLessThan(wolf.maxHp);
   });
 
-  test('an item that dashes goes where it is aimed, not into the nearest beast', () => {
-    const world = withHero({ level: 11, items: ['i_protobelt'] });
-    standBy(world, 'ty_wolf_1');
-    const { x, z } = world.player;
-    play(world, 1, { useItemSlot: 0, aimX: x, aimZ: z + 3 });
-    play(world, 10);
-    expect(world.player.z).toBeGreaterThan(z + 1);
-  });
-
   test.each([
     ['combo_dojo', 220, 360],
     ['demon_tide', 126, 203],

@@ -163,8 +163,8 @@ export class WorldPlayerState extends WorldState {
     return castSummonerSpell(this, spellIndex, aim);
   }
 
-  useActiveItem(slot: number, aim?: OrderAim): boolean {
-    return activateItem(this, slot, aim);
+  useActiveItem(slot: number, order?: Pick<OrderAim, 'targetId'>): boolean {
+    return activateItem(this, slot, order);
   }
 
   resolveTargetMob(reach: number, preferredId?: string | null): WorldMob | undefined {

@@ -36,17 +36,14 @@ const FIRST_SPAWN_SEC = 0.8;
 const FIRST_ORB_SEC = 1.6;
 const KEPT_CHAT_MESSAGES = 24;
 
-/**
- * Starts an activity around the player and ends a running drill or activity. Returns false for unknown ids, and
- * for fallen heroes, who return somewhere else.
- */
+/** Starts an activity around the player and ends a running drill or activity. Returns false for unknown ids. */
 export function startActivity(
   state: WorldState,
   activityId: string,
   { mode = 'entertainment' }: ActivityOptions = {},
 ): boolean {
   const activity = activitiesById.get(activityId);
-  if (!activity || !state.player.alive) return false;
+  if (!activity) return false;
   stopQuestReplayDrill(state);
   stopActivity(state);
   const { player } = state;

@@ -1,4 +1,4 @@
-import { groundDistance, pointAround } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/ground-geometry';
 import { finishActivity } from '#adventure/world/state/activities/activity-end';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import { grantReward, unlockTitle } from '#adventure/world/state/progress/rewards';
@@ -8,33 +8,28 @@ import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const PICKUP_KINDS = {
-  sky_chest: { reach: 3.2, lifeSec: 65, scatter: 0, collect: openSkyChest },
-  spirit_orb: { reach: 2.5, lifeSec: 12, scatter: 0, collect: takeSpiritOrb },
-  loot_stone: { reach: 2.5, lifeSec: 20, scatter: 2.4, collect: takeLootStone },
+  sky_chest: { reach: 3.2, lifeSec: 65, collect: openSkyChest },
+  spirit_orb: { reach: 2.5, lifeSec: 12, collect: takeSpiritOrb },
+  loot_stone: { reach: 2.5, lifeSec: 20, collect: takeLootStone },
 };
 
 const PICKUP_COLOR = '#fde047';
-/** Consecutive turns by this angle never point in the same direction twice. */
-const GOLDEN_ANGLE = 2.39996;
 const SPIRIT_ORB = { stones: 15, healShare: 0.08, style: 55 };
 const CHEST_PRIZE = { materials: { jade_essence: 2, star_iron: 2 }, score: 600 };
 
-/** Spirit stones are spread around the point, so that several of them remain visible. */
 export function spawnLootOrb(
   state: WorldState,
   at: ScenePoint,
   loot: Pick<WorldPickup, 'kind' | 'value' | 'label'>,
 ): void {
-  const { lifeSec, scatter } = PICKUP_KINDS[loot.kind];
-  const spot = pointAround(at, state.nextIdSeq * GOLDEN_ANGLE, scatter);
-  const { x, z, groundY } = clampToRegion(state.player.region, spot.x, spot.z);
+  const { x, z, groundY } = clampToRegion(state.player.region, at.x, at.z);
   state.pickups.push({
     id: state.nextId('pk'),
     ...loot,
     x,
     y: groundY,
     z,
-    ttl: lifeSec,
+    ttl: PICKUP_KINDS[loot.kind].lifeSec,
     color: PICKUP_COLOR,
   });
 }

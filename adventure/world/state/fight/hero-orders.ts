@@ -19,7 +19,7 @@ import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
-import { type ExplainedResult, refusalToTell } from '#core/sessions/command-reasons';
+import { refusalToTell } from '#core/sessions/command-reasons';
 
 /** The joystick direction, aim and target of an order. */
 export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
@@ -116,14 +116,9 @@ function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, ai
   const target = resolveTargetMob(state, range + TARGET_SLACK.skill, aim.targetId);
   const point = aimedPoint(aim) ?? target ?? advanced(player, facingVector(player.facing), range);
   const result = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
-  if (isObeyed(state, result)) reportCommand(state, { slot }, target, point);
-}
-
-/** If not, the reason appears above the hero. */
-function isObeyed(state: WorldState, result: ExplainedResult): boolean {
+  if (result.ok) reportCommand(state, { slot }, target, point);
   const label = refusalToTell(result);
-  if (label) state.pushEventAbove(state.player, 2, { kind: 'callout', label });
-  return result.ok;
+  if (label) state.pushEventAbove(player, 2, { kind: 'callout', label });
 }
 
 export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
@@ -138,7 +133,7 @@ export function castSummonerSpell(state: WorldState, spellIndex: number, aim: Or
     : undefined;
   const point = aimedPoint(aim) ?? (isFlash ? advanced(player, headingOf(player, aim.stick), range) : target);
   const result = sandbox.cast(FIRST_CAST_SLOT.spell + spellIndex, point?.x, point?.z, target?.id);
-  if (!isObeyed(state, result)) return false;
+  if (!result.ok) return false;
   reportCommand(state, { spellIndex }, target, point);
   copyCombatState(state, sandbox);
   applyCombatPosition(state, sandbox);
@@ -159,19 +154,21 @@ function creditFlash(state: WorldState): void {
   unlockTitle(state, 'title_flash_master');
 }
 
-/** An item for allies serves the hero alone, so it needs no aim. */
-export function activateItem(state: WorldState, itemIndex: number, aim: OrderAim = {}): boolean {
+/** An item for allies serves the hero alone, so it needs no target. */
+export function activateItem(
+  state: WorldState,
+  itemIndex: number,
+  { targetId }: Pick<OrderAim, 'targetId'> = {},
+): boolean {
   const { player } = state;
   const active = getItemDef(player.items[itemIndex] ?? '')?.active;
   if (!active || !player.alive) return false;
   const sandbox = preparedSandbox(state);
   const slot = FIRST_CAST_SLOT.item + itemIndex;
   const hasTarget = active.targetKind !== 'none' && !sandbox.isForAllies(slot);
-  const target = hasTarget ? resolveTargetMob(state, ITEM_TARGET_REACH, aim.targetId) : undefined;
-  const point = hasTarget ? (aimedPoint(aim) ?? target) : undefined;
-  const result = sandbox.cast(slot, point?.x, point?.z, target?.id);
-  if (!isObeyed(state, result)) return false;
-  reportCommand(state, { itemIndex }, target, point);
+  const target = hasTarget ? resolveTargetMob(state, ITEM_TARGET_REACH, targetId) : undefined;
+  if (!sandbox.cast(slot, target?.x, target?.z, target?.id).ok) return false;
+  reportCommand(state, { itemIndex }, target);
   copyEquipment(state, sandbox);
   return true;
 }

@@ -1,5 +1,5 @@
 import type { PveCc } from '#adventure/pve-records';
-import { enterCombat, interruptGathering } from '#adventure/world/state/bodies';
+import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
 import { actionCore, copyCombatState } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
@@ -52,7 +52,7 @@ export function noteHit(state: WorldState, { byPlayer = false } = {}): void {
     state.struckByPlayerAtSec = state.simTimeSec;
   }
   enterCombat(state);
-  interruptGathering(state);
+  stopGathering(state.player);
 }
 
 /**

@@ -1,7 +1,7 @@
 import { facingTo, groundDistance } from '#adventure/ground-geometry';
 import { countDown } from '#adventure/stage/run/run-arithmetic';
 import { worldMaterials } from '#adventure/world/catalog/economy';
-import { interruptGathering, stopGathering } from '#adventure/world/state/bodies';
+import { stopGathering } from '#adventure/world/state/bodies';
 import { recordDrillAction } from '#adventure/world/state/progress/quest-drill';
 import { recordQuestGather } from '#adventure/world/state/progress/quest-progress';
 import { grantReward } from '#adventure/world/state/progress/rewards';
@@ -44,8 +44,7 @@ export function stepGathering(state: WorldState, dt: number): void {
   if (!player.gatheringNodeId) return;
   const node = availableNode(state, player.gatheringNodeId);
   if (!node) {
-    // Another player was faster.
-    interruptGathering(state);
+    stopGathering(player);
     return;
   }
   player.gatherProgress += dt / GATHERING.durationSec;
