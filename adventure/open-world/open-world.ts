@@ -286,8 +286,7 @@ export class OpenWorld {
       link.report(event);
     }
     const ended = this.activities.step(world);
-    if (ended === 'stopped') this.notice('奇遇中止，没有奖励', 'Your activity ended without a reward');
-    else if (ended) reportActivity(this, ended);
+    if (ended) reportActivity(this, ended);
     link.step(dtSec, nowMs, isLoading ? undefined : this.scene.player.state);
     this.recall.step(dtSec);
     this.followRealm();

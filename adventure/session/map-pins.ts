@@ -4,8 +4,6 @@ import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
-import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { tell, translate } from '#shared/text/translate';
@@ -18,13 +16,11 @@ export function buildPins({ stage, world }: AdventureSession): AdventurePin[] {
   if (!world) return [];
   const { npcs, teleports } = worldRegions[world.player.region];
   const quest = currentQuest(world);
-  const chest = chestPlaceOf(world.activity);
   return [
     ...npcs.map((npc) => pinAt(npc, npc.nameZh)),
     ...world.gatherNodes.filter(({ available }) => available).map((node) => pinAt(node, node.nameZh)),
     ...teleports.map((teleport) => pinAt(teleport, teleport.nameZh)),
     ...(quest ? [pinAt({ x: quest.waypointX, z: quest.waypointZ }, quest.titleZh)] : []),
-    ...(chest ? [pinAt(chest, '九霄灵脉宝箱')] : []),
   ];
 }
 
@@ -49,8 +45,6 @@ function worldObjective(world: WorldPlayerState): string {
     return `${translate(activity.nameZh)} · ${Math.ceil(activity.timeRemainingSec)} 秒 · ${activity.score} 分`;
   const quest = currentQuest(world);
   const record = drill ?? (quest && world.quests[quest.id]);
-  const caller = findCallingRegion(player.region, world.quests);
-  if (caller && !record) return `前往${translate(worldRegions[caller].nameZh)}`;
   if (!quest || !record) return '探索九州 · 查看本境任务';
   const progress = record.completed ? ' · 完成' : ` ${record.kills}/${quest.targetKills}`;
   return `${drill ? '复练 · ' : ''}${translate(quest.titleZh)}${progress}`;

@@ -4,7 +4,7 @@ import { ActivityWatch } from '#adventure/session/activity-watch';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { GameDay } from '#adventure/session/game-day';
 import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
-import { hasExpired, RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
+import { RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
 import { activityRecordOf } from '#adventure/session/world-requests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
@@ -92,8 +92,7 @@ export class WorldVisit {
       this.session.open('leave');
     }
     const ended = this.activities.step(this.world);
-    if (ended === 'stopped') this.session.say('奇遇中止，没有奖励');
-    else if (ended) this.reportActivity(ended);
+    if (ended) this.reportActivity(ended);
   }
 
   private followRealm(): void {
@@ -111,7 +110,6 @@ export class WorldVisit {
       session.open('leave');
       return false;
     }
-    const day = world.dailyKey;
     try {
       const isGranted = await claimer.claim(
         world,
@@ -126,7 +124,6 @@ export class WorldVisit {
       return isGranted;
     } catch {
       if (this.isBlocked) session.say('云端进度已更新，请重新进入');
-      else if (hasExpired(kind, day, world.dailyKey)) session.say('新的一天已开始，昨日悬赏已过期');
       else session.say('奖励未确认，请重试');
       return false;
     }

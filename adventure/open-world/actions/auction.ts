@@ -43,16 +43,12 @@ export async function listMaterial(
   { quantity, unitPrice }: { quantity: number; unitPrice: number },
 ): Promise<void> {
   const { world, setup, store } = open;
-  const { nameZh, minPrice, maxPrice } = worldMaterials[materialId];
-  if (unitPrice < minPrice || unitPrice > maxPrice) {
-    open.notice(`定价须在 ${minPrice}–${maxPrice} 灵石之间`, `Set a price from ${minPrice} to ${maxPrice}`);
-    return;
-  }
+  const { nameZh } = worldMaterials[materialId];
   if (!setup.cloud) {
     const { ok } = world.listMaterialOnAuction(materialId, quantity, unitPrice);
     if (ok) keep(open);
     if (ok) open.notice(`📦 已上架 ${nameZh} x${quantity}`, 'On the market');
-    else open.notice('材料不足', 'You have too few of it');
+    else open.notice('材料不足或超出指导价区间', 'Invalid Quantity or Price');
     return;
   }
   if ((store.getState().auction?.wallet.materials[materialId] ?? 0) < quantity) {

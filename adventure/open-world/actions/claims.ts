@@ -1,7 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { hasExpired, type RewardKind } from '#adventure/session/reward-claimer';
-import { worldRegions } from '#adventure/world/catalog/regions';
-import { findCallingRegion } from '#adventure/world/state/progress/story';
+import type { RewardKind } from '#adventure/session/reward-claimer';
 
 /** True when the reward was granted. */
 export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: string): Promise<boolean> {
@@ -12,11 +10,6 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
     open.showPanel('leave');
     return false;
   }
-  if (world.activeQuestDrill) {
-    open.notice('结束复练后方可领奖', 'End your practice first, then claim');
-    return false;
-  }
-  const day = world.dailyKey;
   try {
     const isGranted = await claimer.claim(
       world,
@@ -28,23 +21,13 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
       },
     );
     open.publish();
-    const caller = kind === 'quest' && findCallingRegion(world.player.region, world.quests);
-    if (isGranted && caller) {
-      const { nameZh, nameEn } = worldRegions[caller];
-      open.notice(`奖励已到账 · ${nameZh}在召唤你`, `Rewards received. ${nameEn} calls for you!`);
-    } else if (isGranted) open.notice('奖励已到账', 'Rewards received');
-    else open.notice('暂不可领取，请检查任务进度', 'Not yet: check the quest');
+    if (isGranted) open.notice('奖励已到账', 'Rewards received');
+    else open.notice('暂不可领取，请检查任务进度', 'Not available yet');
     return isGranted;
   } catch {
     if (keeper.writer.blocked) {
       open.notice('进度已更新，请重新进入九州', 'You have played on elsewhere. Open the World again.');
       open.showPanel('leave');
-    } else if (hasExpired(kind, day, world.dailyKey)) {
-      // The save before the claim was the first of a new day, which has reset the bounties.
-      open.notice(
-        '新的一天已开始，昨日悬赏已过期',
-        "A new day has begun: yesterday's bounties have expired.",
-      );
     } else open.notice('尚未收到领奖确认，请稍后重试', 'Not confirmed yet. Try again soon.');
     return false;
   }

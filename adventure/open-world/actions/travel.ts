@@ -3,8 +3,6 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { findQuestGoal } from '#adventure/world/state/progress/quest-progress';
-import { answerCall } from '#adventure/world/state/progress/story';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 /** Called from a window, which closes. */
@@ -27,18 +25,11 @@ export function arriveAt(
   open.save();
 }
 
-/** Travels to the region that needs the player next, and accepts its first quest. */
-export function followCall(open: OpenWorld, regionId: RegionId): void {
-  answerCall(open.world, regionId);
-  travelTo(open, regionId);
-}
-
-/** Walks to where the quest goes on. */
-export function setOffForQuest(open: OpenWorld, quest: WorldQuest): void {
+export function setOffForQuest(open: OpenWorld, { waypointX: x, waypointZ: z }: WorldQuest): void {
   leaveDuel(open);
   // The quest may have been accepted in a dialog.
   open.closePanel();
-  open.controls.walkTo(findQuestGoal(open.world, quest));
+  open.controls.walkTo({ x, z });
 }
 
 export function toggleFlight(open: OpenWorld): void {

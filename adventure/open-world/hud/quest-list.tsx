@@ -1,14 +1,10 @@
 import { toggleQuestPractice } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
-import { followCall, setOffForQuest } from '#adventure/open-world/actions/travel';
+import { setOffForQuest } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { CALLS } from '#adventure/world/catalog/elder-lines';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
-import type { RegionId } from '#adventure/world/catalog/region-records';
-import { worldRegions } from '#adventure/world/catalog/regions';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
-import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { QuestReplayDrill } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
@@ -20,37 +16,16 @@ interface QuestProps {
   snapshot: WorldSnapshot;
 }
 
-/** The region's accepted, finished and available quests, and then the way to the next region. */
+/** The region's accepted, finished and available quests. */
 export function QuestList({ open, snapshot }: QuestProps) {
-  const { region, quests } = snapshot;
-  const { activeQuestDrill: drill } = snapshot;
+  const { region, quests, activeQuestDrill: drill } = snapshot;
   if (drill) return <PracticeRow {...{ open, drill }} />;
-  const caller = findCallingRegion(region.id, quests);
   return (
     <section className={styles.quests}>
-      {caller && <CallRow {...{ open, caller }} />}
       {listRegionQuests(region.id, quests).map((quest) => (
         <QuestRow key={quest.id} {...{ open, snapshot, quest }} />
       ))}
     </section>
-  );
-}
-
-/** The next region that needs the player. */
-function CallRow({ open, caller }: { open: OpenWorld; caller: RegionId }) {
-  const { say } = useI18n();
-  const { nameZh, nameEn, recommendedLevel } = worldRegions[caller];
-  return (
-    <article className={styles.quest} data-call>
-      <div>
-        <h3>{say(`【启程】${nameZh}`, `[Onward] ${nameEn}`)}</h3>
-        <p>{say(CALLS[caller].zh, CALLS[caller].en)}</p>
-      </div>
-      <output>Lv.{recommendedLevel[0]}+</output>
-      <Button variant="gold" size="small" onClick={() => followCall(open, caller)}>
-        {say('启程', 'Travel')}
-      </Button>
-    </article>
   );
 }
 

@@ -5,7 +5,6 @@ import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
-import { findQuestGoal } from '#adventure/world/state/progress/quest-progress';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
@@ -104,17 +103,9 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
   expect(world.mobs).toEqual([]);
 });
 
-test("at a quest's place, the way leads on to the next beast, and after a death to none", () => {
+test('whoever has risen again does not return to what killed them', () => {
   const { world, controls, run } = play();
-  const quest = worldQuests.get('q_taoyuan_foxes')!;
-  world.teleportTo('taoyuan', quest.waypointX, quest.waypointZ);
-  const wolf = world.mobs.find(({ id }) => id === 'ty_wolf_2')!;
-  world.mobs = [wolf];
-  controls.walkTo(findQuestGoal(world, quest));
-  run(20, () => wolf.aggroState === 'attack');
-  expect(wolf.aggroState).toBe('attack');
-
-  controls.attack(wolf);
+  controls.attack(world.mobs[0]);
   world.damagePlayer(1e5);
   run(30, () => world.player.alive);
   const { x, z } = world.player;

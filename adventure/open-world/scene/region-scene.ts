@@ -9,7 +9,6 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import { titlesById } from '#adventure/world/catalog/titles';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { isOutlaw } from '#adventure/world/state/fight/player-fights';
-import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -413,8 +412,7 @@ function questMarkOf({ quests, player }: WorldPlayerState): string | undefined {
     const { completed, claimed } = quests[id]!;
     if (completed && !claimed && worldQuests.get(id)?.region === player.region) return '?';
   }
-  const hasNews = !quests[regionStartQuests[player.region]] || findCallingRegion(player.region, quests);
-  return hasNews ? '!' : undefined;
+  return quests[regionStartQuests[player.region]] ? undefined : '!';
 }
 
 function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RINGS {

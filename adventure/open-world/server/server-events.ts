@@ -80,12 +80,12 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       if (cc === 'stun' || cc === 'knockup') world.stunPlayer(playerStunSec(ccDuration));
     },
 
-    onPvpKill({ killerId, killerName, victimId, victimName, bountyGold }) {
+    onPvpKill({ killerId, killerName, victimId, victimName, bountyGold, killerStreak }) {
       if (open.socket.isSelf(killerId)) {
         world.recordPvpKill(bountyGold);
         audio?.playKill();
         open.notice(
-          `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${world.player.killStreak}连杀）`,
+          `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${killerStreak}连杀）`,
           `You beat ${victimName}! +${bountyGold}g bounty`,
         );
         open.save();

@@ -1,4 +1,3 @@
-import { activityAtStake } from '#adventure/session/activity-watch';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { buildWorldShopCells, createWorldShopAdapter } from '#adventure/session/panels/battlefield-shop';
 import { buildGameMenu } from '#adventure/session/panels/game-menu';
@@ -53,7 +52,7 @@ const PANELS: Record<PanelName, PanelBuilder> = {
         ? '其他设备已更新进度，本次的新进度无法保存'
         : visit.isUnsaved
           ? '最近的进度尚未保存'
-          : session.realm.leavingCosts || activityAtStake(visit.world) || '进度将先行保存',
+          : session.realm.leavingCosts || '进度将先行保存',
       answers: [
         ...(visit.isBlocked
           ? []

@@ -3,14 +3,12 @@ import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/pan
 import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
-import { CALLS } from '#adventure/world/catalog/elder-lines';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList, worldRegions } from '#adventure/world/catalog/regions';
 import { isBountyReady, isChestReady } from '#adventure/world/state/progress/daily-bounties';
-import { findQuestGoal, listRegionQuests } from '#adventure/world/state/progress/quest-progress';
-import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
-import { translate } from '#shared/text/translate';
+import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { elderLineOf } from '#adventure/world/state/progress/story';
 
 const ROW = { top: 46, step: 42, height: 38, width: 327 };
 
@@ -116,22 +114,9 @@ function questCells(session: AdventureSession, { world }: WorldVisit): PanelCell
         },
       }),
     ];
-  const listed = listRegionQuests(player.region, quests);
-  const place = (row: number) => [10, ROW.top + ROW.step * row, ROW.width, ROW.height] as const;
-  const cells = listed.map((quest, row) => cellAt(quest.id, place(row), questCell(session, quest)));
-  const caller = findCallingRegion(player.region, quests);
-  if (!caller) return cells;
-  const region = worldRegions[caller];
-  const call = cellAt('call', place(listed.length), {
-    title: `启程 · ${translate(region.nameZh)}`,
-    detail: CALLS[caller].zh,
-    active: true,
-    tap: () => {
-      answerCall(world, caller);
-      travelTo(session, region);
-    },
-  });
-  return [...cells, call];
+  return listRegionQuests(player.region, quests).map((quest, row) =>
+    cellAt(quest.id, [10, ROW.top + ROW.step * row, ROW.width, ROW.height], questCell(session, quest)),
+  );
 }
 
 /**
@@ -142,13 +127,13 @@ function questCell(
   session: AdventureSession,
   quest: WorldQuest,
 ): Pick<PanelCell, 'title' | 'detail' | 'tap'> {
-  const { id, titleZh: title, targetKills, trainingSpec } = quest;
+  const { id, titleZh: title, targetKills, trainingSpec, waypointX: x, waypointZ: z } = quest;
   const visit = session.visit!;
   const { world } = visit;
   const progress = world.quests[id];
   const lead = () => {
     session.closePanel();
-    session.destination = findQuestGoal(world, quest);
+    session.destination = { x, z };
   };
   if (!progress)
     return {

@@ -1,5 +1,3 @@
-import type { RegionId } from '#adventure/world/catalog/region-records';
-
 interface Line {
   readonly zh: string;
   readonly en: string;
@@ -46,26 +44,6 @@ export const THANKS: Line = {
 export const GOODBYE: Line = {
   zh: '这里太平了，多谢你。不过，有人比我们更需要你。',
   en: 'All is quiet here, thanks to you. But somebody needs you more than we do.',
-};
-
-/** News from the region that needs the player next. */
-export const CALLS: Readonly<Record<RegionId, Line>> = {
-  taoyuan: {
-    zh: '桃源仙谷妖狼四起，村长盼你去一趟。',
-    en: 'Wolves roam Peach Blossom Vale, and its elder asks for you.',
-  },
-  yujing: {
-    zh: '玉京仙都的机关卫失了控，云溪长老在白玉广场等你。',
-    en: 'In Yujing Capital, the automatons obey nobody. Elder Yunxi waits for you on the square.',
-  },
-  yunhai: {
-    zh: '云海群峰罡风骤起，青玄剑修在迎仙台等你。',
-    en: 'Gales rise over the Cloud Sea. Qingxuan waits for you at the landing.',
-  },
-  yaoyu: {
-    zh: '裂隙的根在妖域赤渊，镇魔司快撑不住了。',
-    en: 'The rift has its root in the Crimson Wastes, and the Watch cannot hold much longer.',
-  },
 };
 
 export const FAREWELL: Line = {

@@ -1,7 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { GOODBYE } from '#adventure/world/catalog/elder-lines';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
-import { answerCall, elderLineOf, findCallingRegion } from '#adventure/world/state/progress/story';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import { joinRosters, type StoredSave } from '#adventure/world/state/world-save';
@@ -188,21 +186,6 @@ describe('progress', () => {
     world.stopQuestReplayDrill();
     expect([world.drillOrigin, world.serialize()]).toEqual([null, before]);
     expect([1, 2].map(() => world.claimQuestReward('q_taoyuan_foxes'))).toEqual([true, false]);
-  });
-
-  test('when the quests of a region are done, its elder sends the player on to the next one', () => {
-    const [wolves, herbs, treant] = ['q_taoyuan_foxes', 'q_taoyuan_herbs', 'q_taoyuan_treant'];
-    const done = { kills: 3, completed: true };
-    const world = enter({ quests: { [wolves!]: done, [herbs!]: done, [treant!]: done } });
-    const heard = [wolves, herbs, treant].map((id) => {
-      const before = findCallingRegion('taoyuan', world.quests);
-      world.claimQuestReward(id!);
-      return before;
-    });
-    expect([...heard, findCallingRegion('taoyuan', world.quests)]).toEqual([null, null, null, 'yujing']);
-    expect(elderLineOf('taoyuan', world.quests)).toBe(GOODBYE);
-    answerCall(world, 'yujing');
-    expect(world.quests.q_yujing_trial).toMatchObject({ kills: 0, completed: false });
   });
 
   test('an artifact and an elixir strengthen the hero for the visit', () => {

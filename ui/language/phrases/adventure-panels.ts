@@ -24,8 +24,6 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '{activity} · {rank} · {score} 分': '{activity} · {rank} · {score, plural, one {# point} other {# points}}',
   '正在采集 {percent}%': 'Gathering {percent}%',
   '探索九州 · 查看本境任务': 'Explore, or see the quests here',
-  '启程 · {region}': 'Onward · {region}',
-  '前往{region}': 'Travel to {region}',
   '复练 · {quest}': 'Practice · {quest}',
   '{quest} {done}/{all}': '{quest} {done}/{all}',
 
@@ -175,10 +173,8 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '组队秘境已通关，请从菜单领奖': 'Your realm is won. Claim the reward from the menu.',
   尚未满足领取条件: "You can't claim that yet",
   '奖励未确认，请重试': 'Not confirmed. Try again.',
-  '新的一天已开始，昨日悬赏已过期': "A new day has begun: yesterday's bounties have expired.",
   '正在确认进度，请稍候': 'Checking your progress. One moment.',
   奇遇成绩同步失败: "Your activity's score wasn't sent",
-  '奇遇中止，没有奖励': 'Your activity ended without a reward',
   '当前服务尚未同步最新战斗规则，请更新服务后重连':
     'The server is older than the game. Update it, then reconnect.',
 };

@@ -1,7 +1,6 @@
 import { useStore } from 'zustand';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import { activityAtStake } from '#adventure/session/activity-watch';
 import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
@@ -30,7 +29,6 @@ export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
   return (
     <Window
       title={say('九州舆图', 'World map')}
-      subtitle={activityAtStake(snapshot)}
       size="large"
       tools={
         mode === 'online' && (

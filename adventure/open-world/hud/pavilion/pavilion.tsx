@@ -4,7 +4,6 @@ import { AuctionTab } from '#adventure/open-world/hud/pavilion/auction-tab.tsx';
 import { ForgeTab } from '#adventure/open-world/hud/pavilion/forge-tab.tsx';
 import { SectTab } from '#adventure/open-world/hud/pavilion/sect-tab.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import { activityAtStake } from '#adventure/session/activity-watch';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -33,10 +32,7 @@ export function WorldPavilionModal({ open, snapshot, subject }: WorldPanelProps)
       size="large"
       label={say('宗门 · 炼丹炼器 · 拍卖行', 'Sect · Alchemy & Forging · Auction House')}
       title={say('九州仙途宝阁', 'Nine Realms Pavilion')}
-      subtitle={
-        activityAtStake(snapshot) ??
-        say('宗门灵脉 · 炼丹铸器 · 仙材坊市', 'Sect Qi · Alchemy & Forge · Spirit Auction')
-      }
+      subtitle={say('宗门灵脉 · 炼丹铸器 · 仙材坊市', 'Sect Qi · Alchemy & Forge · Spirit Auction')}
       tools={
         <Badge tone="azure">
           <Icon folder="ui" name="world_stones" size={14} />

@@ -2,7 +2,6 @@ import type { RadarMark } from '#adventure/open-world/hud/radar/world-radar.tsx'
 import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
-import { findCallingRegion } from '#adventure/world/state/progress/story';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 
 /** Lists everything that the radar shows, including the destinations of quests. */
@@ -10,7 +9,7 @@ export function listRadarMarks(
   snapshot: WorldSnapshot,
   socket: Pick<WorldSocketClient, 'getVisiblePeers' | 'visibleTelegraphs'>,
 ): RadarMark[] {
-  const { region, mobs, gatherNodes, telegraphs, activity } = snapshot;
+  const { region, mobs, gatherNodes, telegraphs, activity, quests } = snapshot;
   const marks: RadarMark[] = [];
   for (const { id, x, z, alive, isWorldBoss, isElite } of mobs)
     if (alive) marks.push({ id, x, z, kind: isWorldBoss ? 'boss' : isElite ? 'elite' : 'mob' });
@@ -22,23 +21,7 @@ export function listRadarMarks(
     if (!fromPlayer) marks.push({ id, x, z, radiusM: radius, kind: 'danger' });
   const chest = chestPlaceOf(activity);
   if (chest) marks.push({ id: 'sky_chest', kind: 'quest', ...chest });
-  markQuests(snapshot, marks);
+  for (const { id, waypointX: x, waypointZ: z } of listRegionQuests(region.id, quests))
+    if (!quests[id]?.claimed) marks.push({ id, kind: 'quest', x, z });
   return marks;
-}
-
-/**
- * A quest in progress is marked at its destination; one to accept or to claim, at the region's elder; the way to
- * the next region, at its gate.
- */
-function markQuests({ region, quests }: WorldSnapshot, marks: RadarMark[]): void {
-  for (const { id, waypointX, waypointZ } of listRegionQuests(region.id, quests)) {
-    const progress = quests[id];
-    if (progress?.claimed) continue;
-    const isUnderWay = progress && !progress.completed;
-    const { x, z } = isUnderWay ? { x: waypointX, z: waypointZ } : region.npcs[0]!;
-    marks.push({ id, kind: 'quest', x, z });
-  }
-  const caller = findCallingRegion(region.id, quests);
-  const gate = region.teleports.find(({ targetRegion }) => targetRegion === caller);
-  if (gate) marks.push({ id: 'call', kind: 'quest', x: gate.x, z: gate.z });
 }

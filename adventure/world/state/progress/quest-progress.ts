@@ -1,4 +1,3 @@
-import { groundDistance } from '#adventure/ground-geometry';
 import type { MaterialId } from '#adventure/world/catalog/economy';
 import {
   type QuestKind,
@@ -9,10 +8,6 @@ import {
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { grantReward } from '#adventure/world/state/progress/rewards';
 import type { WorldState } from '#adventure/world/state/world-state';
-import type { ScenePoint } from '#core/sessions/arena-scene';
-
-/** Enough of what a quest asks for is this close to its waypoint. */
-const QUEST_GROUND_M = 25;
 
 export function acceptQuest({ quests }: WorldState, questId: string): void {
   if (worldQuests.has(questId)) quests[questId] ??= { questId, kills: 0, completed: false, claimed: false };
@@ -26,24 +21,6 @@ export function listRegionQuests(region: RegionId, quests: WorldState['quests'])
       (quest) => quest.region === region && (quests[quest.id] || quest.id === regionStartQuests[region]),
     )
     .sort((a, b) => isPaid(a) - isPaid(b));
-}
-
-/** Where to go for a quest: to its waypoint, and from there to the nearest of what it asks for. */
-export function findQuestGoal({ player, mobs, gatherNodes }: WorldState, quest: WorldQuest): ScenePoint {
-  const waypoint = { x: quest.waypointX, z: quest.waypointZ };
-  const isAround = (place: ScenePoint) => groundDistance(place, waypoint) <= QUEST_GROUND_M;
-  if (!isAround(player)) return waypoint;
-  const sought: ScenePoint[] =
-    quest.kind === 'gather'
-      ? gatherNodes.filter((node) => node.available && node.materialId === quest.targetMaterial)
-      : mobs.filter(
-          ({ alive, activityTag, isDuelist, isWorldBoss }) =>
-            alive && !activityTag && !isDuelist && isWorldBoss === (quest.kind === 'boss'),
-        );
-  const [nearest = waypoint] = sought
-    .filter(isAround)
-    .sort((a, b) => groundDistance(a, player) - groundDistance(b, player));
-  return { x: nearest.x, z: nearest.z };
 }
 
 export function recordQuestKill(state: WorldState, isWorldBoss: boolean, region: RegionId): void {
