@@ -4,8 +4,6 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 export interface ObjectiveTimers {
   /** Seconds until the dragon appears: 0 while it is alive, Infinity on maps without dragons. */
   dragon: number;
-  /** Once a team has the dragon soul, only elder dragons appear. */
-  isElderPhase: boolean;
   baron: number;
   /** The siege pioneer is in the baron's pit or will be the next monster there. */
   isHeraldPhase: boolean;
@@ -15,10 +13,7 @@ export interface ObjectiveTimers {
 const BARON_LEEWAY_SEC = 5;
 
 export function objectiveTimers(
-  hud: Pick<
-    HudSnapshot,
-    'modeId' | 'matchTimeSec' | 'isDragonSoulTaken' | 'dragonRespawnSec' | 'baronRespawnSec'
-  >,
+  hud: Pick<HudSnapshot, 'modeId' | 'matchTimeSec' | 'dragonRespawnSec' | 'baronRespawnSec'>,
 ): ObjectiveTimers {
   const rules = getModeRules(hud.modeId);
   const now = hud.matchTimeSec;
@@ -28,7 +23,6 @@ export function objectiveTimers(
   );
   return {
     dragon: whole(hud.dragonRespawnSec ?? rules.dragonFirstSpawnSec - now),
-    isElderPhase: hud.isDragonSoulTaken === true,
     baron,
     isHeraldPhase:
       now < rules.pioneerDespawnSec &&

@@ -10,12 +10,10 @@ import {
 } from '#core/lanes/structures/turret-stats';
 import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
-import { DUMMY_STATS } from '#core/sessions/training-dummies';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { bagOf } from '#shared/view/net-worth';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
-import { DUMMY_SUBTYPE } from '#shared/wire/wire-enums';
 
 /*
  * A match sends exact stats only for the player's own hero. Those of other heroes are estimated from level
@@ -23,7 +21,7 @@ import { DUMMY_SUBTYPE } from '#shared/wire/wire-enums';
  */
 
 export type HeroStats = Record<'ad' | 'ap' | 'armor' | 'mr' | 'as' | 'critPct' | 'ms' | 'cdrPct', number>;
-type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'> & { subType?: number };
+type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'>;
 type SeenTurret = Pick<InterpolatedUnit, 'turretTier' | 'turretPlates'>;
 
 const UNKNOWN_HERO = { ad: 60, armor: 35, mr: 32, as: 0.66, asGrowth: 0.025, ms: 340 };
@@ -43,10 +41,10 @@ export function exactStats(detail: SelfHeroHudDetail): HeroStats {
   };
 }
 
-export function estimateScoreboardStats({ heroId, level, items, subType }: SeenHero): HeroStats {
+export function estimateScoreboardStats({ heroId, level, items }: SeenHero): HeroStats {
   const { round, min } = Math;
   const known = sharedHeroRegistry.get(heroId ?? '')?.baseStats;
-  const base = known ?? (subType === DUMMY_SUBTYPE ? DUMMY_STATS : UNKNOWN_HERO);
+  const base = known ?? UNKNOWN_HERO;
   const steps = levelGrowthFactor(level, undefined);
   const bag = bagOf(items);
   const worn = (stat: keyof ItemDefinition['stats']) =>
@@ -55,7 +53,7 @@ export function estimateScoreboardStats({ heroId, level, items, subType }: SeenH
     round(base[stat] + (known?.[`${stat}Growth`] ?? 0) * steps + worn(stat));
   return {
     ad: grown('ad'),
-    ap: round(worn('ap') * (1 + worn('apPct'))),
+    ap: round(worn('ap')),
     armor: grown('armor'),
     mr: grown('mr'),
     as: min(MOST.as, base.as * (1 + (base.asGrowth ?? UNKNOWN_HERO.asGrowth) * steps + worn('as'))),

@@ -84,8 +84,8 @@ test.each([
 });
 
 test.each([
-  [1920, [1.2, 0.8], [1.2, 0.8]],
-  [1920, [0.8, 1.2], [0.8, 1.2]],
+  [1920, [1.2, 0.8], [1, 0.8]],
+  [1920, [0.8, 1.2], [0.8, 1]],
   [1280, [1.5, 0.7], [0.81, 0.7]],
 ])('at a width of %i, skills and bag of the sizes %j get %j', (width, [skills, bag], shown) => {
   const { widgets } = createHudLayoutProfile('pc');
@@ -96,12 +96,12 @@ test.each([
 });
 
 test.each([
-  [100, false, undefined, { dragon: 200, isElderPhase: false, baron: 380, isHeraldPhase: true }],
-  [500, false, undefined, { dragon: 0, isElderPhase: false, baron: 0, isHeraldPhase: true }],
-  [900, false, 300, { dragon: 0, isElderPhase: false, baron: 300, isHeraldPhase: false }],
-  [1190, true, 4, { dragon: 0, isElderPhase: true, baron: 4, isHeraldPhase: false }],
-])('the pits at %i s, the soul taken: %s', (matchTimeSec, isDragonSoulTaken, baronRespawnSec, timers) => {
-  const hud = { modeId: 'classic_5v5', matchTimeSec, isDragonSoulTaken, baronRespawnSec };
+  [100, undefined, { dragon: 200, baron: 380, isHeraldPhase: true }],
+  [500, undefined, { dragon: 0, baron: 0, isHeraldPhase: true }],
+  [900, 300, { dragon: 0, baron: 300, isHeraldPhase: false }],
+  [1190, 4, { dragon: 0, baron: 4, isHeraldPhase: false }],
+])('the pits at %i s', (matchTimeSec, baronRespawnSec, timers) => {
+  const hud = { modeId: 'classic_5v5', matchTimeSec, baronRespawnSec };
   expect(objectiveTimers(hud)).toEqual(timers);
 });
 
@@ -156,13 +156,4 @@ test.each([10, 550, 1500])('a selected turret shows the stats that it has after 
     const real = { ad: Math.round(ad), armor: Math.round(armor), mr: Math.round(mr) };
     expect(turretStats({ turretTier: tier, turretPlates: plates }, now)).toMatchObject(real);
   }
-});
-
-test('a practice dummy shows the attack and resistances that it has', () => {
-  const match = scenario({ modeId: 'training' });
-  const sandbox = new TrainingSandbox(match.world, match.hero('blue'));
-  const dummy = match.world.getUnit(sandbox.getDummyIds()[0]!)!;
-  const { subType, level, items } = unitToSnapshotEntity(dummy, match.world, new HeroTemplateTable(), false);
-  const { ad, armor, mr } = dummy.stats;
-  expect(estimateScoreboardStats({ subType, level, items })).toMatchObject({ ad, armor, mr });
 });

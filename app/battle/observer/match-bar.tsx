@@ -19,7 +19,7 @@ export function MatchBar() {
   const showsConnection = useSettings(({ settings }) => isNarrow && settings.showNetInfo);
   const { hud } = match;
   const { showcaseTitle = '', showcaseBadge = '' } = session.launch;
-  const { dragon, isElderPhase, baron, isHeraldPhase } = objectiveTimers(hud);
+  const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const hasMonsters = hasObjectives(hud.modeId);
   const director = hud.spectatorDirector;
   const reason = say(director?.reasonZh, director?.reasonEn) ?? '';
@@ -36,7 +36,7 @@ export function MatchBar() {
       <p className={styles.caption}>
         {showcaseTitle && <b data-tone="gold">{translate(isNarrow ? showcaseBadge : showcaseTitle)}</b>}
         {ring && <b data-tone="gold">{ring}</b>}
-        {hasMonsters && <Timer kind={isElderPhase ? 'elder' : 'dragon'} seconds={dragon} />}
+        {hasMonsters && <Timer kind="dragon" seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>
             {reason}

@@ -18,13 +18,13 @@ import styles from './pause-menu.module.css';
 
 /**
  * The menu remains open (and the match paused) below the panel it opens. Spectators have no skill details
- * and cannot surrender. An online match can neither be paused nor restarted.
+ * and cannot surrender. An online match can't be paused, and "restart" leaves it for the next one.
  */
 export function ConnectedPause({ session, onClose }: BattlePartProps) {
   const { launch } = session;
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);
-  const [question, setQuestion] = useState<'surrender' | 'leave'>();
+  const [question, setQuestion] = useState<'surrender' | 'leave' | 'restart'>();
   const isOnline = launch.kind === 'online';
   const needsVotes = useHud(hasHumanTeammate) && isOnline;
   const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
@@ -32,9 +32,11 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
     onClose();
     castSurrenderVote(session, SurrenderVote.For);
   };
+  const isMissed = isOnline && !launch.spectate;
   const leave = () => {
     putOffReturn(launch.matchId);
-    leaveBattle();
+    if (question === 'restart') playAgain();
+    else leaveBattle();
   };
   return (
     <>
@@ -42,12 +44,12 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         effectiveControlMode={controlMode}
         onResume={onClose}
         isOnline={isOnline}
-        onRestart={playAgain}
+        onRestart={isMissed ? () => setQuestion('restart') : playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
         onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
         onSurrender={launch.spectate ? undefined : () => setQuestion('surrender')}
-        onQuitToTitle={isOnline && !launch.spectate ? () => setQuestion('leave') : () => leaveBattle()}
+        onQuitToTitle={isMissed ? () => setQuestion('leave') : () => leaveBattle()}
       />
       {question === 'surrender' && (
         <ConfirmDialog
@@ -64,7 +66,7 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
             : say('本局将立即以失败告终。', 'The match ends at once, as a defeat.')}
         </ConfirmDialog>
       )}
-      {question === 'leave' && (
+      {(question === 'leave' || question === 'restart') && (
         <ConfirmDialog
           title={say('离开对局', 'Leave the match')}
           confirmLabel={say('离开', 'Leave')}
@@ -132,10 +134,8 @@ function PauseMenu(props: PauseMenuProps) {
         <Button onClick={props.onOpenSettings}>{say('画质与音效', 'Settings')}</Button>
         <Button onClick={props.onOpenHudLayoutEditor}>{say('自定义布局', 'HUD Layout')}</Button>
         <p>{say('— 战局去留 —', '— MATCH EXIT —')}</p>
-        {!isOnline && <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>}
-        <Button className={isOnline ? styles.wide : undefined} onClick={props.onQuitToTitle}>
-          {say('返回大厅', 'Return to Lobby')}
-        </Button>
+        <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>
+        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
         {onSurrender && (
           <Button variant="cinnabar" className={styles.wide} onClick={onSurrender}>
             {say('提前结算 / 投降', 'Surrender')}

@@ -42,8 +42,7 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   const isVoting = useIsVoting();
   const isOverDoctrine = useBattle(({ panels }) => panels.has('doctrine'));
   if (!isShown) return null;
-  // Also accepted for a dead hero, and unlike other orders it doesn't end the commander's work on the waves.
-  const resume = () => session.client.sendCommand({ type: WireCommandType.Activity });
+  const resume = () => session.client.sendCommand({ type: WireCommandType.Stop });
   return (
     <Layer key={String(isOverDoctrine)}>
       <Banner session={session} isSecond={isVoting} tone="gold" role="status">

@@ -1,12 +1,11 @@
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
-import { useViewport } from '#app/shell/viewport-model';
 import type { TrainingActionRequest } from '#battle/training-actions';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import { say } from '#ui/language/i18n';
-import { clearToast, showToast } from '#ui/layers/toast-store';
+import { showToast } from '#ui/layers/toast-store';
 
 const MAP_MIDDLE = 7435;
 
@@ -14,14 +13,10 @@ const MAP_MIDDLE = 7435;
 export function handleTrainingAction(session: BattleSession, action: TrainingActionRequest): void {
   const { transport, client } = session;
   if (transport instanceof WorkerBattleTransport) transport.sendTrainingAction(action);
-  // A camera that follows the hero would stay there for a while although the hero walks on.
-  if (action.kind === 'teleport_mid' && !client.camera.isEffectivelyLocked())
-    client.camera.jumpToCore(MAP_MIDDLE, MAP_MIDDLE);
+  if (action.kind === 'teleport_mid') client.camera.jumpToCore(MAP_MIDDLE, MAP_MIDDLE);
   if (action.kind === 'set_spells' && action.spells) session.setSpells([...action.spells]);
   const text = reportOf(action);
   if (text) showToast(text);
-  // The last message may no longer be true, such as where the hero was teleported.
-  else clearToast();
 }
 
 export function spellKeyLabels(keybinds: KeybindMap): [string, string] {
@@ -56,8 +51,7 @@ function reportOf({ kind, enabled, paused, spells }: TrainingActionRequest): str
 }
 
 function spellsWithKeys(spells: readonly string[]): string {
-  const hasKeys = useViewport.getState().controlMode === 'pc';
-  const keys = hasKeys ? spellKeyLabels(useSettings.getState().keybinds) : [];
+  const keys = spellKeyLabels(useSettings.getState().keybinds);
   const nameOf = (id: string) => say(SPELL_INFO.get(id)?.nameZh, SPELL_INFO.get(id)?.nameEn) ?? id;
-  return spells.map((id, slot) => [keys[slot], nameOf(id)].filter(Boolean).join(' ')).join(' / ');
+  return spells.map((id, slot) => `${keys[slot]} ${nameOf(id)}`).join(' / ');
 }

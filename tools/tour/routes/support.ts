@@ -45,7 +45,7 @@ export const route: Route = {
 
     await visitor.press(/^战绩$/, /^Board$/);
     await visitor.press('屏蔽信号', 'Mute Ping');
-    await page.getByRole('button', { name: visitor.say('取消屏蔽', 'Unmute') }).waitFor();
+    await page.getByRole('button', { name: visitor.say('屏蔽信号', 'Mute Ping'), pressed: true }).waitFor();
     await visitor.stop('muted');
   },
 };

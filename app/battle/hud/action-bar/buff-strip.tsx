@@ -14,8 +14,7 @@ import styles from './action-bar.module.css';
 export function BuffStrip() {
   const strip = useSelf((self) => ({
     count: self.buffs?.length ?? 0,
-    // Crowd control is of no interest once the hero is dead.
-    ccFlags: self.hp > 0 ? self.ccFlags : 0,
+    ccFlags: self.ccFlags,
     isRaised: pickAutoLevelUpSlot(self) !== null,
   }));
   if (!strip) return null;

@@ -76,7 +76,7 @@ export function passiveTooltip(self: SelfHeroHudDetail): HudTooltip {
 
 export function spellTooltip(spellId: string, keyLabel: string): HudTooltip {
   const { name, desc } = spellWords(spellId);
-  return { title: `[${keyLabel}] ${name}`, desc, meta: say('仙术', 'Spell') };
+  return { title: `[${keyLabel}] ${name}`, desc, meta: say('仙术', 'Immortal Spell') };
 }
 
 export function emptyTrinketTooltip(keyLabel: string): HudTooltip {
@@ -130,7 +130,7 @@ export function itemSlotTooltip(
     tags: present([
       active && say('主动', 'Active'),
       active?.usableWhileDead && say('阵亡可用', 'Usable Dead'),
-      passives.length > 0 && say('可叠加被动', 'Stacks'),
+      passives.length > 0 && say('可叠加被动', 'Stackable'),
       uniquePassives.length > 0 && say('唯一被动', 'Unique'),
       enchant && say('已附魔', 'Enchanted'),
       item.category === 'trinket' && say('饰品', 'Trinket'),

@@ -2,7 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { toggleBattlePanel } from '#app/battle/battle-panels';
 import { passiveTooltip, skillTooltip, spellTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
-import { passiveOf, secondCastText, skillSlotState } from '#app/battle/hud/action-bar/slot-states';
+import { passiveOf, skillSlotState } from '#app/battle/hud/action-bar/slot-states';
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
@@ -47,7 +47,6 @@ function PassiveSlot() {
     >
       <SkillIcon heroId={passive?.heroId} slot="P" className={styles.icon} />
       {passive?.left && <b className={styles.over}>{passive.left}</b>}
-      {Boolean(passive?.stacks) && <b className={styles.stacks}>{passive?.stacks}</b>}
     </Slot>
   );
 }
@@ -105,7 +104,6 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
   const key = useKeyLabel(SPELL_ACTIONS[index]!);
   const spellId = useBattle((battle) => battle.launch?.spells?.[index] ?? 's_flash');
   const fullSec = useHud(({ modeId }) => spellCooldownSec(spellId, modeId)) ?? 0;
-  const recast = useSelf(({ spellRecastRemainSec }) => secondCastText(spellRecastRemainSec?.[index]));
   const slot = FIRST_SPELL + index;
   return (
     <Slot
@@ -113,11 +111,10 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
       casts={{ input, slot }}
       keyLabel={key}
       aria-label={spellWords(spellId).name}
-      data-recasts={Boolean(recast)}
       tooltip={() => spellTooltip(spellId, key)}
     >
       <SpellIcon spellId={spellId} />
-      {recast ? <b className={styles.over}>{recast}</b> : <Sweep slot={slot} fullSec={fullSec} />}
+      <Sweep slot={slot} fullSec={fullSec} />
     </Slot>
   );
 }

@@ -30,7 +30,8 @@ export function skillOf(self: SelfHeroHudDetail, slot: number) {
 
 export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   const { letter, rank, maxRank, cost, fullCooldownSec, usesEnergy } = skillOf(self, slot);
-  const recast = secondCastText(self.recastRemainSec?.[slot]);
+  const recastSec = self.recastRemainSec?.[slot] ?? 0;
+  const recast = recastSec > READY_SEC ? `${recastSec.toFixed(1)}s` : undefined;
   const isCooling = (self.cooldownsSec[slot] ?? 0) > READY_SEC;
   const isShort = !recast && self.mp < cost;
   const isAvailable = rank > 0 && (Boolean(recast) || !(isCooling || isShort));
@@ -51,11 +52,6 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   };
 }
 
-/** How long a skill or spell can still be cast a second time, if it can. */
-export function secondCastText(leftSec = 0): string | undefined {
-  return leftSec > READY_SEC ? `${leftSec.toFixed(1)}s` : undefined;
-}
-
 /** Returns the hero's passive while it has an effect. */
 export function passiveOf({ heroId, buffs }: SelfHeroHudDetail) {
   const buff = buffs?.find(({ key, isDebuff }) => !isDebuff && key.startsWith(`${heroId}_p_`));
@@ -63,7 +59,6 @@ export function passiveOf({ heroId, buffs }: SelfHeroHudDetail) {
     buff && {
       color: buff.color || '#2dd4bf',
       left: buff.remainingSec > NOTICEABLE_SEC ? buff.remainingSec.toFixed(1) : '',
-      stacks: buff.stacks > 1 ? buff.stacks : 0,
     }
   );
 }

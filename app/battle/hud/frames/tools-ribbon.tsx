@@ -109,7 +109,7 @@ function OwnScore() {
         <ObjectiveIcon kind="minion" size={15} />
         {own.cs}
       </span>
-      <span className={styles.wide} title={say('场上守卫', 'Your wards')}>
+      <span className={styles.wide} title={say('视野分', 'Vision')}>
         <ObjectiveIcon kind="ward" size={15} />
         {own.wardCount}
       </span>

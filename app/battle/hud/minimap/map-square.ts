@@ -1,15 +1,8 @@
-import type { BattleCamera } from '#client/camera/battle-camera';
-import { isMinimapTurned } from '#client/touch-hud/input/minimap-point';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 const USUAL_SIDE = 14_870;
-
-/** Spectators turn their camera all the time, so their minimap stays as it is. */
-export function isTurnedFor(camera: BattleCamera): boolean {
-  return camera.getMode() !== 'free' && isMinimapTurned(camera.yawRad);
-}
 
 /**
  * Converts positions between the map and the minimap. `u` and `v` run from 0 to 1, starting at the top left

@@ -1,6 +1,6 @@
 import type { RecentPing } from '#app/battle/battle-model';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
-import { isTurnedFor, type MapSquare } from '#app/battle/hud/minimap/map-square';
+import type { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { contextOf, MinimapGround } from '#app/battle/hud/minimap/minimap-ground';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -46,7 +46,6 @@ export class MinimapPainter {
   );
   private readonly badges = new Map<string, HTMLCanvasElement>();
   private readonly density: number;
-  private isTurned = false;
   private colors = TEAM_COLORS;
   private fogged = { timeSec: Number.NEGATIVE_INFINITY, view: '' };
 
@@ -69,7 +68,6 @@ export class MinimapPainter {
 
   paint(hud: HudSnapshot, pings: readonly RecentPing[]): void {
     const { units, localHeroId, royaleZone, scannerZones = [], matchTimeSec } = hud;
-    this.isTurned = isTurnedFor(this.engine.camera);
     this.colors = localHeroId > 0 && hud.viewerTeam === 'red' ? COLORS_FOR_RED : TEAM_COLORS;
     this.paintGround(hud);
     if (royaleZone) this.shadeOutside(royaleZone);
@@ -91,11 +89,7 @@ export class MinimapPainter {
       this.fogged = { timeSec, view };
       this.ground.cover(view === 'all' ? null : this.engine.session.getCurrentFogGrid());
     }
-    const { context, isTurned } = this;
-    context.save();
-    if (isTurned) context.transform(-1, 0, 0, -1, SIDE, SIDE);
-    context.drawImage(this.ground.picture, 0, 0, SIDE, SIDE);
-    context.restore();
+    this.context.drawImage(this.ground.picture, 0, 0, SIDE, SIDE);
   }
 
   private shadeOutside({ centerX: x, centerY: y, currentRadius, shrinking }: RoyaleZoneView): void {
@@ -138,12 +132,10 @@ export class MinimapPainter {
 
   private paintPits(hud: HudSnapshot): void {
     const { context } = this;
-    const { dragon, isElderPhase, baron, isHeraldPhase } = objectiveTimers(hud);
+    const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
     for (const { id, center } of this.engine.mapScene.riftMap.pits) {
       const [name, timer] =
-        id === 'pit_dragon'
-          ? [isElderPhase ? 'elder' : 'dragon', dragon]
-          : [isHeraldPhase ? 'herald' : 'baron', baron];
+        id === 'pit_dragon' ? ['dragon', dragon] : [isHeraldPhase ? 'herald' : 'baron', baron];
       if (!Number.isFinite(timer)) continue;
       const [left, top] = this.place(center);
       const emblem = loadedImage(iconUrl('objectives', name));
@@ -224,8 +216,7 @@ export class MinimapPainter {
   }
 
   private place({ x, y }: Vec2): [number, number] {
-    const [left, top] = [this.square.u(x) * SIDE, this.square.v(y) * SIDE];
-    return this.isTurned ? [SIDE - left, SIDE - top] : [left, top];
+    return [this.square.u(x) * SIDE, this.square.v(y) * SIDE];
   }
 
   private traceCircle(centre: Vec2, radius: number): void {

@@ -18,14 +18,14 @@ export function ObjectiveStrip(props: {
 }) {
   const { engine, onRally } = props;
   const { say } = useI18n();
-  const { dragon, isElderPhase, baron, isHeraldPhase } = useHud(objectiveTimers);
+  const { dragon, baron, isHeraldPhase } = useHud(objectiveTimers);
   const monsters = [
     {
       pitId: 'pit_dragon',
-      icon: isElderPhase ? 'buff_elder' : 'dragon_buff',
+      icon: 'dragon_buff',
       timer: dragon,
       liveTone: 'gold',
-      label: isElderPhase ? say('巨龙', 'Elder') : say('灵龙', 'Dragon'),
+      label: say('灵龙', 'DRG'),
       rally: say('集合灵龙', 'Rally dragon'),
       hint: say('点击查看灵龙坑', 'Click to inspect Dragon'),
     },
@@ -34,9 +34,9 @@ export function ObjectiveStrip(props: {
       icon: 'baron_buff',
       timer: baron,
       liveTone: 'cinnabar',
-      label: isHeraldPhase ? say('先锋', 'Pioneer') : say('魔尊', 'Abyssal'),
-      rally: isHeraldPhase ? say('集合先锋', 'Rally pioneer') : say('集合大龙', 'Rally Abyssal'),
-      hint: say('点击查看先锋/大龙坑', 'Click to inspect Abyssal Pit'),
+      label: isHeraldPhase ? say('先锋', 'HLD') : say('魔尊', 'BOSS'),
+      rally: say(isHeraldPhase ? '集合先锋' : '集合大龙', 'Rally baron'),
+      hint: say('点击查看先锋/大龙坑', 'Click to inspect Baron Pit'),
     },
   ];
   const look = ({ x, y }: Vec2): void => {

@@ -1,6 +1,6 @@
 import { type PointerEvent, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
-import { isTurnedFor, MapSquare } from '#app/battle/hud/minimap/map-square';
+import { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { MinimapPainter } from '#app/battle/hud/minimap/minimap-painter';
 import { ObjectiveStrip } from '#app/battle/hud/minimap/objective-strip.tsx';
 import { hue, KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
@@ -45,8 +45,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   const mayPing = !controller.isWatching();
   const pointOf = ({ currentTarget: element, clientX, clientY }: PointerEvent<HTMLElement>): Vec2 => {
     const { x, y } = mapClientPointToElement(element, clientX, clientY);
-    const [u, v] = [x / (element.clientWidth || sizePx), y / (element.clientHeight || sizePx)];
-    return isTurnedFor(engine.camera) ? square.pointAt(1 - u, 1 - v) : square.pointAt(u, v);
+    return square.pointAt(x / (element.clientWidth || sizePx), y / (element.clientHeight || sizePx));
   };
   const ping = ({ x, y }: Vec2, pingType: PingType, label: string): void => {
     controller.handleMinimapPing(x, y, pingType);

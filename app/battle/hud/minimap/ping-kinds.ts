@@ -14,7 +14,7 @@ interface PingWheelEntry {
 export const PING_WHEEL_ENTRIES: readonly PingWheelEntry[] = [
   { type: PingType.Danger, zh: '危险', en: 'Danger', glyph: 'warning', dx: 0, dy: -74 },
   { type: PingType.Attack, zh: '进攻', en: 'Attack', glyph: 'sword_clash', dx: 54, dy: -54 },
-  { type: PingType.OnMyWay, zh: '正在赶来', en: 'On my way', glyph: 'forward', dx: 76, dy: 0 },
+  { type: PingType.OnMyWay, zh: '正在赶来', en: 'OMW', glyph: 'forward', dx: 76, dy: 0 },
   { type: PingType.Rally, zh: '集合', en: 'Rally', glyph: 'flag', dx: 54, dy: 54 },
   { type: PingType.Assist, zh: '请求支援', en: 'Assist', glyph: 'people', dx: 0, dy: 74 },
   { type: PingType.Retreat, zh: '撤退', en: 'Retreat', glyph: 'back', dx: -54, dy: 54 },

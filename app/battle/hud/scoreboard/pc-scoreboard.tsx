@@ -1,13 +1,6 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import {
-  formatThousandsK,
-  heroName,
-  playerOf,
-  SIDE_TONES,
-  sideName,
-  unitName,
-} from '#app/battle/hud/hud-texts';
+import { formatThousandsK, heroName, SIDE_TONES, sideName, unitName } from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace, KEEPS_FOCUS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import {
@@ -27,14 +20,12 @@ import {
 import { useHud } from '#app/battle/hud/use-hud';
 import { watchedTeamNames } from '#app/battle/observer/watched-match';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
-import { useViewport } from '#app/shell/viewport-model';
 import type { PlayTeam } from '#core/model/basics';
 import { hasObjectives } from '#shared/view/objective-timers';
-import { Button, IconButton } from '#ui/controls/button.tsx';
+import { IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -145,75 +136,39 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
         <small className={text.oneLine}>{heroId && ownName}</small>
       </span>
       <Cells {...seat} />
-      <span className={styles.marks}>
-        {!isLocal && heroId && <Marks id={hero.id} name={name} isPerson={playerOf(hero) !== undefined} />}
-      </span>
+      <span className={styles.marks}>{!isLocal && <Marks id={hero.id} name={name} />}</span>
     </li>
   );
 });
 
-/**
- * Touch screens get one large button with the choices behind it, desktops show them directly. The tribunal only
- * judges people, and only hears those who played with them; everybody else can just be muted.
- */
-function Marks({ id, name, isPerson }: { id: number; name: string; isPerson: boolean }) {
+function Marks({ id, name }: { id: number; name: string }) {
   const { say } = useI18n();
-  const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
-  const canReport = useBattle(({ launch }) => launch?.kind === 'online' && !launch.spectate) && isPerson;
   const isMuted = useBattle((battle) => battle.mutedUnitIds.has(id));
   const isReported = useBattle((battle) => battle.reportedUnitIds.has(id));
-  const [isAsking, setAsking] = useState(false);
-  const mute = isMuted ? say('取消屏蔽', 'Unmute') : say('屏蔽信号/聊天', 'Mute Ping & Chat');
+  const mute = say('屏蔽信号/聊天', 'Mute Ping & Chat');
   const report = isReported ? say('已标记违规', 'Reported') : say('局内举报', 'Quick Report');
-  const label = isTouch ? say(`屏蔽或举报 ${name}`, `Mute or report ${name}`) : report;
-  const close = () => setAsking(false);
-  const choose = (act: typeof toggleMute) => () => {
-    act(id, name);
-    close();
-  };
   return (
     <>
-      {!(isTouch && canReport) && (
-        <button
-          type="button"
-          data-tone="cinnabar"
-          title={mute}
-          aria-label={mute}
-          aria-pressed={isMuted}
-          onClick={() => toggleMute(id, name)}
-        >
-          <LineGlyphIcon name={isMuted ? 'sound_off' : 'sound'} size={14} />
-        </button>
-      )}
-      {canReport && (
-        <button
-          type="button"
-          data-tone="gold"
-          title={label}
-          aria-label={label}
-          aria-pressed={isReported}
-          onClick={() => setAsking(true)}
-        >
-          <LineGlyphIcon name={isTouch && isMuted ? 'sound_off' : 'warning'} size={14} />
-        </button>
-      )}
-      {isAsking && (
-        <Window
-          title={name}
-          size="small"
-          onClose={close}
-          footer={
-            <>
-              {isTouch && <Button onClick={choose(toggleMute)}>{mute}</Button>}
-              <Button variant="cinnabar" disabled={isReported} onClick={choose(reportPlayer)}>
-                {report}
-              </Button>
-            </>
-          }
-        >
-          {say('举报会标记这名玩家违规。', 'A report marks this player for breaking the rules.')}
-        </Window>
-      )}
+      <button
+        type="button"
+        data-tone="cinnabar"
+        title={mute}
+        aria-label={mute}
+        aria-pressed={isMuted}
+        onClick={() => toggleMute(id, name)}
+      >
+        <LineGlyphIcon name={isMuted ? 'sound_off' : 'sound'} size={14} />
+      </button>
+      <button
+        type="button"
+        data-tone="gold"
+        title={report}
+        aria-label={report}
+        aria-pressed={isReported}
+        onClick={() => reportPlayer(id, name)}
+      >
+        <LineGlyphIcon name="warning" size={14} />
+      </button>
     </>
   );
 }

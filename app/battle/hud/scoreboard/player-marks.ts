@@ -1,5 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { playerOf } from '#app/battle/hud/hud-texts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -20,14 +21,17 @@ export function toggleMute(unitId: number, heroName: string): void {
   );
 }
 
-/** A battle only knows heroes, not accounts, so the actual report is made from the results screen. */
+/**
+ * A battle only knows heroes, not accounts, so the actual report is made from the results screen. Only people can be
+ * reported there, by those who played with them.
+ */
 export function reportPlayer(unitId: number, heroName: string): void {
-  const { reportedUnitIds } = useBattle.getState();
+  const { hud, launch, reportedUnitIds } = useBattle.getState();
   useBattle.setState({ reportedUnitIds: new Set(reportedUnitIds).add(unitId) });
-  showToast(
-    say(
-      `已标记 ${heroName}，可在结算时提交举报`,
-      `Marked ${heroName}. You can file the report after the match`,
-    ),
-  );
+  const isPerson = hud && heroesOf(hud).some((hero) => hero.id === unitId && playerOf(hero));
+  const next =
+    isPerson && launch?.kind === 'online' && !launch.spectate
+      ? say('，可在结算时提交举报', '. You can file the report after the match')
+      : '';
+  showToast(say(`已标记 ${heroName}`, `Marked ${heroName}`) + next);
 }

@@ -85,11 +85,12 @@ export function SkillCard({ row, codex }: { row: SkillDetailRow; codex: Codex })
           {Math.abs(liveMaxCd - row.baseCd) >= 0.2 && (
             <Badge tone="jade" className={styles.roomy}>{`${say('实效 ', 'Now ')}${liveMaxCd}s`}</Badge>
           )}
-          {!getModeRules(codex.modeId).zeroSkillCost && row.costs.some((cost) => cost > 0) ? (
-            <RankedValueList label={row.resourceLabel} values={row.costs} rank={rank} unit="" />
-          ) : (
-            <span>{skillResourceLabel('none', zh)}</span>
-          )}
+          <RankedValueList
+            label={row.resourceLabel}
+            values={getModeRules(codex.modeId).zeroSkillCost ? [0] : row.costs}
+            rank={rank}
+            unit=""
+          />
           <span>{`${say('距离', 'Range')} ${row.rangeText}`}</span>
           <span className={styles.roomy}>{`${say('前摇', 'Cast')} ${row.castTimeText}`}</span>
         </p>

@@ -67,11 +67,11 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
   const guide = HERO_GUIDE_PROFILES.get(hero.id)!;
   const subtitle = (
     <span className={styles.line}>
-      {!isCompact && <Badge tone="jade">{say(ROLE_NAMES_ZH[hero.role], hero.role)}</Badge>}
+      <Badge tone="jade">{say(ROLE_NAMES_ZH[hero.role], hero.role)}</Badge>
       {self && <Badge>Lv.{self.level}</Badge>}
       {self && self.skillPoints > 0 && (
         <Badge tone="gold" className={styles.pulse}>
-          {say(`可分配技能点 ×${self.skillPoints}`, plural(self.skillPoints, 'skill point'))}
+          {say(`可分配技能点 ×${self.skillPoints}`, `${self.skillPoints} Skill Pt`)}
         </Badge>
       )}
       {!isCompact &&

@@ -13,12 +13,12 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const MECHANICS = [
   ['isMobility', '位移', 'Dash'],
-  ['flashBufferable', '支持闪现改向', 'Goes with Flash'],
-  ['resetsAA', '重置普攻', 'Attack again'],
-  ['castableWhileDashing', '突进中可放', 'Works in a dash'],
-  ['castableWhileCC', '受控可放', 'Works while controlled'],
+  ['flashBufferable', '支持闪现改向', 'Flash Buffer'],
+  ['resetsAA', '重置普攻', 'AA Reset'],
+  ['castableWhileDashing', '突进中可放', 'Cast in Dash'],
+  ['castableWhileCC', '受控可放', 'Cast under CC'],
   ['isFormSwitch', '切换形态', 'Form Switch'],
-  ['ignoreCdr', '不受冷却缩减', 'Fixed cooldown'],
+  ['ignoreCdr', '不受冷却缩减', 'Ignores CDR'],
 ] as const;
 
 export type SkillDetailRow = ReturnType<typeof buildSkillDetailRows>[number];

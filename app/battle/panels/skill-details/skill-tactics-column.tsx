@@ -47,7 +47,7 @@ export function SkillTacticsColumn(codex: Codex) {
           </li>
         ))}
       </ol>
-      <Heading>{say('本局携带仙术', 'Equipped Spells')}</Heading>
+      <Heading>{say('本局携带仙术', 'Equipped Immortal Spells')}</Heading>
       {(['spell_d', 'spell_f'] as const).map((action, slot) => {
         const spellId = localSpells[slot] ?? 's_flash';
         const { name, desc } = spellWords(spellId);

@@ -80,7 +80,7 @@ function ToolStrip({ session, place, isMirrored, hasDoctrine }: ToolStripProps) 
       {!isCollapsed && hasDoctrine && (
         <button
           type="button"
-          title={say('基地司阵台（兵线配置）', 'Wave command')}
+          title={say('基地司阵台（兵线配置）', 'Base Minion Doctrine')}
           onClick={() => setBattlePanel('doctrine', true)}
         >
           <LineGlyphIcon name="flag" size={12} />
