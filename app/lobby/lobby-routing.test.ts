@@ -78,6 +78,14 @@ test('a draft that goes on in another tab is not called off in this one', () => 
   expect([screen(), toast()]).toEqual(['title', undefined]);
 });
 
+test('of the attempts to reconnect, only the first is told', () => {
+  push.onReconnecting(1);
+  expect(toast()).toContain('自动重连');
+  clearToast();
+  push.onReconnecting(2);
+  expect(toast()).toBeUndefined();
+});
+
 test('after a lost line, open windows load again, because nobody told them of changes', () => {
   const reasons = () => {
     const { social, sectChanges, tribunalVerdicts } = useAccount.getState().badges;
