@@ -18,10 +18,8 @@ import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { TICKS_PER_SECOND } from '#core/model/basics';
-import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { scenario } from '#core/testing/scenario';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
-import { HeroTemplateTable, unitToSnapshotEntity } from '#shared/projection/unit-entity';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { netWorthAmong } from '#shared/view/net-worth';
 import { objectiveTimers } from '#shared/view/objective-timers';

@@ -8,13 +8,7 @@ import type { Unit } from '#core/model/unit';
 import { laneMinion } from '#core/testing/lane-scenario';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { WireKillEvent } from '#shared/wire/event-record';
-import {
-  CastTargetKind,
-  KillFlags,
-  ObjectiveKind,
-  WireCommandType,
-  WireEventType,
-} from '#shared/wire/wire-enums';
+import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
 afterEach(() => vi.useRealTimers());
 
@@ -149,28 +143,13 @@ test('the winners cheer until a seek leads back into the fight', async () => {
   expect(cheering()).toBe(false);
 });
 
-test('whoever holds the eye of the pioneer is told, and uses it with the trinket', async () => {
+test('whoever holds the eye of the pioneer uses it with the trinket, whatever its cooldown', async () => {
   const { battle, client } = await stage();
-  const toast = vi.spyOn(client.hud, 'pushHudToast');
-  for (const hasPioneerEye of [false, true]) {
-    Object.assign(battle.hero.customState, { hasPioneerEye, pioneerEyeExpireAt: 240 });
-    battle.play(0.2);
-    const place = { team: 0, subKind: 0, x: 5, y: 6 };
-    battle.tell({
-      type: WireEventType.ObjectiveKill,
-      objectiveKind: ObjectiveKind.Herald,
-      killerId: 0,
-      ...place,
-    });
-    battle.play(3);
-    expect(toast).toHaveBeenCalledTimes(hasPioneerEye ? 1 : 0);
-  }
-  battle.hero.customState.hasPioneerEye = false;
   battle.hero.trinket!.cooldownRemaining = 30;
   battle.play(0.2);
   const trinketSec = () => client.session.getSelfHeroHudDetail()?.cooldownsSec[12];
   expect(trinketSec()).toBeGreaterThan(29);
-  battle.hero.customState.hasPioneerEye = true;
+  Object.assign(battle.hero.customState, { hasPioneerEye: true, pioneerEyeExpireAt: 240 });
   battle.play(0.2);
   expect(trinketSec()).toBe(0);
   const target = { kind: CastTargetKind.Point, x: 3000, y: 3000 };

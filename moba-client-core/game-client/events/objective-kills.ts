@@ -1,10 +1,8 @@
 import { bystanders, factsOfMoment } from '#client/game-client/chronicle/highlight-stories';
 import type { GameClient } from '#client/game-client/game-client';
-import { tellPlayer } from '#client/game-client/player-messages';
 import { decodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
-import { isPioneerEyeHeld } from '#shared/view/self-hero-hud-detail';
 import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
 import type { EpicKind } from '#shared/wire/template-visuals';
 import { ObjectiveKind } from '#shared/wire/wire-enums';
@@ -84,7 +82,6 @@ const SIDE_NAMES: Readonly<Record<Team, string>> = { blue: '天庭', red: '妖�
 /** The same kill reported twice within this time is shown once. */
 const ECHO_SEC = 2;
 const DRAGONS_AT_SOUL_POINT = 3;
-const EYE_TOAST_MS = 6000;
 
 /** Reports the kill of an epic monster to the kill feed, sound, announcer, director and highlights. */
 export class ObjectiveKills {
@@ -146,17 +143,6 @@ export class ObjectiveKills {
       ...(place && { coreX: x, coreY: y }),
     });
     if (place && isTaken) this.recordHighlight(objective, entry, place);
-    // If the killer is dead by now, a teammate gets the eye.
-    if (kind === 'herald' && isPioneerEyeHeld(session.getSelfHeroHudDetail())) this.announcePioneerEye();
-  }
-
-  /** The eye of the siege pioneer is not in any item slot, so the player is told how to use it. */
-  private announcePioneerEye(): void {
-    const texts = {
-      zh: '获得先锋之眼：插眼键现在召唤攻城先锋',
-      en: 'Pioneer Eye: your ward button now summons the Siege Pioneer',
-    };
-    tellPlayer(this.client, texts, { tone: 'success', durationMs: EYE_TOAST_MS });
   }
 
   reset(): void {

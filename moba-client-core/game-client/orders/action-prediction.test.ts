@@ -51,19 +51,15 @@ test('nothing is shown of an attack out of range or of a skill not learned', asy
   expect(clip()).toBeNull();
 });
 
-test.each(['refusal', 'walk', 'push of the joystick'])(
-  'a %s takes the swing back, and the next is shown again',
-  async (cause) => {
-    const { battle, client, clip, attack } = await stage();
-    const seq = attack();
-    if (cause === 'walk') client.sendCommand({ type: WireCommandType.Move, x: 7000, y: 7400, flags: 0 });
-    else if (cause === 'refusal') client.commands.takeAck({ seq, code: CmdRejectCode.NoTarget, extra: 0 });
-    else client.touch.movement.sendAnalogMove(-1, 0, battle.platform.now());
-    expect(clip()).toBeNull();
-    attack();
-    expect(clip()).toMatch(/^attack/);
-  },
-);
+test.each(['refusal', 'walk'])('a %s takes the swing back, and the next is shown again', async (cause) => {
+  const { client, clip, attack } = await stage();
+  const seq = attack();
+  if (cause === 'walk') client.sendCommand({ type: WireCommandType.Move, x: 7000, y: 7400, flags: 0 });
+  else client.commands.takeAck({ seq, code: CmdRejectCode.NoTarget, extra: 0 });
+  expect(clip()).toBeNull();
+  attack();
+  expect(clip()).toMatch(/^attack/);
+});
 
 test('a cast replaces a swing, blocks the next, and its event does not start it again', async () => {
   const { battle, client, clip, attack, cast } = await stage();

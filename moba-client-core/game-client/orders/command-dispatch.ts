@@ -1,17 +1,12 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
-import { type AttackOrder, OrderRefusals, type SkillOrder } from '#client/game-client/orders/order-refusals';
+import { OrderRefusals } from '#client/game-client/orders/order-refusals';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
-const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, UseItem, LevelUp } = WireCommandType;
-
-interface Sent<Order> {
-  seq: number;
-  order: Order;
-}
+const { Move, Stop, Hold, AttackUnit, AttackMove, Cast } = WireCommandType;
 
 /**
  * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The
@@ -25,10 +20,7 @@ export class CommandDispatch {
   private isSending = false;
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
-  private farming: Sent<AttackOrder> | undefined;
-  private latestSkillOrder: Sent<SkillOrder> | undefined;
-  /** The latest order that was given while the hero was known to be dead. */
-  private latestSeqInDeath = -1;
+  private latestFarmingSeq = -1;
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -47,17 +39,13 @@ export class CommandDispatch {
     this.feedback.show(order, nowMs);
 
     const before = session.getSelfHeroHudDetail();
-    const isDead = this.client.isLocalHeroDead();
     this.isSending = true;
     try {
       const seq = session.sendCommand(order);
-      if (isDead) this.latestSeqInDeath = seq;
       if (order.type === AttackUnit) {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
-        if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.farming = { seq, order };
+        if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.latestFarmingSeq = seq;
       }
-      if (order.type === Cast || order.type === UseItem || order.type === LevelUp)
-        this.latestSkillOrder = { seq, order };
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -80,13 +68,8 @@ export class CommandDispatch {
       return;
     }
     this.client.prediction.withdrawOrder(seq);
-    // Whoever dies while steering or fighting goes on until the news arrives, which says enough.
-    if (code === CmdRejectCode.Dead && seq !== this.latestSeqInDeath) return;
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
-    if (code === CmdRejectCode.NotVisible && seq === this.farming?.seq) this.client.selectUnit(null);
-    else {
-      const refused = [this.farming, this.latestSkillOrder].find((sent) => sent?.seq === seq);
-      this.refusals.show(code, this.pendingShop.take(seq), refused?.order);
-    }
+    if (code === CmdRejectCode.NotVisible && seq === this.latestFarmingSeq) this.client.selectUnit(null);
+    else this.refusals.show(code, this.pendingShop.take(seq));
   }
 }

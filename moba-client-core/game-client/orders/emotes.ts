@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { WireEventOf } from '#shared/wire/event-record';
-import { CmdRejectCode, WireCommandType, type WireEventType } from '#shared/wire/wire-enums';
+import { WireCommandType, type WireEventType } from '#shared/wire/wire-enums';
 
 /** Emotes with higher numbers are stickers. */
 const LAST_ANIMATED_EMOTE = 4;
@@ -18,25 +18,19 @@ export class Emotes {
 
   constructor(private readonly client: GameClient) {}
 
-  /** Returns whether the emote was sent. It is not sent if the hero cannot play it at the moment. */
+  /** Returns whether the emote was sent. An animation is not sent if the hero cannot play it at the moment. */
   play(emoteId: number): boolean {
-    const { audio, commands, latestUnitById, platform, session } = this.client;
+    const { audio, latestUnitById, platform, session } = this.client;
     audio.unlock();
     const id = session.getLocalHeroId();
     if (id <= 0) return false;
-    const order = { type: WireCommandType.Emote, emoteId };
-    // Nobody would see a dead hero's emote. One who is stunned or recalling can't move.
-    const isDead = this.client.isLocalHeroDead();
-    if (isDead || !this.show(id, emoteId)) {
-      commands.refusals.show(isDead ? CmdRejectCode.Dead : CmdRejectCode.InvalidState, undefined, order);
-      return false;
-    }
+    if (!this.show(id, emoteId)) return false;
     const heroId = latestUnitById.get(id)?.heroId;
     if (emoteId > LAST_ANIMATED_EMOTE) audio.playSfx('ping');
     else if (!heroId || !audio.playHeroVo(heroId, VOICE_LINES.get(emoteId) ?? 'taunt', true))
       audio.playSfx('taunt');
     this.startedMs.set(emoteId, platform.now());
-    session.sendCommand(order);
+    session.sendCommand({ type: WireCommandType.Emote, emoteId });
     return true;
   }
 

@@ -1,22 +1,17 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
 import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
-import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
-import { isWithin } from '#core/kernel/geometry';
-import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
-import { mayRecall } from '#core/model/cast-permission';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
-import { AnimState, PingType, WireCommandType } from '#shared/wire/wire-enums';
+import { PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
 const FACING_SEC = 0.34;
 const FACING_SLACK = 80;
 const PING_ECHO_MS = 1500;
-const PLACED_PING_REACH = 1500;
 
 const PING_SOUNDS: ReadonlyMap<number, string> = new Map([
   [PingType.Danger, 'ping_danger'],
@@ -57,24 +52,23 @@ export class OrderFeedback {
         this.showAttack(order.targetId, nowMs);
         break;
       case WireCommandType.LevelUp:
-        if (canLevelUpSlot(session.getSelfHeroHudDetail(), order.slot)) audio.playSfx('skill_level_up');
+        audio.playSfx('skill_level_up');
         break;
       case WireCommandType.Recall:
-        if (!this.canStartRecall()) break;
         audio.playSfx('recall_start');
         this.voice.say('recall');
         break;
       case WireCommandType.Ping:
         this.lastLocalPing = { pingType: order.pingType, x: order.x, y: order.y, ms: nowMs };
-        this.showPing(order, isWithin(order, this.client.camera.getFocusCore(), PLACED_PING_REACH));
+        this.showPing(order, true);
     }
   }
 
-  /** Only a ping that the player places in view is heard from there. All others must be heard everywhere. */
-  showPing({ x, y, pingType }: Ping, isHeardThere = false): void {
+  /** The player's own ping is heard from its place, and those of teammates everywhere. */
+  showPing({ x, y, pingType }: Ping, isOwn = false): void {
     this.client.mobileHud.pushMinimapPing(x, y, pingType);
     this.client.vfx.spawnWorldPing(x, y, pingType);
-    this.client.audio.playSfx(resolvePingSfx(pingType), isHeardThere ? { x, y } : undefined);
+    this.client.audio.playSfx(resolvePingSfx(pingType), isOwn ? { x, y } : undefined);
   }
 
   /** The player's own ping was already displayed; the match only sends it back. */
@@ -83,15 +77,6 @@ export class OrderFeedback {
     const own = this.lastLocalPing;
     const isFresh = own?.pingType === pingType && platform.now() - own.ms < PING_ECHO_MS;
     return isFresh && senderId === session.getLocalHeroId();
-  }
-
-  /** Otherwise the order is refused, or changes nothing. */
-  private canStartRecall(): boolean {
-    const hero = this.client.getLocalHeroRenderState();
-    if (!hero || hero.animState === AnimState.Recall) return false;
-    return (
-      mayRecall({ alive: hero.alive, ccMask: hero.ccFlags }) && getModeRules(this.client.modeId).allowRecall
-    );
   }
 
   private showWalk({ x, y }: Vec2, isAttack: boolean, nowMs: number): void {

@@ -3,72 +3,61 @@ import type { PurchaseBar } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';
-import type { RoyaleZone } from '#core/model/map-layout';
 
-/*
- * Why a hero cannot buy an item, in one sentence. The shop's window, the buttons for quick purchases and the match
- * all refuse in these words.
- */
+/* Why a hero cannot buy an item, in one sentence, as the shop's window tells it. */
 
 export const FULL_BAG: MessagePair = {
   zh: '装备栏已满 (6/6)，请先出售或合成进阶装备',
-  en: 'Your bag is full. Sell or combine something.',
+  en: 'Inventory full (6/6) — sell or upgrade an item first',
 };
 
-/**
- * Whether a living hero who is not at the shop should wait for the next death instead of going back: because the mode
- * forbids shopping, or because the ring burns whoever walks to the fountain.
- */
-export function isShopLeftForGood({ modeId, royaleZone }: ShopSurroundings): boolean {
-  return getModeRules(modeId).isAramShopLock || (royaleZone?.phaseIndex ?? 0) > 0;
+/** Whether a living hero who has left the fountain can only shop again after the next death. */
+export function isShopLeftForGood(modeId: string): boolean {
+  return getModeRules(modeId).isAramShopLock;
 }
 
-export interface ShopSurroundings {
-  modeId: string;
-  royaleZone?: Pick<RoyaleZone, 'phaseIndex'> | null | undefined;
-}
+export const SHOP_LEFT_FOR_GOOD: MessagePair = {
+  zh: '此模式离开泉水后，阵亡时才能购买装备',
+  en: 'In this mode you shop again when you die',
+};
 
 /** Explains when a living hero who is not at the shop can trade again. */
 export function explainClosedShop(isLeftForGood: boolean): MessagePair {
   return isLeftForGood
-    ? { zh: '此模式离开泉水后，阵亡时才能购买装备', en: 'In this mode you shop again when you die' }
-    : { zh: '需在泉水商店范围内购买', en: 'Go back to the fountain to shop' };
+    ? SHOP_LEFT_FOR_GOOD
+    : { zh: '离开泉水商店范围，无法购买装备', en: 'Return to fountain to purchase items' };
 }
 
-/** The missing gold is told if it is known. */
-export function explainPoverty(item: ItemDefinition | undefined, missing?: number): MessagePair {
-  if (!item) return { zh: '金币不足，无法购买', en: 'Not enough gold' };
+export function explainPoverty(item: ItemDefinition, missing: number): MessagePair {
   const { zh, en } = namesInText(item);
-  return missing === undefined
-    ? { zh: `金币不足，无法购买${zh}`, en: `Not enough gold for ${en}` }
-    : { zh: `金币不足，购买${zh}还差 ${missing} 金`, en: `Need ${missing}g more for ${en}` };
+  return { zh: `金币不足，购买${zh}还差 ${missing} 金`, en: `Need ${missing}g more for ${en}` };
 }
 
 export function explainPurchaseBar(bar: PurchaseBar, item: ItemDefinition): MessagePair {
   const { zh, en } = namesInText(item);
   switch (bar) {
     case 'questReward':
-      return { zh: `${zh}仅可通过辅助任务进化获得`, en: `Your quest item turns into ${en} by itself` };
+      return { zh: `${zh}仅可通过辅助任务进化获得`, en: `${en} unlocks via quest upgrade` };
     case 'needsSmite':
-      return { zh: `需携带【惩戒】才可购买${zh}`, en: `${en} needs Smite` };
+      return { zh: `需携带【惩戒】才可购买${zh}`, en: `Requires Smite to buy ${en}` };
     case 'forbidsSmite':
-      return { zh: `携带【惩戒】时不可购买${zh}`, en: `You can't buy ${en} with Smite` };
+      return { zh: `携带【惩戒】时不可购买${zh}`, en: `Cannot buy ${en} with Smite` };
     case 'needsMana':
-      return { zh: '当前英雄无需法力值，不可购买法力药水', en: 'Your hero uses no mana' };
+      return { zh: '当前英雄无需法力值，不可购买法力药水', en: 'Manaless hero cannot buy Mana Potion' };
   }
 }
 
 export function explainLimit(item: ItemDefinition, group: keyof typeof ITEM_LIMIT_GROUP_LABELS): MessagePair {
-  const { zh, en } = namesInText(item);
+  const label = ITEM_LIMIT_GROUP_LABELS[group];
   return {
-    zh: `限购冲突（${ITEM_LIMIT_GROUP_LABELS[group].zh}），无法同时装备${zh}`,
-    en: `${en} clashes with an item you own`,
+    zh: `限购冲突（${label.zh}），无法同时装备${namesInText(item).zh}`,
+    en: `Item limit conflict: ${label.en}`,
   };
 }
 
 export function explainWornTrinket(item: ItemDefinition): MessagePair {
   const { zh, en } = namesInText(item);
-  return { zh: `当前已佩戴${zh}`, en: `You already wear ${en}` };
+  return { zh: `当前已佩戴${zh}`, en: `${en} is already equipped` };
 }
 
 /** The item's name, as it stands in a sentence. */

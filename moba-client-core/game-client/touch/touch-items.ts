@@ -1,9 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
-import {
-  explainClosedShop,
-  explainPoverty,
-  isShopLeftForGood,
-} from '#client/game-client/orders/purchase-obstacles';
+import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
+import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
@@ -51,8 +48,8 @@ function placeOfEnemy(client: GameClient, hero: InterpolatedUnit, range: number)
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {
   const detail = client.session.getSelfHeroHudDetail();
   const refuse = ({ zh, en }: MessagePair) => client.commands.refusals.emitShopErrorFeedback(zh, en, itemId);
-  if (detail && !detail.inShopZone) refuse(explainClosedShop(isShopLeftForGood(client)));
+  if (detail && !detail.inShopZone) refuse(explainDistance(client.modeId));
   else if (detail && detail.gold < cost)
-    refuse(explainPoverty(getItemDef(itemId), Math.ceil(cost - detail.gold)));
+    refuse(explainPoverty(getItemDef(itemId)!, Math.ceil(cost - detail.gold)));
   else client.sendCommand({ type: WireCommandType.Buy, itemId: itemNumId });
 }

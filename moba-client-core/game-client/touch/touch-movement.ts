@@ -63,7 +63,7 @@ export class TouchMovement {
     if (last && sameness < SHARP_TURN) this.attackWindupUntilMs = 0;
     const intervalMs = sameness < STRAIGHT ? INTERVAL_MS.turning : INTERVAL_MS.straight;
     if (nowMs < this.attackWindupUntilMs || nowMs - this.lastSentMs < intervalMs) return;
-    const { prediction, session, units } = this.client;
+    const { session, units } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     // Otherwise every move order of a dead hero would be refused with a message.
     if (!hero || this.client.isLocalHeroDead()) return;
@@ -75,7 +75,6 @@ export class TouchMovement {
     this.hasPendingStop = false;
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
-    prediction.withdrawAttack();
     session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
   }
 

@@ -73,21 +73,6 @@ describe('the joystick', () => {
     },
   );
 
-  test('held while the hero dies brings no warning, but a later order does', async () => {
-    const { battle, client, hud, press, steer } = await duel(500);
-    const warn = vi.spyOn(hud, 'showToast');
-    steer(40, -40);
-    press('attack');
-    battle.play(0.3);
-    const { enemy: source, hero: target } = battle;
-    battle.host.world.dealDamage({ source, target, amount: 1e5, damageType: 'true' });
-    hud.handlePointerMove(1, STICK.x - 40, STICK.y);
-    battle.play(0.5);
-    expect(warn).not.toHaveBeenCalled();
-    client.sendCommand({ type: WireCommandType.Recall });
-    expect(warn).toHaveBeenCalledOnce();
-  });
-
   test.each(['ward', 'attack', 'recall'])('let go together with "%s" leaves no hero walking', async (id) => {
     const { battle, hud, steer, press, walksOn } = await duel(id === 'attack' ? 500 : 5000);
     steer(-40, 40);
@@ -240,28 +225,21 @@ test('a button that finds no target says so, and orders nothing', async () => {
   expect(orders(WireCommandType.AttackUnit)).toEqual([]);
 });
 
-test('a protected turret tells the button and the mouse what must fall first: another turret, or an inhibitor', async () => {
-  const { battle, client, hud, press } = await duel(5000);
+test('the button for turrets tells what must fall first: another turret, or an inhibitor', async () => {
+  const { battle, hud, press } = await duel(5000);
   const hints = ['tw_mid_2_r', 'tw_nex_a_r'].map((name) => {
-    const { id, x, y } = battle.host.world.allStructures.find((structure) => structure.name === name)!;
+    const { x, y } = battle.host.world.allStructures.find((structure) => structure.name === name)!;
     Object.assign(battle.hero, { x: x + 350, y: y + 350 });
     battle.play(1.6);
     press('tower')();
-    const hint = hud.getActiveToast()?.message;
-    hud.showToast('', 'info', 1);
-    client.sendCommand({ type: WireCommandType.AttackUnit, targetId: id, flags: 0 });
-    return [hint, hud.getActiveToast()?.message];
+    return hud.getActiveToast()?.message;
   });
-  expect(hints).toEqual([
-    Array(2).fill('目标建筑受护阵保护，需先摧毁外塔'),
-    Array(2).fill('目标建筑受护阵保护，需先摧毁高地水晶'),
-  ]);
+  expect(hints).toEqual(['目标建筑受护阵保护，需先摧毁外塔', '目标建筑受护阵保护，需先摧毁高地水晶']);
 });
 
-test('an emote that the hero cannot play is refused; a sticker is always sent', async () => {
-  const { client, hud, orders } = await duel(5000);
+test('an emote that the hero cannot play is not sent; a sticker always is', async () => {
+  const { client, orders } = await duel(5000);
   vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(false);
   expect([client.triggerLocalEmote(2), client.triggerLocalEmote(6)]).toEqual([false, true]);
-  expect(hud.getActiveToast()?.message).toBe('当前状态无法做表情动作');
   expect(orders(WireCommandType.Emote)).toMatchObject([{ emoteId: 6 }]);
 });

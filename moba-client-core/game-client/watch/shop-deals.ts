@@ -16,9 +16,9 @@ const GOLD_NOISE = { swap: 25, sale: 20, price: 20 };
 const VERBS = {
   buy: ['已购买', 'Bought'],
   upgrade: ['已合成', 'Upgraded to'],
-  enchant: ['已附魔', 'Enchanted with'],
-  consume: ['已立即服用', 'Used'],
-  trinket: ['已切换饰品', 'Now wearing'],
+  enchant: ['已附魔', 'Enchanted'],
+  consume: ['已立即服用', 'Consumed'],
+  trinket: ['已切换饰品', 'Equipped'],
   sell: ['已出售', 'Sold'],
 } as const;
 
@@ -63,8 +63,6 @@ export function recogniseShopDeal(
     const elixir = getItemDef(pending.list.find(isElixirOrder)?.itemId ?? '');
     if (elixir) return itemDeal('consume', elixir, { goldDelta: pay(change, elixir) });
   }
-  const purchases = severalPurchases(change);
-  if (purchases) return purchases;
   const hasGrown = stackSlot !== undefined && now.stacks[stackSlot]! > before.stacks[stackSlot]!;
   const stack = hasGrown ? stackDeal(change, stackSlot) : undefined;
   return stack ?? (slots.some((slot) => now.items[slot]) ? purchaseDeal(change) : saleDeal(change));
@@ -79,7 +77,7 @@ function isUndo({ before, now, gold, pending: { list } }: BagChange): boolean {
 
 function undoDeal({ pending, gold }: BagChange, slotIndex: number | undefined): ShopDeal {
   pending.takePendingShop('undo');
-  return { kind: 'undo', slotIndex, ...withGold('已撤销上次交易', 'Undone', gold) };
+  return { kind: 'undo', slotIndex, ...withGold('已撤销上次交易', 'Undid last shop action', gold) };
 }
 
 function isSwap({ before, now, slots, gold }: BagChange): boolean {
@@ -94,37 +92,7 @@ function isSwap({ before, now, slots, gold }: BagChange): boolean {
 
 function swapDeal({ pending, slots }: BagChange): ShopDeal {
   const slotIndex = pending.takePendingShop('swap')?.slotB ?? slots.at(-1);
-  return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Items moved' };
-}
-
-/**
- * If one frame contains several purchases, they are reported together. A bot that plays for an absent player
- * buys without orders from here.
- */
-function severalPurchases(change: BagChange): ShopDeal | undefined {
-  const { before, now, pending } = change;
-  const isByBot = pending.list.length === 0 && change.gold < -GOLD_NOISE.price;
-  const bought = BAG_SLOTS.flatMap((slotIndex) => {
-    const item = getItemByNumericId(now.items[slotIndex]!);
-    const hasMore =
-      before.items[slotIndex] !== now.items[slotIndex] || now.stacks[slotIndex]! > before.stacks[slotIndex]!;
-    const isOrdered =
-      isByBot || pending.list.some(({ kind, itemId }) => kind === 'buy' && itemId === item?.id);
-    return item && hasMore && isOrdered ? { item, slotIndex } : [];
-  });
-  const last = bought.at(-1);
-  if (!last || bought.length < 2) return undefined;
-  const costs = bought.map(({ item }) => pending.takePendingShop('buy', item.id)?.expectedCost ?? item.cost);
-  const goldDelta = paid(
-    change,
-    costs.reduce((sum, cost) => sum + cost),
-  );
-  const names = bought.map(({ item }) => item.name).join('】【');
-  const english = bought.map(({ item }) => item.nameEn ?? item.name).join(', ');
-  return {
-    ...itemDeal('buy', last.item, { slotIndex: last.slotIndex, goldDelta }),
-    ...withGold(`已购买【${names}】`, `Bought ${english}`, goldDelta),
-  };
+  return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Swapped item slots' };
 }
 
 function stackDeal(change: BagChange, slotIndex: number): ShopDeal | undefined {

@@ -8,7 +8,6 @@ import {
   FULL_BAG,
   isShopLeftForGood,
   namesInText,
-  type ShopSurroundings,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
@@ -40,18 +39,14 @@ export interface Shopper extends BuyerTraits {
   trinketId: string | undefined;
 }
 
-export function shopperOf(
-  self: SelfHeroHudDetail,
-  spells: readonly string[],
-  surroundings: ShopSurroundings,
-): Shopper {
+export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], modeId: string): Shopper {
   const items = self.items.slice(0, INVENTORY_SLOT_COUNT);
   return {
     heroId: self.heroId,
     level: self.level,
     isAlive: self.hp > 0,
     inShopZone: self.inShopZone,
-    isShopLeftForGood: isShopLeftForGood(surroundings),
+    isShopLeftForGood: isShopLeftForGood(modeId),
     ...buyerOf(self, spells),
     items,
     stacks: items.map((_, slot) => {

@@ -4,12 +4,7 @@ import type { SkillDetailRow } from '#app/battle/panels/skill-details/skill-rows
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
-import {
-  SKILL_SLOT_NAMES,
-  skillOrderKeyLabel,
-  skillResourceLabel,
-  stripSkillNamePrefix,
-} from '#catalog/skill-labels';
+import { SKILL_SLOT_NAMES, skillOrderKeyLabel, stripSkillNamePrefix } from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { getModeRules } from '#core/map/mode-rules';
 import { skillKeyLabels } from '#shared/input/keybinds';
