@@ -126,7 +126,7 @@ describe('the joystick', () => {
 });
 
 test('a skill that resets the attack is followed by one at once, even while the hero walks', async () => {
-  const { battle, press, steer } = await duel(200, { hero: { heroId: 'pk_jianxian' } });
+  const { battle, press, steer } = await duel(200, { hero: { heroId: 'wukong_jade' } });
   press('levelup_0')();
   battle.play(0.3);
   steer(40, -40);
