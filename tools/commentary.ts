@@ -64,7 +64,7 @@ await session.connect();
 client.adoptSession();
 client.applyConfirmedFogViewMode(view);
 
-const transcript = new Transcript(teamNames, script);
+const transcript = new Transcript(script);
 const desk = new CasterDirector(client, (line) => transcript.hear(line, desk.state.lastMatchTimeSec), script);
 desk.setStyle(options.style);
 transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat, ...teamNames));

@@ -50,11 +50,9 @@ export class CasterDirector {
   /** Increased with every reset; included in camera cues and log entries. */
   playbackEpoch = 0;
 
-  sessionLogger: CasterSessionLogger = new CasterSessionLogger(() => this.hasLocalService);
+  sessionLogger = new CasterSessionLogger();
   matchContext: CasterMatchContext | undefined;
   readonly localAi = new LocalAiClient();
-  /** Undefined until the first check. Without a local service, no voices are requested and no log is sent. */
-  hasLocalService: boolean | undefined;
   /** Lets the language model word the headlines while it is available. */
   readonly writer = new LineWriter(this);
 
@@ -155,7 +153,7 @@ export class CasterDirector {
   setMatchLogContext(context: CasterMatchContext): void {
     if (this.matchContext && this.matchContext.matchId !== context.matchId) {
       this.sessionLogger.end(this.state.latest?.hud);
-      this.sessionLogger = new CasterSessionLogger(() => this.hasLocalService);
+      this.sessionLogger = new CasterSessionLogger();
       this.resetMatchState();
     }
     this.matchContext = context;
@@ -167,8 +165,7 @@ export class CasterDirector {
     if (this.disposed || (!force && this.wallMs - this.lastHealthProbeWallMs < HEALTH_PROBE_MS)) return;
     this.lastHealthProbeWallMs = this.wallMs;
     const wasOnline = this.localLlmOnline;
-    const { ok, ttsLoaded } = await this.localAi.probeLocalAiHealth(force);
-    this.hasLocalService = ok || ttsLoaded === true;
+    const { ok } = await this.localAi.probeLocalAiHealth(force);
     if (!this.disposed && ok !== wasOnline) this.sessionLogger.updateLocalLlmOnline(ok);
   }
 
@@ -209,7 +206,7 @@ export class CasterDirector {
 
   /**
    * A line that the viewer has cut short returns to the queue. A headline is said again, because its event would
-   * not be reported anew; small talk is skipped there as a repetition, together with the answers to it.
+   * not be reported anew; small talk is skipped there as a repetition.
    */
   private breakOff(abortPendingTts = false): void {
     const { current, activeLine } = this.playback;

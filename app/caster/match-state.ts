@@ -45,7 +45,7 @@ export function freshMatchState(script: CasterScript) {
     kills: new KillLedger(script),
 
     recentTranscript: [] as (ActiveCasterLine & { startedAtMatchSec: number })[],
-    /** Normalised text of a line → match time at which it was last said. */
+    /** Normalised text of a line, without heroes → match time at which it was last said. */
     spoken: new Map<string, number>(),
     /** Id of a producer → match time at which it last spoke. */
     lastCallSec: new Map<string, number>(),
@@ -54,11 +54,11 @@ export function freshMatchState(script: CasterScript) {
     headlines: new Map<string, 'pending' | 'aired'>(),
     recentFeed: new Map<string, { timeSec: number; key: string }>(),
     lastHeadlineSec: -Infinity,
-    lastFightCallSec: -Infinity,
     foresight: new Foresight(script),
 
     seenSkillCastIds: new Set<number>(),
     seenMicroEventIds: new Set<number>(),
+    lastCarrySpotlightKey: '',
     lastScene: undefined as { key: string; camera: Vec2 } | undefined,
     casterRotateSeq: 0,
     lastViewerReplyWallMs: -Infinity,

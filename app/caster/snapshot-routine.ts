@@ -3,7 +3,6 @@ import { tryNarrateDeskBanter } from '#app/caster/analysis/desk-banter';
 import { tryNarrateMacroStoryline } from '#app/caster/analysis/macro-story';
 import { tryNarrateIntelligentTacticalLens } from '#app/caster/analysis/tactical-lenses';
 import { tryCallLiveBurstTrade, tryCallLiveGankAmbush } from '#app/caster/calls/clash-calls';
-import { tryCallOngoingFight } from '#app/caster/calls/fight-calls';
 import { reportHeadlines } from '#app/caster/calls/headlines';
 import {
   tryCallItemSpike,
@@ -58,7 +57,6 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'epic', call: tryCallActiveEpicFight, gapSec: 10 },
   { id: 'key_cast', call: tryCallKeyCast, gapSec: 5 },
   { id: 'micro', call: tryCallMicroEvent, gapSec: 14 },
-  { id: 'fight', call: tryCallOngoingFight, gapSec: 6 },
   { id: 'escape', call: tryCallNarrowEscape, gapSec: 12 },
   { id: 'siege', call: tryCallLiveTurretSiege, gapSec: 14 },
   { id: 'trade', call: tryCallLiveBurstTrade, gapSec: 9 },
@@ -95,8 +93,6 @@ const SETTLING_SEC = 13;
 export function processHud(desk: CasterDirector, moment: Moment): void {
   const { state, queue } = desk;
   state.latest = moment;
-  state.discourse.nowSec = moment.nowSec;
-  state.discourse.teamNames = Object.values(moment.teamNames);
   state.discourse.missing = moment.missing;
   if (!moment.followsOn) state.watchingSinceSec = moment.nowSec;
   void desk.refreshLocalLlmHealth();
@@ -139,8 +135,5 @@ function isCalm(desk: CasterDirector, { nowSec }: Moment): boolean {
   const { state, writer } = desk;
   // The model's answer would be discarded if small talk were started now.
   if (writer.llmInflight || nowSec - state.watchingSinceSec < SETTLING_SEC) return false;
-  return (
-    silenceMs(desk) >= BREATH_MS &&
-    nowSec - Math.max(state.lastHeadlineSec, state.lastFightCallSec) >= HEADLINE_ECHO_SEC
-  );
+  return silenceMs(desk) >= BREATH_MS && nowSec - state.lastHeadlineSec >= HEADLINE_ECHO_SEC;
 }

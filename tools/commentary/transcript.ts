@@ -6,7 +6,7 @@ import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
-const REPEAT_SEC = 300;
+const REPEAT_SEC = 60;
 const SHORTEST_STEM = 4;
 const CUT_OFF_MS = 1200;
 const UNFILLED = /undefined|null|NaN|false|，，|，。|\s[,.!]|,,|,\.|\s\s/;
@@ -27,10 +27,7 @@ export class Transcript {
   private lastStartMs = -Infinity;
   private silence = { sinceSec: 0, longestSec: 0 };
 
-  constructor(
-    private readonly teamNames: readonly string[],
-    private readonly script: CasterScript,
-  ) {}
+  constructor(private readonly script: CasterScript) {}
 
   watch(hud: HudSnapshot, camera: Vec2): void {
     const { matchTimeSec: nowSec, spectateAnalytics: analytics, rosterHeroes = [] } = hud;
@@ -74,7 +71,7 @@ export class Transcript {
     if (this.script.locale !== 'zh-CN' && CHINESE.test(text + line.casterName))
       this.fault(nowSec, `not in English: ${text}`);
     // A line that differs only in names and numbers counts as a repetition.
-    const begins = this.script.lineStem(text, this.teamNames);
+    const begins = this.script.lineStem(text);
     const stem = begins.length < SHORTEST_STEM ? text : begins;
     const before = this.said.get(stem);
     if (before && nowSec - before.atSec < REPEAT_SEC) {

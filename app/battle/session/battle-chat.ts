@@ -54,15 +54,12 @@ export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', 
   }, TYPING_MS);
 }
 
-/** Sends a prepared message to the team, with its ping: the bots then do what it says, and answer by themselves. */
+/** Sends a prepared message to the team, with its ping, by which the bots do what it says. */
 export function sendQuickChat(session: BattleSession, message: QuickChatMessage): void {
   const { client } = session;
   const { text, pingType } = message;
-  if (pingType === undefined) {
-    sendPlayerChat(session, 'team', text);
-    return;
-  }
-  client.sendChat('team', text);
+  sendPlayerChat(session, 'team', text);
+  if (pingType === undefined) return;
   const hero = client.getLocalHeroRenderState();
   const place = hero ? findQuickChatPlace(client.placeNameMap, message, hero) : undefined;
   client.mobileHud.callbacks.onQuickPing?.(pingType, place?.x, place?.y);

@@ -9,12 +9,7 @@ import type { DeskPair } from '#app/caster/script/zh/desk-pairs';
 type Banter = { tag: string; pair: DeskPair; whenSaid?: () => void } | undefined;
 
 const FINALS_FROM_SEC = 90;
-const HERO_TALK = { cameraReach: 1400, everySec: 150 };
-/**
- * There is only a limited number of remarks about each phase; afterwards, the casters talk about other
- * things.
- */
-const SAME_PHASE_SEC = 150;
+const HERO_REACH = 1400;
 
 /**
  * The casters talk among themselves about a hero in trouble, a hero in the picture or the phase of the match.
@@ -50,8 +45,7 @@ function underdogTalk({ narrative, discourse }: MatchState, moment: Moment): Ban
 }
 
 function heroTalk({ narrative, discourse }: MatchState, moment: Moment): Banter {
-  if (!discourse.takeTopic('hero_chat', moment.nowSec, HERO_TALK.everySec)) return undefined;
-  for (const hero of [...moment.getOnCameraHeroes(HERO_TALK.cameraReach), ...moment.roster]) {
+  for (const hero of [...moment.getOnCameraHeroes(HERO_REACH), ...moment.roster]) {
     const known = moment.script.heroTalk(hero.heroId);
     const tag = `hero_${hero.heroId}`;
     if (!known || !narrative.consumeMilestone(tag)) continue;
@@ -64,11 +58,10 @@ function heroTalk({ narrative, discourse }: MatchState, moment: Moment): Banter 
 
 function phaseTalk({ discourse }: MatchState, moment: Moment): NonNullable<Banter> {
   const { roster, nowSec, script } = moment;
-  const phase = phaseOf(moment);
-  const isFresh = phase && discourse.takeTopic(`banter_${phase.tag}`, nowSec, SAME_PHASE_SEC);
-  const { tag, pairs } = isFresh
-    ? phase
-    : { tag: 'chem', pairs: [...script.phasePairs.casterChemistry, ...script.banterPairs] };
+  const { tag, pairs } = phaseOf(moment) ?? {
+    tag: 'chem',
+    pairs: [...script.phasePairs.casterChemistry, ...script.banterPairs],
+  };
   const spotlight = roster[Math.floor(Math.abs(nowSec)) % roster.length]!;
   return { tag, pair: pickPair(discourse, `banter_${tag}`, pairs, contextOf(moment, spotlight), nowSec) };
 }

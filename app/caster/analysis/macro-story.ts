@@ -2,7 +2,7 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import { type Turn, talk } from '#app/caster/desk/exchange';
 import { firstBigItemName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { describeGoldLead, describeRecord, drawSignature } from '#app/caster/facts/wording';
+import { describeGoldLead, describeRecord, signatureOf } from '#app/caster/facts/wording';
 import { type MatchState, praiseOf } from '#app/caster/match-state';
 import type { Moment } from '#app/caster/moment';
 import { type Draw, drawFrom } from '#app/caster/script/bank';
@@ -31,7 +31,6 @@ const STORY_FINDERS: readonly StoryFinder[] = [
 ];
 /** All other topics lead to turrets and dragons, which nobody fights for in the shrinking ring. */
 const RING_STORY_FINDERS: readonly StoryFinder[] = [carrySpotlight];
-const TEMPO_EVERY_SEC = 120;
 
 /** Talks about the match as a whole, using the first of its topics that applies. */
 export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): boolean {
@@ -98,9 +97,10 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
     ({ kills, assists, deaths }) => 3 * kills + assists - 2 * deaths,
   );
   const key = carry && `mvp_${carry.id}:${Math.floor(carry.kills / 2)}`;
-  if (!carry || !key || !state.narrative.consumeMilestone(key)) return undefined;
+  if (!carry || !key || key === state.lastCarrySpotlightKey) return undefined;
+  state.lastCarrySpotlightKey = key;
   const { words } = moment.script;
-  const cue = drawSignature(state.discourse, carry, moment);
+  const cue = signatureOf(carry, moment);
   // The shrinking ring has no minions.
   const figures = carry.cs > 0 ? words.farmed(carry.cs) : words.dealt(Math.round(carry.damageToHeroes ?? 0));
   const facts = {
@@ -120,10 +120,9 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
   return { key, turns };
 }
 
-function macroTempo(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
+function macroTempo(...[, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const { nowSec, hud, goldGap = 0 } = moment;
-  if (nowSec < 180 || goldGap < 1400 || !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC))
-    return undefined;
+  if (nowSec < 180 || goldGap < 1400) return undefined;
   const { leader, phrase: goldPhrase } = describeGoldLead(moment);
   const towerLead = (hud.blueTowers - hud.redTowers) * (leader === 'blue' ? 1 : -1);
   const { words } = moment.script;

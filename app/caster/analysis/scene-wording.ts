@@ -12,7 +12,7 @@ import {
   ultCooldownLeft,
 } from '#app/caster/facts/hero-facts';
 import { countWaveState } from '#app/caster/facts/wave-state';
-import { describeGoldLead, drawSignature } from '#app/caster/facts/wording';
+import { describeGoldLead, signatureOf } from '#app/caster/facts/wording';
 import { jungleSideAt } from '#app/caster/facts/zones';
 import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
@@ -125,16 +125,12 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): Re
     ];
   }
   const { blueKills, redKills } = moment.hud;
-  if (
-    (moment.goldGap ?? 0) >= 900 &&
-    blueKills + redKills >= 2 &&
-    discourse.takeTopic('scene_macro', moment.nowSec, 90)
-  ) {
+  if ((moment.goldGap ?? 0) >= 900 && blueKills + redKills >= 2) {
     const score = words.score(blueKills, redKills);
     return [draw('cmp_f_mac', { zone, score, goldPhrase: describeGoldLead(moment).phrase })];
   }
   const known = scene.cameraJustArrived && heroTalk(subject.heroId);
-  if (!known || !narrative.consumeMilestone(`kit_tip_${subject.id}`)) return undefined;
+  if (!known) return undefined;
   return [remarks.passiveTip({ other, hero, passive: known.passive, counterplay: known.counterplay })];
 }
 
@@ -151,9 +147,8 @@ function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefi
     kit: known?.kitFlavor,
   };
   if (facts.hpPct <= 45) return draw('solo_low', facts, id);
-  const { narrative, discourse } = desk.state;
-  if (isOnFire(subject) && narrative.consumeMilestone(`solo_hot_${id}_${kills}`)) {
-    const cue = drawSignature(discourse, subject, moment);
+  if (isOnFire(subject)) {
+    const cue = signatureOf(subject, moment);
     const [item] = summarizeCoreBuild(subject).names;
     return draw('solo_hot', { ...facts, kills, deaths, cue, item, team: moment.teamName(team) }, id);
   }

@@ -3,7 +3,6 @@ import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isJungler, isSpellReady } from '#app/caster/facts/hero-facts';
-import { countHeads } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 
 const GANK = {
@@ -12,7 +11,6 @@ const GANK = {
   nearestReach: 1250,
   cameraReach: 1650,
   caughtHpPct: 45,
-  everySec: 100,
 };
 const BURST = { cameraReach: 1450, attackerReach: 1250, drop: 20, lowDrop: 10, lowHpPct: 38 };
 
@@ -25,13 +23,11 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     const [nearest] = moment.enemiesNear(prey.team, prey, GANK.nearestReach);
     if (!nearest || enemies.length <= ownSide.length) continue;
     const zone = moment.describeLiveZoneZh(prey);
-    // The same situation is only called an ambush once.
-    if (zone.includes('高地') || !discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, GANK.everySec))
-      continue;
+    if (zone.includes('高地')) continue;
 
     const victim = moment.nameOf(prey);
     const hasFlash = isSpellReady(prey, 's_flash');
-    const { sides: matchUp } = countHeads([...enemies, ...ownSide], nearest.team);
+    const matchUp = `${enemies.length}v${ownSide.length}`;
     const hero = moment.nameOf(enemies.find(isJungler) ?? nearest);
     const context = {
       zone,

@@ -1,10 +1,9 @@
-import { consequencesOf } from '#app/caster/calls/kill-consequences';
 import type { FeedNews } from '#app/caster/calls/kill-reactions';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { CASTER_PERSONAS } from '#app/caster/desk/personas';
 import { hpPercent } from '#app/caster/facts/hero-facts';
-import { describeRecord, describeStanding, multiKillWord, takeSignature } from '#app/caster/facts/wording';
+import { describeRecord, describeStanding, multiKillWord, signatureOf } from '#app/caster/facts/wording';
 import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
@@ -150,10 +149,7 @@ function killFollow(desk: CasterDirector, now: Moment, news: FeedNews): string |
     goldPhrase,
     extra,
   };
-  const lines = killLines.killFollowFemale.map((template) => template(context));
-  // A streak or a rivalry is the better story. Without one, any consequence of the kill is worth a word.
-  if (!extra) lines.push(...consequencesOf(now, killer, news));
-  return discourse.pick('kill_follow', lines, entry.id);
+  return discourse.pickLine<typeof context>('kill_follow', killLines.killFollowFemale, context, entry.id);
 }
 
 function stateOf(killer: Hero, hero: string, { words: { killerState } }: CasterScript): string {
@@ -176,9 +172,9 @@ function streakClause(
     state.activePrediction = praiseOf(now, killer, 'lingxi');
     const caster = CASTER_PERSONAS.lingxi.nameZh;
     state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
-    // The hero's text describes its ultimate, so it is only used for a kill by the ultimate.
+    // The hero's text describes a blow of its ultimate.
     const isItsMoment = news.entry.lethalSkillSlot === ULTIMATE_SLOT;
-    const cue = isItsMoment ? takeSignature(state.discourse, killer, now) : undefined;
+    const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : signatureOf(killer, now);
     const streak = draw('killStreak', { hero: heroName, count: killStreak });
     return script.words.streak({ streak, cue: cue && script.words.clause(cue) });
   }

@@ -2,7 +2,7 @@ import { cueAt, whileAlive } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isSpellReady, isUltimateReady } from '#app/caster/facts/hero-facts';
-import { countHeads, describeStanding, describeStructureZh } from '#app/caster/facts/wording';
+import { describeStanding, describeStructureZh } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -49,7 +49,8 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
       }),
     };
     if (isContested) {
-      const context = { zone, epicName, hpPct, ...smiteClause(moment, blue, red) };
+      const detail = smiteClause(moment, blue, red);
+      const context = { zone, epicName, hpPct, detail, countStr: countBoth(blue, red) };
       const bank = desk.isBrief ? 'contestBrief' : 'epicContestLead';
       const text = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
       const key = `epic_c_${epic.id}_${Math.floor(nowSec / 10)}`;
@@ -57,9 +58,8 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
       desk.queue.enqueueSequence([{ ...both, key, text, emotion, casterId: 'xuanxiao', priority: 4 }]);
       return true;
     }
-    const count = blue.length + red.length;
-    const takers = count > 1 ? words.people(count) : moment.nameOf(first);
-    const context = { zone, epicName, hpPct, team: moment.teamName(first.team), countStr: takers };
+    const countStr = words.people(blue.length + red.length);
+    const context = { zone, epicName, hpPct, team: moment.teamName(first.team), countStr };
     const bank = desk.isBrief ? 'sneakBrief' : 'epicSneakFemale';
     const text = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
     const key = `epic_r_${epic.id}_${Math.floor(nowSec / 12)}`;
@@ -81,8 +81,12 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
 
     const holder = [...blue, ...red].find(isUltimateReady);
     const detail = holder ? standoff.ready(moment.nameOf(holder)) : standoff.wary;
-    const countStr = countBoth(blue, red, holder);
-    const context = { ...words, countStr, detail, goldPhrase: describeStanding(moment) };
+    const context = {
+      ...words,
+      countStr: countBoth(blue, red),
+      detail,
+      goldPhrase: describeStanding(moment),
+    };
     const suffix = `${epic.id}_${Math.floor(nowSec / 18)}`;
     const both = { priority: 3, cameraCue: cueAt(epic, first?.id, { caption: captions.standoff(words) }) };
     const bank = desk.isBrief ? 'standoffBrief' : 'epicStandoffLead';
@@ -177,22 +181,18 @@ function gatheringAt(moment: Moment, epic: InterpolatedUnit, reach: number) {
   return { blue, red, first: blue[0] ?? red[0], zone, epicName };
 }
 
-/** The side of the hero whom the line names comes first, otherwise the larger one. */
-function countBoth(blue: Hero[], red: Hero[], named?: Hero): string {
-  const side = named?.team ?? (blue.length >= red.length ? 'blue' : 'red');
-  return countHeads([...blue, ...red], side).sides;
+function countBoth(blue: readonly Hero[], red: readonly Hero[]): string {
+  return `${blue.length}v${red.length}`;
 }
 
-function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): { detail: string; countStr: string } {
+function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): string {
   const { words } = moment.script;
   // A player's replay contains no other hero's cooldowns, so nobody can tell who else has the spell.
-  if ([...blue, ...red].some(({ heroDetail }) => !heroDetail))
-    return { detail: '', countStr: countBoth(blue, red) };
+  if ([...blue, ...red].some(({ heroDetail }) => !heroDetail)) return '';
   const [blueHolder, redHolder] = [blue, red].map((side) =>
     side.find((hero) => isSpellReady(hero, 's_smite')),
   );
-  if (blueHolder && redHolder) return { detail: words.bothSmite, countStr: countBoth(blue, red) };
-  const countStr = countBoth(blue, red, blueHolder ?? redHolder);
-  if (blueHolder) return { detail: words.blueSmite(moment.nameOf(blueHolder)), countStr };
-  return { detail: redHolder ? words.redSmite(moment.nameOf(redHolder)) : '', countStr };
+  if (blueHolder && redHolder) return words.bothSmite;
+  if (blueHolder) return words.blueSmite(moment.nameOf(blueHolder));
+  return redHolder ? words.redSmite(moment.nameOf(redHolder)) : '';
 }

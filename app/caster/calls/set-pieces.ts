@@ -57,12 +57,21 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
     record: star ? describeRecord(script, star) : '',
     poem: desk.state.discourse.pickPoem(nowSec),
   });
+  const farewell = {
+    ...both,
+    key: 'victory_f',
+    casterId: 'moyuan',
+    emotion: 'poetic',
+    text: follow,
+  } as const;
   desk.queue.waiting = [];
   desk.playback.stopCurrentPlaybackOnly();
   if (planned.length > 0) {
-    desk.queue.enqueueSequence(
-      planned.map((line, turn) => ({ ...line, headlineKey: turn === 0 ? VICTORY_KEY : undefined })),
-    );
+    const lines = planned.map((line, turn) => ({
+      ...line,
+      headlineKey: turn === 0 ? VICTORY_KEY : undefined,
+    }));
+    desk.queue.enqueueSequence([...lines, farewell]);
     return;
   }
   if (desk.localLlmOnline) {
@@ -80,7 +89,7 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
       text: lead,
       triggerCheer: true,
     },
-    { ...both, key: 'victory_f', casterId: 'moyuan', emotion: 'poetic', text: follow },
+    farewell,
   ]);
 }
 

@@ -145,27 +145,22 @@ const combo: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, wo
   if (before?.slot !== trigger.firstSlot || cast.timeSec - before.timeSec > COMBO_SEC) return undefined;
   // The hero's combo text says that the combo hit, so it needs a target that lost health.
   if (desk.state.telemetry.getHeroDelta(enemy, moment.nowSec).hpDropPct < 10) return undefined;
-  const { remarks, captions, heroTalk } = desk.script;
+  const { captions, heroTalk } = desk.script;
   const { combo: skill, comboCall } = heroTalk(caster.heroId)!;
-  const text = remarks.combo({ hero: words.hero, call: comboCall(words) });
-  if (desk.queue.repeatedComment(text)) return undefined;
   return {
     ...SHOUT,
     ...whileShown(caster, 1650),
-    text,
+    text: comboCall(words),
     key: `combo_${cast.id}`,
     cameraCue: cueAt(place, caster.id, { caption: captions.skill({ ...words, skill }) }),
   };
 };
 
-const ultimate: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, words }) => {
+const ultimate: CastCall = ({ desk, cast, caster, place, isShown, enemy, words }) => {
   if (cast.slot !== ULTIMATE_SLOT) return undefined;
   const { remarks, captions, heroTalk, words: phrases } = desk.script;
   const { name: skill = phrases.ultimate, role } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
   if (role !== 'global' && !(isShown && (enemy || role === 'transform'))) return undefined;
-  const { discourse } = desk.state;
-  // Some ultimates are cast by pressing the button several times.
-  if (!discourse.takeTopic(`ult:${caster.id}`, moment.nowSec, 20)) return undefined;
   const { hero, zone } = words;
   const known = heroTalk(caster.heroId);
   const gist = known?.skillGists[cast.slot] ?? '';
@@ -178,7 +173,12 @@ const ultimate: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy,
     key: `ult_${cast.id}`,
     text:
       wordings[desk.style] ||
-      discourse.pickLine('ult_cast', desk.script.heroLines.ultimate, { hero, zone, skill }, cast.id),
+      desk.state.discourse.pickLine(
+        'ult_cast',
+        desk.script.heroLines.ultimate,
+        { hero, zone, skill },
+        cast.id,
+      ),
     cameraCue: isShown
       ? cueAt(place, caster.id, { caption: captions.skill({ zone, hero, skill }) })
       : undefined,

@@ -63,8 +63,6 @@ export class AiTeammateChat {
     const draw = drawFrom(this.script.allyLines, this.discourse, entry.id);
     const isOurs = entry.killerTeam === hud.viewerTeam;
     const cheer = (text: string) => this.tellTeam(hud, text, hero);
-    if (isOurs && kind === 'tower' && wasNexusTurret(entry, hud))
-      return cheer(draw('allyNexusOpenCheer', {}));
     if (isOurs && kind === 'tower')
       return cheer(
         draw('allyTowerPushCheer', {
@@ -109,9 +107,4 @@ function alliesOf({ rosterHeroes, units, viewerTeam, localHeroId }: HudSnapshot)
   return (rosterHeroes ?? units).filter(
     ({ id, kind, team }) => kind === 'hero' && team === viewerTeam && id !== localHeroId,
   );
-}
-
-/** Whoever has come this far should finish the match, not move on to another lane. */
-function wasNexusTurret({ victimEntityId }: KillFeedEntry, { units }: HudSnapshot): boolean {
-  return units.some(({ id, turretTier }) => id === victimEntityId && turretTier === 'nexus');
 }

@@ -6,7 +6,6 @@ import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { loadChatScript } from '#app/caster/script/script';
 import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
 import { buildMapLayout } from '#core/map/map-layouts';
-import type { TurretTier } from '#core/model/map-layout';
 import type { Locale } from '#shared/text/locale';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -77,16 +76,6 @@ test('a teammate praises another, and then all keep quiet for a while', () => {
   expect(team.ingestHud(snapshot(118, { multiKill: 3 }))[0]?.text).toContain('三杀');
 });
 
-test('whoever breaks a turret of the nexus is told to finish the match', () => {
-  const remarkAfter = (turretTier: TurretTier) => {
-    const hud = snapshot(1200, { kind: 'tower', victimEntityId: 9 });
-    const units = [{ id: 9, turretTier }] as HudSnapshot['units'];
-    return new AiTeammateChat(MAP, () => 0, CHAT_SCRIPT).ingestHud({ ...hud, units })[0]?.text;
-  };
-  expect(remarkAfter('nexus')).toContain('主水晶');
-  expect(remarkAfter('T1')).not.toContain('主水晶');
-});
-
 test('the first class of words answers the player, once in five seconds', () => {
   const team = new AiTeammateChat(MAP, () => 0, CHAT_SCRIPT);
   const dragonLines = CHAT_SCRIPT.allyReplies.find(({ topic }) => topic === 'rep_drg')?.lines;
@@ -95,8 +84,8 @@ test('the first class of words answers the player, once in five seconds', () => 
 });
 
 test.each<[string, string, Locale?]>([
-  ['我回城补状态，稳住别开团！', 'rep_ret'],
-  ['速来上半区抢夺裂隙先锋！', 'rep_drg'],
+  ['我回城补状态，稳住！', 'rep_ret'],
+  ['速来抢夺裂隙先锋！', 'rep_drg'],
   ['上，别撤退', 'rep_rally'],
   ['go back', 'rep_ret', 'en-US'],
   ['go dragon', 'rep_drg', 'en-US'],
@@ -106,14 +95,5 @@ test.each<[string, string, Locale?]>([
   for (const locale of language ? [language] : (['zh-CN', 'en-US'] as const)) {
     const { allyReplies } = await loadChatScript(locale);
     expect(allyReplies.find(({ words }) => words.test(text))?.topic).toBe(topic);
-  }
-});
-
-test('on a map with one lane, nobody is sent to another', () => {
-  const tower = snapshot(300, { kind: 'tower', coreX: 7000, coreY: 7000 });
-  for (let id = 0; id < 4; id++) {
-    const team = new AiTeammateChat(buildMapLayout('aram'), () => 0, CHAT_SCRIPT);
-    const killFeed = tower.killFeed.map((entry) => ({ ...entry, id }));
-    expect(team.ingestHud({ ...tower, killFeed, units: [] })[0]?.text).toMatch(/塔拿下/);
   }
 });

@@ -3,8 +3,7 @@ import { findName } from '#app/caster/chat/names-in-text';
 import type { Turn } from '#app/caster/desk/exchange';
 import { firstBigItemName, hpPercent } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { describeGoldLead, describeRecord, describeStanding, drawSignature } from '#app/caster/facts/wording';
-import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
+import { describeGoldLead, describeRecord, describeStanding, signatureOf } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import { type Draw, drawFrom } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
@@ -12,7 +11,6 @@ import type { CasterScript } from '#app/caster/script/script';
 interface Asked {
   text: string;
   moment: Moment;
-  discourse: DiscourseMemory;
   draw: Draw<CasterScript['answerLines']>;
   standing: Record<'score' | 'goldPhrase', string>;
 }
@@ -75,7 +73,6 @@ function answerByRule({ state, queue, script }: CasterDirector, moment: Moment, 
     text,
     moment,
     standing,
-    discourse: state.discourse,
     draw: drawFrom(script.answerLines, state.discourse, nowSec * 1000),
   };
   for (const { id, words, answer, maxAgeMs = 10_000 } of RULES) {
@@ -139,7 +136,7 @@ function whereabouts(moment: Moment, hero: Hero): string {
     : words.unseen;
 }
 
-function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
+function mostValuable({ moment, draw }: Asked): Turn[] | undefined {
   const best = bestOf(
     moment.roster,
     ({ kills, assists, deaths, damageToHeroes = 0 }) =>
@@ -153,7 +150,7 @@ function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
     level: best.level,
     record: describeRecord(moment.script, best),
     damage: damage >= 1200 ? moment.script.words.dealt(damage) : undefined,
-    cue: drawSignature(discourse, best, moment),
+    cue: signatureOf(best, moment),
   };
   return [['lingxi', 'hype', draw('qa_mvp', facts)]];
 }

@@ -84,9 +84,7 @@ export class ViewerBarrage {
     const { crowdLines, crowdBadges } = this.script;
     room.nowSec = nowSec;
     room.teamNames = { blue, red, neutral: '' };
-    if (winner) {
-      // Nobody goes on about the last kills.
-      if (!this.isUnseen('victory')) return [];
+    if (winner && this.isUnseen('victory')) {
       const lines = fill(crowdLines.victory, { team: room.teamNames[winner] });
       return this.emitAudience({ topic: 'aud_win', lines, badge: crowdBadges.victory }, nowSec);
     }

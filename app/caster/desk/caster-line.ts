@@ -19,8 +19,6 @@ export interface CasterQueuedLine {
   /** Key of the event that the line announces. Only the first line of a sequence has one. */
   headlineKey?: string;
   kill?: 'first' | 'scored';
-  /** Key of the line before it in its sequence, without which it makes no sense. */
-  answers?: string;
   /** When the event happened. The age of the line is measured from this time. */
   enqueuedAtMatchMs: number;
   enqueuedWallMs: number;

@@ -17,13 +17,10 @@ interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' |
   stepMs?: number;
 }
 
-/**
- * Adds a conversation to the queue, unless one of its lines would be skipped as a repetition, because the
- * others would then make no sense.
- */
+/** Adds a conversation to the queue. */
 export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: Terms): boolean {
   const { key, maxAgeMs, stepMs = 0, ...rest } = terms;
-  if (turns.length === 0 || turns.some(([, , text]) => queue.repeatedComment(text))) return false;
+  if (turns.length === 0) return false;
   queue.enqueueSequence(
     turns.map(([casterId, emotion, text, whenSaid], turn) => ({
       ...rest,

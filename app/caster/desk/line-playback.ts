@@ -51,7 +51,7 @@ export class LinePlayback {
   }
 
   private get context(): AudioContext | undefined {
-    return this.isVoiced && this.desk.hasLocalService ? this.desk.engine.audio.getAudioContext() : undefined;
+    return this.isVoiced ? this.desk.engine.audio.getAudioContext() : undefined;
   }
 
   prefetch(line: CasterQueuedLine | undefined): void {
@@ -88,7 +88,7 @@ export class LinePlayback {
     }
     const goOn = (voice?: CasterVoiceResult): void => {
       if (seq !== this.playSeq || this.activeLine) return;
-      const reason = desk.canBroadcast() ? desk.queue.reasonToDrop(line) : 'invalidated';
+      const reason = desk.canBroadcast() ? desk.queue.reasonToDrop(line, 'voiced') : 'invalidated';
       if (reason) {
         desk.queue.drop(line, reason);
         this.finish();
@@ -135,7 +135,10 @@ export class LinePlayback {
       return;
     }
     const line = { ...chosen, text };
-    desk.state.spoken.set(desk.script.normalizeLineText(chosen.text), desk.state.lastMatchTimeSec);
+    desk.state.spoken.set(
+      desk.script.normalizeLineText(desk.queue.maskHeroes(chosen.text)),
+      desk.state.lastMatchTimeSec,
+    );
     if (line.headlineKey) desk.state.headlines.set(line.headlineKey, 'aired');
     if (line.triggerCheer && !this.isFastForward)
       desk.engine.audio.playStadiumCheer(line.priority >= 4 ? 1 : 0.7);
@@ -215,7 +218,7 @@ export class LinePlayback {
       source,
       startedAtMs: this.desk.wallMs,
     };
-    discourse.recordSpoken(text, nowSec);
+    discourse.recordSpoken(this.desk.queue.maskHeroes(text), nowSec);
     discourse.recordCaster(casterId);
     if (recentTranscript.push({ ...this.activeLine, startedAtMatchSec: nowSec }) > TRANSCRIPT_LINES) {
       recentTranscript.shift();

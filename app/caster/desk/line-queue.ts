@@ -1,11 +1,14 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft, CasterQueuedLine, DropReason } from '#app/caster/desk/caster-line';
-import { bestOf } from '#app/caster/facts/ranking';
-import { HEARD_SEC } from '#app/caster/memory/discourse-memory';
 
 const ON_CAMERA_REACH = 1550;
-/** A line that has just started cannot be interrupted and would delay a planned one. */
-const PLANNED_LINE_ROOM_SEC = 2;
+/** How long a headline's wording is avoided, and how long other lines are not said again. */
+const HEARD_SEC = { headline: 60, comment: 300 };
+/** Which flaw of a line is named first, when its turn comes and when its voice has arrived. */
+const FLAWS = {
+  chosen: ['stale_age', 'invalidated', 'moved_off_camera'],
+  voiced: ['moved_off_camera', 'stale_age', 'invalidated'],
+} as const satisfies Record<string, readonly DropReason[]>;
 
 /**
  * The waiting lines: decides which ones are accepted, which interrupt others, and which are outdated when
@@ -26,7 +29,7 @@ export class LineQueue {
     const { desk } = this;
     const { playback } = desk;
     const stamp = { enqueuedAtMatchMs: desk.state.lastMatchTimeSec * 1000, enqueuedWallMs: desk.wallMs };
-    const lines = drafts.map((draft, turn) => ({ ...stamp, ...draft, answers: drafts[turn - 1]?.key }));
+    const lines = drafts.map((draft) => ({ ...stamp, ...draft }));
     const [first] = lines;
     if (!first || !desk.canBroadcast()) {
       for (const { headlineKey } of lines) desk.releasePendingHeadline(headlineKey);
@@ -49,7 +52,6 @@ export class LineQueue {
     const { playback } = desk;
     if (playback.busy) return;
     while (desk.canBroadcast() && this.waiting.length > 0) {
-      if (!this.waiting[0]!.headlineKey && desk.schedule.isPlayDueWithin(PLANNED_LINE_ROOM_SEC)) break;
       const line = this.waiting.shift()!;
       const reason = this.reasonToDrop(line);
       if (reason) {
@@ -62,7 +64,6 @@ export class LineQueue {
         return;
       }
       desk.releasePendingHeadline(line.headlineKey);
-      this.forgetAnswersTo(line);
     }
     desk.onLineChange(null);
   }
@@ -75,24 +76,23 @@ export class LineQueue {
     return this.waiting[0];
   }
 
-  reasonToDrop(line: CasterQueuedLine): DropReason | undefined {
+  reasonToDrop(line: CasterQueuedLine, stage: keyof typeof FLAWS = 'chosen'): DropReason | undefined {
     const { latest, lastMatchTimeSec } = this.desk.state;
     const { requiresOnCamera: place } = line;
-    if (lastMatchTimeSec * 1000 - line.enqueuedAtMatchMs > line.maxAgeMs) return 'stale_age';
-    if (!latest) return undefined;
-    if (line.stillValid?.(latest) === false) return 'invalidated';
-    return place && !latest.isOnCamera(place, place.maxDist ?? ON_CAMERA_REACH)
-      ? 'moved_off_camera'
-      : undefined;
+    const has = {
+      stale_age: lastMatchTimeSec * 1000 - line.enqueuedAtMatchMs > line.maxAgeMs,
+      invalidated: latest && line.stillValid?.(latest) === false,
+      moved_off_camera: place && latest?.isOnCamera(place, place.maxDist ?? ON_CAMERA_REACH) === false,
+    };
+    return FLAWS[stage].find((flaw) => has[flaw]);
   }
 
   drop(
-    { key, headlineKey, eventId = headlineKey, source, casterId, text, planned }: CasterQueuedLine,
+    { headlineKey, eventId = headlineKey, source, casterId, text, planned }: CasterQueuedLine,
     reason: DropReason,
   ): void {
     const { desk } = this;
     desk.releasePendingHeadline(headlineKey);
-    this.forgetAnswersTo({ key });
     desk.sessionLogger.logLineDropped({
       pipeline: planned ? 'lookahead' : 'realtime',
       source: source ?? 'fallback',
@@ -105,19 +105,14 @@ export class LineQueue {
     });
   }
 
-  /** Call it for a line that viewers have not heard, or only in part. */
-  forgetAnswersTo({ key }: Pick<CasterQueuedLine, 'key'>): void {
-    const answer = this.waiting.find(({ answers }) => answers === key);
-    if (!answer) return;
-    this.waiting = this.waiting.filter((line) => line !== answer);
-    this.forgetAnswersTo(answer);
-  }
-
   /** Whether the same text was recently used, possibly with another hero, place or number. */
   repeatedComment(text: string): boolean {
     const { spoken, discourse, lastMatchTimeSec: nowSec } = this.desk.state;
-    const saidSec = spoken.get(this.desk.script.normalizeLineText(text)) ?? -Infinity;
-    return nowSec - saidSec < HEARD_SEC || discourse.hasRecentTemplate(text, nowSec, HEARD_SEC);
+    const nameless = this.maskHeroes(text);
+    const saidSec = spoken.get(this.desk.script.normalizeLineText(nameless)) ?? -Infinity;
+    return (
+      nowSec - saidSec < HEARD_SEC.comment || discourse.hasRecentTemplate(nameless, nowSec, HEARD_SEC.comment)
+    );
   }
 
   /** Picks a text for a headline, which must be said even if every wording was heard before. */
@@ -125,12 +120,26 @@ export class LineQueue {
     return this.freshAlternative(this.desk.state.discourse.pick(poolKey, lines, seed), lines);
   }
 
-  /** The first version that is not a repetition, otherwise the one used longest ago. */
+  /** The text, or the first alternative if it repeats a recent line but for its heroes and numbers. */
   freshAlternative(text: string, alternatives: readonly string[]): string {
-    const { discourse } = this.desk.state;
-    const lines = [text, ...alternatives];
-    const fresh = lines.find((line) => !this.repeatedComment(line));
-    return fresh ?? bestOf(lines, (line) => -discourse.lastHeardSec(line)) ?? text;
+    const { recentTranscript, lastMatchTimeSec: nowSec } = this.desk.state;
+    const aired = recentTranscript.filter(
+      ({ startedAtMatchSec }) => nowSec - startedAtMatchSec <= HEARD_SEC.headline,
+    );
+    const waiting = this.waiting.filter(({ headlineKey }) => headlineKey);
+    const keyOf = (line: string) =>
+      this.desk.script.normalizeLineText(this.maskHeroes(line, 'X').replace(/\d+/g, '0'));
+    const taken = new Set([...aired, ...waiting].map((line) => keyOf(line.text)));
+    return [text, ...alternatives].find((line) => !taken.has(keyOf(line))) ?? text;
+  }
+
+  maskHeroes(text: string, mask = ''): string {
+    const { latest } = this.desk.state;
+    const names = latest ? latest.roster.map((hero) => latest.nameOf(hero)) : [];
+    // A longer name may contain a shorter one.
+    return names
+      .sort((a, b) => b.length - a.length)
+      .reduce((masked, name) => masked.replaceAll(name, mask), text);
   }
 
   private wordsOf({ buildText, text }: CasterQueuedLine): string | undefined {

@@ -1,11 +1,10 @@
-import { laneNameOn, nearestLane, SIDE_NAMES, zoneNameAt } from '#app/caster/facts/zones';
-import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
+import { laneNameOn, nearestLane, zoneNameAt } from '#app/caster/facts/zones';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript, Speech } from '#app/caster/script/script';
 import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype } from '#catalog/heroes/hero-meta';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import type { PlayTeam, Team } from '#core/model/basics';
+import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
 
@@ -16,7 +15,6 @@ export type TeamComp =
 export type ItemGain = 'ad' | 'ap' | 'speed' | 'defence';
 
 const EVEN_GOLD = 500;
-const SIGNATURE_GAP_SEC = 300;
 
 /** A line-up is named after the first entry that applies. */
 const TEAM_COMPS: readonly [
@@ -79,20 +77,13 @@ export function describeTeams(moment: Moment) {
   return { blueTeam, redTeam, leadTeam, trailTeam, goldText, clock: words.clock(moment.nowSec) };
 }
 
-/** The text about a hero who dominates a fight. It is easily recognised and therefore not repeated soon. */
-export function takeSignature(
-  discourse: DiscourseMemory,
-  hero: Hero,
-  { nowSec, script }: Moment,
-): string | undefined {
-  const cue = script.heroTalk(hero.heroId)?.carryCue;
-  return cue && discourse.takeTopic(`signature:${hero.id}`, nowSec, SIGNATURE_GAP_SEC) ? cue : undefined;
-}
-
-/** The same text for use outside a fight, where its present tense would be wrong: as a possible danger. */
-export function drawSignature(discourse: DiscourseMemory, hero: Hero, moment: Moment): string | undefined {
-  const cue = takeSignature(discourse, hero, moment);
-  return cue && moment.script.words.feared(cue);
+/**
+ * What makes a hero dominate a fight, as a possible danger: outside such a fight the text's present tense would
+ * be wrong.
+ */
+export function signatureOf({ heroId }: Hero, { script }: Moment): string | undefined {
+  const cue = script.heroTalk(heroId)?.carryCue;
+  return cue && script.words.feared(cue);
 }
 
 export function multiKillWord({ multiKills }: Speech, count: number): string {
@@ -108,16 +99,6 @@ export function describeHpStateZh({ words: { health } }: CasterScript, percent: 
   if (percent <= 35) return health.low;
   if (percent <= 65) return health.half;
   return percent < 95 ? health.most : health.full;
-}
-
-/** How many heroes meet. The side of the hero whom the line names comes first. */
-export function countHeads(
-  heroes: readonly Hero[],
-  side: Team,
-): { side: string; own: number; others: number; sides: string } {
-  const own = heroes.filter(({ team }) => team === side).length;
-  const others = heroes.length - own;
-  return { side: SIDE_NAMES[side], own, others, sides: `${own}v${others}` };
 }
 
 export function fightTrade(

@@ -40,11 +40,7 @@ export class CasterSessionLogger {
     audioOutcomeCounts: {} as Record<string, number>,
   };
 
-  /** While `isServed` returns undefined, entries are kept back. */
-  constructor(
-    private readonly isServed: () => boolean | undefined = () => true,
-    private readonly endpoint = '/api/v1/caster-log',
-  ) {}
+  constructor(private readonly endpoint = '/api/v1/caster-log') {}
 
   private get ended(): boolean {
     return this.life.signal.aborted;
@@ -200,9 +196,8 @@ export class CasterSessionLogger {
 
   /** A batch that fails is lost. Beacons are still sent while the page is being closed. */
   async flush(beacon = false): Promise<void> {
-    const isServed = this.isServed();
-    if (isServed === false || this.consecutiveFailures >= FLUSH.mostFailures) this.buffer = [];
-    if (!isServed || this.buffer.length === 0) return;
+    if (this.consecutiveFailures >= FLUSH.mostFailures) this.buffer = [];
+    if (this.buffer.length === 0) return;
     const body = JSON.stringify({
       sessionId: this.currentSessionId,
       entries: this.buffer.splice(0, FLUSH.mostEntries),

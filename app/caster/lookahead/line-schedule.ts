@@ -34,16 +34,6 @@ export class LineSchedule {
     return (this.lines[0]?.planned.atMatchSec ?? Infinity) - this.desk.state.lastMatchTimeSec <= seconds;
   }
 
-  /**
-   * Whether more than small talk is due. Unlike small talk, such lines do not wait for a conversation to end.
-   */
-  isPlayDueWithin(seconds: number): boolean {
-    const untilSec = this.desk.state.lastMatchTimeSec + seconds;
-    return this.lines.some(
-      ({ priority, planned }) => priority > SMALL_TALK && planned.atMatchSec <= untilSec,
-    );
-  }
-
   /** Clears the schedule and returns the lines that were written for the victory of this team. */
   takeVictoryLines(winner: PlayTeam): CasterScheduledLine[] {
     const lines = this.lines.filter(({ planned }) => planned.winner === winner);
@@ -70,7 +60,6 @@ export class LineSchedule {
 
     const [line] = this.lines;
     if (!line || !this.isDueWithin(0) || line.headlineKey === VICTORY_KEY) return;
-    if (line.priority <= SMALL_TALK && desk.queue.waiting.length > 0) return;
     if (!line.headlineKey && desk.queue.repeatedComment(line.text))
       this.dropScheduledLine(line, 'invalidated');
     else if (!desk.playback.busy || this.cutsIn(line, nowSec)) this.playScheduledLineNow(line);
@@ -87,12 +76,9 @@ export class LineSchedule {
   }
 
   private playScheduledLineNow(line: CasterScheduledLine): void {
-    const { playback, queue, state, storyboard } = this.desk;
+    const { playback, state, storyboard } = this.desk;
     this.lines.shift();
-    if (playback.current) {
-      queue.forgetAnswersTo(playback.current);
-      playback.stopCurrentPlaybackOnly();
-    }
+    if (playback.current) playback.stopCurrentPlaybackOnly();
     if (line.headlineKey) state.headlines.set(line.headlineKey, 'pending');
     playback.prepare(line);
     // The camera could not move in advance for a line that interrupted another one.

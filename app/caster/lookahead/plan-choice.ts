@@ -4,11 +4,9 @@ import { heroSkillName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { isOnPlayfield } from '#app/caster/facts/zones';
 import type { ArcPlan, CalmPlan, LookaheadPlan } from '#app/caster/lookahead/plan';
-import { drawFrom } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent, LookaheadEventKind, LookaheadHeroFact } from '#battle/host/lookahead-beat';
 import { isWithin } from '#core/kernel/geometry';
-import { disambiguateHeroName } from '#core/match-facts/hero-names';
 
 type ArcKind = Pick<ArcPlan, 'priority'> & { event: string; shot: 'fight_arc' | 'objective' | 'siege' };
 
@@ -25,14 +23,12 @@ const ARCS: Partial<Record<LookaheadEventKind, ArcKind>> = {
 const LEAD_SEC = { line: 5, camera: 8.4 };
 /** A siege lasts for minutes but is only announced once in this time. */
 const ASSAULT_GAP_SEC = 120;
-/** A fight in which there was a kill this recently has already been introduced. */
-const SAME_FIGHT_SEC = 12;
-const CALM = { restSec: 5, leastSec: 5, recapEverySec: 240, laningFromSec: 84, openingUntilSec: 35 };
+/** Less time than this between two events would not hold a calm sentence. */
+const CALM = { restSec: 5, leastSec: 11, recapEverySec: 240, laningFromSec: 84, openingUntilSec: 35 };
 
 /**
- * Chooses the next part of the match to plan. With the language model, every event gets its lines, and the
- * time between events is filled with calm talk. Without it, events are announced when they happen, and only
- * the introduction to a kill or an assault on a base is planned.
+ * Chooses the next part of the match to plan: every event gets its lines, and the time between events is filled
+ * with calm talk.
  */
 export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
   const { foresight, discourse, lastMatchTimeSec: playheadSec } = desk.state;
@@ -42,40 +38,28 @@ export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
       event.timeSec > playheadSec + 1 &&
       !foresight.consumedKeys.has(lookaheadEventKey(event)),
   );
-  if (desk.localLlmOnline) {
-    const cursorSec = Math.max(foresight.plannedUntilSec + CALM.restSec, playheadSec + 2);
-    const deadlineSec = (next?.timeSec ?? foresight.latestSimTimeSec) - LEAD_SEC.camera;
-    const calm = deadlineSec - cursorSec >= CALM.leastSec && calmPlan(desk, cursorSec, deadlineSec);
-    if (calm) return calm;
-  }
-  if (!next) return undefined;
+  const cursorSec = Math.max(foresight.plannedUntilSec + CALM.restSec, playheadSec + 2);
+  const deadlineSec = (next?.timeSec ?? foresight.latestSimTimeSec) - LEAD_SEC.camera;
+  const calm = deadlineSec - cursorSec >= CALM.leastSec && calmPlan(desk, cursorSec, deadlineSec);
+  if (calm || !next) return calm || undefined;
   foresight.consumedKeys.add(lookaheadEventKey(next));
-  const { kind, team, timeSec } = next;
-  if (kind === 'base_siege' && !discourse.takeTopic(`assault:${team}`, timeSec, ASSAULT_GAP_SEC))
-    return undefined;
-  return desk.localLlmOnline ? arcPlan(desk, next) : leadInPlan(desk, next);
+  const isStale =
+    next.kind === 'base_siege' && !discourse.takeTopic(`assault:${next.team}`, next.timeSec, ASSAULT_GAP_SEC);
+  return isStale ? undefined : arcPlan(desk, next);
 }
 
 function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadEvent): ArcPlan {
-  const { briefs, words } = script;
+  const { briefs } = script;
   const { foresight, lastMatchTimeSec } = state;
   const { kind, timeSec, x, y, actorId, targetId, heroIds = [], isFirstBlood, multiKill = 1 } = headline;
   const arc = ARCS[kind]!;
   const isFeat = isFirstBlood || multiKill >= 2;
   const event = isFirstBlood ? 'first_blood' : multiKill >= 2 ? 'teamfight_live' : arc.event;
   const priority = isFeat ? 4 : arc.priority;
-  const { blueKills = 0, redKills = 0 } = foresight.findLookaheadBeatNearest(timeSec) ?? {};
-  // This line is used if the model fails. The score distinguishes two kills of the same hero by the same
-  // killer.
-  const score = words.score(blueKills, redKills);
-  const told = {
-    ...headline,
-    detail: kind === 'kill' ? briefs.killWithScore({ event: headline, score }) : briefs.event(headline),
-  };
   const isSiege = kind === 'tower_destroy';
   return {
     planKind: 'action_arc',
-    headline: told,
+    headline: { ...headline, detail: briefs.event(headline) },
     priority,
     targetSec: timeSec,
     climaxSec: timeSec,
@@ -121,52 +105,6 @@ export function lethalSkillOf(
 ): string | undefined {
   const skill = lethalCauseKind === 'skill' ? heroSkillName(actorHeroId, skillSlot) : undefined;
   return skill && name(skill);
-}
-
-/** Plans an introduction that says where to look but does not give away what will happen. */
-function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | undefined {
-  const { foresight, discourse, lastMatchTimeSec } = desk.state;
-  const { kind, timeSec, actorId, targetId, team } = event;
-  const startSec = timeSec - LEAD_SEC.line;
-  const isUnderWay = foresight.events.some(
-    (other) =>
-      other.kind === 'kill' &&
-      other !== event &&
-      other.timeSec <= timeSec &&
-      timeSec - other.timeSec < SAME_FIGHT_SEC,
-  );
-  const heroes = foresight.findLookaheadBeatNearest(startSec)?.heroes ?? [];
-  const [hunter, prey] = [actorId, targetId].map((id) => heroes.find((hero) => hero.id === id && hero.alive));
-  if (isUnderWay || startSec < lastMatchTimeSec) return undefined;
-
-  const draw = drawFrom(desk.script.leadInLines, discourse, timeSec);
-  let detail: string;
-  if (kind === 'kill' && hunter && prey) {
-    const zone = foresight.describeLookaheadZoneZh(desk.engine.placeNameMap, prey, startSec);
-    const [hero, victim] = [hunter, prey].map((fact) => disambiguateHeroName(fact, heroes)) as [
-      string,
-      string,
-    ];
-    detail = draw(isWithin(hunter, prey, 1400) ? 'closing' : 'stalking', { hero, victim, zone });
-  } else if (kind === 'base_siege' && team) detail = draw('assault', { team: foresight.teamNames[team] });
-  else return undefined;
-  return {
-    ...arcPlan(desk, event),
-    headline: {
-      kind: 'skirmish_start',
-      timeSec: startSec,
-      x: event.x,
-      y: event.y,
-      actorId,
-      targetId,
-      team,
-      detail,
-    },
-    priority: 4,
-    fightStartSec: startSec,
-    isSkirmishPlayByPlay: true,
-    triggerCheer: false,
-  };
 }
 
 function calmPlan(

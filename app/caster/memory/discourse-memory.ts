@@ -7,8 +7,6 @@ export type MatchTrait = keyof Speech['speaksOf'];
 export type PairRelation = 'rival' | 'ally';
 export type ClimaxKind = 'solo_carry' | 'comeback' | 'epic_steal' | 'last_stand' | 'rivalry' | 'coronation';
 
-/** How long viewers remember a line, so that it is not repeated. */
-export const HEARD_SEC = 300;
 const KEPT_OPENERS = 8;
 const KEPT_STEMS = 14;
 const SHORTEST_STEM = 4;
@@ -18,9 +16,6 @@ const REWIND_SEC = 3;
 /** Chooses lines so that no text, opening or pattern is repeated soon, and keeps topics apart. */
 export class DiscourseMemory {
   lastCasterId: CasterId | null = null;
-  /** Match time and team names are only set for the commentary; the chats leave them empty. */
-  nowSec = 0;
-  teamNames: readonly string[] = [];
   /** Features that the match lacks. Lines that mention them are not chosen. */
   missing: readonly MatchTrait[] = [];
   private readonly pools = new Map<string, { usedCycle: Set<number>; lastIndex: number }>();
@@ -96,7 +91,7 @@ export class DiscourseMemory {
 
   recordSpoken(text: string, matchSec?: number): void {
     const opener = this.speech.lineOpener(text);
-    const stem = this.stemOf(text);
+    const stem = this.speech.lineStem(text);
     if (opener && this.recentOpeners.push(opener) > KEPT_OPENERS) this.recentOpeners.shift();
     if (stem.length < SHORTEST_STEM) return;
     if (this.recentStems.push(stem) > KEPT_STEMS) this.recentStems.shift();
@@ -106,18 +101,13 @@ export class DiscourseMemory {
   hasRecentOpener(text: string): boolean {
     return (
       this.recentOpeners.includes(this.speech.lineOpener(text)) ||
-      this.recentStems.includes(this.stemOf(text))
+      this.recentStems.includes(this.speech.lineStem(text))
     );
   }
 
   hasRecentTemplate(text: string, nowSec: number, windowSec = 60): boolean {
-    const sinceSec = nowSec - this.lastHeardSec(text);
+    const sinceSec = nowSec - (this.stemLastSec.get(this.speech.lineStem(text)) ?? -Infinity);
     return sinceSec >= 0 && sinceSec < windowSec;
-  }
-
-  /** When a line with a similar beginning was last said. */
-  lastHeardSec(text: string): number {
-    return this.stemLastSec.get(this.stemOf(text)) ?? -Infinity;
   }
 
   recordCaster(casterId: CasterId): void {
@@ -137,14 +127,6 @@ export class DiscourseMemory {
     return this.missing.some((trait) => this.speech.speaksOf[trait].test(words));
   }
 
-  private isHeard(entry: unknown): boolean {
-    return typeof entry === 'string' && this.hasRecentTemplate(entry, this.nowSec, HEARD_SEC);
-  }
-
-  private stemOf(text: string): string {
-    return this.speech.lineStem(text, this.teamNames);
-  }
-
   private draw(poolKey: string, pool: readonly unknown[], seed: number): number {
     const { usedCycle, lastIndex } = this.pools.get(poolKey) ?? {
       usedCycle: new Set<number>(),
@@ -155,11 +137,7 @@ export class DiscourseMemory {
     const mayRepeat = usedCycle.size >= pool.length - 1;
     const open = order.filter((at) => !usedCycle.has(at) && (mayRepeat || at !== lastIndex));
     const isFresh = (entry: unknown) => typeof entry !== 'string' || !this.hasRecentOpener(entry);
-    const index =
-      open.find((at) => isFresh(pool[at]) && !this.isHeard(pool[at])) ??
-      open.find((at) => !this.isHeard(pool[at])) ??
-      open[0] ??
-      order.find((at) => at !== lastIndex)!;
+    const index = open.find((at) => isFresh(pool[at])) ?? open[0] ?? order.find((at) => at !== lastIndex)!;
     this.pools.set(poolKey, { usedCycle: usedCycle.add(index), lastIndex: index });
     return index;
   }

@@ -40,7 +40,6 @@ test.each([
     for (const [name, bank] of Object.entries({
       ...script.heroLines,
       ...script.killLines,
-      ...script.leadInLines,
       ...script.answerLines,
       ...script.callbackLines,
       ...script.lensLines,

@@ -7,7 +7,7 @@ import {
 } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { laneOfPoint } from '#app/caster/facts/zones';
-import type { Hero } from '#app/caster/moment';
+import type { Hero, Moment } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
 import { PLAY_TEAMS } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
@@ -69,8 +69,8 @@ export function bushAmbush({ moment, inPlay, style, draw, isNew }: LensView): Le
   const { remarks, words } = moment.script;
   const hidden = inPlay.filter(({ inBush, team }) => inBush && (view === 'all' || view === team));
   for (const lurker of hidden) {
-    const prey = moment.enemiesNear(lurker.team, lurker, 1700)[0];
-    if (!prey || isWithin(prey, lurker, 380) || !isNew(`bush_${lurker.id}`, 25)) continue;
+    const prey = moment.enemiesNear(lurker.team, lurker, 1700).find((enemy) => !isWithin(enemy, lurker, 380));
+    if (!prey || !isNew(`bush_${lurker.id}`, 25)) continue;
     const count = hidden.filter((hero) => hero.team === lurker.team && isWithin(hero, lurker, 550)).length;
     const party = words.party({ hero: moment.nameOf(lurker), count });
     const [zone, victim] = [moment.describeLiveZoneZh(lurker), moment.nameOf(prey)];
@@ -111,11 +111,15 @@ export function ultimateGap({ moment, style, draw, isNew }: LensView): LensExcha
     named: names.length > 0 ? words.allReady(words.listed(names)) : undefined,
   };
   const lead = style === 'tactical' ? remarks.ultimatesTactical(facts) : draw('lens_ult_1', facts);
+  const flashless = moment.roster.find(
+    (hero) => lead.includes(moment.nameOf(hero)) && (spellCooldownLeft(hero, 's_flash') ?? 0) > 0,
+  );
   return {
     turns: [
       ['lingxi', 'tension', lead],
       ['moyuan', 'calm', draw('lens_ult_2', facts, 3)],
     ],
+    fact: flashless && (() => flashFact(moment, flashless, draw)),
   };
 }
 
@@ -136,9 +140,14 @@ export function missingFlash({ moment, draw, isNew }: LensView): LensExchange | 
       ['lingxi', 'calm', draw('lens_nf_1', facts, target.id)],
       ['moyuan', 'calm', draw('lens_nf_2', facts, target.id + 5)],
     ],
-    fact: () => draw('lens_nf_fact', facts, target.id),
+    fact: () => flashFact(moment, target, draw),
     callout: { topic: 'no_flash', hero: target, casterId: 'lingxi' },
   };
+}
+
+function flashFact(moment: Moment, hero: Hero, draw: LensView['draw']): string {
+  const seconds = Math.ceil(spellCooldownLeft(hero, 's_flash') ?? 0);
+  return draw('lens_nf_fact', { ...moment.sidesOf(hero.team), hero: moment.nameOf(hero), seconds }, hero.id);
 }
 
 export function bountyStakes({ moment, draw, narrative }: LensView): LensExchange | undefined {

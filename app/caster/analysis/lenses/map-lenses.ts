@@ -199,7 +199,7 @@ export function highGround(view: LensView): LensExchange | undefined {
   const facts = {
     leadTeam,
     trailTeam,
-    zone: moment.script.words.baseOf(trailTeam),
+    zone: moment.describeLiveZoneZh(structure),
     hero: moment.nameOf(enemies[0]!),
   };
   return { turns: debate(view, topic, facts) };

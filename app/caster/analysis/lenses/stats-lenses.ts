@@ -1,7 +1,7 @@
 import type { LensExchange, LensView } from '#app/caster/analysis/lenses/lens';
 import { summarizeCoreBuild } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { drawSignature } from '#app/caster/facts/wording';
+import { signatureOf } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import { PLAY_TEAMS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
@@ -72,7 +72,7 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
 }
 
 export function damageCarry(view: LensView): LensExchange | undefined {
-  const { moment, draw, narrative, discourse } = view;
+  const { moment, draw, narrative } = view;
   const dealt = ({ damageToHeroes = 0 }: Hero) => damageToHeroes;
   const totalOf = ({ team }: Hero) =>
     moment.roster.reduce((sum, hero) => sum + (hero.team === team ? dealt(hero) : 0), 0);
@@ -88,7 +88,7 @@ export function damageCarry(view: LensView): LensExchange | undefined {
     hero: moment.nameOf(carry),
     damage: toHundreds(dealt(carry)),
     share: Math.min(80, Math.round((100 * dealt(carry)) / totalOf(carry))),
-    cue: drawSignature(discourse, carry, moment),
+    cue: signatureOf(carry, moment),
   };
   return {
     turns: [
@@ -179,7 +179,7 @@ function describeDefences(moment: Moment): string {
     if (armor >= 115) return remarks.armored({ hero: moment.nameOf(hero), armor: Math.round(armor) });
     if (mr >= 85) return remarks.warded({ hero: moment.nameOf(hero), mr: Math.round(mr) });
   }
-  return remarks.noDefences;
+  return remarks.noDefences(!moment.missing.includes('dragons'));
 }
 
 function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['fact'] {

@@ -139,10 +139,9 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
  * The match host describes events in Chinese and adds the facts they consist of. English texts are made from
  * those facts.
  */
-export const EVENT_BRIEFS: Pick<CasterScript['briefs'], 'past' | 'event' | 'killWithScore'> = {
+export const EVENT_BRIEFS: Pick<CasterScript['briefs'], 'past' | 'event'> = {
   past: tell,
   event: tell,
-  killWithScore: (c) => `${tell(c.event)} It's ${c.score} in kills.`,
 };
 
 function tell(event: LookaheadEvent): string {

@@ -8,7 +8,6 @@ import { sentence } from '#app/caster/script/en/grammar';
 import { HERO_LINES } from '#app/caster/script/en/hero-lines';
 import { heroTalk } from '#app/caster/script/en/hero-talk';
 import { KILL_LINES } from '#app/caster/script/en/kill-lines';
-import { LEAD_IN_LINES } from '#app/caster/script/en/lead-in-lines';
 import { LENS_LINES } from '#app/caster/script/en/lens-lines';
 import { MACRO_LINES, TEMPO_ADVICE } from '#app/caster/script/en/macro-lines';
 import { inEnglish } from '#app/caster/script/en/names';
@@ -29,7 +28,6 @@ export const CASTER_SCRIPT: CasterScript = {
   lensLines: inEnglish(LENS_LINES, sentence),
   macroLines: inEnglish(MACRO_LINES, sentence),
   sceneLines: { ...inEnglish(SCENE_CLAUSES), ...inEnglish(SCENE_LINES, sentence) },
-  leadInLines: inEnglish(LEAD_IN_LINES, sentence),
   answerLines: inEnglish(ANSWER_LINES, sentence),
   callbackLines: inEnglish(CALLBACK_LINES, sentence),
   payoffLines: inEnglish(PAYOFF_LINES, sentence),

@@ -58,7 +58,7 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
   victory: [(c) => `GG ${dear(c.team)}! [必胜]`, (c) => `${c.team} earned that, see you next game`],
   allyTowerPushCheer: [
     (c) => `${c.structure} down ${at(c.zone)}, nice push [点赞]`,
-    (c) => `it's open ${at(c.zone)}, don't get greedy, rotate [稳住]`,
+    (c) => `it's open ${at(c.zone)}, don't get greedy [稳住]`,
   ],
   clutchMiracle: [
     (c) => `could watch that ${c.hero} play all day [惊叹]`,
@@ -123,10 +123,6 @@ export const ALLY_LINES: ChatScript['allyLines'] = {
   allyMultiKill: [
     (c) => `${c.multiLabel}! ${c.hero} you're a monster [惊叹]`,
     (c) => `${c.hero} with the ${c.multiLabel}, push now [破敌]`,
-  ],
-  allyNexusOpenCheer: [
-    () => "nexus turret's down, END IT [必胜]",
-    () => "don't rotate, the nexus is right there",
   ],
   allyEpicSecured: [
     (c) => `${dear(c.epicName)} is ours, gj all [抱拳]`,

@@ -1,4 +1,4 @@
-import { and, few, own, tally, times } from '#app/caster/script/en/grammar';
+import { and, few, own, tally } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /**
@@ -139,38 +139,6 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `Across the board ${c.goldPhrase}. ${c.extra ?? `And ${c.hero} is ${c.kdaFrag}`}.`,
     (c) => `Give them a hand! ${c.detail}. ${c.extra ?? `Now ${c.kdaFrag}`}.`,
     (c) => `One more look: ${c.detail}, ${c.kdaFrag}. ${c.extra ?? c.goldPhrase}.`,
-  ],
-  victimOut: [
-    (c) => `${c.victim} sits out the next ${c.seconds} seconds.`,
-    (c) => `That buys ${c.seconds} seconds without ${c.victim}. What can they take with it?`,
-    (c) => `Time for a cup of tea, ${c.victim}. You've got ${c.seconds} seconds.`,
-    (c) => `No ${c.victim} for ${c.seconds} seconds, so somebody's lane is free.`,
-  ],
-  moreStanding: [
-    (c) =>
-      `${c.team} have ${few(c.own)} heroes standing, ${c.enemyTeam} only ${few(c.others)}. Go and take something!`,
-    (c) => `Count them, ${few(c.own)} against ${few(c.others)}. For a moment the map belongs to ${c.team}.`,
-    (c) => `With ${few(c.own)} heroes against ${few(c.others)}, what are ${c.team} waiting for?`,
-  ],
-  killTally: [
-    (c) => `So that's ${c.scoreFrag} in kills.`,
-    (c) => `The counter up top says ${c.scoreFrag}.`,
-    (c) => `One more for the books, ${c.scoreFrag}.`,
-  ],
-  manyDeaths: [
-    (c) => `Trip number ${few(c.count)} to the fountain for ${c.victim}.`,
-    (c) => `${c.victim} has died ${times(c.count)} now. Time for another plan.`,
-    (c) => `Somebody give ${c.victim} a hug. That's ${few(c.count)} deaths.`,
-  ],
-  levelGap: [
-    (c) => `${c.hero} is level ${c.level}, and ${c.victim} is still ${c.lower}. You can see the gap.`,
-    (c) => `Level ${c.level} meets level ${c.lower}. That's never a fair fight.`,
-    (c) => `A few more levels would help ${c.victim}. It's ${c.level} to ${c.lower} for ${c.hero}.`,
-  ],
-  itemDone: [
-    (c) => `With ${c.item} done, ${c.hero} only gets harder to stop.`,
-    (c) => `${c.hero} has ${c.item} in the bag, and isn't shy about it.`,
-    (c) => `Did you see the shopping? ${c.item} on ${c.hero} already.`,
   ],
   killStreak: [
     (c) => `${few(c.count)} in a row for ${c.hero}, who can't miss`,

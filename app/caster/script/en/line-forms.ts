@@ -30,10 +30,8 @@ export function lineOpener(text: string): string {
   return wordsOf(text).slice(0, OPENER_WORDS).join(' ');
 }
 
-/** The beginning of a line without names. Team names differ between matches, so they are passed in. */
-export function lineStem(text: string, teamNames: readonly string[] = []): string {
-  const unsided = teamNames.reduce((rest, name) => rest.replaceAll(name, ''), text);
-  return wordsOf(unsided.replace(CONTEXT, ' ')).slice(0, STEM_WORDS).join(' ');
+export function lineStem(text: string): string {
+  return wordsOf(text.replace(CONTEXT, ' ')).slice(0, STEM_WORDS).join(' ');
 }
 
 function wordsOf(text: string): string[] {

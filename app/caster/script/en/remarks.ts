@@ -31,7 +31,6 @@ export const REMARKS: CasterScript['remarks'] = {
   // Skills and clashes
   ultimateStory: (c) => `And lo, ${at(c.zone)} ${c.hero}, ${c.epithet}, calls upon ${c.skill}!`,
   ultimateTactical: (c) => `${c.hero} uses ${c.skill} ${at(c.zone)}, and ${c.gist}.`,
-  combo: (c) => `${c.hero}! ${c.call}`,
   rivalTrade: (c) => `Ha! ${c.pairLine} ${c.victim} ${c.detail}, and ${c.hero} keeps ${c.atkHpPct}%.`,
   invasion: (c) => `The nerve! ${c.hero} is in the enemy jungle, with ${c.epicName} on ${c.hpPct}%!`,
   invaderForm: (c) =>
@@ -62,7 +61,8 @@ export const REMARKS: CasterScript['remarks'] = {
   buildsTactical: (c) => `${c.blue}. ${c.red}.`,
   armored: (c) => `${c.hero} has ${c.armor} armor, so physical burst won't do it.`,
   warded: (c) => `${c.hero} has ${c.mr} magic resist, so magic burst won't do it.`,
-  noDefences: 'First one to some penetration or a bit of armor has the better of the next fight.',
+  noDefences: (hasDragons) =>
+    `First one to some penetration or a bit of armor wins the next ${hasDragons ? 'dragon ' : ''}fight.`,
   splitStory: (c) => `${c.team} beat their drums in mid, while ${c.hero} takes the quiet road ${at(c.lane)}.`,
   laneSwap: (c) => `${c.hero} has left ${c.from} for ${c.to}. ${c.team} are rotating.`,
   minionsHurt: "Don't laugh at minions this early. A full volley hurts like a spell.",

@@ -143,7 +143,7 @@ export const WORDS: CasterScript['words'] = {
     balanced: 'a balanced comp',
   },
   clash: (c) => `${c.blueComp} for ${c.blue} against ${c.redComp} for ${c.red}`,
-  matchUp: (c) => `${c.own}v${c.others}`,
+  matchUp: (c) => `${c.blue}v${c.red}`,
   fightWord: { duel: 'duel', teamfight: 'teamfight' },
   evenTrade: (kills) => (kills === 0 ? 'nobody down' : `${few(kills)} for ${few(kills)}, even`),
   wonTrade: (c) =>
@@ -161,7 +161,6 @@ export const WORDS: CasterScript['words'] = {
 
   // The map
   nextTurret: 'the next turret',
-  baseOf: (team) => `${own(team)} base`,
   nexus: (team) => `${own(team)} nexus`,
   inhibitor: (c) => `${own(c.team)} ${laneWord(c.lane)}inhibitor`,
   turret: (c) => `${own(c.team)} ${laneWord(c.lane)}${c.tier ? TURRETS[c.tier] : 'turret'}`,

@@ -7,7 +7,6 @@ import { DESK_BANTER_PAIRS, HERO_DESK_PAIRS, PHASE_DESK_PAIRS } from '#app/caste
 import { HERO_LINES } from '#app/caster/script/zh/hero-lines';
 import { heroTalk } from '#app/caster/script/zh/hero-talk';
 import { KILL_LINES } from '#app/caster/script/zh/kill-lines';
-import { LEAD_IN_LINES } from '#app/caster/script/zh/lead-in-lines';
 import { LENS_LINES } from '#app/caster/script/zh/lens-lines';
 import { CASTER_LEXICON, MACRO_LINES } from '#app/caster/script/zh/macro-lines';
 import { OBJECTIVE_LINES } from '#app/caster/script/zh/objective-lines';
@@ -27,7 +26,6 @@ export const CASTER_SCRIPT = {
   lensLines: LENS_LINES,
   macroLines: MACRO_LINES,
   sceneLines: SCENE_LINES,
-  leadInLines: LEAD_IN_LINES,
   answerLines: ANSWER_LINES,
   callbackLines: CALLBACK_LINES,
   payoffLines: PAYOFF_LINES,

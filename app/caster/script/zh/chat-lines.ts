@@ -57,7 +57,7 @@ export const AUDIENCE_REACTION_LINES = {
 export const CROWD_REACTION_LINES = {
   allyTowerPushCheer: bank<'zone' | 'structure'>(
     (c) => `${c.zone}的${c.structure}拿下，推得好[点赞]`,
-    (c) => `${c.zone}通了，别贪，准备转线[稳住]`,
+    (c) => `${c.zone}通了，别贪，稳一手[稳住]`,
   ),
   clutchMiracle: bank<'hero'>(
     (c) => `${c.hero}这手我能看十遍[惊叹]`,
@@ -88,10 +88,6 @@ export const ALLY_CHAT_LINES = {
   allyMultiKill: bank<'hero' | 'multiLabel'>(
     (c) => `${c.multiLabel}！${c.hero}太猛了[惊叹]`,
     (c) => `${c.hero}${c.multiLabel}，趁现在推[破敌]`,
-  ),
-  allyNexusOpenCheer: bank(
-    () => '主水晶的塔倒了，一波[必胜]',
-    () => '别转线，主水晶就在眼前',
   ),
   allyEpicSecured: bank<'epicName'>(
     (c) => `${c.epicName}到手，辛苦各位[抱拳]`,
@@ -208,9 +204,9 @@ export const CROWD_WORDS = {
 /** Words of the casters to which simulated viewers react. */
 export const CROWD_HEARS = {
   jinx: /毒奶|木鱼|反向/,
-  escape: /居然活了?下来|丝血.*逃生|跑掉|绝境生还|逃过一劫/,
+  escape: /居然活下来|丝血.*逃生|跑掉|绝境生还/,
   comeback: /经济反超|大逆转/,
-  fight: /炸开了|接团了|神仙打架|全员冲阵|火花四溅|一片混战/,
+  fight: /炸开了|接团了|神仙打架|全员冲阵|火花四溅/,
   tactics: /草丛|兜里.*金币|四一分推|视野网|黑灯瞎火/,
 };
 

@@ -135,37 +135,6 @@ export const KILL_LINES = {
     (c) => `得给点掌声，${c.detail}，${c.extra ?? c.kdaFrag}。`,
     (c) => `再看一眼，${c.detail}，${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
   ),
-  victimOut: bank<'victim' | 'seconds'>(
-    (c) => `${c.victim}要等${c.seconds}秒才能回来。`,
-    (c) => `接下来${c.seconds}秒没有${c.victim}，看能换到什么。`,
-    (c) => `先喝口茶吧${c.victim}，还有${c.seconds}秒。`,
-    (c) => `少了${c.victim}，这${c.seconds}秒总有一条路空着。`,
-  ),
-  moreStanding: bank<'team' | 'enemyTeam' | 'own' | 'others'>(
-    (c) => `${c.team}还有${c.own}个人站着，${c.enemyTeam}只剩${c.others}个，该拿点东西了！`,
-    (c) => `数一数，${c.own}个对${c.others}个，这会儿地图是${c.team}的。`,
-    (c) => `人数${c.own}比${c.others}，${c.team}还等什么？`,
-  ),
-  killTally: bank<'scoreFrag'>(
-    (c) => `人头来到${c.scoreFrag}。`,
-    (c) => `看上面的比分，${c.scoreFrag}了。`,
-    (c) => `记一笔，${c.scoreFrag}。`,
-  ),
-  manyDeaths: bank<'victim' | 'count'>(
-    (c) => `这是${c.victim}第${c.count}次回泉水了。`,
-    (c) => `倒了${c.count}次，${c.victim}得换个思路。`,
-    (c) => `谁去抱抱${c.victim}，都${c.count}次了。`,
-  ),
-  levelGap: bank<'hero' | 'level' | 'victim' | 'lower'>(
-    (c) => `${c.hero}都${c.level}级了，${c.victim}才${c.lower}级，差距看得见。`,
-    (c) => `${c.level}级对${c.lower}级，这仗本来就不好打。`,
-    (c) => `等级差在这儿摆着，${c.hero}${c.level}级，${c.victim}${c.lower}级。`,
-  ),
-  itemDone: bank<'hero' | 'item'>(
-    (c) => `${c.hero}的${c.item}已经出来了，越往后越难拦。`,
-    (c) => `包里有了${c.item}，${c.hero}底气足得很。`,
-    (c) => `看看装备，${c.item}都在${c.hero}手里了。`,
-  ),
   killStreak: bank<'hero' | 'count'>(
     (c) => `${c.hero}连斩${c.count}人，手感火热`,
     (c) => `${c.hero}已经连下${c.count}城`,

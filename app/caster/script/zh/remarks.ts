@@ -35,7 +35,6 @@ export const REMARKS = {
     `且看${c.zone}，${c.epithet}${c.hero}祭出【${c.skill}】！`,
   ultimateTactical: (c: { zone: string; hero: string; skill: string; gist: string }) =>
     `${c.zone}，${c.hero}交出【${c.skill}】，${c.gist}。`,
-  combo: (c: { hero: string; call: string }) => `${c.hero}！${c.call}`,
   rivalTrade: (c: { pairLine: string; victim: string; detail: string; hero: string; atkHpPct: number }) =>
     `哈哈，${c.pairLine}${c.victim}${c.detail}，${c.hero}自己留了${c.atkHpPct}%的血。`,
   invasion: (c: { hero: string; epicName: string; hpPct: number }) =>
@@ -69,7 +68,8 @@ export const REMARKS = {
   buildsTactical: (c: { blue: string; red: string }) => `${c.blue}；${c.red}。`,
   armored: (c: { hero: string; armor: number }) => `${c.hero}护甲有${c.armor}，物理爆发不好打动。`,
   warded: (c: { hero: string; mr: number }) => `${c.hero}魔抗有${c.mr}，法术爆发不好打动。`,
-  noDefences: '谁先多出半件穿透或者防装，下一波就占便宜。',
+  noDefences: (hasDragons: boolean) =>
+    `谁先多出半件穿透或者防装，下一波${hasDragons ? '小龙团' : ''}就占便宜。`,
   splitStory: (c: { team: string; hero: string; lane: string }) =>
     `${c.team}明修栈道于中路，${c.hero}暗度陈仓于${c.lane}。`,
   laneSwap: (c: { from: string; hero: string; to: string; team: string }) =>

@@ -106,9 +106,8 @@ export const WORDS = {
   } satisfies Record<TeamComp, string>,
   clash: (c: { blue: string; blueComp: string; red: string; redComp: string }) =>
     `${c.blue}的${c.blueComp}对${c.red}的${c.redComp}`,
-  /** The count begins with the side of the hero whom the line names. */
-  matchUp: (c: { side: string; own: number; others: number }) =>
-    c.own + c.others === 2 ? '一对一' : `${c.side}${c.own}打${c.others}`,
+  matchUp: (c: { blue: number; red: number }) =>
+    c.blue === 1 && c.red === 1 ? '一对一' : `蓝方${c.blue}打${c.red}`,
   fightWord: { duel: '交锋', teamfight: '团战' },
   evenTrade: (kills: number) => `双方${kills}换${kills}打平`,
   wonTrade: (c: { team: string; lost: number; taken: number }) => `${c.team}打出${c.lost}换${c.taken}`,
@@ -124,7 +123,6 @@ export const WORDS = {
 
   // The map
   nextTurret: '下一座塔',
-  baseOf: (team: string) => `${team}高地`,
   nexus: (team: string) => `${team}主水晶`,
   inhibitor: (c: { team: string; lane: string }) => `${c.team}${c.lane}高地水晶`,
   turret: (c: { team: string; lane: string; tier: TurretTier | undefined }) =>
