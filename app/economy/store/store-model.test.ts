@@ -3,7 +3,6 @@ import { DEFAULT_LOCAL_GUEST_PROFILE } from '#app/account/account-model';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { CRYSTAL_EXCHANGE_OFFERS } from '#shared/economy/crystal-offers';
 import { STARTER_HERO_IDS } from '#shared/economy/hero-offers';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
 import { buildStoreBanner } from './store-banner';
@@ -55,14 +54,6 @@ test('the device sells only currencies, within their limits', async () => {
     await model.purchaseShopProduct(pack(id));
   expect(toasts().map((text) => text.slice(0, 4))).toEqual(['请先登录', '离线演示', '已达到购']);
   expect(loadDeviceWallet()).toEqual({ spirit_stone: 15800, jade: 480, coupon: 1620 });
-});
-
-test('who lacks fragments or crystals is told how many are missing', async () => {
-  await server.pagePlayer();
-  const { model, toasts } = openStore();
-  await model.exchangeWithFragments(KAZAR, 58);
-  await model.exchangeCrystalOffer(CRYSTAL_EXCHANGE_OFFERS.find(({ kind }) => kind === 'item')!);
-  expect(toasts()).toEqual(['英雄碎片不足（需要 58，当前 0）', '星耀水晶不足（需要 1，当前 0）']);
 });
 
 test('the front page only puts forward what the player can get', async () => {

@@ -13,7 +13,7 @@ import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { FRAGMENT_ITEM_IDS, type Price, type WareKind } from '#shared/economy/hero-offers';
-import { item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
+import { item, type RewardGrant } from '#shared/economy/reward-grants';
 import { translate } from '#shared/text/translate';
 import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
@@ -96,6 +96,7 @@ export class StoreModel {
       async () => {
         const { balances } = await apiClient.buy(kind, id, currency);
         this.gain({ kind, id }, balances);
+        this.store.setState({ shortage: undefined });
         return say(`购买成功！已获得【${name}】`, `Purchased ${name}!`);
       },
     );
@@ -159,28 +160,15 @@ export class StoreModel {
     try {
       if (!(await this.agree(action))) return;
       this.host.onToast(await request());
-      this.store.setState({ shortage: undefined });
       appAudio.playBuy();
     } catch (error) {
       appAudio.playSfx('ui_error');
       if (isApiError(error, 'INSUFFICIENT_BALANCE') && cost.type === 'currency')
         this.store.setState({ shortage: cost.currency });
-      this.host.onToast(this.shortOf(cost, error) ?? failureText(error, action.failure));
+      this.host.onToast(failureText(error, action.failure));
     } finally {
       this.store.setState({ busyActionId: undefined });
     }
-  }
-
-  /** The server only says that the player lacks the item, not which one and how many. */
-  private shortOf(cost: RewardGrant, error: unknown): string | undefined {
-    if (cost.type !== 'item' || !isApiError(error, 'ITEM_NOT_OWNED')) return undefined;
-    const have = this.amountHeld(cost);
-    const { zh = cost.id, en = cost.id } = REWARD_ITEM_NAMES.get(cost.id) ?? {};
-    return errorMessage(API_ERROR_CODES.INSUFFICIENT_BALANCE, {
-      currency: say(zh, en),
-      need: cost.amount,
-      have,
-    });
   }
 
   /**
@@ -211,7 +199,6 @@ export class StoreModel {
     const { name, price, limit } = product;
     const purchase = buyOnDevice(product);
     if (purchase.ok) {
-      this.store.setState({ shortage: undefined });
       appAudio.playBuy();
       this.adoptBalances(purchase.balances);
       return say(`离线演示购买成功：【${name}】`, `Purchased ${translate(name)} (offline)`);
