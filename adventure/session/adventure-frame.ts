@@ -110,7 +110,7 @@ function buildAdventureBlock(session: AdventureSession): AdventureFrame {
   const cells = session.lastCells.map(({ tap, disabled, ...cell }) => ({
     ...cell,
     title: cell.isTyped ? cell.title : translate(cell.title),
-    detail: cell.detail && translate(cell.detail),
+    detail: cell.isDetailTyped ? cell.detail : cell.detail && translate(cell.detail),
     tap: tap !== undefined,
     disabled: busy !== '' || disabled,
   }));

@@ -43,7 +43,7 @@ function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
   const { translate } = useI18n();
   const { id, x, y, w, h, icon, tap, active, disabled } = cell;
   const title = cell.isTyped ? cell.title : translate(cell.title);
-  const detail = cell.detail && translate(cell.detail);
+  const detail = cell.isDetailTyped ? cell.detail : cell.detail && translate(cell.detail);
   const box = {
     className: styles.cell,
     'data-title': id === 'title',

@@ -260,11 +260,9 @@ function fightCells(view: RealmView): PanelCell[] {
 
 function objectiveCell(view: RealmView) {
   const { panel, port, instance, self } = view;
-  return ({ title, detail, aim, action, active, disabled }: RealmObjective, index: number): PanelCell =>
+  return ({ aim, action, disabled, ...texts }: RealmObjective, index: number): PanelCell =>
     button(panel, `op_${index}`, [10 + 166 * index, 105, 161, 59], {
-      title,
-      detail,
-      active,
+      ...texts,
       disabled: disabled || !self.alive,
       tap: () => {
         if (aim) target(panel, aim);

@@ -10,6 +10,8 @@ import type {
 export interface RealmObjective {
   title: string;
   detail: string;
+  /** Whether the detail is a player's name. */
+  isDetailTyped?: boolean;
   action: CoopRealmAction;
   /** The target that the hero attacks afterwards. */
   aim?: RealmAim;
@@ -61,7 +63,9 @@ function breakArray(view: RealmView) {
   });
   return {
     objectives: [
-      carrier ? walkTo('接应队友', carrier.name, carrier) : walkTo('靠近阵眼', '自动寻路', { x: 0, z: 10 }),
+      carrier
+        ? { ...walkTo('接应队友', carrier.name, carrier), isDetailTyped: true }
+        : walkTo('靠近阵眼', '自动寻路', { x: 0, z: 10 }),
       carrier
         ? pickUp(isCarrying ? '已持有' : '接过阵眼', '受击后 4 米内接力')
         : { ...pickUp('拾取阵眼', '靠近后拾取'), active: true },

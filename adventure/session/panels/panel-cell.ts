@@ -10,6 +10,8 @@ export interface PanelCell {
   /** Whether the title is a player's name, which must not be translated. */
   isTyped?: boolean;
   detail?: string;
+  /** Whether the detail is a player's name. */
+  isDetailTyped?: boolean;
   /** Absent for labels. */
   tap?: () => void;
   /** Selected or recommended. */
