@@ -20,8 +20,8 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
   if (!setup.cloud) {
     const { ok } = world.buyAuctionListing(listingId);
     if (ok) keep(open);
-    if (ok) open.notice('💎 拍卖行购入成功！', 'Bought at the auction');
-    else open.notice('灵石不足或无法购买', "That purchase didn't work");
+    if (ok) open.notice('💎 拍卖行购入成功！', 'Auction Purchase Complete');
+    else open.notice('灵石不足或无法购买', 'Purchase Failed');
     return;
   }
   try {
@@ -30,10 +30,10 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
     await visitAuction(open);
     open.notice(
       `💎 拍卖行购入成功（实付 ${deal.grossPrice} 灵石）！`,
-      `Bought for ${deal.grossPrice} stones`,
+      `Auction Purchase Complete (${deal.grossPrice} Stones)`,
     );
   } catch (error) {
-    showRefusal(open, error, ['购买失败或已下架', "That purchase didn't work"]);
+    showRefusal(open, error, ['购买失败或已下架', 'Purchase Failed']);
   }
 }
 
@@ -47,12 +47,12 @@ export async function listMaterial(
   if (!setup.cloud) {
     const { ok } = world.listMaterialOnAuction(materialId, quantity, unitPrice);
     if (ok) keep(open);
-    if (ok) open.notice(`📦 已上架 ${nameZh} x${quantity}`, 'On the market');
+    if (ok) open.notice(`📦 已上架 ${nameZh} x${quantity}`, 'Listed on Auction House');
     else open.notice('材料不足或超出指导价区间', 'Invalid Quantity or Price');
     return;
   }
   if ((store.getState().auction?.wallet.materials[materialId] ?? 0) < quantity) {
-    open.notice('材料不足', 'You have too few of it');
+    open.notice('材料不足', 'Insufficient Materials');
     return;
   }
   try {
@@ -60,9 +60,9 @@ export async function listMaterial(
     const house = await enterHouse(open);
     takeOver(open, await house.worldCreateAuction({ ...request, quantity, unitPrice }));
     await visitAuction(open);
-    open.notice(`📦 已同步上架 ${nameZh} x${quantity}`, 'On the market');
+    open.notice(`📦 已同步上架 ${nameZh} x${quantity}`, 'Listed on Server Auction House');
   } catch (error) {
-    showRefusal(open, error, ['上架失败或超出指导价区间', "It couldn't be put on the market"]);
+    showRefusal(open, error, ['上架失败或超出指导价区间', 'Listing Failed']);
   }
 }
 

@@ -23,7 +23,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   if (mustRiseFirst(open)) return;
   if (peer.isRealPeer && socket.getStatus().mode === 'online') {
     socket.sendDuelChallenge(peer.id);
-    open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `You challenged ${peer.name} to a duel`);
+    open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `Duel invite sent to ${peer.name}`);
     return;
   }
   const { player } = world;
@@ -37,8 +37,8 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
     aiAttackCd: 1.5,
   });
   open.notice(
-    `⚔ 3D 金色结界已展开！施展神通、看准闪避，击败 ${peer.name}！`,
-    `The ring is up. Beat ${peer.name}!`,
+    `⚔ 3D 金色结界已展开！使用技能与闪避击败 ${peer.name}！`,
+    `3D Duel Ring Active vs ${peer.name}!`,
   );
 }
 
@@ -62,7 +62,7 @@ export function summonSparringMaster(open: OpenWorld, difficulty: SparringDiffic
   );
   open.notice(
     `⚔ 无双陪练【${name}】已降临 22m 金色结界！注意躲红圈触发极限闪避！`,
-    'The sparring master is in the ring!',
+    'AI Sparring Master entered the 3D Duel Ring!',
   );
 }
 
@@ -112,8 +112,8 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
   if (player.alive) player.hp = player.maxHp;
   open.controls.halt();
   audio?.playVictory(hasWon);
-  if (hasWon) open.notice('🏆 结界切磋获胜！道心精进！', 'You won the duel!');
-  else open.notice('切磋惜败，再接再厉！', 'You lost the duel');
+  if (hasWon) open.notice('🏆 结界切磋获胜！道心精进！', 'Duel Victory!');
+  else open.notice('切磋惜败，再接再厉！', 'Duel Defeat!');
   open.publish();
   open.save();
 }

@@ -32,7 +32,7 @@ export function applyPreset(open: OpenWorld, index: number): void {
   if (keepIf(open, bought.length > 0))
     open.notice(
       `⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`,
-      `Bought ${plural(bought.length, 'item')}`,
+      `Smart-bought ${plural(bought.length, 'item')}`,
     );
   else if (!refusal) open.notice('方案中的装备已齐', 'You have all of these items');
   else if (refusal.reason === 'not_enough_gold')

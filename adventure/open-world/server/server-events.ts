@@ -86,7 +86,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
         audio?.playKill();
         open.notice(
           `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${killerStreak}连杀）`,
-          `You beat ${victimName}! +${bountyGold}g bounty`,
+          `Eliminated ${victimName}! +${bountyGold}G Bounty`,
         );
         open.save();
       } else if (open.socket.isSelf(victimId)) {
@@ -96,10 +96,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
         world.recordPvpDeath();
         world.teleportTo(region, x, z);
         open.controls.letGo();
-        open.notice(
-          `💀 被 ${killerName} 击败，已返回圣坛泉水！`,
-          `${killerName} beat you. You are back where heroes arrive`,
-        );
+        open.notice(`💀 被 ${killerName} 击败，已返回圣坛泉水！`, `Defeated by ${killerName}`);
         open.save();
       }
     },
@@ -130,7 +127,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       );
       open.notice(
         `⚔ ${duel.challengerName} 向你发起了 3D 结界切磋！`,
-        `${duel.challengerName} challenges you to a duel!`,
+        `${duel.challengerName} challenged you to a 3D duel!`,
       );
       break;
     case 'active': {
@@ -193,7 +190,7 @@ function followSharedEvent(
     if (event.eventId !== running?.eventId && event.starterName !== player.name)
       open.notice(
         `🌐 同线道友 ${event.starterName} 开启了全线共斗奇遇！点击上方立即支援！`,
-        `${event.starterName} started a shared event. Join in!`,
+        `${event.starterName} started a Shared Realm Event!`,
       );
     return;
   }
@@ -207,7 +204,7 @@ function followSharedEvent(
   audio?.playVictory(true);
   open.notice(
     `🏆 全线共斗告捷！斩获共斗分红 +${share.stones} 灵石！`,
-    `Shared event won: +${share.stones} stones`,
+    `Shared Realm Event Victory! +${share.stones} Stones!`,
   );
   open.save();
 }

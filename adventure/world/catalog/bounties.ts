@@ -43,7 +43,7 @@ export const worldBounties: readonly WorldBounty[] = [
   {
     id: 'bounty_signature_combo',
     titleZh: '招式大成：打出 2 次英雄招牌连招',
-    titleEn: 'Finish 2 signature combos',
+    titleEn: 'Complete 2 Signature MOBA Combos',
     target: 2,
     activePoints: 35,
     rewardStones: 180,
@@ -52,7 +52,7 @@ export const worldBounties: readonly WorldBounty[] = [
   {
     id: 'bounty_activity_clear',
     titleZh: '九霄游历：参与并完成 1 场奇遇活动',
-    titleEn: 'Finish an activity',
+    titleEn: 'Finish 1 Live Open-World Activity',
     target: 1,
     activePoints: 40,
     rewardStones: 220,
@@ -61,7 +61,7 @@ export const worldBounties: readonly WorldBounty[] = [
   {
     id: 'bounty_fast_qa',
     titleZh: '丝滑连击：触发 6 次光速 QA / 技能穿插普攻',
-    titleEn: 'Attack right after a skill, 6 times',
+    titleEn: 'Weave 6 Fast-QA Auto-Cancels',
     target: 6,
     activePoints: 30,
     rewardStones: 150,
@@ -70,7 +70,7 @@ export const worldBounties: readonly WorldBounty[] = [
   {
     id: 'bounty_duel_win',
     titleZh: '以武会友：在 3D 金色结界切磋获胜 1 次',
-    titleEn: 'Win a duel in the golden ring',
+    titleEn: 'Win 1 3D Golden Ring Duel',
     target: 1,
     activePoints: 40,
     rewardStones: 240,

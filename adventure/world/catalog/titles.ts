@@ -26,7 +26,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Cloud Wanderer',
     color: '#cbd5e1',
     unlockHintZh: '初入九霄仙域自动获得',
-    unlockHintEn: 'For everybody who enters the realm',
+    unlockHintEn: 'Default title upon entering the realm',
   },
   {
     id: 'title_perfect_dodge',
@@ -34,23 +34,23 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Phantom Step',
     color: '#38bdf8',
     unlockHintZh: '一次游历中触发 3 次极限闪避',
-    unlockHintEn: 'Dodge perfectly 3 times in one visit',
+    unlockHintEn: 'Trigger 3 Perfect Dodges in one visit',
   },
   {
     id: 'title_fast_qa',
     nameZh: '光速QA宗师',
-    nameEn: 'Quick Hand',
+    nameEn: 'Fast-QA Virtuoso',
     color: '#fbbf24',
     unlockHintZh: '一次游历中打出 5 次光速 QA 取消后摇',
-    unlockHintEn: 'Attack right after a skill, 5 times in one visit',
+    unlockHintEn: 'Execute 5 Fast-QA weaves in one visit',
   },
   {
     id: 'title_flash_master',
     nameZh: '技能闪现大师',
-    nameEn: 'Flash Artist',
+    nameEn: 'Skill-Flash Ace',
     color: '#f59e0b',
-    unlockHintZh: '玄霄、瓦格纳或莱拉的 Q、E 出手瞬间接闪现',
-    unlockHintEn: 'Flash right after Q or E of Xuanxiao, Vagner or Lyra',
+    unlockHintZh: '成功触发 1 次技能闪现（R闪/EQ闪/Q闪）',
+    unlockHintEn: 'Land a Skill-Flash buffer combo',
   },
   {
     id: 'title_sss_stylist',
@@ -58,7 +58,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'SSS Style Legend',
     color: '#f43f5e',
     unlockHintZh: '单场战斗达成 SSS 操作评级',
-    unlockHintEn: 'Fight your way to style rank SSS',
+    unlockHintEn: 'Reach SSS Style Rank in combat',
   },
   {
     id: 'title_treasure_hunter',
@@ -66,7 +66,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Treasure Hunter',
     color: '#fde047',
     unlockHintZh: '在幻灵盗宝妖或天降宝箱活动中斩获宝藏',
-    unlockHintEn: 'Catch the treasure sprite or open the sky chest',
+    unlockHintEn: 'Complete Treasure Hunt or Sky Chest',
   },
   {
     id: 'title_demon_slayer',
@@ -74,7 +74,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Demon Tide Breaker',
     color: '#e879f9',
     unlockHintZh: '通关裂隙妖潮 · 百妖无双活动',
-    unlockHintEn: 'Beat the Rift Demon Tide',
+    unlockHintEn: 'Clear Rift Demon Tide activity',
   },
   {
     id: 'title_duel_king',
@@ -82,7 +82,7 @@ export const worldTitles: readonly WorldTitle[] = [
     nameEn: 'Duel Ring Sovereign',
     color: '#34d399',
     unlockHintZh: '在 3D 结界 1v1 切磋达成 2 连胜',
-    unlockHintEn: 'Win 2 duels in a row',
+    unlockHintEn: 'Reach a 2-win streak in 3D Duel Ring',
   },
 ];
 

@@ -21,7 +21,7 @@ export const route: Route = {
     await close();
 
     await visitor.press('宝阁', 'Pavilion');
-    await visitor.press(/^捐献/, /^Give/);
+    await visitor.press(/^捐献/, /^Donate/);
     await player.stop('sect');
     await visitor.press('炼丹炼器', 'Alchemy & Forge');
     await visitor.press('开炉炼丹', 'Brew Elixir');

@@ -36,7 +36,7 @@ export const route: Route = {
     await seller.see('下架', 'Cancel');
     await second.ask(`openWorld.world.player.spiritStones = 100, openWorld.showPanel('pavilion', 'auction')`);
     await buyer.press(/^购入/, /^Buy/);
-    await buyer.see('购入成功', 'Bought for');
+    await buyer.see('购入成功', 'Auction Purchase Complete');
     await second.stop('bought');
     const herbs = await second.ask<number>('openWorld.world.player.materials.spirit_herb');
     await talk(seller, players);

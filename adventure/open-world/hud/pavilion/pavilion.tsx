@@ -37,7 +37,7 @@ export function WorldPavilionModal({ open, snapshot, subject }: WorldPanelProps)
         <Badge tone="azure">
           <Icon folder="ui" name="world_stones" size={14} />
           {wallet && say('交易账户 · ', 'Trading · ')}
-          {say(`灵石 ${stones}`, `${formatNumber(stones)} stones`)}
+          {say(`灵石 ${stones}`, `Stones ${formatNumber(stones)}`)}
         </Badge>
       }
       className={styles.pavilion}

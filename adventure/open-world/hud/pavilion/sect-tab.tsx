@@ -23,7 +23,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
         <p>
           {say(
             `驻地灵脉加成：斩妖修为 +${exp}%（与竞技场公平隔离）`,
-            `Your sect's aura: +${exp}% XP from beasts`,
+            `Sanctuary Qi Aura: +${exp}% EXP from beasts (Isolated from MOBA)`,
           )}
         </p>
         {canRise && (
@@ -33,7 +33,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
           {canRise
             ? say(
                 `升级进度：${contribution} / ${nextLevelReq} 宗门灵石`,
-                `Upgrade Progress: ${contribution} / ${nextLevelReq} stones`,
+                `Upgrade Progress: ${contribution} / ${nextLevelReq} Stones`,
               )
             : say('宗门已至最高等级，捐献不再提升加成', 'Highest level: more stones add nothing')}
         </p>
@@ -43,7 +43,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
             disabled={player.spiritStones < GIFT}
             onClick={() => contributeToSect(open, GIFT)}
           >
-            {say(`捐献 ${GIFT} 灵石`, `Give ${GIFT} stones`)}
+            {say(`捐献 ${GIFT} 灵石`, `Donate ${GIFT} Stones`)}
           </Button>
           <Button onClick={() => visitSanctuary(open)}>
             {say('传送至宗门驻地', 'Teleport to Sanctuary')}
@@ -62,7 +62,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
           ))}
         </ul>
       </Panel>
-      <Panel inset title={say('改投仙门', 'Choose another sect')} className={styles.wide}>
+      <Panel inset title={say('改投仙门', 'Switch Xianxia Sect')} className={styles.wide}>
         <div className={styles.sects}>
           {worldSects.map(({ id, color, ...other }) => (
             <Card
