@@ -57,6 +57,7 @@ function describeHero(
   const { heroId, level, hp, maxHp, mp, maxMp, shield, gold, skillPoints, kills, ...player } =
     adventure.player;
   const stats = adventure.getCombatState()?.stats;
+  const spellCooldowns = [player.spellCooldowns[0] ?? 0, player.spellCooldowns[1] ?? 0];
   return {
     heroId,
     level,
@@ -77,13 +78,14 @@ function describeHero(
     skillLevels: SKILL_KEYS.map((slot) => player.skillRanks[slot]),
     cooldownsSec: [
       ...SKILL_KEYS.map((slot) => Math.max(0, player.cooldowns[slot])),
-      player.spellCooldowns[0] ?? 0,
-      player.spellCooldowns[1] ?? 0,
+      ...spellCooldowns,
       ...itemCooldowns,
       0,
     ],
-    // The HUD sees each cooldown from its start, after all that shortens it.
-    skillMaxCooldownsSec: SKILL_KEYS.map(() => 0),
+    skillMaxCooldownsSec: [
+      ...SKILL_KEYS.map((slot) => Math.max(1, skills[slot].cooldownSec)),
+      ...spellCooldowns,
+    ],
     skillCosts: SKILL_KEYS.map((slot) => adventure.skillManaCost(slot)),
     skillRanges: SKILL_KEYS.map((slot) => hundredfold(skills[slot].rangeM)),
     ap: stats?.ap ?? 0,

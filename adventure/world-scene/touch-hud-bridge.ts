@@ -106,15 +106,15 @@ export function adventureQuality(wish?: string): QualityName {
   return isMobileDevice() ? 'medium' : 'high';
 }
 
-/** The position of the buttons for additional actions: a row at the lower edge, below the attack button. */
-export function actionRowOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
-  const [width, height, gap] = [64, 40, 8];
+/** The position of the buttons for additional actions: a column between the attack button and the screen's edge. */
+export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
+  const [width, height, gap] = [56, 40, 6];
   const isOnRight = layout.actionPadAnchor.dirSign < 0;
   return {
     left: isOnRight ? screenWidth - safeInsets.right - gap - width : safeInsets.left + gap,
     top: screenHeight - safeInsets.bottom - gap - height,
     width,
     height,
-    step: isOnRight ? -width - gap : width + gap,
+    step: height + gap,
   };
 }

@@ -18,8 +18,6 @@ import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
-import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
-import { PlateRooms } from '#adventure/world-scene/overlay/plate-rooms';
 import { createActorStatuses, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
@@ -105,15 +103,6 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   }
 });
 
-test('a treetop in front of the camera disappears completely, although it hides nobody', () => {
-  const model = new Mesh(new BoxGeometry(4, 6, 4), new MeshStandardMaterial());
-  const root = new Group().add(...instanceProps(model, [{ type: 'tree', x: 5, y: 3, z: 10 }], null));
-  const camera = new PerspectiveCamera();
-  camera.position.set(0, 8, 14);
-  new PropOcclusionFader(root).update(camera, 0, 0, 0, 0.016);
-  expect(root.children[1]).toMatchObject({ visible: true, material: { opacity: 0 } });
-});
-
 test('only props in sight are drawn, grass only nearby, and one that is faded stays hidden in every view', () => {
   const plant = (type: string, height: number) =>
     instanceProps(
@@ -173,21 +162,6 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
   ]);
   for (let count = 0; count < 70; count++) push();
   expect(overlay.floats).toHaveLength(65);
-});
-
-test('in a crowd the player and its opponents keep their names, and names do not overlap', () => {
-  const rooms = new PlateRooms();
-  const place = (plate: Partial<NameplateEntry>, x: number) => ({
-    ...rooms.find({ name: '雾隐妖狼', kind: 'mob', maxHp: 9, ...plate } as NameplateEntry, x, 100),
-  });
-  expect(place({ kind: 'player', subtitle: '九霄游侠' }, 300)).toEqual({ y: 100, hasName: true });
-  const target = place({ isTargeted: true }, 330);
-  expect(target).toEqual({ y: 59, hasName: true });
-  const next = place({}, 280);
-  expect(next.hasName).toBe(false);
-  expect(next.y).toBeLessThan(target.y - 18);
-  expect(place({}, 500)).toEqual({ y: 100, hasName: true });
-  expect(place({ kind: 'npc', maxHp: undefined }, 470)).toEqual({ y: 74, hasName: true });
 });
 
 test.each([

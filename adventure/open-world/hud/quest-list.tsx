@@ -66,9 +66,14 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
     return (
       <article className={styles.done} data-claimed>
         <h3>✓ {title}</h3>
-        {trainingSpec.replayableZeroReward && !isOnline && (
-          <Button size="small" variant="quiet" onClick={() => toggleQuestPractice(open, id)}>
-            {say('再练本段', 'Drill')}
+        {trainingSpec.replayableZeroReward && (
+          <Button
+            size="small"
+            variant="quiet"
+            disabled={isOnline}
+            onClick={() => toggleQuestPractice(open, id)}
+          >
+            {isOnline ? say('仅离线可复练', 'Offline only') : say('再练本段', 'Drill')}
           </Button>
         )}
       </article>
@@ -81,7 +86,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   const guide = () => {
     if (mustRiseFirst(open)) return;
     setOffForQuest(open, quest);
-    open.notice(`自动寻路前往：${titleZh}`, `On the way to ${titleEn}`);
+    open.notice(`自动寻路前往：${titleZh}`, `Auto-pathing to ${titleEn}`);
   };
   return (
     <article className={styles.quest}>

@@ -130,7 +130,7 @@ function ItemButton({
       }
       onClick={() => (item?.active ? open.controls.order({ useItemSlot: index }) : open.showPanel('shop'))}
     >
-      {itemId ? <ItemIcon itemId={itemId} /> : <span />}
+      {itemId ? <ItemIcon itemId={itemId} /> : <span>{index + 1}</span>}
       <small>{count > 1 && count}</small>
       {cooldownSec > ITEM_READY_SEC && <b>{Math.ceil(cooldownSec)}</b>}
     </Socket>

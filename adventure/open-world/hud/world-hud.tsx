@@ -34,16 +34,14 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
   const { player } = open.world;
   const actions: HudAction[] = [
     {
-      label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
-      run: () => toggleFlight(open),
-      disabled: !player.alive,
-    },
-    // Placed directly below the attack button, so that players find it without looking.
-    {
       label: say('闪避', 'Dodge'),
       run: () => dodge(open),
       disabled: !player.alive || player.flying || player.dodgeCooldown > DODGE_SOON_SEC,
-      isUrgent: true,
+    },
+    {
+      label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
+      run: () => toggleFlight(open),
+      disabled: !player.alive,
     },
   ];
   if (!player.alive) return actions;

@@ -1,4 +1,3 @@
-import { beastNotesOf } from '#adventure/beast-notes';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
@@ -6,7 +5,6 @@ import type { WorldPlayerState } from '#adventure/world/state/world-player-state
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import type { ItemCategory, ItemDefinition } from '#core/model/items';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
-import { tell } from '#shared/text/translate';
 
 /** The selected page, item and slot. The caller keeps this record between frames. */
 export interface ShopPanelState {
@@ -104,7 +102,6 @@ export function buildWorldShopCells(
   const turn = (pagesOn: number) => () =>
     Object.assign(state, { page: (state.page + pagesOn + pages) % pages, item: '', slot: NO_SLOT });
   const hint = selected?.tacticalDescZh || '选择装备查看详情';
-  const notes = detail ? beastNotesOf(detail).map((note) => tell(...note)) : [];
   const recipe = detail?.from.map((id) => getItemDef(id)?.name ?? id).join(' + ');
   return [
     ...headerCells(adapter, close),
@@ -130,7 +127,6 @@ export function buildWorldShopCells(
     cellAt('page', [65, 221, 64, 34], { title: `${state.page + 1} / ${pages}` }),
     cellAt('hint', [190, 221, 474, 34], {
       title: state.slot === NO_SLOT ? hint : '再点一个槽位换位，点原位取消',
-      detail: notes.join(' ') || undefined,
     }),
     cellAt('recipe', [442, 82, 228, 50], {
       title: detail?.name ?? '暂无装备',
@@ -147,18 +143,13 @@ export function buildWorldShopCells(
     }),
     ...adapter.items.map((id, slot) =>
       cellAt(`slot_${slot}`, [10 + 111 * slot, 261, 106, 45], {
-        title: id ? nameWithCount(id, adapter.itemStacks[slot]) : `空位 ${slot + 1}`,
+        title: id ? (getItemDef(id)?.name ?? id) : `空位 ${slot + 1}`,
         icon: id ?? undefined,
         active: state.slot === NO_SLOT ? quote?.consumedSlots.includes(slot) : slot === state.slot,
         tap: () => tapSlot(state, adapter, slot),
       }),
     ),
   ];
-}
-
-function nameWithCount(itemId: string, count = 1): string {
-  const name = getItemDef(itemId)?.name ?? itemId;
-  return count > 1 ? `${name} ×${count}` : name;
 }
 
 function headerCells(adapter: ShopAdapter, close: () => void): PanelCell[] {

@@ -1,13 +1,9 @@
 import { expect, test } from 'vitest';
 import { groundDistance } from '#adventure/ground-geometry';
 import { ArenaControls } from '#adventure/stage/arena/arena-controls';
-import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
-import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
-import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
-import { getModeRules } from '#core/map/mode-rules';
 
 function sitDown(stageId = 'c1_s1', heroId = 'pk_jianxian') {
   const run = createRunFromTicket({
@@ -91,18 +87,6 @@ test('a skill used on a distant enemy is kept until the hero is in range, not re
   expect(run.combat?.hero.pendingCast).not.toBeNull();
   play(3);
   expect(run.player.cooldowns.Q).toBeGreaterThan(0);
-});
-
-test('the cover of a button is full when a cooldown starts, also with a blessing that shortens it', () => {
-  const { run, controls, play } = sitDown('c1_s3', 'pk_jianxian');
-  run.applyBlessing(stageBlessings.find(({ cdrPct }) => cdrPct)!);
-  controls.cast(0, null);
-  play(0.3);
-  const { self } = buildStageHudSnapshot(run, 1);
-  const source = { localSpells: [], mode: getModeRules('stage_arena') };
-  const fullSec = new FullCooldowns().resolveSlotMaxCooldown(self!, 0, source);
-  expect(fullSec).toBeGreaterThan(0);
-  expect(fullSec).toBe(self!.cooldownsSec[0]);
 });
 
 test('a skill for allies is used on the hero herself', () => {

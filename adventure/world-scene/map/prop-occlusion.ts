@@ -29,10 +29,9 @@ interface PlacedProp {
 
 /** Heights of the chest, head and knees of the figure at the focus. */
 const SAMPLE_HEIGHTS = [1.05, 1.85, 0.45];
+const HIGHEST_SAMPLE_M = 1.85;
 /** Lower props hide nobody. */
 const LOWEST_FADING_M = 0.7;
-/** Props nearer than this to the camera cover much of the picture, even if they do not hide the player. */
-const IN_THE_FACE_M = 6;
 const FADED_OPACITY = 0.1;
 const RETURN_PER_SEC = 6;
 const STILL_M = 0.001;
@@ -65,12 +64,10 @@ export class PropOcclusionFader {
     if (isStill && !this.isReturning) return;
     this.eye.copy(camera.position);
     this.focus.copy(FOCUS);
-    SWEPT.makeEmpty().expandByPoint(this.eye).expandByPoint(FOCUS).expandByScalar(IN_THE_FACE_M);
+    SWEPT.makeEmpty().expandByPoint(this.eye).expandByPoint(FOCUS).expandByScalar(HIGHEST_SAMPLE_M);
     this.isReturning = false;
     for (const prop of this.props) {
-      const isNear = prop.box.intersectsBox(SWEPT);
-      if (isNear && this.isInTheFace(prop)) this.setOpacity(prop, 0);
-      else if (isNear && this.blocks(prop)) this.setOpacity(prop, FADED_OPACITY);
+      if (prop.box.intersectsBox(SWEPT) && this.blocks(prop)) this.setOpacity(prop, FADED_OPACITY);
       else if (prop.opacity < 1) {
         this.setOpacity(prop, Math.min(1, prop.opacity + RETURN_PER_SEC * dtSec));
         this.isReturning ||= prop.opacity < 1;
@@ -98,12 +95,6 @@ export class PropOcclusionFader {
       for (const part of parts) if (meetsBox(part.box, reach) && meetsTriangles(part, reach)) return true;
     }
     return false;
-  }
-
-  private isInTheFace({ box }: PlacedProp): boolean {
-    if (box.distanceToPoint(this.eye) >= IN_THE_FACE_M) return false;
-    const ahead = SIGHT.direction.copy(this.focus).sub(this.eye);
-    return box.getCenter(HIT).sub(this.eye).dot(ahead) > 0;
   }
 
   private setOpacity(prop: PlacedProp, opacity: number): void {

@@ -6,7 +6,6 @@ import {
   setLettering,
   writeOutlined,
 } from '#adventure/world-scene/overlay/plate-painter';
-import { PlateRooms, rankOf } from '#adventure/world-scene/overlay/plate-rooms';
 
 export interface FloatingWorldText {
   worldX: number;
@@ -31,8 +30,6 @@ export interface ScreenRect {
 
 const MOST_WAITING_TEXTS = 64;
 const CROWD = { sec: 0.28, metres: 2.2 };
-/** Size of a rising number around its centre in pixels. */
-const TEXT_ROOM = { half: 14, top: 8 };
 const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
@@ -43,7 +40,6 @@ export class WorldNameplateOverlay {
   readonly floats: FloatingWorldText[] = [];
   /** Positions of the texts drawn in this frame, as alternating x and y. */
   private readonly taken: number[] = [];
-  private readonly rooms = new PlateRooms();
   private width = 0;
   private height = 0;
 
@@ -102,18 +98,14 @@ export class WorldNameplateOverlay {
     const player = plates.find(({ kind }) => kind === 'player');
     if (player) PLAYER.copy(this.project(camera, player));
     else PLAYER.setScalar(Infinity);
-    this.rooms.clear();
-    for (let rank = 0; rank < 3; rank++)
-      for (const plate of plates) {
-        if (rankOf(plate) !== rank) continue;
-        const point = this.project(camera, plate);
-        if (!this.onScreen(plate, point, blockedRects)) continue;
-        const { y, hasName } = this.rooms.find(plate, point.x, point.y);
-        context.save();
-        context.translate(point.x, y);
-        paintPlate(context, plate, height, hasName);
-        context.restore();
-      }
+    for (const plate of plates) {
+      const point = this.project(camera, plate);
+      if (!this.onScreen(plate, point, blockedRects)) continue;
+      context.save();
+      context.translate(point.x, point.y);
+      paintPlate(context, plate, height);
+      context.restore();
+    }
     this.drawFloats(context, camera, dtSec);
   }
 
@@ -129,11 +121,10 @@ export class WorldNameplateOverlay {
 
   private onScreen(plate: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
     const { width, height } = this;
-    const { kind, isTargeted } = plate;
+    const { kind } = plate;
     if (Math.abs(z) > 1) return false;
     if (kind === 'player') return x >= -120 && x <= width + 120 && y >= -60 && y <= height + 60;
-    // A rival's health must be visible, especially at close range.
-    const isCompany = (kind === 'peer' || kind === 'ally') && !isTargeted;
+    const isCompany = kind === 'peer' || kind === 'ally';
     if (isCompany && Math.abs(x - PLAYER.x) < 97 && Math.abs(y - PLAYER.y) < 36) return false;
     if (x < 44 || x > width - 44 || y < 16 || y > height - 24) return false;
     return !blocked.some(({ x0, y0, x1, y1 }) => x + 56 > x0 && x - 56 < x1 && y + 14 > y0 && y - 26 < y1);
@@ -154,7 +145,7 @@ export class WorldNameplateOverlay {
       const point = this.project(camera, float, 2.2 * share);
       if (point.z > 1) continue;
       const x = point.x + float.vx * share;
-      let y = this.rooms.lift(x, point.y - 26 * share + float.syOffset, TEXT_ROOM.half, TEXT_ROOM.top);
+      let y = point.y - 26 * share + float.syOffset;
       for (let at = 0; at < taken.length; at += 2)
         if (Math.abs(x - taken[at]!) < 92 && Math.abs(y - taken[at + 1]!) < 24) y = taken[at + 1]! - 24;
       taken.push(x, y);

@@ -93,10 +93,10 @@ export function writeOutlined(pen: Pen, text: string, x: number, y: number): voi
   pen.fillText(text, x, y);
 }
 
-/** Draws a nameplate around the origin. In a crowd, only its bars are drawn. */
-export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number, hasName = true): void {
+/** Draws a nameplate around the origin. */
+export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number): void {
   const { kind, hp, maxHp = 0, progress = 0 } = plate;
-  if (hasName) paintName(pen, plate);
+  paintName(pen, plate);
   if (maxHp > 0 && hp !== undefined)
     paintBars(pen, plate, kind === 'player' && canvasHeight < LOW_CANVAS ? 86 : LOOKS[kind].width);
   if (progress <= 0) return;

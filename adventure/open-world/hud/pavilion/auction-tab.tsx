@@ -42,7 +42,6 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
     <>
       <OfferForm
         materials={materials}
-        hasBuyers={isOnline}
         onList={(id, unitPrice) => listMaterial(open, id, { quantity: 1, unitPrice })}
       />
       <List
@@ -51,7 +50,9 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
         onRetry={visit}
         keyOf={({ id }) => id}
         empty={
-          <Empty title={say('当前拍卖行暂无挂单，成为第一位上架仙材的道友吧！', 'Nothing is for sale yet')} />
+          <Empty
+            title={say('当前拍卖行暂无挂单，成为第一位上架仙材的道友吧！', 'No active auction listings yet.')}
+          />
         }
       >
         {({ id, itemId, nameZh, nameEn, quantity, unitPrice, sellerName, isPlayerOwned, ...band }) => {
@@ -61,11 +62,11 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
             <Row
               picture={<Icon folder="bag" name={itemId} size={36} />}
               title={`${say(nameZh, nameEn)} ×${quantity}`}
-              detail={`${say('卖家：', 'Seller: ')}${isOnline || isPlayerOwned ? sellerName : translate(sellerName)} · ${say('限价区间', 'Price range')} ${least}-${most}`}
+              detail={`${say('卖家：', 'Seller: ')}${isOnline || isPlayerOwned ? sellerName : translate(sellerName)} · ${say('限价区间', 'Band')} ${least}-${most}`}
               highlighted={isPlayerOwned}
             >
               <b className={styles.price}>
-                {total} {say('灵石', 'stones')}
+                {total} {say('灵石', 'Stones')}
               </b>
               {isPlayerOwned ? (
                 <Button size="small" onClick={() => cancelListing(open, id)}>
@@ -91,27 +92,19 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
 
 interface OfferFormProps {
   materials: Readonly<Record<string, number>>;
-  /** On the device, nobody else trades. */
-  hasBuyers: boolean;
   onList(materialId: MaterialId, unitPrice: number): Promise<void>;
 }
 
 /** The caller checks the limits of the price. */
-function OfferForm({ materials, hasBuyers, onList }: OfferFormProps) {
+function OfferForm({ materials, onList }: OfferFormProps) {
   const { say } = useI18n();
   const [offer, setOffer] = useState({ id: MATERIAL_IDS[0]!, price: usualPrice(MATERIAL_IDS[0]!) });
   const { minPrice, maxPrice } = worldMaterials[offer.id];
   const held = (id: MaterialId) => materials[id] ?? 0;
   return (
     <>
-      <Heading
-        tools={
-          hasBuyers
-            ? say('交易税率 5% · 严格隔离竞技数值', '5% tax')
-            : say('登录后才有道友购买', 'Sign in to find buyers')
-        }
-      >
-        {say('上架材料（系统限价防刷金）', 'Sell materials')}
+      <Heading tools={say('交易税率 5% · 严格隔离竞技数值', '5% Tax · PvE Market Only')}>
+        {say('上架材料（系统限价防刷金）', 'List Material (Price-Band Protected)')}
       </Heading>
       <div className={styles.offer}>
         <Select
@@ -125,7 +118,7 @@ function OfferForm({ materials, hasBuyers, onList }: OfferFormProps) {
         />
         <TextField
           type="number"
-          label={say(`合规定价 (${minPrice}–${maxPrice} 灵石)`, `Price (${minPrice} to ${maxPrice})`)}
+          label={say(`合规定价 (${minPrice}–${maxPrice} 灵石)`, `Allowed Price (${minPrice}-${maxPrice})`)}
           min={minPrice}
           max={maxPrice}
           value={offer.price}
@@ -134,7 +127,7 @@ function OfferForm({ materials, hasBuyers, onList }: OfferFormProps) {
         <Button
           variant="gold"
           disabled={held(offer.id) <= 0}
-          onClick={() => onList(offer.id, Math.floor(Number(offer.price)))}
+          onClick={() => onList(offer.id, Number(offer.price))}
         >
           {say('上架 1 件', 'List ×1')}
         </Button>

@@ -54,7 +54,7 @@ function RecipeCard({ open, snapshot: { player }, recipe }: TabProps & { recipe:
       <p>{say(descZh, descEn)}</p>
       <p className={styles.cost}>
         <span data-short={player.spiritStones < costStones}>
-          {say(`灵石 ${costStones}`, `${costStones} stones`)}
+          {say(`灵石 ${costStones}`, `${costStones} Stones`)}
         </span>
         {MATERIAL_IDS.map((materialId) => {
           const count = materials[materialId];
@@ -68,17 +68,14 @@ function RecipeCard({ open, snapshot: { player }, recipe }: TabProps & { recipe:
         })}
       </p>
       <footer className={styles.buttons}>
-        {/* An artifact lasts, so a second one would be of no use. */}
-        {(isElixir || owned === 0) && (
-          <Button
-            size="small"
-            variant="jade"
-            disabled={!canCraft(player, recipe)}
-            onClick={() => craft(open, id)}
-          >
-            {isElixir ? say('开炉炼丹', 'Brew Elixir') : say('淬火铸器', 'Forge')}
-          </Button>
-        )}
+        <Button
+          size="small"
+          variant="jade"
+          disabled={!canCraft(player, recipe)}
+          onClick={() => craft(open, id)}
+        >
+          {isElixir ? say('开炉炼丹', 'Brew Elixir') : say('淬火铸器', 'Forge')}
+        </Button>
         {owned > 0 && isElixir && (
           <Button size="small" onClick={() => takeElixir(open, id)}>
             {say('立即服用', 'Consume')}

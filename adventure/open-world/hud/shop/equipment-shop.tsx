@@ -1,15 +1,11 @@
 import { memo, useState } from 'react';
-import { beastNotesOf } from '#adventure/beast-notes';
 import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
 import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
-import { itemActiveText, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
+import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { affordableWares, SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
-import { activitiesById } from '#adventure/world/catalog/activities';
-import { RIVAL_KILL } from '#adventure/world/state/activities/battle-royale';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
-import { formatItemEffectLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
@@ -60,7 +56,6 @@ export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
             <BagSlot
               key={slot}
               {...{ slot, itemId }}
-              count={open.world.itemStacks[slot]}
               refund={open.world.itemRefunds[slot]}
               onSell={() => sellEquipment(open, slot)}
             />
@@ -92,15 +87,13 @@ interface WaresProps {
 }
 
 /** Offers are only recalculated if something that affects them has changed. */
-const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProps) {
+const Wares = memo(function Wares({ open, shelf, heroId, held }: WaresProps) {
   const owned = held.split(',');
   const canBuy = (itemId: string) => open.world.quoteMobaEquipment(itemId).ok;
   const first = shelf === 0 ? affordableWares(heroId, canBuy).slice(0, SHOWN_FIRST) : [];
   const wares = new Set([...first, ...SHOP_SHELVES[shelf]!.wares(heroId)]);
-  const isShort = [...wares].some(({ cost, id }) => cost > gold && !owned.includes(id));
   return (
     <div className={styles.wares}>
-      {isShort && <GoldSource open={open} />}
       {[...wares].map((item) => (
         <ItemCard
           key={item.id}
@@ -114,25 +107,6 @@ const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProp
   );
 });
 
-/** Unlike in a match, beasts drop no gold. */
-function GoldSource({ open }: { open: OpenWorld }) {
-  const { say } = useI18n();
-  const { nameZh, nameEn } = activitiesById.get('battle_royale')!;
-  return (
-    <p className={styles.source}>
-      <span>
-        {say(
-          `金币来自击败敌方英雄：「${nameZh}」中每胜一人 +${RIVAL_KILL.bounty}G`,
-          `Gold is won from other heroes: ${RIVAL_KILL.bounty}G for each one beaten in the ${nameEn}`,
-        )}
-      </span>
-      <Button size="small" variant="jade" onClick={() => open.showPanel('activities')}>
-        {say('前往奇遇', 'Activities')}
-      </Button>
-    </p>
-  );
-}
-
 interface ItemCardProps {
   item: ItemDefinition;
   quote: ShopTradeResult;
@@ -141,11 +115,10 @@ interface ItemCardProps {
 }
 
 function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
-  const { say, translate, zh } = useI18n();
+  const { say, translate } = useI18n();
   const { id, name, nameEn = name, cost: listCost, from, active } = item;
   const { ok, cost, reasonZh } = quote;
-  const effects = formatItemEffectLines({ ...item, active: undefined }, zh);
-  const notes = beastNotesOf(item).map((note) => say(...note));
+  const activeLabel = active && ITEM_ACTIVE_LABELS.get(active.id);
   const discount = Math.max(0, listCost - cost);
   const offer =
     discount > 0
@@ -165,12 +138,7 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
         </div>
       </header>
       <p>{itemStatText(item)}</p>
-      {[...effects, ...notes].map((line) => (
-        <p key={line} className={styles.passive}>
-          {line}
-        </p>
-      ))}
-      {active && <p className={styles.active}>{itemActiveText(active.id)}</p>}
+      {activeLabel && <p className={styles.active}>{say(...activeLabel)}</p>}
       {from.length > 0 && (
         <p className={styles.recipe}>
           {say('合成：', 'From: ')}
@@ -187,12 +155,11 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
 interface BagSlotProps {
   slot: number;
   itemId: string | null;
-  count: number | undefined;
   refund: number | undefined;
   onSell(): void;
 }
 
-function BagSlot({ slot, itemId, count = 1, refund = 0, onSell }: BagSlotProps) {
+function BagSlot({ slot, itemId, refund = 0, onSell }: BagSlotProps) {
   const { say } = useI18n();
   const item = getItemDef(itemId ?? '');
   const place = slot + 1;
@@ -216,7 +183,6 @@ function BagSlot({ slot, itemId, count = 1, refund = 0, onSell }: BagSlotProps) 
       <ItemIcon itemId={item.id} size={32} />
       <span>
         <i>[{place}]</i> {item.active && <em>{say('主动', 'Active')}</em>} {name}
-        {count > 1 && ` ×${count}`}
       </span>
     </button>
   );

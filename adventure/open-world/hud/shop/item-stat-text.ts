@@ -1,4 +1,3 @@
-import { ITEM_ACTIVE_TEXT } from '#catalog/item-texts';
 import type { ItemDefinition } from '#core/model/items';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
@@ -26,32 +25,21 @@ const STAT_PHRASES: readonly [
   ['ls', percent, '吸血', 'life steal'],
   ['ms', flat, '移速', 'move speed'],
   ['msPct', percent, '移速', 'move speed'],
-  ['mp', flat, '法力', 'mana'],
-  ['hpRegen5', flat, '生命/5秒', 'health every 5s'],
-  ['mpRegen5', flat, '法力/5秒', 'mana every 5s'],
-  ['armorPenPct', percent, '护甲穿透', 'armor penetration'],
-  ['tenacity', percent, '韧性', 'tenacity'],
 ];
 
-/** Short texts for the cards, by the id of the active. */
-const ITEM_ACTIVE_LABELS: ReadonlyMap<string, TextPair> = new Map([
+/** By the id of the active. */
+export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, TextPair> = new Map([
   ['act_stasis', ['✨ 主动[金身]：2.5s 无敌凝滞', '✨ Active: 2.5s of stasis']],
   ['act_qss', ['💎 主动[水银]：秒解控制', '💎 Active: breaks free']],
   ['act_botrk', ['🗡 主动[破军]：吸取10%生命+减速', '🗡 Active: drains 10% health and slows']],
   ['act_rand', ['❄ 主动[镇岳]：周围冰环减速', '❄ Active: a ring of ice slows all around']],
 ]);
 
-export function itemActiveText(activeId: string): string | undefined {
-  const text = ITEM_ACTIVE_TEXT.get(activeId);
-  const [zh, en] = ITEM_ACTIVE_LABELS.get(activeId) ?? [text?.zh, text?.en];
-  return say(zh, en);
-}
-
-/** All stats of an item in one line. Items with nothing but an active have none. */
-export function itemStatText({ stats, active }: Pick<ItemDefinition, 'stats' | 'active'>): string {
+/** The stats of an item in one line. */
+export function itemStatText({ stats, passives, uniquePassives }: ItemDefinition): string {
   const phrases = STAT_PHRASES.flatMap(([stat, write, nameZh, nameEn]) => {
     const value = stats[stat];
     return value ? say(`+${write(value)}${nameZh}`, `+${write(value)} ${nameEn}`) : [];
   });
-  return phrases.join(' · ') || (active ? '' : say('特殊被动', 'Special passive'));
+  return phrases.join(' · ') || (passives || uniquePassives ? say('特殊被动', 'Special passive') : '');
 }

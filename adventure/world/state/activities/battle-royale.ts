@@ -35,7 +35,7 @@ const RIVALS = [
 const RIVAL_CIRCLE = 16;
 const RING_TICK = { everySec: 1, burnShare: 0.08, leastBurn: 35, score: 24 };
 /** The bounty is paid in gold. */
-export const RIVAL_KILL = { score: 360, bounty: 280 } as const;
+const RIVAL_KILL = { score: 360, bounty: 280 } as const;
 
 /** Four enemy heroes in a shrinking ring. */
 export const BATTLE_ROYALE: ActivityRules = {
