@@ -1,5 +1,4 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { coversEnemy } from '#client/game-client/touch/covered-enemies';
 import { showSmallThings } from '#client/render/small-things';
 import { isHiddenByWindow } from '#client/viewport/open-windows';
 
@@ -133,8 +132,6 @@ function showTouchHud(client: GameClient): void {
   // Phones receive fewer snapshots per second, so the local hero's data is updated here; otherwise a skill
   // could be refused although it is ready.
   const snapshot = { ...hud.last, self: session.getSelfHeroHudDetail() ?? null, units };
-  const plate = mobileHud.computeTargetBannerLayout(snapshot);
-  mobileHud.easeTargetPlate(plate !== null && coversEnemy(client, plate));
   if (!mobileHudCtx) {
     mobileHud.takeFrame(snapshot);
     return;

@@ -34,7 +34,6 @@ import { Emotes } from '#client/game-client/orders/emotes';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
 import { StillPicture } from '#client/game-client/still-picture';
-import { coversEnemy } from '#client/game-client/touch/covered-enemies';
 import { TouchOrders } from '#client/game-client/touch/touch-orders';
 import { WorldWatch } from '#client/game-client/watch/world-watch';
 import { SkillIndicators } from '#client/indicators/skill-indicators';
@@ -433,11 +432,6 @@ export class GameClient {
   /** The page's tools stand beside it, even if the player has hidden it. */
   getMobileScoreboardBounds(): Box {
     return this.mobileHud.layout.scoreboardRect;
-  }
-
-  /** Whether there is an enemy behind this part of the screen. */
-  coversEnemy(box: Box): boolean {
-    return coversEnemy(this, box);
   }
 
   setTacticalSniperAimState(state: TacticalSniperAimState | null): void {

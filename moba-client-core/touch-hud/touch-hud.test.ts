@@ -108,21 +108,6 @@ describe('the joystick', () => {
     thumbs.hold(1, [200, 300], [400, 0]);
     expect(thumbs.hud.getJoystickState().originX).toBeCloseTo(359.36);
   });
-
-  it('leaves its corner to the camera until a dead hero has risen', () => {
-    const thumbs = new Thumbs({ hero: { alive: false } });
-    thumbs.hold(1, [200, 300], [30, 0]);
-    thumbs.hold(2, [600, 200], [50, 0])();
-    thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, units: [stagedUnit({ id: 1 })] });
-    thumbs.hud.handlePointerMove(1, 260, 300);
-    expect(thumbs.told()).toEqual([
-      ['onCameraPan', 30, 0],
-      ['onCameraPan', 50, 0],
-      ['onCameraPanEnd'],
-      ['onCameraPanEnd'],
-      ['onMoveAnalog', 1, 0],
-    ]);
-  });
 });
 
 describe('a skill button', () => {
@@ -344,40 +329,3 @@ it('a tap on a buff asks what it does', () => {
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onExplainBuff', EYE.buffs[0]]]);
 });
 
-it('a double tap on an item does not use the one that takes its place', () => {
-  const items = ['i_youmuu', 'i_redemption', 'i_botrk'].map(getItemNumericId);
-  const thumbs = new Thumbs({ self: { items } });
-  thumbs.hold(1, 'item_6')();
-  thumbs.hud.lastHudState!.self!.cooldownsSec[6] = 45;
-  for (const control of ['item_6', 'item_7']) thumbs.hold(1, control)();
-  expect(thumbs.told()).toEqual([
-    ['onUseItem', 6],
-    ['onUseItem', 7],
-  ]);
-
-  const withPotion = new Thumbs({ self: { items: ['c_hp', 'c_vward'].map(getItemNumericId) } });
-  const { x, y } = withPotion.hud.getControlCenter('potion')!;
-  withPotion.hold(1, [x, y])();
-  withPotion.hud.lastHudState!.self!.items[0] = 0;
-  withPotion.hud.takeFrame(withPotion.hud.lastHudState!);
-  withPotion.hold(1, [x, y])();
-  expect(withPotion.told().map(([name]) => name)).not.toContain('onPlaceWard');
-});
-
-it('a double tap on quick-buy does not buy the item that takes the place of the first', () => {
-  const bought: string[] = [];
-  const hud = new TouchHud({
-    callbacks: { onBuyRecommended: ({ itemId }) => bought.push(itemId) },
-    now: () => 0,
-  });
-  for (const [itemId, nowMs] of [
-    ['i_boots', 0],
-    ['i_long', 150],
-    ['i_long', 1000],
-    ['i_long', 1150],
-  ] as const) {
-    const offer = { kind: 'recItem', item: { itemId } } as HudControlRect;
-    onRectDown(hud, offer, { pointerId: 1, x: 0, y: 0, nowMs });
-  }
-  expect(bought).toEqual(['i_boots', 'i_long', 'i_long']);
-});

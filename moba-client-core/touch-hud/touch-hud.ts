@@ -1,6 +1,5 @@
 import type { PingDrag } from '#client/touch-hud/input/button-presses';
 import type { Gesture } from '#client/touch-hud/input/gesture';
-import { areBagButtonsKept, bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { type HudJoystickState, Joystick } from '#client/touch-hud/input/joystick';
 import { beginGesture } from '#client/touch-hud/input/pointer-dispatch';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
@@ -17,7 +16,7 @@ import {
 import { layOutTargetBanner, type TargetBannerLayout } from '#client/touch-hud/layout/target-banner';
 import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import type { BagItemRef } from '#client/touch-hud/targeting/bag-lookups';
+import { findBagConsumable } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import {
   defaultCapabilities,
@@ -25,7 +24,7 @@ import {
   type TouchHudOptions,
   withChanges,
 } from '#client/touch-hud/touch-hud-options';
-import { isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import {
@@ -43,11 +42,6 @@ import {
 } from '#shared/hud/hud-scene-config';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import type { FogGrid } from '#shared/wire/fog-codec';
-
-/** Opacity of a control that an enemy stands behind. */
-export const ASIDE_OPACITY = 0.3;
-/** The panel's opacity moves by this share of the difference in every frame. */
-const PLATE_EASING = 0.2;
 
 export interface HudToast {
   message: string;
@@ -84,7 +78,6 @@ export class TouchHud {
   callbacks: TouchHudCallbacks;
   /** The state of the last frame. Finger input uses it until the next frame. */
   lastHudState: TouchHudSnapshot | null = null;
-  plateOpacity = 1;
   mapGeometry: MapLayout | null = null;
   /** Null if the viewer sees everything. */
   fogGrid: FogGrid | null = null;
@@ -112,9 +105,6 @@ export class TouchHud {
   aimHoveredAvatarId: number | null = null;
   pingDrag: PingDrag | null = null;
   minimapPointerId: number | null = null;
-  lastQuickBuy: { itemId: string; atMs: number } | null = null;
-  /** What the buttons for items stood for when one of them was pressed, by control. */
-  bagAtPress: { items: ReadonlyMap<string, BagItemRef | null>; untilMs: number } | null = null;
 
   // Things that are shown for a limited time
   attackTapPulse: { mode: AttackButtonMode; atMs: number } | null = null;
@@ -129,8 +119,6 @@ export class TouchHud {
   voiceSpeakerMuted = false;
   voiceMicMuted = true;
   shopOpen = false;
-  /** Where the lowest banner of the page ends, over the top middle of the screen. 0 without one. */
-  pageBannerBottom = 0;
 
   constructor(options: TouchHudOptions = {}) {
     this.now = options.now ?? Date.now;
@@ -150,15 +138,12 @@ export class TouchHud {
 
   /** Stores the state and size of the frame to show. A size of 0 keeps the current one. */
   takeFrame(snapshot: TouchHudSnapshot, width = 0, height = 0): void {
-    const wasDead = isLocalHeroDead(this.lastHudState);
     this.lastHudState = snapshot;
     const newWidth = Math.max(MIN_WIDTH, width > 0 ? width : this.width);
     const newHeight = Math.max(MIN_HEIGHT, height > 0 ? height : this.height);
     if (Math.abs(newWidth - this.width) > 0.5 || Math.abs(newHeight - this.height) > 0.5)
       this.resize(newWidth, newHeight);
     this.syncBagWardPosition();
-    const isDead = isLocalHeroDead(snapshot);
-    if (wasDead && !isDead) this.returnJoystick();
   }
 
   // ---------------------------------------------------------------- pointers
@@ -174,21 +159,6 @@ export class TouchHud {
     const gesture = beginGesture(this, { pointerId, x, y, nowMs });
     if (gesture) this.activePointers.set(pointerId, gesture);
     return gesture !== null;
-  }
-
-  /** For a finger that was there before the controls: only the joystick takes it, since it meant no button. */
-  adoptPointer(pointerId: number, x: number, y: number, nowMs = this.now()): void {
-    const press = { pointerId, x, y, nowMs };
-    if (this.joystick.wouldTake(press)) this.activePointers.set(pointerId, this.joystick.take(press));
-  }
-
-  /** A thumb that moved the camera from the joystick's corner while the hero was dead steers from now on. */
-  private returnJoystick(): void {
-    for (const [pointerId, { at }] of this.activePointers) {
-      if (!at || !this.joystick.wouldTake(at)) continue;
-      this.handlePointerCancel(pointerId);
-      this.adoptPointer(pointerId, at.x, at.y);
-    }
   }
 
   handlePointerMove(pointerId: number, x: number, y: number): boolean {
@@ -342,9 +312,9 @@ export class TouchHud {
 
   /** The ward button moves to the potion's position while there is no potion. */
   private syncBagWardPosition(): void {
-    const { bagWard, circles } = this.layout;
-    if (!bagWard || areBagButtonsKept(this)) return;
-    const hasPotion = circles.some((circle) => circle.kind === 'potion' && bagItemOf(this, circle));
+    const { bagWard } = this.layout;
+    if (!bagWard) return;
+    const hasPotion = findBagConsumable(this.lastHudState?.self) !== null;
     bagWard.circle.cx = hasPotion ? bagWard.besidePotionX : bagWard.aloneX;
   }
 
@@ -355,16 +325,6 @@ export class TouchHud {
 
   getAvatarLockOrbs(snapshot = this.lastHudState): AvatarLockOrb[] {
     return snapshot ? layOutAvatarLockOrbs(this, snapshot) : [];
-  }
-
-  /** Called before each frame. The target panel fades while an enemy is behind it. */
-  easeTargetPlate(isOverEnemy: boolean): void {
-    this.plateOpacity += PLATE_EASING * ((isOverEnemy ? ASIDE_OPACITY : 1) - this.plateOpacity);
-  }
-
-  /** While the panel is faded, taps go to the enemy behind it. */
-  get isTargetPlateAside(): boolean {
-    return this.plateOpacity < (1 + ASIDE_OPACITY) / 2;
   }
 
   computeTargetBannerLayout(snapshot = this.lastHudState): TargetBannerLayout | null {

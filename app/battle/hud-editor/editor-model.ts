@@ -5,7 +5,6 @@ import {
   createHudLayoutProfile,
   type HudLayoutPreset,
   type HudLayoutProfile,
-  withPresetSpeltOut,
 } from '#shared/hud/hud-layout-profile';
 import { decodeHudLayoutShareCode, encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -80,7 +79,7 @@ export function importShareCode(): void {
 /** The code is also shown in the text field, for pages without access to the clipboard. */
 export async function copyShareCode(): Promise<void> {
   const profile = useSettings.getState().hudLayoutStore[useHudEditor.getState().device];
-  const shareCode = encodeHudLayoutShareCode(withPresetSpeltOut(profile));
+  const shareCode = encodeHudLayoutShareCode(profile);
   useHudEditor.setState({ shareCode });
   const isCopied = await copyTextToClipboard(shareCode);
   tell(

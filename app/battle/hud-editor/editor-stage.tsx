@@ -23,13 +23,8 @@ interface Drag {
   pointerId: number;
   offsetXPct: number;
   offsetYPct: number;
-  hasLeft: boolean;
 }
 
-/** Smaller movements of a finger count as a tap. */
-const TAP_PCT = 0.8;
-/** A finger may miss the small elements by this much. */
-const FINGER_PX = 10;
 const LEAST_BOX = { circle: { w: 4.6, h: 7.6 }, rect: { w: 5, h: 6.8 } };
 const CATEGORY_TONES = { combat: 'gold', utility: 'jade', signal: 'azure', hud: 'plain' };
 const SKILL_KEYS = new Map([
@@ -65,7 +60,6 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
       pointerId: event.pointerId,
       offsetXPct: x - xPct,
       offsetYPct: y - yPct,
-      hasLeft: false,
     };
     useHudEditor.setState({ selectedId: id });
     try {
@@ -74,20 +68,13 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
       // Without pointer capture, the drag continues as long as the pointer stays on the stage.
     }
   };
-  const takeNearest = (event: PointerEvent) => {
-    const nearId = event.pointerType === 'touch' ? findNearest(stage.current!, event) : undefined;
-    const near = elements.find(({ id }) => id === nearId);
-    if (near) take(event, near);
-    else useHudEditor.setState({ selectedId: null });
-  };
   const move = (event: PointerEvent) => {
     const held = drag.current;
     const element = elements.find(({ id }) => id === held?.id);
     if (!element || held?.pointerId !== event.pointerId) return;
     const { x, y } = percentOf(stage.current!, event);
     const place = { xPct: x - held.offsetXPct, yPct: y - held.offsetYPct, snaps: snapsToGrid };
-    held.hasLeft ||= Math.hypot(place.xPct - element.xPct, place.yPct - element.yPct) > TAP_PCT;
-    if (held.hasLeft) editProfile((current) => dragElement(current, element, place));
+    editProfile((current) => dragElement(current, element, place));
   };
   const drop = ({ pointerId }: PointerEvent) => {
     if (drag.current?.pointerId === pointerId) drag.current = null;
@@ -98,7 +85,7 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
       className={styles.stage}
       style={{ '--aspect': aspect, '--step': `${2 * gridStepOf(profile)}%` } as CSSProperties}
       data-grid={snapsToGrid}
-      onPointerDown={takeNearest}
+      onPointerDown={() => useHudEditor.setState({ selectedId: null })}
       onPointerMove={move}
       onPointerUp={drop}
       onPointerCancel={drop}
@@ -120,16 +107,6 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
 function percentOf(stage: HTMLElement, { clientX, clientY }: PointerEvent) {
   const { x, y } = mapClientPointToElement(stage, clientX, clientY);
   return { x: (100 * x) / Math.max(1, stage.clientWidth), y: (100 * y) / Math.max(1, stage.clientHeight) };
-}
-
-/** The id of the element beside which a finger has touched the stage. */
-function findNearest(stage: HTMLElement, { clientX: x, clientY: y }: PointerEvent): string | undefined {
-  const distanceTo = (element: HTMLElement) => {
-    const { left, right, top, bottom } = element.getBoundingClientRect();
-    return Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom));
-  };
-  const [nearest] = [...stage.querySelectorAll('button')].sort((a, b) => distanceTo(a) - distanceTo(b));
-  return nearest && distanceTo(nearest) <= FINGER_PX ? nearest.dataset.id : undefined;
 }
 
 interface StageElementProps {
@@ -161,7 +138,6 @@ function StageElement({ element, isSelected, isCrowded, onTake }: StageElementPr
       title={label}
       aria-label={label}
       aria-pressed={isSelected}
-      data-id={id}
       data-shape={shape}
       data-tone={isCrowded ? 'cinnabar' : CATEGORY_TONES[element.category]}
       onPointerDown={(event) => onTake(event, element)}

@@ -87,7 +87,7 @@ function RunningBattle({ session }: { session: BattleSession }) {
         </Suspense>
       )}
       <TeamVote session={session} />
-      <IdleWarning session={session} />
+      <IdleWarning />
       <AiTakeoverBanner session={session} />
     </>
   );

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback } from 'react';
+import type { ReactNode } from 'react';
 import { type BattleState, isCutOff, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isTakenOver } from '#app/battle/session/idle-watch';
@@ -14,14 +14,14 @@ import styles from './idle-banners.module.css';
 
 /* These messages are in their own layer, so that they appear above any open panel. */
 
-export function IdleWarning({ session }: { session: BattleSession }) {
+export function IdleWarning() {
   const { say } = useI18n();
   const warning = useBattle((battle) => battle.afkWarning);
   const isVoting = useIsVoting();
   if (!warning) return null;
   return (
     <Layer>
-      <Banner session={session} isSecond={isVoting} tone="cinnabar">
+      <Banner isSecond={isVoting} tone="cinnabar">
         <b className={styles.seal}>{warning.remainSec}</b>
         <p role="alert">
           <strong className={text.lettering}>{say('即将由 AI 托管', 'Autopilot soon')}</strong>
@@ -45,7 +45,7 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   const resume = () => session.client.sendCommand({ type: WireCommandType.Stop });
   return (
     <Layer key={String(isOverDoctrine)}>
-      <Banner session={session} isSecond={isVoting} tone="gold" role="status">
+      <Banner isSecond={isVoting} tone="gold" role="status">
         <span className={styles.seal}>
           <Picture
             src="/assets/ui/pc-xianxia/icon_ai_takeover_seal.webp"
@@ -69,11 +69,7 @@ export function useIsVoting(): boolean {
   return useBattle(({ hud }) => Boolean(hud?.surrenderVote && !hud.winner));
 }
 
-/** Where each banner on the page ends. */
-const bottoms = new Map<HTMLElement, number>();
-
 interface BannerProps {
-  session: BattleSession;
   /** Leaves room above for the team's vote. */
   isSecond?: boolean;
   tone: 'cinnabar' | 'gold';
@@ -82,29 +78,11 @@ interface BannerProps {
 }
 
 /** Hangs below the score, where nothing of the HUD is covered. */
-export function Banner({ session, isSecond, tone, role, children }: BannerProps) {
+export function Banner({ isSecond, tone, role, children }: BannerProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
-  const { mobileHud } = session.client;
-  const hang = useCallback(
-    (banner: HTMLDivElement | null) => {
-      if (!banner) return;
-      // The touch HUD shows its own messages below the lowest banner.
-      const tellHud = () => {
-        mobileHud.pageBannerBottom = Math.max(0, ...bottoms.values());
-      };
-      bottoms.set(banner, banner.offsetTop + banner.offsetHeight);
-      tellHud();
-      return () => {
-        bottoms.delete(banner);
-        tellHud();
-      };
-    },
-    [mobileHud],
-  );
   return (
     <div
       key={String(isSecond)}
-      ref={hang}
       className={styles.banner}
       data-tone={tone}
       data-controls={controlMode}

@@ -33,7 +33,7 @@ function RunningVote({ session }: { session: BattleSession }) {
   useEffect(() => () => useBattle.setState({ hasVotedOnSurrender: false }), []);
   return (
     <Layer>
-      <Banner session={session} tone="cinnabar" role="status">
+      <Banner tone="cinnabar" role="status">
         <b className={styles.seal}>{yes}</b>
         <p>
           <strong className={text.lettering}>{t('hud.surrender.title')}</strong>

@@ -8,17 +8,13 @@ import { KillBanners } from '#client/touch-hud/draw/kill-banners';
 import { blurFogBitmapToAlpha } from '#client/touch-hud/draw/minimap/minimap-fog';
 import { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import { objectiveOf } from '#client/touch-hud/draw/minimap/objective-markers';
-import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { screenPointToMinimapCore } from '#client/touch-hud/input/minimap-point';
 import { centerOf } from '#client/touch-hud/layout/layout-records';
-import { placeSelfBar } from '#client/touch-hud/layout/self-bar-place';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { clamp } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MapLayout } from '#core/model/map-layout';
-import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { createFogGrid, FOG_GRID_CELLS, FOG_GRID_SIDE } from '#shared/wire/fog-codec';
@@ -54,7 +50,7 @@ function hudThatWrites(
 }
 
 /** On a screen where a dp is a pixel. */
-function heightsOfTexts(hud: CanvasTouchHud, snapshot: TouchHudSnapshot): Record<string, number> {
+function _heightsOfTexts(hud: CanvasTouchHud, snapshot: TouchHudSnapshot): Record<string, number> {
   const heights: Record<string, number> = {};
   const kept: number[] = [];
   let originY = 0;
@@ -114,64 +110,6 @@ describe('a frame', () => {
   ])('%#: writes what the snapshot tells', (scene, text) => {
     expect(hudThatWrites()(scene)).toContain(text);
   });
-
-  it("lets taps through the target's panel if an enemy stands below it", () => {
-    const hud = new CanvasTouchHud({ hasPicture: () => false });
-    hud.takeFrame(snapshotOf({ units: [HERO, foe], lockedTargetId: 2 }));
-    const takesTaps = () => hud.buildDynamicRects().some(({ kind }) => kind === 'targetBanner');
-    for (const isOverEnemy of [false, true, false]) {
-      for (let frame = 0; frame < 20; frame++) hud.easeTargetPlate(isOverEnemy);
-      expect(takesTaps()).toBe(!isOverEnemy);
-    }
-  });
-
-  it('keeps the text about a death readable on a small phone', () => {
-    const hud = new CanvasTouchHud({ hasPicture: () => false });
-    hud.resize(667, 375);
-    const foeIsShown = (alive: boolean) => {
-      const allies = [3, 4, 5, 6].map((id) => stagedUnit({ id }));
-      const units = [{ ...HERO, alive }, ...allies, foe];
-      return hud.computeTargetBannerLayout(snapshotOf({ units, lockedTargetId: 2 })) !== null;
-    };
-    expect([foeIsShown(true), foeIsShown(false)]).toEqual([true, false]);
-  });
-
-  it.each([
-    [844, 390, 'classic'],
-    [667, 375, 'classic'],
-    [844, 390, 'left_handed'],
-  ] as const)('on %i x %i, %s, what is on the hero stays clear of the buttons of items', (w, h, preset) => {
-    const layoutProfile = createHudLayoutProfile('mobile', preset);
-    const hud = new CanvasTouchHud({ hasPicture: () => false, layoutProfile });
-    hud.resize(w, h);
-    const item = getItemNumericId('i_redemption');
-    hud.takeFrame(snapshotOf({ self: { items: [item, item] } }));
-    const buttons = hud.layout.circles.filter((circle) => circle.kind === 'item' && bagItemOf(hud, circle));
-    expect(buttons).toHaveLength(2);
-    for (const count of [0, 4]) {
-      const { row, middle } = placeSelfBar(hud, count);
-      const bar = { x: middle.x - 82, y: middle.y, w: 164, h: 16 };
-      for (const { x, y, w, h } of count > 0 ? [row, bar] : [bar])
-        for (const { cx, cy, visualR } of buttons) {
-          const away = Math.hypot(cx - clamp(cx, x, x + w), cy - clamp(cy, y, y + h));
-          expect(away).toBeGreaterThanOrEqual(visualR);
-        }
-    }
-  });
-
-  it.each([0, 100])(
-    'keeps what it tells at the top apart, under a banner of the page that ends at %i',
-    (bottom) => {
-      const hud = new CanvasTouchHud({ hasPicture: () => false, now: () => 1000 });
-      hud.pageBannerBottom = bottom;
-      hud.showToast('阵亡后才能购买', 'info', 2000);
-      const killFeed = [{ id: 1, multiKill: 2, killerName: '岚', victimName: '李白' } as KillFeedEntry];
-      const { 双杀: kill, 阵亡后才能购买: message } = heightsOfTexts(hud, snapshotOf({ killFeed }));
-      // Their plates reach 11 and 12 from what is written on them.
-      expect(kill! - 29).toBeGreaterThanOrEqual(bottom);
-      expect(message! - 12).toBeGreaterThan(kill! + 11);
-    },
-  );
 
   it('shows only the buttons in a scene without other controls', () => {
     const draw = hudThatWrites({ sceneCapabilities: { combatControlsOnly: true } });

@@ -68,15 +68,7 @@ export class CanvasTouchHud extends TouchHud {
       this.pen = new HudPen(context, dpScale, this.lastRenderDpr);
     if (snapshot.modeId && snapshot.modeId !== this.rules.id) this.rules = getModeRules(snapshot.modeId);
     const { pen, pictures, rules } = this;
-    const frame: HudFrame = {
-      pen,
-      pictures,
-      hud: this,
-      snapshot,
-      rules,
-      nowMs: this.now(),
-      takenTop: this.pageBannerBottom,
-    };
+    const frame: HudFrame = { pen, pictures, hud: this, snapshot, rules, nowMs: this.now() };
     const isWhole = !this.sceneCapabilities.combatControlsOnly;
 
     pen.begin();
@@ -107,8 +99,6 @@ export class CanvasTouchHud extends TouchHud {
     const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
     // Loads the portraits of all heroes early, before an enemy first comes out of the fog.
     for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
-    const score = this.getScoreboardBounds();
-    if (score) frame.pen.at(score.x, score.y).wipe(score.w, score.h);
     this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
     drawKillFeed(frame, this.killBanners);
   }

@@ -4,8 +4,6 @@ import type { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import type { ModeRules } from '#core/model/map-layout';
 
-const TOP_GAP_DP = 4;
-
 /** Everything that the steps of drawing one frame share. */
 export interface HudFrame {
   pen: HudPen;
@@ -14,30 +12,15 @@ export interface HudFrame {
   snapshot: TouchHudSnapshot;
   rules: ModeRules;
   nowMs: number;
-  /** In the middle of the screen, everything above this height is taken by banners. */
-  takenTop: number;
-}
-
-export interface TopPlace {
-  belowDp: number;
-  heightShare?: number;
-  /** For a banner around the origin: everything placed later in the frame stays below the banner. */
-  halfHeightDp?: number;
 }
 
 /**
  * Moves the origin to the horizontal centre of the screen, `belowDp` under the safe area's top edge, but no
- * higher than `heightShare` of the screen's height, and below what is there already.
+ * higher than `heightShare` of the screen's height.
  */
-export function atTopCenter(
-  frame: HudFrame,
-  { belowDp, heightShare = 0, halfHeightDp = 0 }: TopPlace,
-): HudPen {
-  const { width, height, top, dp } = frame.hud.layout.screen;
-  const free = frame.takenTop > 0 ? frame.takenTop + dp(TOP_GAP_DP + halfHeightDp) : 0;
-  const y = Math.max(top + dp(belowDp), heightShare * height, free);
-  if (halfHeightDp > 0) frame.takenTop = y + dp(halfHeightDp);
-  return frame.pen.at(width / 2, y);
+export function atTopCenter({ pen, hud }: HudFrame, belowDp: number, heightShare = 0): HudPen {
+  const { width, height, top, dp } = hud.layout.screen;
+  return pen.at(width / 2, Math.max(top + dp(belowDp), heightShare * height));
 }
 
 /** Rises from 0 to 1 and falls back in each period. */

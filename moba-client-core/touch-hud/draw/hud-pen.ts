@@ -55,14 +55,6 @@ export class HudPen {
     this.context.restore();
   }
 
-  /**
-   * Removes what the battle view has drawn there, such as health bars, which would show through a panel. The size
-   * is in layout pixels.
-   */
-  wipe(w: number, h: number): void {
-    this.context.clearRect(0, 0, this.inDp(w), this.inDp(h));
-  }
-
   /** Moves the origin to a point in layout pixels, rounded to a device pixel so that stamps stay sharp. */
   at(x: number, y: number, alpha = 1): this {
     const originX = Math.round(x * this.pixelRatio) / this.density;

@@ -1,7 +1,6 @@
 import { atTopCenter, type HudFrame } from '#client/touch-hud/draw/hud-frame';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularPortrait, drawEmblem } from '#client/touch-hud/draw/round-pictures';
-import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { monogramOf } from '#shared/text/text-lengths';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -67,9 +66,6 @@ function bannerPriority({
   return kind === 'tower' ? 3 : 2;
 }
 
-/** Where the target panel usually is. On narrow phones it has to be lower. */
-const TARGET_TOP_DP = 5;
-
 export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const { pen, hud, snapshot, nowMs } = frame;
   const banner = banners.step(snapshot.killFeed, nowMs);
@@ -85,13 +81,8 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const isBig = bannerPriority(item) >= BIG_PRIORITY;
   const half = (isBig ? 250 : 224) / 2;
 
-  // The target panel moves the banner down, but not while the player is dead, because then the death recap is
-  // below.
-  const target = isLocalHeroDead(snapshot) ? null : hud.computeTargetBannerLayout();
-  const { screen } = hud.layout;
-  const loweredDp = target ? Math.max(0, (target.y - screen.top) / screen.dp(1) - TARGET_TOP_DP) : 0;
-  const place = target ? { belowDp: 84 + loweredDp, heightShare: 0.22 } : { belowDp: 46, heightShare: 0.18 };
-  atTopCenter(frame, { ...place, halfHeightDp: HEIGHT / 2 })
+  const isTargetShown = hud.computeTargetBannerLayout() !== null;
+  (isTargetShown ? atTopCenter(frame, 84, 0.22) : atTopCenter(frame, 46, 0.18))
     .save()
     .fade(Math.min(1, (BANNER_MS - ageMs) / FADE_MS))
     .zoom(1 + 0.18 * Math.max(0, 1 - ageMs / POP_MS) ** 3);

@@ -48,9 +48,7 @@ export function drawDeathAndBannerOverlays(frame: HudFrame): void {
 
 function drawOpeningCall(frame: HudFrame, remainSec: number): void {
   const { half, halfHeight: h, point } = OPENING;
-  const pen = atTopCenter(frame, { belowDp: 38, heightShare: 0.145, halfHeightDp: h }).alpha(
-    Math.min(1, remainSec / OPENING.fadeSec),
-  );
+  const pen = atTopCenter(frame, 38, 0.145).alpha(Math.min(1, remainSec / OPENING.fadeSec));
   pen
     .from(-half, 0)
     .to(point - half, -h)
@@ -89,20 +87,19 @@ function drawBarrierCountdown(frame: HudFrame, seconds: number): void {
 }
 
 function drawDeathPanel(frame: HudFrame): void {
-  const { hud, nowMs, snapshot } = frame;
+  const { snapshot } = frame;
   const { deathRecap = [] } = snapshot;
   const rows = deathRecap.slice(0, DEATH.rows);
   const { width, header, row } = DEATH;
   const height = header + (rows.length > 0 ? rows.length * row + 10 : 0);
-  const pen = atTopCenter(frame, { belowDp: DEATH.top })
+  const pen = atTopCenter(frame, DEATH.top)
     .save()
     .shift(-width / 2, 0);
   pen
     .traceChamferRect(0, 0, width, height, 8)
     .fill('rgba(8, 14, 26, 0.8)')
     .stroke('rgba(148, 190, 240, 0.3)', 0.9);
-  if (!hud.getActiveToast(nowMs))
-    pen.font(10.5, 11.5).text(deathWords(snapshot), width / 2, header / 2, '#FFE4E6');
+  pen.font(10.5, 11.5).text(deathWords(snapshot), width / 2, header / 2, '#FFE4E6');
   if (rows.length > 0)
     pen
       .from(10, header)
@@ -158,16 +155,13 @@ function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): v
 }
 
 export function drawCombatToast(frame: HudFrame): void {
-  const { pen, hud, snapshot, nowMs } = frame;
+  const { pen, hud, nowMs } = frame;
   const toast = hud.getActiveToast(nowMs);
   if (!toast) return;
   const [fill, rim, ink] = TOAST_COLORS[toast.tone];
   // In an adventure, panels of the page cover the top of the screen.
   const heightShare = hud.sceneCapabilities.combatControlsOnly ? 0.7 : 0;
-  // While the player is dead, the death recap covers the usual place, so the toast appears at the respawn
-  // countdown.
-  const belowDp = isLocalHeroDead(snapshot) ? DEATH.top + 2 : 76;
-  atTopCenter(frame, { belowDp, heightShare }).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
+  atTopCenter(frame, 76, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
   const widest = 0.62 * pen.inDp(hud.width);
   const { text, width } = pen.font(10, 11.5).truncateTextCached(toast.message, widest - 8, true);
   // The width of Latin letters varies, so the length is counted in average characters.

@@ -53,7 +53,7 @@ export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): voi
   if (badge) {
     const [, text, color] = badge;
     const half = Math.max(28, 5 * lengthInCharacters(translate(text)) + 8);
-    pen.at(middle.x, middle.y);
+    pen.at(middle.x, middle.y + (count > 0 ? hud.layout.screen.dp(2) : 0));
     pen
       .traceChamferRect(-half, 0, 2 * half, 17, 5)
       .fill(INK)

@@ -35,7 +35,7 @@ export function drawLockedTargetBanner(frame: HudFrame): void {
   const isHero = unit.kind === 'hero';
   const w = pen.inDp(banner.w);
   const h = pen.inDp(banner.h);
-  pen.at(banner.x, banner.y, banner.opacity * hud.plateOpacity).traceChamferRect(0, 0, w, h, 5);
+  pen.at(banner.x, banner.y, banner.opacity).traceChamferRect(0, 0, w, h, 5);
   pen.fill(
     pen.linear(0, 0, w, 0, [
       [0, side.plate],

@@ -1,6 +1,6 @@
 import { pressCastButton } from '#client/touch-hud/input/cast-presses';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
-import { bagItemOf, keepBagButtons } from '#client/touch-hud/input/hit-tests';
+import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
@@ -20,7 +20,6 @@ const PRAISE_BURST_MS = 950;
 
 export function onCircleDown(hud: TouchHud, circle: HudControlCircle, press: Press): Gesture {
   const { callbacks } = hud;
-  if (bagItemOf(hud, circle)) keepBagButtons(hud, press.nowMs);
   switch (circle.kind) {
     case 'attack':
       return holdAttack(hud, 'normal', press);

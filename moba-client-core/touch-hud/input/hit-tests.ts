@@ -15,10 +15,9 @@ import {
 } from '#client/touch-hud/targeting/bag-lookups';
 import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /**
  * Small buttons beside large ones are favoured by this distance, if the finger is within so many of their
@@ -72,35 +71,13 @@ export function isCircleLive(hud: TouchHud, circle: HudControlCircle, nowMs: num
   }
 }
 
-/**
- * After a press, the buttons for items stay as they are for this long. Otherwise the second half of a double tap
- * would use whatever takes the place of a used item.
- */
-const BAG_REST_MS = 1000;
-
-export function keepBagButtons(hud: TouchHud, nowMs: number): void {
-  const items = new Map(hud.layout.circles.map((circle) => [circle.id, bagItemOf(hud, circle)]));
-  hud.bagAtPress = { items, untilMs: nowMs + BAG_REST_MS };
-}
-
-export function areBagButtonsKept({ bagAtPress, now }: TouchHud): boolean {
-  return bagAtPress !== null && now() < bagAtPress.untilMs;
-}
-
 /** The item that the button for potions, wards or active items currently stands for. */
-export function bagItemOf(hud: TouchHud, circle: HudControlCircle): BagItemRef | null {
-  const { bagAtPress, lastHudState } = hud;
-  if (!areBagButtonsKept(hud)) return findBagItem(lastHudState, circle);
-  const item = bagAtPress?.items.get(circle.id);
-  return item && lastHudState?.self?.items[item.slot - FIRST_ITEM_SLOT] === item.itemNumId ? item : null;
-}
-
-function findBagItem(snapshot: TouchHudSnapshot | null, { id, kind }: HudControlCircle): BagItemRef | null {
-  const self = snapshot?.self;
+export function bagItemOf({ lastHudState }: TouchHud, { id, kind }: HudControlCircle): BagItemRef | null {
+  const self = lastHudState?.self;
   if (kind === 'potion') return findBagConsumable(self);
   if (kind === 'bagWard') return findBagWard(self);
   return kind === 'item'
-    ? resolveActiveEquipForControl(id, findActiveEquipItems(self, isLocalHeroDead(snapshot)))
+    ? resolveActiveEquipForControl(id, findActiveEquipItems(self, isLocalHeroDead(lastHudState)))
     : null;
 }
 

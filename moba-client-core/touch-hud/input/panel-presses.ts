@@ -2,10 +2,8 @@ import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { screenPointToMinimapCore } from '#client/touch-hud/input/minimap-point';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 
 const VOICE_TOAST_MS = 1400;
-const DOUBLE_TAP_MS = 400;
 
 export function onRectDown(hud: TouchHud, { kind, entityId, item }: HudControlRect, press: Press): Gesture {
   const { callbacks } = hud;
@@ -39,24 +37,13 @@ export function onRectDown(hud: TouchHud, { kind, entityId, item }: HudControlRe
       callbacks.onPeekAlly?.(entityId!);
       break;
     case 'recItem':
-      quickBuy(hud, item!, press.nowMs);
+      callbacks.onBuyRecommended?.(item!);
       break;
     case 'shopBtn':
       if (callbacks.onOpenShop) callbacks.onOpenShop();
       else hud.shopOpen = !hud.shopOpen;
   }
   return TAP;
-}
-
-/**
- * After a purchase, the next items take the buttons' places. The second half of a double tap doesn't buy what nobody
- * has seen there yet.
- */
-function quickBuy(hud: TouchHud, item: RecommendedPurchase, nowMs: number): void {
-  const { lastQuickBuy: last } = hud;
-  if (last && last.itemId !== item.itemId && nowMs - last.atMs < DOUBLE_TAP_MS) return;
-  hud.lastQuickBuy = { itemId: item.itemId, atMs: nowMs };
-  hud.callbacks.onBuyRecommended?.(item);
 }
 
 /** If a second finger touches the minimap, it takes over the drag. */

@@ -93,7 +93,7 @@ function targetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): HudControlRect
   const hit = squareAround(close, hud.layout.screen.dp(30));
   const plate: HudControlRect = { id: 'target_banner', kind: 'targetBanner', x, y, w, h, opacity: 1 };
   return [
-    ...(hud.isTargetPlateAside ? [] : [plate]),
+    plate,
     {
       id: 'target_banner_close',
       kind: 'targetBannerClose',

@@ -1,4 +1,3 @@
-import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import type { Box } from '#client/touch-hud/layout/layout-records';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
@@ -9,30 +8,18 @@ export const BUFFS = { most: 8, side: 22, step: 26 };
 export const CHANNEL_HALF = 82;
 const FINGER_HALF = 20;
 
-/**
- * Where the row of buffs goes, and the upper middle of the badge and the bar. Buttons for items and for
- * learning skills are kept clear of them.
- */
-export function placeSelfBar(hud: TouchHud, buffCount: number): { row: Box; middle: Vec2 } {
-  const { circles, screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
+/** Where the row of buffs goes, and the upper middle of the badge and the bar. */
+export function placeSelfBar({ layout }: TouchHud, buffCount: number): { row: Box; middle: Vec2 } {
+  const { screen, utilRowAnchorY, actionPadAnchor: pad } = layout;
   const { dp } = screen;
   const baseline = Math.min(screen.bottom - dp(102), utilRowAnchorY - dp(38 * pad.scale));
   const w = dp((buffCount - 1) * BUFFS.step + BUFFS.side);
-  const middle = { x: screen.width / 2, y: baseline - dp(22) };
-  let from = screen.left + dp(130);
-  let to = screen.right - dp(12);
-  let isLifted = buffCount > 0;
-  for (const circle of circles) {
-    const { cx, cy, visualR } = circle;
-    const isShown = circle.kind === 'levelup' || (circle.kind === 'item' && bagItemOf(hud, circle));
-    if (!isShown || Math.abs(cy - baseline) >= visualR + dp(BUFFS.side)) continue;
-    if (pad.dirSign < 0) to = Math.min(to, cx - visualR - dp(4));
-    else from = Math.max(from, cx + visualR + dp(4));
-    isLifted ||= Math.abs(cx - middle.x) < visualR + dp(CHANNEL_HALF);
-  }
-  if (isLifted) middle.y -= dp(26);
-  const x = between(pad.x + pad.dirSign * dp(245 * pad.scale) - w / 2, from, to - w);
-  return { row: { x, y: baseline - dp(18), w, h: dp(BUFFS.side) }, middle };
+  const centered = pad.x + pad.dirSign * dp(245 * pad.scale) - w / 2;
+  const x = between(centered, screen.left + dp(130), screen.right - dp(12) - w);
+  return {
+    row: { x, y: baseline - dp(18), w, h: dp(BUFFS.side) },
+    middle: { x: screen.width / 2, y: baseline - dp(buffCount > 0 ? 48 : 22) },
+  };
 }
 
 /** The buff at a point of the screen. Between the icons and around them is room for a finger. */

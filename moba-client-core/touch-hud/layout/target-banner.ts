@@ -2,7 +2,7 @@ import { between } from '#client/touch-hud/layout/hud-screen';
 import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
 import { topToolsBox } from '#client/touch-hud/layout/panels';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { alliesOf, isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { alliesOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** The panel that describes the selected unit or, without one, the locked one. */
@@ -40,8 +40,6 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
     const w = Math.min(widest, Math.max(dp(132), right - left - dp(4)));
     const centered = (screen.width - w) / 2;
     const isRoomy = right - left >= w + dp(4);
-    // While the player is dead, the death recap uses the space below the panels.
-    if (!isRoomy && isLocalHeroDead(snapshot)) return null;
     // If there is no space between the panels, it goes below them, where nothing covers its close button.
     box = isRoomy
       ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }

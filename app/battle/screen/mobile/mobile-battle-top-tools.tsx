@@ -1,4 +1,4 @@
-import { type CSSProperties, useRef, useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { offersWaveCommand, setBattlePanel } from '#app/battle/battle-panels';
@@ -8,7 +8,6 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
-import { ASIDE_OPACITY } from '#client/touch-hud/touch-hud';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -31,7 +30,6 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
     <div className={styles.overlay} data-left-handed={layout.isLeftHanded}>
       {layout.strip && (
         <ToolStrip
-          session={session}
           place={layout.strip}
           isMirrored={layout.isStripMirrored}
           hasDoctrine={modeId !== 'training' && offersWaveCommand(modeId)}
@@ -53,30 +51,17 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
 }
 
 interface ToolStripProps {
-  session: BattleSession;
   place: CSSProperties;
   isMirrored: boolean;
   hasDoctrine: boolean;
 }
 
-function ToolStrip({ session, place, isMirrored, hasDoctrine }: ToolStripProps) {
+function ToolStrip({ place, isMirrored, hasDoctrine }: ToolStripProps) {
   const { say } = useI18n();
-  const strip = useRef<HTMLDivElement>(null);
-  // Moves aside if an enemy is below it.
-  const isAside = useBattle(() => {
-    if (!strip.current) return false;
-    const { offsetLeft: x, offsetTop: y, offsetWidth: w, offsetHeight: h } = strip.current;
-    return session.client.coversEnemy({ x, y, w, h });
-  });
   const [isCollapsed, setCollapsed] = useState(false);
   const hint = isCollapsed ? say('展开司阵与功法', 'Expand tools') : say('折叠司阵与功法', 'Collapse tools');
   return (
-    <div
-      ref={strip}
-      className={styles.strip}
-      data-mirrored={isMirrored}
-      style={isAside ? { ...place, opacity: ASIDE_OPACITY } : place}
-    >
+    <div className={styles.strip} data-mirrored={isMirrored} style={place}>
       {!isCollapsed && hasDoctrine && (
         <button
           type="button"
