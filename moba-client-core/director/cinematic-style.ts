@@ -63,7 +63,7 @@ function beatTag({ shot, isClimax, isUltFocus, pullback }: ShotSetting): TextPai
 
 const PIT_SHOTS = {
   dragon: { yawDeg: 18, open: ['龙渊开口构图', 'Dragon Cove'], tense: ['龙渊斩杀推镜', 'Dragon Tension'] },
-  baron: { yawDeg: -18, open: ['九渊史诗构图', 'Abyssal Vista'], tense: ['九渊斩杀推镜', 'Abyssal Tension'] },
+  baron: { yawDeg: -18, open: ['九渊史诗构图', 'Baron Vista'], tense: ['九渊斩杀推镜', 'Baron Tension'] },
 } as const;
 
 function actionFraming(setting: ShotSetting): Framing | undefined {

@@ -113,7 +113,10 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
     overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, effectSec);
     client.cutVeil.drawDirectorCutTransition(overlayCtx, width, height);
+    overlayCtx.save();
+    overlayCtx.scale(overlayCtx.canvas.width / width || 1, overlayCtx.canvas.height / height || 1);
     renderer.drawPerfOverlay(overlayCtx);
+    overlayCtx.restore();
   }
   // Videos capture the view at this point: with its bars and numbers, but without the touch controls.
   for (const listener of client.postRenderListeners) listener();

@@ -1,7 +1,5 @@
-import { CC_INDICATOR_MASK } from '#client/overlay/cc-indicators';
 import { isOnPhone, type OverlayViewer, phoneScale } from '#client/overlay/overlay-viewer';
 import type { ScreenProjection } from '#client/overlay/screen-projection';
-import { easeToward } from '#client/platform/easing';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { doctrineScale, isSuperMinion, knockUpLiftM, mobileReadabilityScale } from '#client/units/unit-scale';
 import { clamp } from '#core/kernel/geometry';
@@ -23,80 +21,27 @@ export interface BarDrawEntry {
 const HEALTH_ROUNDING = 0.5;
 /** For spectators, bars of minor units are hidden beyond this distance. */
 const MINOR_REACH_M = 85;
-/** Bars of tall towers near the top of the view would leave it, so they are kept this far inside. */
-const TOP_MARGIN_PX = 22;
 
 const { FruitPlant, FruitOrb, Shadow, Origin, Trap, SpiritCrystal } = SummonTemplate;
 /** Summons that cannot be fought have no bar. */
 const BARLESS_SUMMONS: ReadonlySet<number> = new Set([FruitOrb, Shadow, Origin, Trap, SpiritCrystal]);
-
-/** The usual size of a hero's plate, with his name or with a crowd-control effect above it. */
-const PLATE = { width: 126, height: 34, hinderedHeight: 50 };
-/**
- * Maximum distance by which overlapping plates are moved up; farther up, it would be unclear to whom they
- * belong.
- */
-const MOST_LIFT = 3 * PLATE.height;
-const LIFT_RATE = 12;
 
 /** Decides which units have a bar in this frame, where, how large and in which order. Allocates nothing. */
 export class BarLayout {
   /** The first `count` entries belong to this frame. Later ones are drawn over earlier ones. */
   readonly entries: BarDrawEntry[] = [];
   count = 0;
-  /**
-   * How far each hero's plate is moved up, in pixels, by unit id. Kept between frames so that plates move
-   * smoothly.
-   */
-  private readonly lifts = new Map<number, number>();
 
   constructor(
     private readonly view: ScreenProjection,
     private readonly viewer: OverlayViewer,
   ) {}
 
-  collect(units: readonly InterpolatedUnit[], dtSec: number): void {
+  collect(units: readonly InterpolatedUnit[]): void {
     this.count = 0;
     for (let k = 0; k < units.length; k += 1) {
       if (hasBar(units[k]!, this.viewer)) this.place(units[k]!);
     }
-    this.spreadHeroes(dtSec);
-  }
-
-  /**
-   * Stacks the plates of heroes who stand close together. The more important a plate is, the closer it stays
-   * to its hero.
-   */
-  private spreadHeroes(dtSec: number): void {
-    const { entries, count, lifts } = this;
-    for (let k = count - 1; k >= 0; k -= 1) {
-      const entry = entries[k]!;
-      if (entry.unit.kind !== 'hero') continue;
-      const wanted = Math.min(this.clearanceOf(k), MOST_LIFT * entry.scale);
-      const before = lifts.get(entry.unit.id) ?? wanted;
-      const lift = easeToward(before, wanted, LIFT_RATE, dtSec);
-      lifts.set(entry.unit.id, lift);
-      entry.sy -= lift;
-    }
-  }
-
-  /** How far this plate has to move up to clear those that are already placed. */
-  private clearanceOf(index: number): number {
-    const { entries, count } = this;
-    const { sx, sy, scale } = entries[index]!;
-    const height = plateHeight(entries[index]!);
-    let y = sy;
-    for (let k = count - 1; k > index; k -= 1) {
-      const other = entries[k]!;
-      if (other.unit.kind !== 'hero' || Math.abs(other.sx - sx) >= (PLATE.width * (scale + other.scale)) / 2)
-        continue;
-      const top = other.sy - plateHeight(other);
-      if (y <= top || y - height >= other.sy) continue;
-      y = top;
-      // Moved up, it may overlap another plate, so all are checked again.
-      k = count;
-    }
-    return sy - y;
   }
 
   private place(unit: InterpolatedUnit): void {
@@ -111,17 +56,13 @@ export class BarLayout {
     const entry = entries[slot]!;
     entry.unit = unit;
     entry.sx = at.x;
-    entry.sy = isStructure(unit) ? Math.max(TOP_MARGIN_PX, at.y) : at.y;
+    entry.sy = at.y;
     entry.scale = barScale(at.distanceM, view, viewer);
     entry.priority = priorityOf(unit, viewer);
     for (; slot > 0 && entries[slot - 1]!.priority > entry.priority; slot -= 1)
       entries[slot] = entries[slot - 1]!;
     entries[slot] = entry;
   }
-}
-
-function plateHeight({ unit, scale }: BarDrawEntry): number {
-  return scale * (unit.ccFlags & CC_INDICATOR_MASK ? PLATE.hinderedHeight : PLATE.height);
 }
 
 /** A phone, or a window as small as a phone's screen. */

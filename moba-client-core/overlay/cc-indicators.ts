@@ -7,8 +7,6 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 interface CcIndicatorEntry {
   bit: number;
   color: string;
-  /** A paler colour, for words that must be readable in a fight. */
-  ink: string;
   /**
    * The Chinese character on the icon. English shows the whole word instead, since one or two letters would
    * be unclear.
@@ -107,8 +105,6 @@ function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicato
 }
 
 const SHOWN: CcIndicatorEntry[] = [];
-/** On phones, a smaller character could not be read. */
-const LEAST_ICON_PX = 14;
 /** An effect that ends sooner than this gets no time bar. */
 const SHORTEST_SEC = 0.05;
 
@@ -124,7 +120,7 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
   const main = pickCcIndicators(ccFlags, SHOWN);
   if (!main) return y;
   ctx.textAlign = 'center';
-  const wordPx = Math.max(11, Math.round(13 * scale));
+  const wordPx = Math.max(9, Math.round(10 * scale));
   const isTimed = ccDurationSec > SHORTEST_SEC;
   if (isTimed) {
     const share = Math.min(1, ccDurationSec / Math.max(0.25, ccMaxDurationSec));
@@ -135,27 +131,27 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
     ctx.font = boldFont(wordPx);
     ctx.textBaseline = 'bottom';
     const text = `${main.words[locale]} ${ccDurationSec.toFixed(1)}s`;
-    ctx.lineWidth = 3;
+    ctx.lineWidth = 2.5;
     ctx.strokeStyle = 'rgba(8, 10, 16, 0.92)';
-    ctx.strokeText(text, x + width / 2, y - 7);
-    ctx.fillStyle = main.ink;
-    ctx.fillText(text, x + width / 2, y - 7);
+    ctx.strokeText(text, x + width / 2, y - 8);
+    ctx.fillStyle = main.color;
+    ctx.fillText(text, x + width / 2, y - 8);
   }
-  const bottom = isTimed ? y - 10 - wordPx : y - 8;
+  const bottom = isTimed ? y - 21 : y - 8;
   if (locale === 'en') return drawWords(frame, isTimed ? main : undefined, x + width / 2, bottom, wordPx);
-  const firstSize = Math.max(LEAST_ICON_PX, Math.round(18 * scale));
+  const firstSize = Math.round(18 * scale);
   let left = x;
   ctx.textBaseline = 'middle';
   ctx.lineWidth = 1.5;
   for (let k = 0; k < SHOWN.length; k += 1) {
     const { color, sign } = SHOWN[k]!;
-    const size = k === 0 ? firstSize : Math.max(LEAST_ICON_PX, Math.round(14 * scale));
+    const size = k === 0 ? firstSize : Math.round(14 * scale);
     ctx.fillStyle = 'rgba(16, 20, 28, 0.9)';
     ctx.fillRect(left, bottom - size, size, size);
     ctx.strokeStyle = color;
     ctx.strokeRect(left, bottom - size, size, size);
     ctx.fillStyle = color;
-    ctx.font = boldFont(Math.max(11, size - 5));
+    ctx.font = boldFont(Math.max(8, size - 5));
     ctx.fillText(sign, left + size / 2, bottom - size / 2 + 0.5, size - 2);
     left += size + 3;
   }
@@ -170,31 +166,22 @@ function drawWords(
   bottomY: number,
   wordPx: number,
 ): number {
-  const px = Math.max(10, wordPx - 2);
   let bottom = bottomY;
-  ctx.font = boldFont(px);
+  ctx.font = boldFont(wordPx);
   ctx.textBaseline = 'bottom';
-  ctx.lineWidth = 3;
+  ctx.lineWidth = 2.5;
   ctx.strokeStyle = 'rgba(8, 10, 16, 0.92)';
   for (let k = 0; k < SHOWN.length; k += 1) {
     const one = SHOWN[k]!;
     if (one === named) continue;
     ctx.strokeText(one.words.en, x, bottom);
-    ctx.fillStyle = one.ink;
+    ctx.fillStyle = one.color;
     ctx.fillText(one.words.en, x, bottom);
-    bottom -= px + 1;
+    bottom -= wordPx + 1;
   }
   return bottom;
 }
 
 function entry(bit: number, color: string, sign: string, words: CcIndicatorEntry['words']): CcIndicatorEntry {
-  return { bit, color, ink: lighten(color), sign, words };
-}
-
-/** Mixes the colour half and half with white. */
-function lighten(color: string): string {
-  const channels = [1, 3, 5].map((at) =>
-    Math.round((Number.parseInt(color.slice(at, at + 2), 16) + 255) / 2),
-  );
-  return `rgb(${channels.join(', ')})`;
+  return { bit, color, sign, words };
 }

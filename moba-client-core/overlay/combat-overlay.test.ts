@@ -95,18 +95,6 @@ describe('health bars', () => {
     ]);
   });
 
-  it("are stacked where heroes are close together, with the player's next to its own head", () => {
-    const { overlay, draw } = openOverlay();
-    const heroes = ['me', 'near', 'far'].map((name, k) => stagedUnit({ name, x: 3000 + 10 * k }));
-    overlay.setViewerContext('blue', heroes[0]!.id);
-    const alone = draw(heroes[0]!).boxes[0]!.y;
-    const plates = draw(...heroes).boxes.filter(({ color }) => color === 'rgba(8, 11, 17, 0.92)');
-    const tops = plates.map(({ y }) => y).sort((a, b) => b - a);
-    expect(tops[0]).toBe(alone);
-    expect(tops[0]! - tops[1]!).toBeGreaterThan(25);
-    expect(tops[1]! - tops[2]!).toBeGreaterThan(25);
-  });
-
   it('names the effect that hinders a hero, in the language of the view', () => {
     const { overlay, draw } = openOverlay();
     const { STUN, SLOW, SPELLSHIELD, INVULNERABLE } = WireCcFlags;

@@ -119,11 +119,9 @@ export class CombatOverlay {
     ctx.lineJoin = 'round';
     texts.age(dtSec);
     this.stickers.age(dtSec);
-    // Texts are drawn first, so that the more important bars cover them. They use the bar positions of the
-    // last frame, which are close enough.
-    drawFloatingTexts(frame, texts);
     frame.plateTops.clear();
     if (this.showsBars) this.drawBars(frame, units, dtSec);
+    drawFloatingTexts(frame, texts);
     this.stickers.draw(frame, units);
     if (sniperAimState) drawTacticalSniperOverlay(frame, units, sniperAimState);
     ctx.restore();
@@ -139,7 +137,7 @@ export class CombatOverlay {
 
   private drawBars(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {
     const { bars, trails, shieldFlashSec } = this;
-    bars.collect(units, dtSec);
+    bars.collect(units);
     for (let k = 0; k < bars.count; k += 1) {
       const bar = bars.entries[k]!;
       if (shouldShowDamageTrail(bar.unit)) trails.update(bar.unit, dtSec);

@@ -15,10 +15,8 @@ import {
 import type { OverlayFrame } from '#client/overlay/overlay-frame';
 import { phoneScale } from '#client/overlay/overlay-viewer';
 import type { ScreenPoint } from '#client/overlay/screen-projection';
-import { spaceTexts, type TextBox } from '#client/overlay/text-spacing';
 
 const FARTHEST_M = 110;
-const SMALL_VIEW_PX = 520;
 /** Width of a digit as a share of the font size. */
 const LETTER_WIDTH = 0.58;
 const FAMILY = '"Segoe UI", "PingFang SC", sans-serif';
@@ -27,32 +25,23 @@ const SELF_TAKEN = '#FF4262';
 /** Draws all texts at their current positions, the important ones over the others. */
 export function drawFloatingTexts(frame: OverlayFrame, texts: FloatingTexts): void {
   const { ctx } = frame;
-  let count = 0;
-  for (let k = 0; k < texts.slots.length; k += 1) {
-    const slot = texts.slots[k]!;
-    const anchor = slot.active ? anchorOf(frame, slot) : null;
-    if (!anchor) continue;
-    BOXES[count] ??= { slot, x: 0, y: 0, width: 0, height: 0 };
-    measure(frame, BOXES[count++]!, slot, anchor);
-  }
-  spaceTexts(BOXES, count);
+  const scale = screenFactor(frame);
   ctx.save();
   ctx.textBaseline = 'middle';
   ctx.lineJoin = 'round';
   for (let pass = 0; pass < 2; pass += 1) {
-    for (let k = count - 1; k >= 0; k -= 1) {
-      const { slot } = BOXES[k]!;
-      if (slot.active && (TEXT_KINDS[slot.kind].isOnTop === true) === (pass === 1)) drawBox(ctx, BOXES[k]!);
+    for (let k = 0; k < texts.slots.length; k += 1) {
+      const slot = texts.slots[k]!;
+      if (!slot.active || (TEXT_KINDS[slot.kind].isOnTop === true) !== (pass === 1)) continue;
+      const anchor = anchorOf(frame, slot);
+      if (anchor) drawSlot(ctx, slot, anchor, scale);
     }
   }
   ctx.restore();
 }
 
-const BOXES: TextBox[] = [];
-
 function screenFactor({ view, viewer }: OverlayFrame): number {
-  // A window as small as a phone's screen also needs smaller texts.
-  if (!viewer.isMobile) return view.height <= SMALL_VIEW_PX ? 0.72 : 1;
+  if (!viewer.isMobile) return 1;
   return viewer.spectateMode ? 0.82 : 0.78 * phoneScale(view);
 }
 
@@ -61,35 +50,20 @@ function anchorOf({ view, viewer }: OverlayFrame, slot: FloatingTextSlot): Reado
   return at && viewer.spectateMode && at.distanceM > FARTHEST_M ? null : at;
 }
 
-function measure(
-  frame: OverlayFrame,
-  box: TextBox,
+function drawSlot(
+  ctx: Context2D,
   slot: FloatingTextSlot,
   anchor: Readonly<ScreenPoint>,
+  scale: number,
 ): void {
-  const scale = screenFactor(frame);
   moveText(slot, scale);
-  const size = fontSizeOf(slot, scale);
-  box.slot = slot;
-  box.x = anchor.x + SHIFT.x;
-  const plateTop = frame.plateTops.get(slot.unitId) ?? anchor.y;
-  box.y = Math.min(anchor.y, plateTop - size / 2) + SHIFT.y - slot.pushedUp;
-  box.height = size;
-  // The width is measured when the text is first drawn, and estimated until then.
-  box.width =
-    (slot.cachedTextW || slot.label.length * LETTER_WIDTH * size) +
-    (TEXT_KINDS[slot.kind].hasIcon ? size : 0);
-}
-
-function drawBox(ctx: Context2D, box: TextBox): void {
-  const { slot } = box;
-  const x = Math.round(box.x);
-  const y = Math.round(box.y);
+  const x = Math.round(anchor.x + SHIFT.x);
+  const y = Math.round(anchor.y + SHIFT.y);
   const pop = popScaleOf(slot);
   ctx.globalAlpha = opacityOf(slot);
   ctx.translate(x, y);
   ctx.scale(pop, pop);
-  drawText(ctx, slot, box.height);
+  drawText(ctx, slot, fontSizeOf(slot, scale));
   ctx.scale(1 / pop, 1 / pop);
   ctx.translate(-x, -y);
 }

@@ -52,8 +52,6 @@ export class FloatingTextSlot {
   motion: TextMotion = 'float';
   targetTier: 'hero' | 'minion' | 'structure' = 'hero';
   mergePulse = 0;
-  /** Pixels by which newer texts have pushed it up. */
-  pushedUp = 0;
   age = 0;
   life = 1;
   isSelfTaken = false;
@@ -175,7 +173,6 @@ function fill(slot: FloatingTextSlot, spec: FloatingTextSpec, { localHeroId, loc
   slot.heightM = spec.heightM ?? (isRaised ? 2.6 : targetKind === 'minion' ? 1.55 : 2.15);
   slot.targetTier = targetKind;
   slot.mergePulse = 0;
-  slot.pushedUp = 0;
   slot.age = 0;
   slot.life = TEXT_KINDS[kind].lifeSec;
   slot.isSelfTaken = unitId === localHeroId && sourceId !== localHeroId;

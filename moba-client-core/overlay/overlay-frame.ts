@@ -9,7 +9,7 @@ export interface OverlayFrame {
   readonly viewer: OverlayViewer;
   /** Milliseconds since the first frame, for pulsing effects. */
   nowMs: number;
-  /** The top edge of each hero's plate in this frame, by unit id. Effects and texts are drawn above it. */
+  /** The top edge of each hero's plate in this frame, by unit id. Stickers stand on it. */
   readonly plateTops: Map<number, number>;
 }
 

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { stagedUnit } from '#client/testing/staged-units';
-import { onRectDown } from '#client/touch-hud/input/panel-presses';
-import { centerOf, type HudControlRect } from '#client/touch-hud/layout/layout-records';
+import { centerOf } from '#client/touch-hud/layout/layout-records';
 import { placeSelfBar } from '#client/touch-hud/layout/self-bar-place';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
@@ -328,4 +327,3 @@ it('a tap on a buff asks what it does', () => {
   thumbs.hold(1, [x, y])();
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onExplainBuff', EYE.buffs[0]]]);
 });
-

@@ -28,7 +28,7 @@ type ControlRow = [
 const CONTROLS = {
   attack: ['mobile', '普攻键', 'Basic Attack', '普攻', 'ATK', 'circle', 'combat'],
   lasthit: ['mobile', '补兵键', 'Last Hit', '补兵', 'CS', 'circle', 'combat'],
-  tower: ['mobile', '推塔键', 'Push Turret', '推塔', 'TWR', 'circle', 'combat'],
+  tower: ['mobile', '推塔键', 'Push Tower', '推塔', 'TWR', 'circle', 'combat'],
   skill_0: ['mobile', '1技能 (Q)', 'Skill 1 (Q)', '1技', 'Q', 'circle', 'combat'],
   skill_1: ['mobile', '2技能 (W)', 'Skill 2 (W)', '2技', 'W', 'circle', 'combat'],
   skill_2: ['mobile', '3技能 (E)', 'Skill 3 (E)', '3技', 'E', 'circle', 'combat'],
@@ -38,7 +38,7 @@ const CONTROLS = {
   ward: ['mobile', '插眼 / 饰品', 'Trinket Ward', '插眼', 'Ward', 'circle', 'utility'],
   recall: ['mobile', '回城键', 'Recall', '回城', 'B', 'circle', 'utility'],
   potion: ['mobile', '药水键', 'Potion', '药水', 'Pot', 'circle', 'utility'],
-  bag_ward: ['mobile', '真眼 / 背包眼', 'Control Ward', '真眼', 'CW', 'circle', 'utility'],
+  bag_ward: ['mobile', '真眼 / 背包眼', 'Control Ward', '真眼', 'Pink', 'circle', 'utility'],
   item_6: ['mobile', '主动装备 1', 'Active Item 1', '宝1', 'I1', 'circle', 'utility'],
   item_7: ['mobile', '主动装备 2', 'Active Item 2', '宝2', 'I2', 'circle', 'utility'],
   cancel_zone: ['mobile', '取消施法区', 'Cancel Cast', '取消', 'X', 'circle', 'combat'],

@@ -26,8 +26,8 @@ const OBJECTIVES = new Map<number, Objective>([
     {
       kind: 'baron',
       nameZh: '九渊大龙',
-      nameEn: 'Abyssal Dragon',
-      titleEn: 'Abyssal Dragon Slain',
+      nameEn: 'Baron',
+      titleEn: 'Baron Slain',
       zoneZh: '九渊大龙坑',
       goldSwing: 1500,
       score: 96,

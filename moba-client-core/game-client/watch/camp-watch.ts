@@ -65,9 +65,10 @@ export class CampWatch {
 
 /** The nearest pit or camp. If none is close, the place where the monster was first seen. */
 function resolveMonsterCampHome(monster: InterpolatedUnit, { pits, camps }: MapLayout): MonsterCampHome {
-  const { id, x, y, templateIdx, isEpic } = monster;
+  const { id, x, y, templateIdx } = monster;
+  const isOfPit = monster.isEpic || templateIdx >= Template.FirstDragon;
   const baronPitLeash = templateIdx === Template.Pioneer ? LEASH.pioneer : LEASH.baron;
-  const sites = isEpic
+  const sites = isOfPit
     ? pits.map((pit) => ({
         ...pit.center,
         key: pit.id,

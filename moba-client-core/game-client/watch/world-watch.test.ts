@@ -130,7 +130,6 @@ test.each<[string, Change[], object[]]>([
   ],
   ['one going home', [{ monsterPatience: 10 }, { monsterResetting: true }], [{ state: 'resetting' }]],
   ['a crab', [{ templateIdx: 12 }], []],
-  ['a monster with a new number', [{ templateIdx: 21 }], [{ id: 'camp_blue' }]],
 ])('the leash of a camp: %s', async (_, monsters, expected) => {
   const { client, show } = await stage();
   const rings = vi.spyOn(client.vfx, 'syncCampLeashIndicators');

@@ -30,8 +30,8 @@ export function createParticleShaderMaterial(
  * A plain colour for the crystals and rings at the ends of an arc. Light from the side makes the facets of a
  * crystal visible.
  */
-export function createPierMaterial(color: Color): ShaderMaterial {
-  return makePier({ uColor: { value: color }, uOpacity: { value: 1 } });
+export function createPierMaterial(color: Color, isFlat = false): ShaderMaterial {
+  return makePier({ uColor: { value: color }, uOpacity: { value: 1 }, uIsFlat: { value: isFlat ? 1 : 0 } });
 }
 
 const BARRIER_INPUTS = /* glsl */ `
@@ -107,9 +107,10 @@ void main() {
 const PIER_FRAGMENT = /* glsl */ `
 uniform vec3 uColor;
 uniform float uOpacity;
+uniform float uIsFlat;
 void main() {
   // Hides the far side of a crystal, which could otherwise be drawn over the near one.
-  if (!gl_FrontFacing) discard;
+  if (!gl_FrontFacing && uIsFlat < 0.5) discard;
   vec3 facing = normalize(cross(dFdx(vPlace), dFdy(vPlace)));
   shine(uColor * (0.92 + 0.2 * dot(facing, vec3(0.64, 0.4, 0.66))), uOpacity);
 }`;

@@ -230,7 +230,7 @@ export class XianxiaFountainStartBarrier {
     const ringGeo = owned.track(new RingGeometry(0.32, 0.44, 24).rotateX(-Math.PI / 2));
     const crystalColor = displayColor(gold).lerp(displayColor(bright), 0.35);
     const pierMat = owned.track(createPierMaterial(crystalColor));
-    const pierRingMat = owned.track(createPierMaterial(displayColor(mid)));
+    const pierRingMat = owned.track(createPierMaterial(displayColor(mid), true));
     const pierMeshes = [0, 1].map((end): BarrierPier => {
       const mesh = withoutPicking(new Mesh(crystalGeo, pierMat));
       const ring = withoutPicking(new Mesh(ringGeo, pierRingMat));

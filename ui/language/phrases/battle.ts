@@ -44,7 +44,7 @@ const TOUCH_HUD: Phrases = {
   撤退: 'Retreat',
   集合: 'Rally',
   药水: 'Potion',
-  真眼: 'Control',
+  真眼: 'Pink',
   宝1: 'Item 1',
   宝2: 'Item 2',
   聊: 'Chat',
