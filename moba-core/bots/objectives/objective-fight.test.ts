@@ -53,3 +53,14 @@ it('is left when the team retreats', () => {
   const goal = match.ordersOf(bot!, 'Move').at(-1)!;
   expect(dist(goal.x, goal.y, PIT.x, PIT.y)).toBeCloseTo(1150, 0);
 });
+
+it('is also attacked by whoever has his place at the other end of the pit', () => {
+  const match = botScenario({ map: 'real', spawners: true, isQuiet: true });
+  const anchor = { x: 9728, y: 4844 };
+  const bot = match.bot('blue', { ...anchor, tier: 'hard', level: 14, set: { skillPoints: 0 } });
+  match.bot('blue', { x: 10150, y: 4100, tier: 'hard' });
+  const [dragon] = placeCamp(match, 'dragon', { x: 10241, y: 3998 });
+  match.assign(bot, { order: 'CONTEST_DRAGON', anchor });
+  match.world.ai.tacticalMaps.blue.update(match.world, []);
+  expect(attacks(match, bot)).toBe(dragon!.id);
+});

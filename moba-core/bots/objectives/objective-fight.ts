@@ -51,9 +51,11 @@ export function contestObjective(turn: BrainTurn): boolean {
     moveTo(x, y, true);
     return true;
   }
-  const isAtPit = distance <= PIT_RADIUS;
+  // Measured from the centre, because the monster may be drawn out of reach of a post on the other side.
+  const pit = world.map.pits.find(({ center }) => isWithin(center, anchor, PIT_RADIUS))?.center ?? anchor;
+  const isAtPit = distance <= PIT_RADIUS || isWithin(hero, pit, PIT_RADIUS);
   const monster = isAtPit
-    ? findNearestMonster(world, anchor.x, anchor.y, MONSTER_RADIUS, true, turn.visibleIds)
+    ? findNearestMonster(world, pit.x, pit.y, MONSTER_RADIUS, true, turn.visibleIds)
     : undefined;
   if (isAtPit && turnOnEnemies(turn, anchor, monster)) return true;
   if (monster) fightMonster(turn, anchor, monster);
