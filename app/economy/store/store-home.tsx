@@ -1,8 +1,8 @@
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { useViewport } from '#app/shell/viewport-model';
 import { heroCardImageUrl, heroSplashUrl } from '#catalog/heroes/hero-art';
 import { FRAGMENT_ITEM_IDS } from '#shared/economy/hero-offers';
-import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -11,41 +11,36 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import { buildStoreBanner, type StoreBanner } from './store-banner';
-import { buildSkinStoreEntries, fullSkinName, type SkinStoreEntry } from './store-entries';
+import { fullSkinName, type SkinStoreEntry } from './store-entries';
 import styles from './store-home.module.css';
 import type { StoreModel } from './store-model';
-import { STORE_RAILS, type StoreRail, toGoods } from './store-state';
+import { type StoreRail, toGoods, toVideos } from './store-state';
 
-const RAIL_NAMES: Record<StoreRail, TextPair> = {
-  hot: ['推荐', 'Hot'],
-  free: ['限免', 'Free'],
-  packs: ['礼包', 'Packs'],
-  fragments: ['碎片', 'Fragments'],
-};
-
-/** What the player can get now, and the ways to the rest of the store. */
+/** What the store puts forward, and the ways to the rest of it. */
 export function StoreHome({ model }: { model: StoreModel }) {
   const { say } = useI18n();
+  const isMobile = useViewport(({ controlMode }) => controlMode === 'mobile');
   const state = useStore(model.store);
-  const banners = STORE_RAILS.flatMap((rail) => {
-    const banner = buildStoreBanner(rail, state);
-    return banner ? { rail, banner } : [];
-  });
-  const { rail, banner } = banners.find(({ rail }) => rail === state.rail) ?? banners[0]!;
-  const { heroId } = banner;
+  const banner = buildStoreBanner(state.rail, state, isMobile);
+  const rails = [
+    { value: 'hot', label: say('推荐', 'Hot') },
+    { value: 'new', label: say('新品', 'New') },
+    { value: 'sale', label: say('促销', 'Sale') },
+    { value: 'return', label: say('返场', 'Return') },
+  ] as const;
   return (
     <div className={styles.home}>
-      <div key={heroId} className={styles.art}>
-        <Picture src={heroSplashUrl(heroId)} fallback={<Picture src={heroCardImageUrl(heroId)} />} />
+      <div key={banner.heroId} className={styles.art}>
+        <Picture src={heroCardImageUrl(banner.heroId)} />
       </div>
       <Tabs
         label={say('精选', 'Highlights')}
-        options={banners.map(({ rail }) => ({ value: rail, label: say(...RAIL_NAMES[rail]) }))}
-        value={rail}
+        options={rails}
+        value={state.rail}
         onChange={(rail) => model.go({ rail })}
       />
       <Banner {...{ model, banner }} />
-      <Shortcuts {...{ model, rail }} />
+      <Shortcuts {...{ model, isMobile }} />
     </div>
   );
 }
@@ -53,12 +48,13 @@ export function StoreHome({ model }: { model: StoreModel }) {
 function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
   const { say } = useI18n();
   const { skin, step } = banner;
+  const showSkins = () => model.go(toGoods('skin', skin && say(skin.heroMeta.nameZh, skin.heroMeta.nameEn)));
   const wear = (skin: SkinStoreEntry) => {
     if (skin.owned || !apiClient.loggedIn) {
       model.host.onSelectHeroSkin?.(skin.heroId, skin.id);
       return model.host.onToast(say(`已装备皮肤【${fullSkinName(skin, ' · ')}】`, 'Equipped skin'));
     }
-    model.go(step);
+    showSkins();
     model.host.onToast(say(`尚未拥有【${skin.nameZh}】，已为你定位商城详情`, 'Skin not owned yet'));
   };
   return (
@@ -69,14 +65,15 @@ function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
       <h3 className={text.lettering}>{banner.title}</h3>
       <p className={text.soft}>{banner.detail}</p>
       <div>
-        <Button variant="gold" onClick={() => model.go(step)}>
-          {banner.call}
-        </Button>
+        <Button onClick={showSkins}>{say('详情', 'Details')}</Button>
         {skin && (
           <Button onClick={() => wear(skin)}>
             {say(skin.owned ? '立即穿戴' : '查看皮肤', 'Inspect Skin')}
           </Button>
         )}
+        <Button variant="gold" onClick={() => model.go(step)}>
+          {banner.call}
+        </Button>
       </div>
     </section>
   );
@@ -92,45 +89,44 @@ interface Shortcut {
   open: (() => void) | undefined;
 }
 
-function Shortcuts({ model, rail }: { model: StoreModel; rail: StoreRail }) {
+function Shortcuts({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
   const { say } = useI18n();
-  const state = useStore(model.store);
+  const { rail, itemCounts } = useStore(model.store);
+  const fragments = itemCounts.get(FRAGMENT_ITEM_IDS.skin) ?? 0;
   const showHeroes = () => model.go(toGoods('hero'));
-  const exchange = buildSkinStoreEntries(state).some(({ fragmentCost }) => fragmentCost > 0)
-    ? 'skin'
-    : 'hero';
-  const fragments = state.itemCounts.get(FRAGMENT_ITEM_IDS[exchange]) ?? 0;
+  const videos = {
+    title: say('视频福利', 'Video Rewards'),
+    subtitle: say('观看激励视频免费领金币、钻石与活动点券', 'Free Gold, Diamonds & Vouchers'),
+    tag: say('福利', 'FREE'),
+    open: () => model.go(toVideos()),
+  };
+  const workshop = {
+    title: say('灵纹工坊', 'Arcana Workshop'),
+    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', 'Free 30-slot Arcana customization'),
+    tag: say('备战', 'PREP'),
+    open: model.host.onOpenRuneWorkshop,
+  };
   const shortcuts: Shortcut[] = [
     {
       title: say('天阙名将', 'Celestial Heroes'),
-      subtitle: say('天庭神将 · 查看英雄', 'Famed heroes'),
+      subtitle: say('天庭神将 · 查看英雄', 'Curated Immortal Heroes'),
       tag: say('热销', 'HOT'),
       heroId: 'pk_jianxian',
-      goldOn: ['hot', 'free'],
+      goldOn: ['hot', 'new'],
       open: showHeroes,
     },
+    { ...(isMobile ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
     {
-      title: say('灵纹工坊', 'Runes'),
-      subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', '30 free slots a page'),
-      tag: say('备战', 'PREP'),
-      heroId: 'vagner',
-      goldOn: [],
-      open: model.host.onOpenRuneWorkshop,
-    },
-    {
-      title: say(exchange === 'skin' ? '仙侠时装' : '碎片宝库', 'Fragment Vault'),
-      subtitle: say(
-        `${exchange === 'skin' ? '皮肤' : '英雄'}碎片 ${fragments} · 零氪自由兑换`,
-        `${exchange === 'skin' ? 'Skin' : 'Hero'} fragments: ${fragments}`,
-      ),
+      title: say('仙侠时装', 'Fragment Vault'),
+      subtitle: say(`皮肤碎片 ${fragments} · 零氪自由兑换`, 'Exchange Fragments'),
       tag: say('兑换', 'FREE'),
       heroId: 'lyra',
-      goldOn: ['fragments'],
-      open: () => model.go({ tab: 'exchange', exchange }),
+      goldOn: ['return'],
+      open: () => model.go({ tab: 'exchange', exchange: 'skin' }),
     },
     {
       title: say('九州群豪', 'Hero Roster'),
-      subtitle: say('浏览全部仙将与获取途径', 'See them all'),
+      subtitle: say('浏览全部仙将与获取途径', 'Explore the roster'),
       tag: say('群豪', 'HERO'),
       heroId: 'aeria_frost_archer',
       goldOn: [],

@@ -1,14 +1,12 @@
 import { afterAll, expect, test, vi } from 'vitest';
 import { DEFAULT_LOCAL_GUEST_PROFILE } from '#app/account/account-model';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
-import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { STARTER_HERO_IDS } from '#shared/economy/hero-offers';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
 import { buildStoreBanner } from './store-banner';
 import { buildSkinStoreEntries } from './store-entries';
 import { StoreModel } from './store-model';
-import { openingStoreState, STORE_RAILS } from './store-state';
+import { openingStoreState } from './store-state';
 
 const server = await startTestServer();
 afterAll(() => server.close());
@@ -56,21 +54,7 @@ test('the device sells only currencies, within their limits', async () => {
   expect(loadDeviceWallet()).toEqual({ spirit_stone: 15800, jade: 480, coupon: 1620 });
 });
 
-test('the front page only puts forward what the player can get', async () => {
-  await server.pagePlayer();
-  const { model, state } = openStore();
-  await model.refreshStore();
-  const banners = STORE_RAILS.map((rail) => buildStoreBanner(rail, state()));
-  for (const banner of banners) expect(banner).toBeDefined();
-  const put = banners.filter((banner) => banner?.step.goods !== 'pack').map((banner) => banner?.heroId);
-  expect(STARTER_HERO_IDS.filter((id) => put.includes(id))).toEqual([]);
-
-  const everybody = new Set(UI_HEROES.map(({ id }) => id));
-  const rails = STORE_RAILS.filter((rail) => buildStoreBanner(rail, { ...state(), ownedHeroIds: everybody }));
-  expect(rails).toEqual(['hot', 'packs']);
-});
-
-test('a skin is listed if it has any price, and comes first on its shelf unless its name is grim', () => {
+test('a skin is listed if it has any price, and gives the banner its title unless its name is grim', () => {
   const serverSkins = [
     { id: 'lyra_classic', heroId: 'lyra', offers: [] },
     { id: 'vagner_幽冥', heroId: 'vagner', offers: [{ currency: 'jade', amount: 5 }] },
@@ -78,8 +62,8 @@ test('a skin is listed if it has any price, and comes first on its shelf unless 
   ] as const;
   const skins = buildSkinStoreEntries({ ...OPENING, serverSkins });
   expect(skins.map(({ fragmentCost }) => fragmentCost)).toEqual([28, 9]);
-  const titles = [serverSkins, serverSkins.slice(2)].map(
-    (skins) => buildStoreBanner('hot', { ...OPENING, serverSkins: skins })!.title,
+  const titles = (['hot', 'sale', 'return'] as const).map(
+    (rail) => buildStoreBanner(rail, { ...OPENING, serverSkins }, false).title,
   );
-  expect(titles).toEqual(['瓦格纳', 'lyra_dawn']);
+  expect(titles).toEqual(['瓦格纳 · 奥术重铸者', '瓦格纳 · 奥术重铸者', 'lyra_dawn']);
 });

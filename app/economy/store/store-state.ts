@@ -17,8 +17,7 @@ import { SHOP_PACKS } from '#shared/economy/shop-packs';
 
 export const STORE_TABS = ['home', 'goods', 'exchange', 'welfare'] as const;
 export type StoreTab = (typeof STORE_TABS)[number];
-export const STORE_RAILS = ['hot', 'free', 'packs', 'fragments'] as const;
-export type StoreRail = (typeof STORE_RAILS)[number];
+export type StoreRail = 'hot' | 'new' | 'sale' | 'return';
 
 /** The open part of the store with its filters. */
 export interface StorePlace {
@@ -102,4 +101,8 @@ export function openingStoreState(
 /** Opens a category and removes filters that could hide its products. */
 export function toGoods(goods: StorePlace['goods'], search = ''): Partial<StorePlace> {
   return { tab: 'goods', goods, search, role: 'all' };
+}
+
+export function toVideos(): Partial<StorePlace> {
+  return { tab: 'welfare', rewards: 'ads' };
 }
