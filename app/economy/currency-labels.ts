@@ -8,21 +8,17 @@ export function currencyDisplayName(currency: string, zh = true): string {
   return currency === 'coupon' ? '活动点券' : CURRENCIES[currency].nameZh;
 }
 
-export function formatRewards(
-  grants: ShopProduct['grants'],
-  zh: boolean,
-  separator = zh ? '、' : ', ',
-): string {
+export function formatRewards(grants: ShopProduct['grants'], zh: boolean, separator = '、'): string {
   return grants.map((grant) => formatRewardLabel(grant, zh)).join(separator);
 }
 
 const PERIOD_WORDS = new Map([
-  ['day', { zh: '今日剩余', en: 'Left today:' }],
-  ['week', { zh: '本周剩余', en: 'Left this week:' }],
+  ['day', { zh: '今日剩余', en: 'Today' }],
+  ['week', { zh: '本周剩余', en: 'Week' }],
 ]);
 
 export function purchaseLimitLabel(period: string, bought: number, count: number, zh: boolean): string {
-  const words = PERIOD_WORDS.get(period) ?? { zh: '限购', en: 'Left:' };
+  const words = PERIOD_WORDS.get(period) ?? { zh: '限购', en: 'Limit' };
   return `${words[zh ? 'zh' : 'en']} ${Math.max(0, count - bought)}/${count}`;
 }
 

@@ -63,7 +63,7 @@ export function FirstWinBadge() {
     <Badge tone="gold">
       <LineGlyphIcon name="crown" size={12} />
       {say(
-        `每日首胜 · +${firstWinGold}金币 +${firstWinJade}钻石`,
+        `每日首胜 · +${firstWinGold}灵石 +${firstWinJade}灵玉`,
         `First win of the day · +${firstWinGold} gold +${firstWinJade} diamonds`,
       )}
     </Badge>

@@ -1,4 +1,4 @@
-import { coupons, gold, item, jade, type RewardGrant, TRIAL_CARDS } from '#shared/economy/reward-grants';
+import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
 
 /** The reward for watching a video. The account server uses the same id for limits and cooldowns. */
 export interface AdRewardOffer {
@@ -31,7 +31,7 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'daily_coupon_welfare',
     titleZh: '观看广告领活动点券',
     titleEn: 'Watch Ad for Bonus Vouchers',
-    descZh: '观看激励影像即领 20 活动点券，积攒可购买英雄与珍宝',
+    descZh: '观看激励影像即领 20 活动点券，积攒可直兑英雄与珍宝',
     descEn: 'Watch a rewarded video to claim 20 bonus Vouchers for heroes and items.',
     badgeZh: '免费点券',
     dailyLimit: 3,
@@ -56,7 +56,7 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'daily_diamond_supply',
     titleZh: '观看广告领钻石宝匣',
     titleEn: 'Watch Ad for Diamonds',
-    descZh: '观看激励广告领取 45 钻石，可用于兑换英雄与商城道具',
+    descZh: '观看激励广告领取 45 钻石（灵玉），可用于兑换英雄与商城道具',
     descEn: 'Claim 45 Diamonds for heroes and shop items.',
     badgeZh: '免费钻石',
     dailyLimit: 4,
@@ -92,12 +92,12 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     id: 'hero_trial_unlock',
     titleZh: '观看广告领限定体验卡',
     titleEn: 'Watch Ad for Hero Trials',
-    descZh: '领取孙悟空、岚英雄体验卡各 1 张，每张可体验 3 天',
-    descEn: 'Get 3-day hero trial cards for Wukong and Lan.',
+    descZh: '领取玄霄、瓦格纳英雄体验卡各 1 张，每张可体验 3 天',
+    descEn: 'Get 3-day hero trial cards for Xuanxiao and Vagner.',
     badgeZh: '限定体验',
     dailyLimit: 2,
     cooldownSec: 180,
     minWatchSec: 10,
-    rewards: TRIAL_CARDS,
+    rewards: [item('hero_trial_pk_jianxian', 1), item('hero_trial_vagner', 1)],
   },
 ];

@@ -56,7 +56,7 @@ export const CRYSTAL_EXCHANGE_OFFERS: readonly CrystalExchangeOffer[] = [
     kind: 'item',
     targetId: 'hero_choice_pack',
     amount: 1,
-    nameZh: '英雄自选礼包 ×1',
+    nameZh: '英雄自选大礼包 ×1',
     nameEn: 'Hero Choice Pack x1',
     subtitleZh: '任选人气永久英雄',
     rarity: 'epic',

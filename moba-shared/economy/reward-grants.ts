@@ -24,12 +24,6 @@ export const jade = (amount: number): CurrencyGrant => ({ type: 'currency', curr
 export const coupons = (amount: number): CurrencyGrant => ({ type: 'currency', currency: 'coupon', amount });
 export const item = (id: string, amount: number): ItemGrant => ({ type: 'item', id, amount });
 
-/** Only for heroes that are sold: everybody owns the others. */
-export const TRIAL_CARDS: readonly ItemGrant[] = [
-  item('hero_trial_wukong_jade', 1),
-  item('hero_trial_lan_zephyr', 1),
-];
-
 /** A copy of the balances plus the currencies in the list. */
 export function addGrants(balances: CurrencyBalances, grants: readonly RewardGrant[]): CurrencyBalances {
   const sums = { ...balances };
@@ -39,12 +33,12 @@ export function addGrants(balances: CurrencyBalances, grants: readonly RewardGra
   return sums;
 }
 
-/** The only names of these goods, in the store, the bag and the mail alike. */
+/** The names of these goods in lists of rewards. */
 export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; readonly en: string }> = new Map([
-  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Fragments' }],
-  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Fragments' }],
-  ['honor_crystal', { zh: '瑶光水晶', en: 'Honor Crystals' }],
-  ['king_crystal', { zh: '星耀水晶', en: 'Star Crystals' }],
+  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Frag' }],
+  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Frag' }],
+  ['honor_crystal', { zh: '瑶光水晶', en: 'Honor Crystal' }],
+  ['king_crystal', { zh: '星耀水晶', en: 'Star Crystal' }],
   ['gold_double', { zh: '双倍金币卡(1日)', en: '2x Gold Card' }],
   ['double_stone_card', { zh: '双倍金币卡(1日)', en: '2x Gold Card' }],
   ['exp_double', { zh: '双倍经验卡(1日)', en: '2x EXP Card' }],
@@ -62,7 +56,6 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['hero_trial_pk_jianxian', { zh: '玄霄英雄体验卡(3日)', en: 'Xuanxiao Hero Trial (3d)' }],
   ['hero_trial_vagner', { zh: '瓦格纳英雄体验卡(3日)', en: 'Vagner Hero Trial (3d)' }],
   ['hero_trial_lyra', { zh: '莱拉英雄体验卡(3日)', en: 'Lyra Hero Trial (3d)' }],
-  ['hero_trial_wukong_jade', { zh: '孙悟空英雄体验卡(3日)', en: 'Wukong Hero Trial (3d)' }],
   ['hero_trial_lan_zephyr', { zh: '岚英雄体验卡(3日)', en: 'Lan Hero Trial (3d)' }],
   ['attack_speed', { zh: '攻速符文碎片', en: 'Attack Speed Shard' }],
   ['frame_season_gold', { zh: '赛季鎏金头像框', en: 'Gilded Season Frame' }],
@@ -82,13 +75,13 @@ interface AnyGrant {
   readonly amount?: number;
 }
 
-/** For example "金币×3000", "3000 Gold" or "Rename Card ×1". Unknown ids are shown as they are. */
+/** For example "金币×3000", "3000 Gold" or "Rename Card×1". Unknown ids are shown as they are. */
 export function formatRewardLabel(grant: AnyGrant, zh = true): string {
   const { type, id = '', currency = '', amount = 0 } = grant;
   const name = REWARD_ITEM_NAMES.get(id)?.[zh ? 'zh' : 'en'] ?? id;
-  if (type === 'item') return zh ? `${name}×${amount}` : `${name} ×${amount}`;
+  if (type === 'item') return `${name}×${amount}`;
   if (type !== 'currency') return name;
   if (!isCurrencyId(currency)) return `${currency}×${amount}`;
   const { nameZh, nameEn } = CURRENCIES[currency];
-  return zh ? `${nameZh}×${amount}` : `${amount.toLocaleString('en-US')} ${nameEn}`;
+  return zh ? `${nameZh}×${amount}` : `${amount} ${nameEn}`;
 }

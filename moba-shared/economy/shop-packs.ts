@@ -1,6 +1,6 @@
 import type { CurrencyId } from '#shared/economy/currencies';
 import { economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
-import { gold, item, type RewardGrant, TRIAL_CARDS } from '#shared/economy/reward-grants';
+import { gold, item, type RewardGrant } from '#shared/economy/reward-grants';
 
 export interface ShopPack {
   readonly id: string;
@@ -31,7 +31,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'daily_stone_pack',
     name: '每日金币补给（点券）',
-    desc: '3000 金币，每日限购 1 次',
+    desc: '3000 金币（灵石），每日限购 1 次',
     category: 'item',
     price: { currency: 'coupon', amount: 60 },
     grants: [gold(3000)],
@@ -41,7 +41,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'daily_gold_jade_pack',
     name: '每日金币补给（钻石）',
-    desc: '1200 金币，每日限购 2 次',
+    desc: '1200 金币（灵石），每日限购 2 次',
     category: 'item',
     price: { currency: 'jade', amount: 35 },
     grants: [gold(1200)],
@@ -149,8 +149,8 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   },
   {
     id: 'spirit_chest_jade',
-    name: '金币宝箱',
-    desc: '开启后获得 500 金币，每日限购 5 个',
+    name: '九霄金币匣',
+    desc: '开启后获得 500 金币（灵石），每日限购 5 个',
     category: 'item',
     price: { currency: 'jade', amount: 25 },
     grants: [item('spirit_chest', 1)],
@@ -190,7 +190,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'starter_welfare_pack',
     name: '新手成长特惠包',
-    desc: '含英雄自选礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次',
+    desc: '含英雄自选大礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次',
     category: 'pack',
     price: { currency: 'jade', amount: 188 },
     grants: [item('hero_choice_pack', 1), item('spirit_chest', 2), item('gold_double', 2)],
@@ -200,7 +200,7 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'fragment_supply_pack',
     name: '每周碎片补给箱',
-    desc: '含英雄碎片×10 + 皮肤碎片×10，可兑换英雄与钻石，每周限购 2 次',
+    desc: '含英雄碎片×10 + 皮肤碎片×10，加速兑换永久英雄与钻石，每周限购 2 次',
     category: 'pack',
     price: { currency: 'jade', amount: 120 },
     grants: [item('hero_fragment', 10), item('skin_fragment', 10)],
@@ -210,10 +210,10 @@ export const SHOP_PACKS: readonly ShopPack[] = [
   {
     id: 'trial_mystery_box',
     name: '穹沙名侠体验双卡礼盒',
-    desc: '含齐天大圣「孙悟空」体验卡(3日)×1 + 疾风剑客「岚」体验卡(3日)×1，金币直购',
+    desc: '含断江剑宗「玄霄」体验卡(3日)×1 + 奥术重铸者「瓦格纳」体验卡(3日)×1，金币直购',
     category: 'pack',
     price: { currency: 'spirit_stone', amount: 600 },
-    grants: TRIAL_CARDS,
+    grants: [item('hero_trial_pk_jianxian', 1), item('hero_trial_vagner', 1)],
     limit: { period: 'day', count: 2 },
     onShelf: true,
   },

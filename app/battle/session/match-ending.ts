@@ -4,7 +4,6 @@ import { confirmMatch } from '#app/battle/results/match-confirmation';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
-import { recordDeviceMatch } from '#app/economy/events/device-book';
 import { applyLocalMatchPayout } from '#app/economy/local-match-payout';
 import { keepReplay } from '#app/replays/vault/replay-actions';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -106,10 +105,7 @@ function lastSnapshot(client: GameClient): HudSnapshot {
 
 type Earnings = Pick<BattleResult, 'localMatchPayout' | 'deviceSeed'>;
 
-/**
- * Accounts are only paid by the server. Without an account, the device pays and counts the match for its
- * own tasks.
- */
+/** Accounts are only paid by the server. Without an account, the device pays. */
 function payFor({ launch, client }: BattleSession, { winner, scores, played }: MatchOverInfo): Earnings {
   if (apiClient.loggedIn) {
     if (played) confirmMatch(played);
@@ -124,7 +120,6 @@ function payFor({ launch, client }: BattleSession, { winner, scores, played }: M
     isMvp: self?.isMvp ?? false,
     isSvp: self?.isSvp ?? false,
   };
-  if (self && !outcome.isTraining && !outcome.isSpectate) recordDeviceMatch({ ...self, won: outcome.win });
   const { payout } = changeDeviceWallet((balances) => applyLocalMatchPayout(outcome, balances));
   return { localMatchPayout: payout };
 }

@@ -37,7 +37,7 @@ export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }
         disabled={!isClaimable || isBusy}
         onClick={onClaim}
       >
-        {claimed ? say('已领', 'Done') : isClaimable ? say('领取', 'Claim') : say('进行中', 'In progress')}
+        {claimed ? say('已领', 'Done') : isClaimable ? say('领取', 'Claim') : say('进行中', 'Go')}
       </Button>
     </Row>
   );

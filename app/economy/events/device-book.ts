@@ -4,13 +4,13 @@ import { payOnDevice } from '#app/economy/device-wallet';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { economyDayKey } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
-import { addMatchProgress, type MatchProgress } from '#shared/economy/events/match-progress';
 import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-book';
+import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /*
- * Tasks and events for players without an account. The server's rules are applied to data stored on the
- * device, and only currencies are paid.
+ * A demonstration of tasks and events for players without an account. The server's rules are applied to claims
+ * stored on the device, matches do not count, and only currencies are paid.
  */
 
 const BOOK_KEY = 'vantor_rift_device_reward_book_v1';
@@ -30,14 +30,17 @@ const DEMONSTRATION: ReadonlyMap<string, number> = new Map(
   }),
 );
 
+/** Still counted in books of older versions. */
+const MATCH_EVENTS: ReadonlySet<string> = new Set(PROGRESSION_CONFIG.tasks.map(({ event }) => event));
+
 /** For reading only; changes are made with `writeInDeviceBook`. */
 export function openDeviceBook(): RewardBook {
   const book = new RewardBook({
     now: Date.now(),
     level: useAccount.getState().profile.level,
     tallies: new Map(
-      Object.entries(fieldsOf(readStored(BOOK_KEY))).filter((entry): entry is [string, Tally] =>
-        isTally(entry[1]),
+      Object.entries(fieldsOf(readStored(BOOK_KEY))).filter(
+        (entry): entry is [string, Tally] => isTally(entry[1]) && !MATCH_EVENTS.has(entry[0]),
       ),
     ),
     headStarts: DEMONSTRATION,
@@ -61,10 +64,6 @@ export function writeInDeviceBook<Result>(write: (book: RewardBook) => Result): 
 
 function store({ keeper }: RewardBook): void {
   writeStored(BOOK_KEY, Object.fromEntries(keeper.tallies));
-}
-
-export function recordDeviceMatch(match: Omit<MatchProgress, 'isRanked' | 'isAgainstBots'>): void {
-  writeInDeviceBook((book) => addMatchProgress(book, { ...match, isRanked: false, isAgainstBots: true }));
 }
 
 /** Votes of the current day. */

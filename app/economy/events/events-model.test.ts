@@ -5,7 +5,6 @@ import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { toastStore } from '#ui/layers/toast-store';
-import { recordDeviceMatch } from './device-book';
 import { DEVICE_VOTES_A_DAY, loadEvents, useEvents } from './events-model';
 import {
   claimAllProgressRewards,
@@ -40,14 +39,6 @@ test('on the device one key pays every reward, and opening the window again pays
   for (const id of ['lv_2', 'd_play_1', 'act_d_30']) await claimProgressReward(id);
   await claimDailyCheckIn();
   expect(loadDeviceWallet()).toEqual(wallet);
-});
-
-test('a match won on the device finishes its tasks', async () => {
-  recordDeviceMatch({ heroId: 'lyra', kills: 10, assists: 3, won: true, isMvp: false });
-  await loadEvents();
-  const done = useEvents.getState().board!.tasks.filter(({ progress, target }) => progress >= target);
-  const daily = done.map(({ id }) => id).filter((id) => id.startsWith('d_'));
-  expect(daily).toEqual(['d_play_1', 'd_win_1', 'd_kills_10']);
 });
 
 test("the device's tokens buy only what it can deliver", async () => {

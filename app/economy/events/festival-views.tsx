@@ -38,17 +38,17 @@ export function SkinVoteView(extras: Extras) {
   const left = `${Math.max(0, votesADay - votedSkinIds.length)} / ${votesADay}`;
   return (
     <>
-      <Heading>{say('三界人气造型票选', 'Vote for your favorite look')}</Heading>
+      <Heading>{say('三界皮肤人气票选', 'Celestial Skin Vote')}</Heading>
       <div className={styles.bar}>
         <p className={text.faint}>
           {apiClient.loggedIn
             ? say(
-                `每日投票立得金币 +${SKIN_VOTE_GOLD}（全服实时累计票数，每日限 ${votesADay} 票）。`,
-                `+${SKIN_VOTE_GOLD} gold per vote (${votesADay} daily).`,
+                `每日投票立得灵石 +${SKIN_VOTE_GOLD}（全服实时累计票数，每日限 ${votesADay} 票）。`,
+                `+${SKIN_VOTE_GOLD} Spirit Stones per vote (${votesADay} daily).`,
               )
             : say(
-                `登录后每日投票可得金币 +${SKIN_VOTE_GOLD}。`,
-                `Signed in, each vote pays ${SKIN_VOTE_GOLD} gold.`,
+                `登录后每日投票可得灵石 +${SKIN_VOTE_GOLD}。`,
+                `Signed in, each vote pays ${SKIN_VOTE_GOLD} Spirit Stones.`,
               )}
         </p>
         <Badge tone="gold">{say(`今日剩余票数：${left}`, `Votes Left: ${left}`)}</Badge>
@@ -101,7 +101,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
           {extras.votedSkinIds.includes(candidate.id)
             ? say('✓ 已投票', '✓ Voted')
             : apiClient.loggedIn
-              ? say(`投票 (+${SKIN_VOTE_GOLD} 金币)`, `Vote (+${SKIN_VOTE_GOLD})`)
+              ? say(`投票 (+${SKIN_VOTE_GOLD} 灵石)`, `Vote (+${SKIN_VOTE_GOLD})`)
               : say('投票', 'Vote')}
         </Button>
         <Button size="small" onClick={preview}>

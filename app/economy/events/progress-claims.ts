@@ -1,9 +1,11 @@
 import { apiClient } from '#app/account/api-client';
 import { claimOnlineTier, formatRewardList, redeemCode } from '#app/economy/gift-claims';
+import { showFailure } from '#app/shell/shell-model';
 import { CHECK_IN_ACTIVITY, checkIn } from '#shared/economy/events/check-in';
 import { claimableIds, claimFromBoard } from '#shared/economy/events/task-board';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 import { writeInDeviceBook } from './device-book';
 import { runClaim, useEvents } from './events-model';
 
@@ -41,7 +43,7 @@ export function claimDailyCheckIn(): Promise<void> {
 
 export function claimOnlineGiftTier(tierId: string): Promise<void> {
   return runClaim(say('在线时长不足或已领取', 'Claim failed'), async () => {
-    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, say('、', ', '));
+    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, '、');
     return say(`在线福利领取成功：${labels}`, `Online gift claimed: ${labels}`);
   });
 }
@@ -50,23 +52,25 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
   if (!typed.trim()) return;
   await runClaim(say('礼包码无效或已领取', 'Invalid code'), async () => {
     const { code, rewards } = await redeemCode(typed.trim());
-    const labels = formatRewardList(rewards, say('、', ', '));
+    const labels = formatRewardList(rewards, '、');
     onRedeemed?.();
     return say(`口令【${code}】兑换成功：${labels}`, `Redeemed ${code}: ${labels}`);
   });
 }
 
-/**
- * Claims all rewards one after the other. If some fail, the others are still claimed and the error is shown.
- */
+/** Each claim shows its own message. If some fail, the others are still claimed. */
 function claimInTurn(ids: readonly string[]): Promise<void> {
-  return runClaim(say('领取失败', 'Claim failed'), async () => {
+  const failure = say('领取失败', 'Claim failed');
+  return runClaim(failure, async () => {
     if (ids.length === 0)
       return say('当前暂无可一键领取的活跃奖励，快去参与对局提升活跃度吧！', 'No claimable rewards yet.');
-    const failures: unknown[] = [];
-    for (const id of ids) await claimOne(id).catch((error) => failures.push(error));
-    if (failures.length > 0) throw failures[0];
-    return say('奖励已成功入账！', 'Reward claimed!');
+    for (const id of ids) {
+      await claimOne(id).then(
+        () => showToast(say('奖励已成功入账！', 'Reward claimed!')),
+        (error) => showFailure(error, failure),
+      );
+    }
+    return undefined;
   });
 }
 

@@ -4,7 +4,6 @@ import { useChoice } from '#app/collection/prep/use-visit';
 import { accountOnly, formatRewardList } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
 import { playerTitleName } from '#shared/economy/player-titles';
-import type { TaskEvent } from '#shared/economy/progression';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -25,9 +24,6 @@ const PERIODS: Readonly<Record<string, { zh: string; en: string; tone: Tone }>> 
   growth: { zh: '成长', en: 'Growth', tone: 'jade' },
   achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
 };
-
-/** Matches on the device are always played against bots. */
-const ONLINE_EVENTS: ReadonlySet<string> = new Set<TaskEvent>(['ranked_played', 'mode:match']);
 
 /** Sorts rewards that can be claimed first and claimed ones last. */
 const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Number(progress < target));
@@ -73,7 +69,7 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const title = (
     <>
       {!compact && <Badge tone={period.tone}>{say(period.zh, period.en)}</Badge>}{' '}
-      {ONLINE_EVENTS.has(task.event) ? accountOnly(name) : name}
+      {task.progress < task.target ? accountOnly(name) : name}
     </>
   );
   const award =

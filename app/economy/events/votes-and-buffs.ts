@@ -11,8 +11,8 @@ export function voteForSkin(skinId: string, label: string): Promise<void> {
         return say('今日已完成皮肤票选，明日 05:00 刷新！', 'Already voted today!');
       const { rewardSpiritStone } = await apiClient.voteEventSkin(skinId);
       return say(
-        `已为【${label}】投票！获得金币 +${rewardSpiritStone} 真实入账`,
-        `Voted for ${label}! +${rewardSpiritStone} gold`,
+        `已为【${label}】投票！获得灵石 +${rewardSpiritStone} 真实入账`,
+        `Voted for ${label}! +${rewardSpiritStone} Stones`,
       );
     }
     const votedSkinIds = loadDeviceVotes();

@@ -48,7 +48,7 @@ export function AdRewardPanel({ onBalancesUpdated, matchId }: AdRewardPanelProps
           disabled={busy}
           onClick={() => void model.refresh()}
         >
-          {busy ? say('同步中', 'Refreshing') : say('刷新进度', 'Refresh')}
+          {busy ? say('同步中', 'Syncing') : say('刷新进度', 'Refresh')}
         </Button>
       )}
     </>
@@ -88,7 +88,7 @@ function OfferRow({
   const label = offerStateLabel(offer.id, state, matchId);
   const title =
     offer.id === 'hero_trial_unlock'
-      ? say('孙悟空、岚各 3 天体验卡', 'Wukong & Lan · 3 days')
+      ? say('玄霄、瓦格纳各 3 天体验卡', 'Xuanxiao & Vagner · 3 days')
       : formatRewards(rewards, zh, ' + ');
   const occasion = offer.id === MATCH_BONUS_OFFER_ID ? say('战后补给 · ', 'Match bonus · ') : '';
   const count = placement

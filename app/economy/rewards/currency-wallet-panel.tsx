@@ -1,4 +1,4 @@
-import type { ShopOrder, ShopProduct } from '#shared/account-api/store';
+import type { ShopOrder } from '#shared/account-api/store';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -14,13 +14,12 @@ export type RewardsView = 'ads' | 'earn' | 'orders';
 interface CurrencyWalletPanelProps {
   balances: CurrencyBalances;
   orders: readonly ShopOrder[];
-  products: readonly ShopProduct[];
   view: RewardsView;
   onView: (view: RewardsView) => void;
   /** The currency whose sources are shown. */
   focus: CurrencyId;
   onFocus: (currency: CurrencyId) => void;
-  /** Leaves the store, so it is missing during a battle. */
+  /** Leaves the store, so it is missing during a battle. The videos are shown instead. */
   onEarnAction?: (action: EarnAction) => void;
   onBalancesUpdated?: (balances: CurrencyBalances) => void;
   onToast?: (text: string) => void;
@@ -28,10 +27,13 @@ interface CurrencyWalletPanelProps {
 
 /** Shows reward videos, the ways to earn each currency, and past orders. */
 export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
-  const { balances, orders, products, view, onView, focus, onFocus } = props;
+  const { balances, orders, view, onView, focus, onFocus } = props;
   const { onEarnAction, onBalancesUpdated, onToast } = props;
   const { say } = useI18n();
-  const act = (action: EarnAction) => (action === 'welfare_ads' ? onView('ads') : onEarnAction?.(action));
+  const act = (action: EarnAction) => {
+    if (action === 'welfare_ads' || !onEarnAction) onView('ads');
+    else onEarnAction(action);
+  };
   const views = [
     { value: 'ads', label: say('视频福利', 'Video rewards') },
     { value: 'earn', label: say('货币获取', 'How to earn') },
@@ -44,15 +46,11 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
         {view === 'ads' && <AdRewardPanel onBalancesUpdated={onBalancesUpdated} />}
         {view === 'earn' && (
           <div className={styles.stack}>
-            <EarnGuideView
-              {...{ balances, focus, onFocus }}
-              onAct={act}
-              leadsTo={(action) => onEarnAction !== undefined || action === 'welfare_ads'}
-            />
+            <EarnGuideView {...{ balances, focus, onFocus }} onAct={act} />
             <GiftCodeStrip {...{ onBalancesUpdated, onToast }} />
           </div>
         )}
-        {view === 'orders' && <OrderTable {...{ orders, products }} />}
+        {view === 'orders' && <OrderTable orders={orders} />}
       </div>
     </>
   );

@@ -15,11 +15,9 @@ interface EarnGuideViewProps {
   focus: CurrencyId;
   onFocus: (currency: CurrencyId) => void;
   onAct: (action: EarnAction) => void;
-  /** Sources that lead nowhere from here have no button. */
-  leadsTo: (action: EarnAction) => boolean;
 }
 
-export function EarnGuideView({ balances, focus, onFocus, onAct, leadsTo }: EarnGuideViewProps) {
+export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideViewProps) {
   const { say } = useI18n();
   const chips = CURRENCY_IDS.map((value) => {
     const { nameZh, shortZh, nameEn } = CURRENCIES[value];
@@ -44,15 +42,13 @@ export function EarnGuideView({ balances, focus, onFocus, onAct, leadsTo }: Earn
             <p className={text.faint}>{say(source.descZh, source.descEn)}</p>
             <footer>
               <Badge tone="gold">{say(source.payoutZh, source.payoutEn)}</Badge>
-              {leadsTo(source.action) && (
-                <Button
-                  size="small"
-                  variant={source.highlight ? 'jade' : 'ink'}
-                  onClick={() => onAct(source.action)}
-                >
-                  {say(source.ctaZh, source.ctaEn)}
-                </Button>
-              )}
+              <Button
+                size="small"
+                variant={source.highlight ? 'jade' : 'ink'}
+                onClick={() => onAct(source.action)}
+              >
+                {say(source.ctaZh, source.ctaEn)}
+              </Button>
             </footer>
           </Panel>
         ))}

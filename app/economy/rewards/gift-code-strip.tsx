@@ -27,9 +27,7 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
     try {
       const { balances, rewards, titleZh, titleEn } = await redeemCode(typed.trim());
       onBalancesUpdated?.(balances);
-      onToast?.(
-        say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, say('、', ', ')),
-      );
+      onToast?.(say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, '、'));
       setTyped('');
     } catch (error) {
       onToast?.(failureText(error, say('兑换失败', 'Redemption failed')));
@@ -39,9 +37,11 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
   };
   return (
     <Panel inset className={styles.codes}>
-      <strong>{say('官方福利口令 / 礼包码立领三货币（免费送金币·钻石·点券）', 'Gift codes')}</strong>
+      <strong>
+        {say('官方福利口令 / 礼包码立领三货币（免费送金币·钻石·点券）', 'Instant Gift Code (CDK) Redemption')}
+      </strong>
       <div>
-        <span className={text.faint}>{say('点击一键填入开服口令：', 'Try one of these:')}</span>
+        <span className={text.faint}>{say('点击一键填入开服口令：', 'Click a starter code:')}</span>
         {GIFT_CODE_TABLE.map(({ code }) => (
           <Button key={code} size="small" variant="quiet" onClick={() => setTyped(code)}>
             {code}

@@ -1,6 +1,5 @@
-import { apiClient } from '#app/account/api-client';
 import { currencyDisplayName } from '#app/economy/currency-labels';
-import type { ShopOrder, ShopProduct } from '#shared/account-api/store';
+import type { ShopOrder } from '#shared/account-api/store';
 import { formatDate, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -18,13 +17,7 @@ const COLUMNS = [
   ['时间', 'Created'],
 ] as const;
 
-interface OrderTableProps {
-  orders: readonly ShopOrder[];
-  /** Used to find the names of the ordered products. */
-  products: readonly ShopProduct[];
-}
-
-export function OrderTable({ orders, products }: OrderTableProps) {
+export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
   const { say } = useI18n();
   const count = (
     <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, plural(orders.length, 'order'))}</span>
@@ -34,14 +27,7 @@ export function OrderTable({ orders, products }: OrderTableProps) {
       <Heading tools={count}>{say('最近商城购买与订单流水', 'Recent Store Orders')}</Heading>
       {orders.length === 0 ? (
         <Empty
-          title={
-            apiClient.loggedIn
-              ? say('暂无商城订单记录，前往「商品 -> 道具/礼包」选购心仪道具吧！', 'No store orders yet.')
-              : say(
-                  '登录后，购买记录会保存在账号中',
-                  'Sign in, and your account keeps a record of your orders',
-                )
-          }
+          title={say('暂无商城订单记录，前往「商品 -> 道具/礼包」选购心仪道具吧！', 'No store orders yet.')}
         />
       ) : (
         <table className={styles.orders}>
@@ -54,11 +40,7 @@ export function OrderTable({ orders, products }: OrderTableProps) {
           </thead>
           <tbody>
             {orders.map((order) => (
-              <OrderRow
-                key={order.orderId}
-                order={order}
-                product={products.find(({ id }) => id === order.productId)}
-              />
+              <OrderRow key={order.orderId} order={order} />
             ))}
           </tbody>
         </table>
@@ -67,13 +49,13 @@ export function OrderTable({ orders, products }: OrderTableProps) {
   );
 }
 
-function OrderRow({ order, product }: { order: ShopOrder; product?: ShopProduct }) {
-  const { say, zh, translate } = useI18n();
-  const { productId, channel, status } = order;
+function OrderRow({ order }: { order: ShopOrder }) {
+  const { say, zh } = useI18n();
+  const { channel, status } = order;
   return (
     <tr>
       <td>{order.orderId}</td>
-      <td>{say(productId, translate(product?.name ?? productId))}</td>
+      <td>{order.productId}</td>
       <td>{`${order.priceAmount} ${currencyDisplayName(order.priceCurrency, zh)}`}</td>
       <td>{channel === 'wallet' ? say('游戏钱包', 'Wallet') : channel}</td>
       <td>

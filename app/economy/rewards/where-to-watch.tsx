@@ -27,7 +27,7 @@ export function WhereToWatch(props: WhereToWatchProps) {
   const advice = wechatReady
     ? say(
         '在微信搜索《穹沙冲突》，用同一游戏账号进入大厅「视频福利」。选好奖励后自愿观看全屏广告，完整看完才发放。',
-        'Open Vantor Rift in WeChat with this game account. In Video rewards, choose a reward and finish the optional fullscreen ad.',
+        'Open 穹沙冲突 in WeChat with this game account. In Video rewards, choose a reward and finish the optional fullscreen ad.',
       )
     : say(
         '这里只展示奖励规则。请在微信小游戏开放视频福利后，用同一账号领取。',
@@ -71,8 +71,8 @@ export function WhereToWatch(props: WhereToWatchProps) {
 
 function headlineOf({ status, busy, accountId }: WhereToWatchProps): TextPair {
   if (status?.adFreeActive) return ['免广告卡生效中', 'Ad-free pass active'];
-  if (!accountId) return ['请先登录联网账号', 'Sign in to keep your rewards'];
+  if (!accountId) return ['请先登录联网账号', 'Sign in to sync rewards'];
   if (status?.wechatReady) return ['微信小游戏 · 视频福利', 'WeChat Mini Game · Video rewards'];
   if (status) return ['微信视频暂未开放', 'WeChat videos unavailable'];
-  return busy ? ['正在核对奖励进度', 'Checking rewards'] : ['进度未同步', "Rewards can't be read"];
+  return busy ? ['正在核对奖励进度', 'Checking rewards'] : ['进度未同步', 'Sync unavailable'];
 }

@@ -67,7 +67,7 @@ function CrystalCard({
   const price = (
     <>
       <InventoryItemIcon itemId={crystal} size={20} />
-      {say(`${cost} 颗兑换`, `Redeem for ${cost}`)}
+      {say(`${cost} 颗兑换`, `${cost} Redeem`)}
     </>
   );
   return (

@@ -14,6 +14,7 @@ import text from '#ui/theme/text.module.css';
 import styles from './store.module.css';
 import { filteredProducts } from './store-entries';
 import type { StoreModel } from './store-model';
+import { toVideos } from './store-state';
 
 /** Shows items and packs that are sold for currencies. */
 export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
@@ -34,14 +35,8 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
           value={state.priceFilter}
           onChange={(priceFilter) => model.go({ priceFilter })}
         />
-        <Button
-          size="small"
-          variant="quiet"
-          onClick={() =>
-            model.openEarnGuide(state.priceFilter === 'all' ? 'spirit_stone' : state.priceFilter)
-          }
-        >
-          {say('缺货币？查看免费获取途径', 'Ways to earn')}
+        <Button size="small" variant="quiet" onClick={() => model.go(toVideos())}>
+          {say('缺货币？看广告免费领点券/钻石/金币', 'Need Currency? Watch Free Ads')}
         </Button>
       </div>
       <List
@@ -59,7 +54,7 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
 
 export function NoMatch() {
   const { say } = useI18n();
-  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'Nothing for this currency')} />;
+  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')} />;
 }
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
@@ -70,7 +65,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
   const bought = limits[id]?.bought ?? 0;
   const isSoldOut = limit !== undefined && bought >= limit.count;
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
-  const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Not enough');
+  const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
   const variant = isSoldOut || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'jade';
   return (
     <article aria-label={name} className={styles.product}>

@@ -19,10 +19,10 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
   const skins = buildSkinStoreEntries(useStore(model.store)).filter(({ fragmentCost }) => fragmentCost > 0);
   const none = (
     <Empty
-      title={say('当前暂无需要碎片兑换的限定皮肤', 'No skins for fragments')}
+      title={say('当前暂无需要碎片兑换的限定皮肤', 'No fragment-exchange skins currently listed')}
       hint={say(
-        '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 钻石直接折算。',
-        'You can convert Skin Fragments in Bag (1 fragment = 5 diamonds).',
+        '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 灵玉直接折算。',
+        'You can convert Skin Fragments in Bag (1 fragment = 5 Jade).',
       )}
     />
   );
@@ -45,7 +45,7 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
             <ExchangeButton model={model} ware={{ kind: 'skin', id, name: fullSkinName(skin) }} entry={skin}>
               {skin.owned
                 ? say('✓ 已拥有', 'Owned')
-                : say(`${fragmentCost} 碎片兑换`, `Exchange ${fragmentCost}`)}
+                : say(`${fragmentCost} 碎片兑换`, `${fragmentCost} Exchange`)}
             </ExchangeButton>
           </WareCard>
         );
@@ -64,8 +64,8 @@ export function HeroFragmentExchangeGrid({ model }: { model: StoreModel }) {
         `All ${UI_HEROES.length} Launch Heroes Are Permanently Free`,
       )}
       hint={say(
-        '无需使用碎片解锁英雄，多余的英雄碎片可前往【乾坤袋】按 1 枚 = 20 金币直接折算。',
-        'No fragments needed to unlock heroes. Convert extra Hero Fragments in Bag (1 fragment = 20 gold).',
+        '无需使用碎片解锁英雄，多余的英雄碎片可前往【乾坤袋】按 1 枚 = 20 灵石直接折算。',
+        'No fragments needed to unlock heroes. Convert extra Hero Fragments in Bag (1 fragment = 20 Spirit Stones).',
       )}
     />
   );

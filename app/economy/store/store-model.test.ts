@@ -45,13 +45,13 @@ test('nothing is spent before the player agrees', async () => {
   expect([state().wallet, state().orders, toasts()]).toEqual([balances, [], []]);
 });
 
-test('the device sells only currencies, within their limits', async () => {
+test('the device sells only currencies, without limits', async () => {
   server.openPage();
   const { model, toasts } = openStore();
   for (const id of ['rename_card', 'daily_stone_pack', 'daily_stone_pack'])
     await model.purchaseShopProduct(pack(id));
-  expect(toasts().map((text) => text.slice(0, 4))).toEqual(['请先登录', '离线演示', '已达到购']);
-  expect(loadDeviceWallet()).toEqual({ spirit_stone: 15800, jade: 480, coupon: 1620 });
+  expect(toasts().map((text) => text.slice(0, 4))).toEqual(['请先登录', '离线演示', '离线演示']);
+  expect(loadDeviceWallet()).toEqual({ spirit_stone: 18800, jade: 480, coupon: 1560 });
 });
 
 test('a skin is listed if it has any price, and gives the banner its title unless its name is grim', () => {

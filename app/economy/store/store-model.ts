@@ -3,21 +3,18 @@ import type { AssetsPatch } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { isApiError, orNothing } from '#app/account/api-error';
 import { currencyDisplayName, formatRewards } from '#app/economy/currency-labels';
-import { loadDeviceWallet } from '#app/economy/device-wallet';
+import { changeDeviceWallet, loadDeviceWallet } from '#app/economy/device-wallet';
 import { failureText } from '#app/shell/shell-model';
 import { appAudio } from '#client/interface-audio/app-audio';
-import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { ShopProduct } from '#shared/account-api/store';
 import { isForGood } from '#shared/account-api/wallet';
 import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { FRAGMENT_ITEM_IDS, type Price, type WareKind } from '#shared/economy/hero-offers';
-import { item, type RewardGrant } from '#shared/economy/reward-grants';
+import { addGrants, item, type RewardGrant } from '#shared/economy/reward-grants';
 import { translate } from '#shared/text/translate';
-import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
-import { buyOnDevice, countDevicePurchases, isSoldOnDevice } from './device-purchases';
 import type { Bargain, StorePlace, StoreState } from './store-state';
 
 /** Callbacks of the component that shows the store. */
@@ -106,8 +103,9 @@ export class StoreModel {
     const { id, name, price, grants } = product;
     const bargain: Bargain = { name: translate(name), cost: { type: 'currency', ...price } };
     if (!apiClient.loggedIn) {
-      if (!isSoldOnDevice(product) || (await this.agree(bargain)))
-        this.host.onToast(this.purchaseOnDevice(product));
+      // The device has no bag for items.
+      if (grants.some(({ type }) => type !== 'currency')) return this.host.onToast(signInToBuy());
+      if (await this.agree(bargain)) this.host.onToast(this.purchaseOnDevice(product));
       return;
     }
     const failure = say('购买失败，请检查余额或限购次数', 'Purchase failed');
@@ -194,24 +192,23 @@ export class StoreModel {
     return (cost.type === 'item' ? itemCounts.get(cost.id) : wallet[cost.currency]) ?? 0;
   }
 
-  /** Returns the message to show. */
-  private purchaseOnDevice(product: ShopProduct): string {
-    const { name, price, limit } = product;
-    const purchase = buyOnDevice(product);
-    if (purchase.ok) {
-      appAudio.playBuy();
-      this.adoptBalances(purchase.balances);
-      return say(`离线演示购买成功：【${name}】`, `Purchased ${translate(name)} (offline)`);
+  /** A demonstration, without limits. Returns the message to show. */
+  private purchaseOnDevice({ name, price: { currency, amount }, grants }: ShopProduct): string {
+    if (loadDeviceWallet()[currency] < amount) {
+      appAudio.playSfx('ui_error');
+      this.store.setState({ shortage: currency });
+      return say(
+        `${currencyDisplayName(currency)}不足，点击上方提示查看全部免费获取途径`,
+        'Insufficient balance',
+      );
     }
-    appAudio.playSfx('ui_error');
-    if (purchase.reason === 'needs_account') return signInToBuy();
-    if (purchase.reason === 'sold_out')
-      return errorMessage(API_ERROR_CODES.PURCHASE_LIMIT, { limit: limit?.count });
-    this.store.setState({ shortage: price.currency });
-    return say(
-      `${currencyDisplayName(price.currency)}不足，点击上方提示查看全部免费获取途径`,
-      'Insufficient balance',
-    );
+    const gains = grants.filter((grant) => grant.type === 'currency');
+    const { balances } = changeDeviceWallet((wallet) => ({
+      balances: addGrants({ ...wallet, [currency]: wallet[currency] - amount }, gains),
+    }));
+    appAudio.playBuy();
+    this.adoptBalances(balances);
+    return say(`离线演示购买成功：【${name}】`, `Purchased ${translate(name)} (offline)`);
   }
 
   private gain(
@@ -246,10 +243,7 @@ export class StoreModel {
   private async readHoldings(): Promise<void> {
     const reading = ++this.lastReading;
     if (!apiClient.loggedIn) {
-      return this.store.setState(({ products }) => ({
-        wallet: loadDeviceWallet(),
-        limits: countDevicePurchases(products),
-      }));
+      return this.store.setState({ wallet: loadDeviceWallet() });
     }
     const [assets, limits, orders] = await Promise.all([
       orNothing(apiClient.assets()),

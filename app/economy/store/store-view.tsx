@@ -43,7 +43,7 @@ export function StoreTabRail({ model }: { model: StoreModel }) {
 }
 
 export function StoreView({ model }: { model: StoreModel }) {
-  const { tab, wallet, orders, products, rewards, currencyFocus, question } = useStore(model.store);
+  const { tab, wallet, orders, rewards, currencyFocus, question } = useStore(model.store);
   if (tab === 'home') return <StoreHome model={model} />;
   return (
     <div className={styles.page}>
@@ -53,7 +53,6 @@ export function StoreView({ model }: { model: StoreModel }) {
         <CurrencyWalletPanel
           balances={wallet}
           orders={orders}
-          products={products}
           view={rewards}
           onView={(rewards) => model.go({ rewards })}
           focus={currencyFocus}

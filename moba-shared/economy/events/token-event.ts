@@ -30,15 +30,13 @@ const spanOf = ({ group }: MissionRule): Span => (group === 'daily' ? 'day' : 'r
 
 /** A new round resets missions and shop limits; tokens are kept. */
 export function readTokenEvent(book: RewardBook): TokenEvent {
-  const { now, headStarts } = book.keeper;
+  const { now } = book.keeper;
   const tokenBalance = book.count(tokenId, 'ever');
-  // Sharing is only known to a server.
-  const missions = HERO_PARTY_MISSIONS.filter(({ action }) => action !== 'share' || !headStarts);
   return {
     ...HERO_PARTY_EVENT,
     endsAt: new Date(spanStart('round', now) + ROUND_MS).toISOString(),
     tokenBalance,
-    missions: missions.map((mission) => {
+    missions: HERO_PARTY_MISSIONS.map((mission) => {
       const { id, action, target } = mission;
       const progress = action ? book.count(action, spanOf(mission)) + book.headStart(id) : target;
       const completed = progress >= target;

@@ -14,12 +14,12 @@ export const route: Route = {
     await visitor.press(/仙宝阁|仙宝商城/, /Store/);
     await visitor.see('天阙名将', 'Celestial Heroes');
     await visitor.stop('home');
-    await visitor.press(/^限免$/, /^Free$/);
-    await visitor.stop('home-free');
-    await visitor.press(/^礼包$/, /^Packs$/);
-    await visitor.stop('home-packs');
-    await visitor.press(/^碎片$/, /^Fragments$/);
-    await visitor.stop('home-fragments');
+    await visitor.press(/^新品$/, /^New$/);
+    await visitor.stop('home-new');
+    await visitor.press(/^促销$/, /^Sale$/);
+    await visitor.stop('home-sale');
+    await visitor.press(/^返场$/, /^Return$/);
+    await visitor.stop('home-return');
 
     await visitor.press(/^商品$/, /^Goods$/);
     await visitor.press('4800金', '4800G');

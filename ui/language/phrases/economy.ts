@@ -1,12 +1,14 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
 const GOODS: Phrases = {
-  '{goods}×{amount}': '{goods} ×{amount}',
+  '{goods}×{amount}': '{goods}×{amount}',
   '金币×{amount}': '{amount} Gold',
   '钻石×{amount}': '{amount} Diamonds',
+  '钻石（灵玉）×{amount}': '{amount} Diamonds',
   '活动点券×{amount}': '{amount} Vouchers',
   '活动点券×{amount}（免费赠送）': '{amount} Vouchers (free)',
   双倍金币卡: '2x Gold Card',
+  英雄自选大礼包: 'Hero Choice Pack',
   星辰币: 'Star coins',
   活动点券: 'Vouchers',
   勇者: 'Rare',
@@ -18,9 +20,9 @@ const GOODS: Phrases = {
 
 const STORE: Phrases = {
   '每日金币补给（点券）': 'Daily Gold (vouchers)',
-  '3000 金币，每日限购 1 次': '3,000 gold. Once a day.',
+  '3000 金币（灵石），每日限购 1 次': '3,000 gold. Once a day.',
   '每日金币补给（钻石）': 'Daily Gold (diamonds)',
-  '1200 金币，每日限购 2 次': '1,200 gold. Twice a day.',
+  '1200 金币（灵石），每日限购 2 次': '1,200 gold. Twice a day.',
   改名卡: 'Rename Card',
   修改一次大区角色名称: "Changes your character's name in this region once",
   '改名卡（钻石特惠）': 'Rename Card (diamonds)',
@@ -41,21 +43,22 @@ const STORE: Phrases = {
   清空单个英雄的历史赛季战绩与胜率记录: "Clears one hero's record and win rate of past seasons",
   排位保星卡: 'Rank Protect Card',
   '排位赛落败时抵消一次掉星保护，每周限购 2 张': 'Keeps your star after a ranked loss. Two a week.',
-  '开启后获得 500 金币，每日限购 5 个': '500 gold inside. Five a day.',
+  九霄金币匣: 'Gold Chest',
+  '开启后获得 500 金币（灵石），每日限购 5 个': '500 gold inside. Five a day.',
   '免广告畅玩卡（3日·钻石）': 'Ad-Free Pass (3 days)',
   '免广告畅玩卡（3日·点券）': 'Ad-Free Pass (3 days)',
   '激活后 3 天内免看广告直接领取全部广告福利奖励': 'Claim every video reward without the video for 3 days',
   '全服传音喇叭（×5）': 'Realm Horn ×5',
   '在世界/大区频道发送高亮招募消息': 'Makes your line stand out in World or Recruit chat',
   新手成长特惠包: 'Starter Pack',
-  '含英雄自选礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
+  '含英雄自选大礼包×1、金币宝箱×2、双倍金币卡×2，永久限购 1 次':
     'A Hero Choice Pack, 2 Gold Chests and 2 double-gold cards. Once only.',
   每周碎片补给箱: 'Weekly Fragment Box',
-  '含英雄碎片×10 + 皮肤碎片×10，可兑换英雄与钻石，每周限购 2 次':
+  '含英雄碎片×10 + 皮肤碎片×10，加速兑换永久英雄与钻石，每周限购 2 次':
     'For heroes, gold or diamonds. Twice a week.',
   穹沙名侠体验双卡礼盒: 'Hero Trial Duo',
-  '含齐天大圣「孙悟空」体验卡(3日)×1 + 疾风剑客「岚」体验卡(3日)×1，金币直购':
-    'Play Wukong and Lan for 3 days each',
+  '含断江剑宗「玄霄」体验卡(3日)×1 + 奥术重铸者「瓦格纳」体验卡(3日)×1，金币直购':
+    'Play Xuanxiao and Vagner for 3 days each',
   '「攻速」符文碎片': 'Attack Speed Shard',
   '永久解锁，可在灵纹工坊装配到任意命符页': 'Yours for good: fits any rune page',
 
@@ -103,8 +106,8 @@ const EVENTS: Phrases = {
   你已经领取过该礼包码奖励: "You've used this code already",
 
   '全英雄狂欢 · 免费送英雄': 'Hero Party · Free treasures',
-  '参与每日对局集结星辰币，免费兑换英雄、钻石与英雄自选礼包！':
-    'Play every day, collect star coins, and trade them for a hero, fragments and more.',
+  '参与每日对局集结星辰币，免费兑换精选英雄与英雄自选礼包！':
+    'Play every day, collect star coins, and trade them for a featured hero or the Hero Choice Pack.',
   每日登录九霄仙界: 'Visit the game',
   今日进入大厅即可领取星辰币: 'Just for being here today',
   '完成 1 场 5v5 或娱乐对局': 'Play a match',
