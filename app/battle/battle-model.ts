@@ -197,9 +197,6 @@ export interface TimelineMarker {
   kind: 'kill' | 'tower' | 'dragon' | 'baron' | 'herald';
   /** In the language that is selected when it is shown. */
   label(): string;
-  /** Unknown for events that the chosen view does not show. */
-  place?: Vec2;
-  heroIds?: number[];
 }
 
 export interface ObserverChoices {

@@ -1,4 +1,3 @@
-import type { Vec2 } from '#core/model/basics';
 import type { ObjectiveRespawnTimes } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
@@ -10,8 +9,6 @@ export interface DirectorFrame {
   timeSec: number;
   units: readonly InterpolatedUnit[];
   objectives?: ObjectiveRespawnTimes;
-  /** Where the camera looks. */
-  view?: Vec2;
 }
 
 /** Events that may attract the director's attention. */
@@ -69,16 +66,6 @@ export interface KillSpotlight {
   weight: number;
   labelZh: string;
   labelEn: string;
-}
-
-/** An event whose time the viewer has chosen. */
-export interface AwaitedEvent {
-  timeSec: number;
-  place: Vec2;
-  /** The heroes involved, whom the camera follows to the place. */
-  heroIds: number[];
-  /** In the viewer's language. */
-  label: string;
 }
 
 /** A position on which the commentary keeps the camera. */

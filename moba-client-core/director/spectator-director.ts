@@ -10,7 +10,6 @@ import {
 } from '#client/director/comfort';
 import { takeCue } from '#client/director/commentary-focus';
 import type {
-  AwaitedEvent,
   CommentaryCue,
   CommentaryFocusReceipt,
   DirectorCandidate,
@@ -18,23 +17,16 @@ import type {
   DirectorFrame,
   HighlightLock,
 } from '#client/director/director-records';
-import {
-  CROSS_MAP_MOVE,
-  DirectorState,
-  insideMap,
-  isStoryShot,
-  SCENE_REACH,
-} from '#client/director/director-state';
+import { DirectorState, isStoryShot } from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
-import { findLocalHeroNear, watchHeroes } from '#client/director/hero-watch';
+import { watchHeroes } from '#client/director/hero-watch';
 import { computePovPose } from '#client/director/pov-shot';
 import { buildCandidates, lockedCandidate } from '#client/director/shot-candidates';
 import { chooseShot } from '#client/director/shot-choice';
 import { settingOf } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
-import { distanceBetween, isWithin } from '#core/kernel/geometry';
+import { distanceBetween } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
-import type { Vec2 } from '#core/model/basics';
 import type { TextPair } from '#shared/text/text-pair';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#shared/view/spectate-records';
@@ -47,7 +39,6 @@ const CHOICE_SEC = 0.1;
 const LEAP_SEC = { back: 1, ahead: 4 };
 const SPOTLIGHT_AFTERGLOW_SEC = 4;
 const EASE_RATE = { focus: 7, spread: 1.6 };
-const AWAITED = { withinSec: 4, afterglowSec: 1.5 };
 
 /**
  * Controls the camera of spectated matches: receives events, chooses what to show and calculates the
@@ -67,9 +58,6 @@ export class SpectatorDirector {
   private comfort = new ComfortMeter();
   /** Null while diagnostics are switched off. */
   private diagnostics: DirectorDiagnosticSample[] | null = null;
-  private awaitedEvent: AwaitedEvent | null = null;
-  /** Where the camera was before its next pose, if that may be somewhere else. */
-  private leftPlace: Vec2 | null = null;
 
   constructor(map = buildMapLayout()) {
     this.state = new DirectorState(map);
@@ -84,38 +72,16 @@ export class SpectatorDirector {
     const isChoosing = this.enabled && (this.style !== 'pov' || state.highlightLock !== null);
     // When the director starts to choose again, its earlier shot is outdated.
     if (!isChoosing) state.activeCandidate = null;
-    if (!this.enabled) {
-      if (frame.view) this.followViewer(frame.view);
-      return null;
-    }
-    // The hero whose view is shown may recall, respawn or be followed by another.
-    if (!isChoosing) this.leftPlace ??= { ...state.focus };
+    if (!this.enabled) return null;
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
-    return pose && this.finalizePose(this.cutFromLeftPlace(pose), dtSec);
-  }
-
-  /** What the viewer looks at himself is in focus, and the next shot starts from there. */
-  private followViewer(view: Vec2): void {
-    const { state } = this;
-    this.leftPlace = view;
-    Object.assign(state.focus, view);
-    const hero = findLocalHeroNear(state, view, SCENE_REACH, state.lastFocusHeroId);
-    if (hero) state.lastFocusHeroId = hero.id;
-  }
-
-  /** Otherwise the camera would fly across the map. */
-  private cutFromLeftPlace(pose: DirectorPose): DirectorPose {
-    const { leftPlace } = this;
-    this.leftPlace = null;
-    if (!leftPlace || isWithin({ x: pose.focusX, y: pose.focusY }, leftPlace, CROSS_MAP_MOVE)) return pose;
-    return { ...pose, transitionHint: 'cut', cutTransitionId: ++this.cutTransitionId };
+    return pose && this.finalizePose(pose, dtSec);
   }
 
   private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
     const leapSec = timeSec - this.state.playheadSec;
     if (this.state.hasPlayhead && (leapSec < -LEAP_SEC.back || leapSec > LEAP_SEC.ahead)) {
       const { highlightLock } = this.state;
-      this.startAnew();
+      this.reset();
       this.state.highlightLock = highlightLock;
     }
     const { state } = this;
@@ -127,25 +93,6 @@ export class SpectatorDirector {
     if (oldest && timeSec > oldest.event.timeSec + beatSecOf(oldest) + SPOTLIGHT_AFTERGLOW_SEC)
       state.spotlights.shift();
     watchHeroes(state, units, dtSec);
-    this.lockOnAwaitedEvent();
-  }
-
-  private lockOnAwaitedEvent(): void {
-    const { awaitedEvent: event, state } = this;
-    if (!event || Math.abs(event.timeSec - state.playheadSec) > AWAITED.withinSec) return;
-    const { place, heroIds, label } = event;
-    this.awaitedEvent = null;
-    state.povTrackedHeroId = heroIds.find((id) => state.findHero(id)) ?? state.povTrackedHeroId;
-    state.storyLock = {
-      ...insideMap(place),
-      heroId: null,
-      heroIds,
-      untilSec: event.timeSec + AWAITED.afterglowSec,
-      priority: 4,
-      storyboardOwned: true,
-      reasonZh: label,
-      reasonEn: label,
-    };
   }
 
   private direct(dtSec: number, frame: DirectorFrame): DirectorPose | null {
@@ -195,19 +142,6 @@ export class SpectatorDirector {
 
   notifyEvent(event: DirectorEvent): void {
     queueEvent(this.state, event);
-  }
-
-  /** The viewer jumps to shortly before this event. The camera is at its place when it happens. */
-  awaitEvent(event: AwaitedEvent): void {
-    this.awaitedEvent = event;
-  }
-
-  /** For another time, view or replay of the same match: the hero whom the viewer follows stays the same. */
-  private startAnew(): void {
-    const { preferredHeroId, focus, hasPlayhead } = this.state;
-    if (hasPlayhead) this.leftPlace = focus;
-    this.reset();
-    this.state.preferredHeroId = preferredHeroId;
   }
 
   /** Forgets the match, but keeps the viewer's settings. */
@@ -274,12 +208,9 @@ export class SpectatorDirector {
   }
 
   setHighlightFocusOverride(lock: HighlightLock | null): void {
-    if (lock || this.state.highlightLock) this.startAnew();
+    if (lock || this.state.highlightLock) this.reset();
     this.state.highlightLock = lock;
-    if (!lock) return;
-    // The replay has already moved the camera.
-    this.leftPlace = null;
-    this.setEnabled(true);
+    if (lock) this.setEnabled(true);
   }
 
   /** The viewer has moved the camera. */
@@ -300,7 +231,7 @@ export class SpectatorDirector {
   }
 
   setFogViewMode(view: FogViewMode): void {
-    if (view !== this.fogViewMode) this.startAnew();
+    if (view !== this.fogViewMode) this.reset();
     this.fogViewMode = view;
   }
 

@@ -52,7 +52,6 @@ function followDirector(
     timeSec: session.getMatchTimeSec(),
     units,
     objectives: session.getObjectiveRespawnSec(),
-    view: camera.getFocusCore(),
   };
   director.setReducedMotion(camera.isReducedMotion());
   const pose = cutVeil.pass(director.update(dtSec, frame), dtSec);

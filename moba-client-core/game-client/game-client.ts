@@ -4,7 +4,7 @@ import type { Audience } from '#client/battle-audio/announcer-choice';
 import { BattleAudio } from '#client/battle-audio/battle-audio';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { CutVeil } from '#client/director/cut-veil';
-import type { AwaitedEvent, CommentaryCue, CommentaryFocusReceipt } from '#client/director/director-records';
+import type { CommentaryCue, CommentaryFocusReceipt } from '#client/director/director-records';
 import { SpectatorDirector } from '#client/director/spectator-director';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { BattleLoader, type LoadProgress } from '#client/game-client/battle-loader';
@@ -467,13 +467,6 @@ export class GameClient {
       this.notifyManualCameraInput();
       this.camera.followEntity(id);
     }
-  }
-
-  /** Shows the place of an event that the viewer jumps to, unless he has chosen a hero to follow. */
-  awaitEvent(event: AwaitedEvent): void {
-    const { camera, director } = this;
-    if (director.isEnabled()) director.awaitEvent(event);
-    else if (camera.getFollowEntityId() === null) camera.jumpToCore(event.place.x, event.place.y);
   }
 
   /* With these three, the viewer gives up his selection: the director also chooses the hero in focus. */

@@ -1,6 +1,4 @@
-import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
-import type { Vec2 } from '#core/model/basics';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 
@@ -24,19 +22,9 @@ export interface HighlightReplayStop {
 /** The viewer's settings before the replay. The playback position is only kept for a video. */
 interface ViewerState {
   style: DirectorStyle;
-  /** Null if the director was moving the camera. */
-  ownView: OwnView | null;
   rate: number;
   paused: boolean;
   playheadMs?: number;
-}
-
-/** The view of somebody who moves the camera himself. */
-interface OwnView extends Vec2 {
-  followedId: number | null;
-  yawDeg: number;
-  pitchDeg: number;
-  distanceM: number;
 }
 
 interface Stretch {
@@ -78,12 +66,13 @@ export class HighlightReplay {
     const captureEndMs =
       captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
     if (captureEndMs !== undefined && !this.canCapture(highlight, captureEndMs)) return false;
-    const before = this.active?.before ?? {
-      style: director.getStyle(),
-      ownView: director.isEnabled() ? null : ownViewOf(camera),
+    const before = {
       rate: file?.getPlaybackRate() ?? 1,
       paused: file?.isPaused() ?? false,
       playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
+      // If another replay is running, the recording must not continue in its slow motion.
+      ...this.active?.before,
+      style: director.getStyle(),
     };
     const stretch = { startMs, captureEndMs, rate };
     if (!(file ? seekFile(file, stretch) : this.enterRecording(highlight, stretch, options.replayBytes)))
@@ -114,7 +103,6 @@ export class HighlightReplay {
     this.active = null;
     director.setHighlightFocusOverride(null);
     if (before) director.setStyle(before.style);
-    if (before?.ownView) this.giveBack(before.ownView);
     if (session.isInInstantReplay())
       this.client.presentAtRate(session.exitInstantReplay(options).prevPlaybackRate);
     if (!before || !file) return;
@@ -139,14 +127,6 @@ export class HighlightReplay {
   /** What plays the active highlight: the watched replay file, or the recording of a running match. */
   get player(): ReplayTransport | null {
     return this.active && (this.file ?? this.client.session.instantReplay.transport);
-  }
-
-  private giveBack({ x, y, followedId, yawDeg, pitchDeg, distanceM }: OwnView): void {
-    const { camera } = this.client;
-    this.client.notifyManualCameraInput();
-    camera.setFreeAngles(yawDeg, pitchDeg, distanceM);
-    camera.jumpToCore(x, y);
-    camera.followEntity(followedId);
   }
 
   private get file(): ReplayTransport | undefined {
@@ -180,16 +160,6 @@ export class HighlightReplay {
       })
     );
   }
-}
-
-function ownViewOf(camera: BattleCamera): OwnView {
-  return {
-    ...camera.getFocusCore(),
-    followedId: camera.getFollowEntityId(),
-    yawDeg: camera.getYawDeg(),
-    pitchDeg: camera.getPitchDeg(),
-    distanceM: camera.getTargetDistanceMeters(),
-  };
 }
 
 function seekFile(file: ReplayTransport, { startMs, captureEndMs, rate }: Stretch): boolean {

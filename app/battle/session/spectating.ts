@@ -66,14 +66,10 @@ export class Spectating {
 
   jumpToMarker(step: 1 | -1): void {
     const { playheadMs, jumpedToMs } = this;
-    const { client, transport } = this.session;
     const marker = findBookmark(useBattle.getState().markers, step, { playheadMs, jumpedToMs });
     if (!marker) return;
-    const { timeMs, place, heroIds = [], label } = marker;
-    this.jumpedToMs = timeMs;
-    this.seek(timeMs - BOOKMARK_LEAD_MS);
-    if (place && transport.seek)
-      client.awaitEvent({ timeSec: timeMs / 1000, place, heroIds, label: label() });
+    this.jumpedToMs = marker.timeMs;
+    this.seek(marker.timeMs - BOOKMARK_LEAD_MS);
   }
 
   switchMode(mode: SpectateStart): void {

@@ -30,10 +30,7 @@ export class TimelineMarkers {
       this.markedKills.add(id);
       const label = () =>
         `${unitName(entry.killerName || sideName(entry.killerTeam))} → ${unitName(entry.victimName)}`;
-      const { killerEntityId = 0, victimEntityId = 0, coreX: x = 0, coreY: y = 0 } = entry;
-      const place = entry.positionKnown ? { x, y } : undefined;
-      const heroIds = [killerEntityId, victimEntityId];
-      added.push({ timeMs: Math.round(timeSec * 1000), kind, label, place, heroIds });
+      added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {
       if (hud[count] <= (this.previous ?? hud)[count]) continue;
@@ -59,10 +56,9 @@ const MARKER_EVENTS: Record<
 
 /** Creates a marker from those stored in a replay file. */
 export function markerOfReplay(marker: ReplayMarker): TimelineMarker {
-  const { timeMs, kind: fileKind, team, detail, x, y, actorId = 0, targetId = 0 } = marker;
+  const { timeMs, kind: fileKind, team, detail } = marker;
   const [kind, zh, en] = MARKER_EVENTS[fileKind];
   const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];
   const label = () => detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`);
-  // In the view of one team, the positions are removed.
-  return { timeMs, kind, label, place: x || y ? { x, y } : undefined, heroIds: [actorId, targetId] };
+  return { timeMs, kind, label };
 }

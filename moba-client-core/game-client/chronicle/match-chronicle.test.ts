@@ -56,7 +56,7 @@ test('an instant replay, even if started twice, returns to the live match and co
     reasonEn: 'Instant Replay · First Blood',
   });
   battle.play(5);
-  expect([client.getActiveInstantReplay(), client.director.getStyle()]).toEqual([null, 'tactical']);
+  expect([client.getActiveInstantReplay(), client.director.getStyle()]).toEqual([null, 'cinematic']);
   expect(client.session.getMatchTimeSec()).toBeGreaterThan(leftAtSec);
   expect(accountOf(client).highlights).toEqual(account.highlights);
   expect(accountOf(client).damage[0]).toBe(account.damage[0]);
@@ -166,6 +166,7 @@ test('a death names the four largest sources of damage, and a fight with three k
       );
     }
   };
+  client.setCameraMode('free');
   fight();
   const fightAfter = (seconds: number) => {
     session.matchTimeSec += seconds;

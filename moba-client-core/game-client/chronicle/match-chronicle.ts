@@ -116,8 +116,8 @@ export class MatchChronicle {
     const isDead = client.isLocalHeroDead();
     if (this.wasDead && !isDead) this.deathLog.clear();
     this.wasDead = isDead;
-    this.teamfights.step(timeSec);
     if (client.camera.getMode() !== 'free' || client.latestUnits.length === 0) return;
+    this.teamfights.step(timeSec);
     this.gold.step(timeSec, client.getMatchHeroes(), client.session.getGlobalStats()?.baronTeam ?? 0);
   }
 

@@ -63,17 +63,19 @@ export class Teamfights {
   }
 
   private fightAt(timeSec: number): TeamfightRecord {
-    this.step(timeSec);
-    this.active ??= {
-      startTimeSec: timeSec,
-      lastEventSec: timeSec,
-      startGoldDiff: goldDiffOf(this.heroes()),
-      blueKills: 0,
-      redKills: 0,
-      participants: new Map(),
-    };
-    this.active.lastEventSec = timeSec;
-    return this.active;
+    const isOver = !this.active || timeSec - this.active.lastEventSec > QUIET_SEC;
+    if (isOver) {
+      this.active = {
+        startTimeSec: timeSec,
+        lastEventSec: timeSec,
+        startGoldDiff: goldDiffOf(this.heroes()),
+        blueKills: 0,
+        redKills: 0,
+        participants: new Map(),
+      };
+    }
+    this.active!.lastEventSec = timeSec;
+    return this.active!;
   }
 
   /** Returns null for a duel between two heroes. */
