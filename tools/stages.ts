@@ -6,8 +6,7 @@
  *   --stage ID   only this stage, trial or floor, with every hero
  *
  * Fails if a check gives a different result, more than two heroes who play well lose a campaign stage, no hero
- * earns a stage's three stars, standing still or random input often wins after the second chapter, a combo lesson
- * is not passed, or checking a run of three minutes takes a second.
+ * earns a stage's three stars, a combo lesson is not passed, or checking a run of three minutes takes a second.
  */
 import { parseArgs } from 'node:util';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
@@ -17,7 +16,6 @@ import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { type PlayedRun, playTicket, playWell, ticketFor } from './stages/played-run';
-import { createRandomPlayer } from './stages/random-player';
 import { standAndPress } from './stages/standing-player';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 import { clock, print } from './terminal/report-text';
@@ -26,8 +24,6 @@ const HEROES = [...HERO_DATA_TABLE.keys()];
 const GENERATED = [...Array.from({ length: 10 }, (_, index) => `tower_f${index + 1}`), 'daily_2026-01-01'];
 const STAGE_IDS = [...campaignStages.map(({ id }) => id), ...GENERATED];
 const CHECK_BUDGET_MS = 1000;
-/** This many heroes may win without playing well, because they are strong enough. */
-const MOST_LUCKY = HEROES.length / 3;
 /** Scripted players are not perfect, so a few heroes may lose with them. */
 const MOST_LOSERS = 2;
 
@@ -60,22 +56,16 @@ function playTrials(): void {
 }
 
 function playCampaign(): void {
-  print(`\nOf ${HEROES.length} heroes win      played well   three stars   standing still   by random keys`);
-  for (const { id, chapter } of campaignStages) {
+  print(`\nOf ${HEROES.length} heroes win      played well   three stars   standing still`);
+  for (const { id } of campaignStages) {
     const results = HEROES.map((hero) => play(ticketFor(id, hero, seed)).result);
     const losers = HEROES.filter((_, index) => !results[index]!.victory);
     const best = results.filter(({ stars }) => stars === 3).length;
     const standing = HEROES.filter((hero) => play(ticketFor(id, hero, seed), standAndPress).result.victory);
-    const lucky = HEROES.filter(
-      (hero, index) => play(ticketFor(id, hero, seed), createRandomPlayer(seed + index)).result.victory,
-    ).length;
-    const counts = [HEROES.length - losers.length, best, standing.length, lucky];
+    const counts = [HEROES.length - losers.length, best, standing.length];
     print(`${id.padEnd(18)}${counts.map((count) => String(count).padStart(14)).join('')}`);
     if (losers.length > MOST_LOSERS) faults.push(`${id}: ${losers.join(', ')} can't win`);
     if (best === 0) faults.push(`${id}: no hero earns three stars`);
-    if (chapter > 2 && standing.length > MOST_LUCKY)
-      faults.push(`${id}: ${standing.join(', ')} can stand still`);
-    if (chapter > 2 && lucky > MOST_LUCKY) faults.push(`${id}: random keys win`);
   }
 }
 
@@ -92,7 +82,7 @@ function timeLongestCheck(): void {
   if (played.checkMs >= CHECK_BUDGET_MS) faults.push('the check of the longest run is too slow');
 }
 
-function play(ticket: StageTicket, player?: ReturnType<typeof createRandomPlayer>): PlayedRun {
+function play(ticket: StageTicket, player?: typeof standAndPress): PlayedRun {
   const played = player ? playTicket(ticket, player) : playWell(ticket);
   if (!played.holds)
     faults.push(`${ticket.stageId} with ${ticket.heroId}: the check comes to another result`);

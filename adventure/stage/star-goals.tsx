@@ -15,7 +15,6 @@ import styles from './star-goals.module.css';
 /** The texts for the second star of a lesson. They contain the required number. */
 const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
   orb_walk: (n) => say(`普攻后立即侧移 ${n} 次`, `Step aside after ${n} attacks`),
-  skillshot_prediction: (n) => say(`技能命中 ${n} 次`, `Land ${n} skills`),
   evasion: (n) => say(`躲开预警 ${n} 次`, `Dodge ${n} warnings`),
   interrupt_rescue: (n) =>
     say(`引首领撞柱 ${n} 次，或保有半数气血`, `Lure the boss into ${n} pillars, or keep 50% health`),
@@ -24,11 +23,10 @@ const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
 /** The conditions for the second and third star. The first one is given for winning. */
 function starGoalsOf(
   { id, threeStarTimeSec }: StageDefinition,
-  heroId: string,
   /** Of a victory. */
   report?: LessonReport,
 ): readonly [two: string, three: string] {
-  const lesson = getStageLesson(id, heroId);
+  const lesson = getStageLesson(id);
   const health = 100 * STAR_HEALTH;
   const inTime = say(`并在 ${threeStarTimeSec} 秒内通关`, `And win within ${threeStarTimeSec}s`);
   if (!lesson) return [say(`剩余气血不低于 ${health}%`, `Keep ${health}% health`), inTime];
@@ -39,7 +37,10 @@ function starGoalsOf(
   const practice = report?.metrics[lesson.primaryMetric];
   const hadFewChances = practice && practice.validCount < twoStarPrimaryCount && !isFirst;
   const exam = isFirst
-    ? say(`连续走位躲开 ${escapes} 次冲扑，随即反击`, `Sidestep ${escapes} lunges in a row and hit back`)
+    ? say(
+        `第二波起连续走位躲开 ${escapes} 次冲扑，随即反击`,
+        `From wave 2, sidestep ${escapes} lunges in a row and hit back`,
+      )
     : say(
         `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,
         `From wave 2, dodge ${escapes}, or score ${LESSON_SCORE}`,
@@ -60,8 +61,8 @@ function guardGoalOf({ thresholds: { threeStarGuardMinHpPct: share } }: StageLes
 
 /** The next star that can be reached in this run, and the progress towards it. */
 export function nextStarGoal(run: StageRun): string {
-  const { stage, player, lesson, evaluator, cauldron } = run;
-  const [two, three] = starGoalsOf(stage, player.heroId);
+  const { stage, lesson, evaluator, cauldron } = run;
+  const [two, three] = starGoalsOf(stage);
   if (!lesson) return `★★ ${two}  ★★★ ${three}`;
   const { twoStarPrimaryCount, threeStarExamCount } = lesson.thresholds;
   // Once the exam is passed, later hits no longer count against it.
@@ -77,16 +78,15 @@ export function nextStarGoal(run: StageRun): string {
 
 interface StarGoalsProps {
   stage: StageDefinition;
-  heroId: string;
   /** Of a finished run. */
   won?: { stars: number; report: LessonReport };
 }
 
-export function StarGoals({ stage, heroId, won }: StarGoalsProps) {
+export function StarGoals({ stage, won }: StarGoalsProps) {
   useI18n();
   return (
     <ul className={styles.goals}>
-      {starGoalsOf(stage, heroId, won?.stars ? won.report : undefined).map((goal, index) => (
+      {starGoalsOf(stage, won?.stars ? won.report : undefined).map((goal, index) => (
         <li key={goal} data-won={won !== undefined && won.stars >= index + 2}>
           <b>{'★'.repeat(index + 2)}</b> {goal}
         </li>

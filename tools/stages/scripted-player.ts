@@ -25,7 +25,9 @@ const PRESS_EVERY = 6;
 const SHOPPING_TICKS = 30;
 const FLASH_M = 4;
 const LAST_MOMENT_SEC = 0.15;
-const FIT_SHARE = 0.7;
+const FIT_SHARE = 0.4;
+const AT_CAULDRON_M = 6;
+const DRAWN_M = 4.5;
 
 /**
  * For a second try: whoever fought in the open takes cover, whoever hid fights in the open, and guards of the
@@ -119,17 +121,22 @@ function pressInCover(run: StageRun, target: StageEnemy): StageInput | undefined
   return isNear ? { ...press, aimX: run.player.x, aimZ: run.player.z } : undefined;
 }
 
-/** Draws all beasts away from the cauldron while the hero is healthy, and steps aside when they leap. */
+/** Goes out to meet beasts, because those much nearer to the hero than to the cauldron attack him instead. */
 function guard(run: StageRun): StageInput {
-  const { player, enemies } = run;
-  const isAtCauldron = ({ alive, isProvoked }: StageEnemy) => alive && !isProvoked;
-  const loose = player.hp > FIT_SHARE * player.maxHp ? enemies.filter(isAtCauldron) : [];
-  const target = nearestOf(run, loose) ?? chooseTarget(run);
+  const { player } = run;
+  const target = chooseTarget(run);
   if (!target || isCasting(run)) return {};
   const leap = flashOut(run);
   if (leap) return leap;
   const way = findEscape(run);
-  return way ? steer(way) : { attack: true, targetId: target.id, ...choosePress(run, target) };
+  if (way) return steer(way);
+  const toCauldron = groundDistance(target, run.cauldron!);
+  const isFit = player.hp > FIT_SHARE * player.maxHp;
+  const isToMeet =
+    isFit && toCauldron > AT_CAULDRON_M && groundDistance(player, target) + DRAWN_M > toCauldron;
+  const toTarget = directionTo(player, target);
+  const heading = isToMeet ? toTarget : run.awaitingOrbWalkMove ? quarterTurn(toTarget) : undefined;
+  return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...choosePress(run, target) };
 }
 
 export function isCasting({ combat }: StageRun): boolean {
@@ -157,10 +164,6 @@ function fight(run: StageRun): StageInput {
   // An attack order would interrupt a cast in progress.
   if (isCasting(run)) return {};
   return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...press };
-}
-
-function nearestOf({ player }: StageRun, enemies: readonly StageEnemy[]): StageEnemy | undefined {
-  return enemies.toSorted((one, other) => groundDistance(player, one) - groundDistance(player, other))[0];
 }
 
 /** The weakest of all enemies that are about as close as the nearest. */

@@ -79,7 +79,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
         <Backdrop dim />
         <h1>{title}</h1>
         <p>{tell(lesson ? translate(lesson.coreSituationZh) : say(stage.descZh, stage.descEn))}</p>
-        <StarGoals stage={stage} heroId={player.heroId} />
+        <StarGoals stage={stage} />
         <TowerPowers {...snapshot} />
         {map === 'loading' ? (
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />

@@ -61,9 +61,6 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       shake(0.28, 0.16);
       visuals.spawnBurst('ring', x, z, color ?? '#fb7185', radius ?? 5.5, 0.45);
       break;
-    case 'callout':
-      view.nameplates.callOut(x, 2.4, z, translate(event.label ?? ''), '#fbbf24');
-      break;
     case 'kill':
       visuals.triggerLibraryEffect('event_death', x, z, { colorHex: 0xc084fc });
       break;

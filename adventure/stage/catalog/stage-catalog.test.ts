@@ -11,7 +11,6 @@ import {
   getHeroComboLesson,
 } from '#adventure/stage/catalog/combo-lessons';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
-import { getStageLesson } from '#adventure/stage/catalog/stage-lessons';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
 import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
@@ -54,19 +53,12 @@ test('offered blessings differ from the owned ones as long as possible', () => {
 test.each([
   ['c1_s1', 1, 'Q'],
   ['c1_s2', 6, 'QWER'],
-  ['c4_s1', 8, 'QWER'],
+  ['c4_s1', 11, 'QWER'],
   ['tower_f12', 16, 'QWER'],
   ['tower_f12x', 6, 'QWER'],
   ['daily_2026-01-01', 11, 'QWER'],
 ])('%s is begun at level %i with %s', (stageId, level, plan) => {
   expect(resolveStageStartTemplate(stageId)).toMatchObject({ level, skillPlan: [...plan] });
-});
-
-test.each([
-  ['lyra', 'skillshot_prediction'],
-  ['pk_jianxian', 'orb_walk'],
-])('the lesson in aiming trains %s in %s', (heroId, primaryMetric) => {
-  expect(getStageLesson('c1_s2', heroId)).toMatchObject({ primaryMetric });
 });
 
 test('units stay outside pillars and inside the arena; warned areas are widened only at their sides', () => {

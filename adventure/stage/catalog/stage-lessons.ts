@@ -1,6 +1,4 @@
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { SkillKey } from '#core/model/basics';
-import type { SkillDefinition } from '#core/model/hero-definition';
 
 /** The skills that lessons measure, in the order shown in reports. */
 export const METRIC_LABELS_ZH = {
@@ -48,18 +46,18 @@ const USUAL = { minPrimaryOpportunities: 3, thresholds: { twoStarPrimaryCount: 3
 /** The cauldron only survives small groups of enemies, so every escort stage has a lesson. */
 const ESCORT: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
-  coreSituationZh: '妖兽挨打就丢下仙鼎扑向你：出手，侧移躲开，再出手',
-  primaryMetric: 'evasion',
-  secondaryMetric: 'orb_walk',
+  coreSituationZh: '先斩砸鼎的妖兽：出手，侧移，再出手',
+  primaryMetric: 'orb_walk',
+  secondaryMetric: 'evasion',
   thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
 };
 
 const ESCORT_STAGES = ['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'];
 
-/** Who stands still in a pack is torn apart by its leaps; a pillar holds most of it off. */
+/** A pillar holds most of a pack off. */
 const PACK: Omit<StageLesson, 'lessonId'> = {
   ...USUAL,
-  coreSituationZh: '妖兽挨打就扑向你：侧移躲开再出手，血少就绕着石柱走',
+  coreSituationZh: '血少就绕着石柱走：妖兽追不上，箭也射不穿，趁隙出手',
   primaryMetric: 'orb_walk',
   secondaryMetric: 'evasion',
   thresholds: { ...USUAL.thresholds, twoStarPrimaryCount: 8 },
@@ -86,9 +84,9 @@ const stageLessons: readonly StageLesson[] = [
   {
     ...USUAL,
     lessonId: 'c1_s2',
-    coreSituationZh: '看准妖兽的来路再出技能，先解决后排弓妖',
-    primaryMetric: 'skillshot_prediction',
-    secondaryMetric: 'orb_walk',
+    coreSituationZh: '边打边撤，先解决后排弓妖',
+    primaryMetric: 'orb_walk',
+    secondaryMetric: 'skillshot_prediction',
   },
   {
     ...USUAL,
@@ -107,10 +105,9 @@ const stageLessons: readonly StageLesson[] = [
   {
     ...USUAL,
     lessonId: 'c1_s5',
-    coreSituationZh: '等妖兽聚拢再出手，让每个技能都命中',
-    primaryMetric: 'skillshot_prediction',
+    coreSituationZh: '边打边撤，每次普攻之后都换个位置',
+    primaryMetric: 'orb_walk',
     secondaryMetric: 'evasion',
-    startTemplate: { level: 7, gold: 3000 },
   },
   {
     ...USUAL,
@@ -118,7 +115,7 @@ const stageLessons: readonly StageLesson[] = [
     coreSituationZh: '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出',
     primaryMetric: 'interrupt_rescue',
     secondaryMetric: 'evasion',
-    startTemplate: { level: 9, gold: 4500 },
+    startTemplate: { level: 7, gold: 4500 },
   },
   ...[2, 3, 4, 5, 6].flatMap((chapter) =>
     [1, 2, 3, 4, 5, 6].map((index) => {
@@ -129,21 +126,6 @@ const stageLessons: readonly StageLesson[] = [
   ),
 ];
 
-/** Used for heroes whose only aimed skill is the ultimate. */
-const FOOTWORK = {
-  coreSituationZh: '边打边撤，每次普攻之后都换个位置',
-  primaryMetric: 'orb_walk',
-  secondaryMetric: 'evasion',
-} as const;
-
-/** Returns the lesson of a stage, adapted to what the hero can practise. */
-export function getStageLesson(stageId: string, heroId?: string): StageLesson | undefined {
-  const lesson = stageLessons.find(({ lessonId }) => lessonId === stageId);
-  const hero = lesson?.primaryMetric === 'skillshot_prediction' && sharedHeroRegistry.get(heroId ?? '');
-  if (!hero || [hero.skills.Q, hero.skills.W, hero.skills.E].some(isAimedSkill)) return lesson;
-  return { ...lesson, ...FOOTWORK };
-}
-
-export function isAimedSkill({ targetType }: SkillDefinition): boolean {
-  return targetType === 'direction' || targetType === 'ground' || targetType === 'vector';
+export function getStageLesson(stageId: string): StageLesson | undefined {
+  return stageLessons.find(({ lessonId }) => lessonId === stageId);
 }

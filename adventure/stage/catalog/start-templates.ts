@@ -9,9 +9,8 @@ export interface StageStartTemplate extends StageStart {
 }
 
 /** The level, skills and gold with which a stage is started, independent of the player's own heroes. */
-export function resolveStageStartTemplate(stageId: string, heroId?: string): StageStartTemplate {
-  const start =
-    getStageLesson(stageId)?.startTemplate ?? startByChapter(stageId, heroId) ?? startByFloor(stageId);
+export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
+  const start = getStageLesson(stageId)?.startTemplate ?? startByChapter(stageId) ?? startByFloor(stageId);
   const plan = new Set<SkillKey>([start.recommendedFirstSkill ?? 'Q']);
   if (start.level >= 3) plan.add('Q').add('W').add('E');
   if (start.level >= 6) plan.add('R');
@@ -27,43 +26,26 @@ interface CampaignStart {
 }
 
 /**
- * The first chapter starts like a low tower floor. From the second, the gold is enough for whoever uses the
- * pillars and dodges, but not for standing still; `tools/stages.ts` plays both.
+ * The first chapter starts like a low tower floor. From the second, the gold is enough for every hero who uses the
+ * pillars and dodges; `tools/stages.ts` plays them all. Escorts need most of it, because the cauldron can't dodge.
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
-  [2, { level: 5, bossLevel: 7, gold: [1400, 850, 3500, 2700, 3700, 6900] }],
-  [3, { level: 6, bossLevel: 8, gold: [4000, 4200, 6300, 5200, 6300, 10_200] }],
-  [4, { level: 8, bossLevel: 10, gold: [5300, 6000, 8900, 6800, 8500, 12_000] }],
-  [5, { level: 10, bossLevel: 13, gold: [7000, 7000, 10_200, 7900, 9400, 12_000] }],
-  [6, { level: 12, bossLevel: 16, gold: [9200, 9600, 12_700, 9600, 12_000, 12_000] }],
+  [2, { level: 6, bossLevel: 8, gold: [1000, 2200, 5000, 2800, 5500, 8000] }],
+  [3, { level: 9, bossLevel: 11, gold: [1700, 2000, 5400, 3200, 12_500, 9000] }],
+  [4, { level: 11, bossLevel: 13, gold: [2800, 5400, 8500, 5400, 8000, 12_500] }],
+  [5, { level: 13, bossLevel: 15, gold: [3600, 13_700, 9000, 5400, 6500, 16_500] }],
+  [6, { level: 15, bossLevel: 18, gold: [5400, 6700, 12_600, 16_500, 16_500, 16_500] }],
 ]);
 const LAST_STAGE = 6;
 
-/**
- * All heroes start at the same level, and most with the same gold. Only who fights alone much better or worse than
- * the others gets less or more.
- */
-const GOLD_SHARES: ReadonlyMap<string, number> = new Map([
-  ['pk_jianxian', 0.9],
-  ['lan_zephyr', 0.9],
-  ['aeria_frost_archer', 0.9],
-  ['agis', 1.35],
-  ['wukong_jade', 1.35],
-  ['lyra', 1.75],
-  ['vagner', 1.2],
-  ['vespera', 2.6],
-]);
-/** Enough for all that fits into six slots. */
-const MOST_GOLD = 17_500;
-
-function startByChapter(stageId: string, heroId = ''): StageStart | undefined {
+function startByChapter(stageId: string): StageStart | undefined {
   const [, chapter, stage] = /^c([2-6])_s([1-6])$/.exec(stageId)?.map(Number) ?? [];
   const start = CAMPAIGN_STARTS.get(chapter ?? 0);
   if (!start || !stage) return undefined;
   const isLast = stage === LAST_STAGE;
   return {
     level: isLast ? start.bossLevel : start.level,
-    gold: Math.min(MOST_GOLD, Math.round(start.gold[stage - 1]! * (GOLD_SHARES.get(heroId) ?? 1))),
+    gold: start.gold[stage - 1]!,
   };
 }
 

@@ -61,7 +61,7 @@ export function previewKeyOf(state: HubState): string {
 
 /** Expensive, because it creates a complete combat sandbox. */
 export function combatPowerOf(heroId: string, previewKey: string): number {
-  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(previewKey, heroId));
+  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(previewKey));
   const { ad, ap, maxHp } = computeCharacterStats(character);
   return Math.round(8 * ad + 6 * ap + 0.55 * maxHp + 120 * character.level);
 }

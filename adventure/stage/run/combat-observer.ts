@@ -1,10 +1,8 @@
-import { isAimedSkill } from '#adventure/stage/catalog/stage-lessons';
-import { healWeakestAlly } from '#adventure/stage/run/run-damage';
-import { noteStrike, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
+import { noteCounterAttack, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { SandboxHero } from '#adventure/stage/run/sandbox-hero';
 import { isDrillExecution } from '#adventure/stage/run/trial-segments';
+import type { SkillDefinition } from '#core/model/hero-definition';
 import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/match-events';
-import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export const CORE_HIT_COLOR = '#DFB658';
 export const SKILL_HEAL_COLOR = '#62D48A';
@@ -12,13 +10,10 @@ export const SKILL_HEAL_COLOR = '#62D48A';
 /** Second halves of skills with two casts; only the first one is counted. */
 const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
 
-/**
- * Converts events of a hero's sandbox to events of the run and records for lessons and trials. `castFrom` is
- * where the hero stood before them, because a skill may have moved it.
- */
-export function observeCoreEvent(hero: SandboxHero, event: MatchEvent, castFrom: ScenePoint): void {
+/** Converts events of a hero's sandbox to events of the run and records for lessons and trials. */
+export function observeCoreEvent(hero: SandboxHero, event: MatchEvent): void {
   const heroId = hero.combat.hero.id;
-  if (event.type === 'Cast' && event.casterId === heroId) observeCast(hero, event, castFrom);
+  if (event.type === 'Cast' && event.casterId === heroId) observeCast(hero, event);
   if (event.type === 'Damage' && event.sourceId === heroId) observeDamage(hero, event);
   if (event.type === 'Heal' && event.sourceId === heroId && event.targetId === heroId)
     observeHeal(hero, event);
@@ -27,10 +22,7 @@ export function observeCoreEvent(hero: SandboxHero, event: MatchEvent, castFrom:
 function observeCast(
   { run, combat, coreCasts }: SandboxHero,
   { slot, skillId, tick, x, y }: CastEvent,
-  castFrom: ScenePoint,
 ): void {
-  // Companions are not in the sandbox, so its spell cannot reach them.
-  if (skillId === 's_heal') healWeakestAlly(run);
   if (typeof slot === 'number' || UNCOUNTED_CASTS.includes(skillId)) return;
   const { player } = run;
   const skill = run.skills[slot];
@@ -48,7 +40,8 @@ function observeCast(
     kind: 'skill_cast',
     slot,
     heroId: player.heroId,
-    ...castFrom,
+    x: player.x,
+    z: player.z,
     targetX: point?.x,
     targetZ: point?.z,
     label: skill.nameZh,
@@ -57,11 +50,15 @@ function observeCast(
   });
 }
 
+function isAimedSkill({ targetType }: SkillDefinition): boolean {
+  return targetType === 'direction' || targetType === 'ground' || targetType === 'vector';
+}
+
 function observeDamage({ run, combat, coreCasts }: SandboxHero, event: DamageEvent): void {
   const { amount, causeId } = event;
   const enemy = run.livingEnemy(combat.enemyId(event.targetId));
   if (!enemy || amount <= 0) return;
-  noteStrike(run, enemy);
+  noteCounterAttack(run);
   const kind = event.isCrit ? 'crit' : 'damage';
   run.pushEvent({ kind, x: enemy.x, z: enemy.z, value: Math.round(amount), color: CORE_HIT_COLOR });
   if (event.isAutoAttack) run.trackTrialHit(run.trackTrialCast('A'), enemy);

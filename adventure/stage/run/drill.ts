@@ -24,19 +24,13 @@ export function setUpDrillSegment(run: StageRun): void {
   const target = enemies.at(-1)!;
   placeAt(target, run.drillAnchor);
   if (targetTrajectory === 'multi_target') {
-    restoreDrillTarget(run, target);
+    target.hp = Math.ceil(target.maxHp * WOUNDED_SHARE);
     target.z = player.z - 4.1;
     placeAt(enemies.at(-2)!, { x: x - 3.5, z });
   }
   run.activeHintZh = goalZh;
   if (setupHeroHpRatio === undefined) return;
   run.hero.setHealth(Math.min(player.hp, Math.ceil(player.maxHp * setupHeroHpRatio)));
-}
-
-/** Targets get up again with the health they came with. */
-export function restoreDrillTarget(run: StageRun, target: StageEnemy): void {
-  const isWounded = currentSegment(run).targetTrajectory === 'multi_target' && target === run.enemies.at(-1);
-  target.hp = isWounded ? Math.ceil(target.maxHp * WOUNDED_SHARE) : target.maxHp;
 }
 
 export function swayDrillTarget(run: StageRun, target: StageEnemy): void {
@@ -52,11 +46,7 @@ export function stepDrill(run: StageRun): boolean {
   const { passed, feedbackZh } = run.getTrialSegmentResult(run.spawnedWaves - 1)!;
   if (!passed) {
     const hasTried = run.trialCasts.at(-1)?.wave === run.spawnedWaves;
-    if (!hasTried || isAnythingInFlight(run)) return false;
-    run.activeHintZh = feedbackZh;
-    // It would not be ready for another attempt before the time is over.
-    const ultimate = run.combat?.hero.skills?.R;
-    if (ultimate && !run.executionPos) ultimate.cooldownRemaining = 0;
+    if (hasTried && !isAnythingInFlight(run)) run.activeHintZh = feedbackZh;
     return false;
   }
   for (const enemy of run.enemies) {

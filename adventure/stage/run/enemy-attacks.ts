@@ -34,9 +34,6 @@ export const LUNGE: WarnedAttack = {
 
 export const EXAM_LUNGE: WarnedAttack = { ...LUNGE, labelZh: '换向冲扑' };
 
-/** Of a beast that was struck, between its blows. Whoever does not step aside falls after a few of them. */
-export const ANGRY_LEAP: WarnedAttack = { ...LUNGE, labelZh: '怒扑', damageMult: 9 };
-
 const CHARGE: WarnedAttack = {
   labelZh: '蛮力冲锋（可引撞石柱破防）',
   shape: 'line',

@@ -1,13 +1,7 @@
 import { advanced, directionTo, facingTo, groundDistance, placeAt } from '#adventure/ground-geometry';
-import {
-  ANGRY_LEAP,
-  chooseSpecial,
-  EXAM_LUNGE,
-  LUNGE,
-  type WarnedAttack,
-} from '#adventure/stage/run/enemy-attacks';
+import { chooseSpecial, EXAM_LUNGE, LUNGE, type WarnedAttack } from '#adventure/stage/run/enemy-attacks';
 import { countDown } from '#adventure/stage/run/run-arithmetic';
-import { damagePlayer, weakenedDamage } from '#adventure/stage/run/run-damage';
+import { damagePlayer } from '#adventure/stage/run/run-damage';
 import { isExamWave } from '#adventure/stage/run/run-lesson';
 import { launchProjectile } from '#adventure/stage/run/run-projectiles';
 import type { StageCauldron, StageEnemy } from '#adventure/stage/run/run-records';
@@ -19,7 +13,6 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const BOSS_PACE = { attack: 1.05, special: 5.2 };
 const COMMON_PACE = { attack: 1.25, special: 8 };
 const LUNGE_PACE = 3.2;
-const LEAP_PACE = 5;
 
 const SPECIAL_REACH = 18;
 const SHOOTS_FROM_RANGE = 5.5;
@@ -32,7 +25,6 @@ const CAULDRON_PULL = 4;
 export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {
   enemy.attackCooldown = countDown(enemy.attackCooldown, dt);
   enemy.specialCooldown = countDown(enemy.specialCooldown, dt);
-  enemy.leapCooldown = countDown(enemy.leapCooldown, dt);
   enemy.stunTimer = countDown(enemy.stunTimer, dt);
   enemy.slowTimer = countDown(enemy.slowTimer, dt);
   enemy.knockupTimer = countDown(enemy.knockupTimer, dt);
@@ -49,25 +41,18 @@ export function stepEnemy(run: StageRun, enemy: StageEnemy, dt: number): void {
   if (hasSpecials && enemy.specialCooldown === 0 && distance < SPECIAL_REACH) {
     enemy.specialCooldown = pace.special;
     warnOf(run, chooseSpecial(enemy.isBoss, run.rng()), { enemy, goal });
-  } else if (!hasSpecials && isAboutToLeap(enemy, distance)) {
-    enemy.leapCooldown = LEAP_PACE;
-    warnOf(run, ANGRY_LEAP, { enemy, goal });
   } else if (distance > enemy.range + (cauldron?.radius ?? PLAYER_REACH_RADIUS)) {
     const speed = enemy.slowTimer > 0 ? enemy.speed * SLOWED_PACE : enemy.speed;
     placeAt(enemy, run.clampToArena(advanced(enemy, directionTo(enemy, goal), speed * dt), enemy.radius));
   } else if (enemy.attackCooldown === 0) {
     enemy.attackCooldown = pace.attack;
-    if (cauldron) cauldron.hp = Math.max(0, cauldron.hp - weakenedDamage(run, enemy.id, enemy.ad));
+    if (cauldron) cauldron.hp = Math.max(0, cauldron.hp - enemy.ad);
     else attackPlayer(run, enemy);
   }
 }
 
-function isAboutToLeap({ isProvoked, leapCooldown, range }: StageEnemy, distance: number): boolean {
-  return isProvoked && leapCooldown === 0 && range < SHOOTS_FROM_RANGE && distance < ANGRY_LEAP.length;
-}
-
 function cauldronThatDraws({ cauldron, player }: StageRun, enemy: StageEnemy): StageCauldron | undefined {
-  if (!cauldron || cauldron.hp <= 0 || enemy.isBoss || enemy.isProvoked) return undefined;
+  if (!cauldron || cauldron.hp <= 0 || enemy.isBoss) return undefined;
   return groundDistance(enemy, cauldron) < groundDistance(enemy, player) + CAULDRON_PULL
     ? cauldron
     : undefined;

@@ -1,7 +1,6 @@
 import { advanced, directionTo, groundDistance, placeAt } from '#adventure/ground-geometry';
 import type { PveCc } from '#adventure/pve-records';
-import { restoreDrillTarget } from '#adventure/stage/run/drill';
-import { noteStrike } from '#adventure/stage/run/run-lesson';
+import { noteCounterAttack } from '#adventure/stage/run/run-lesson';
 import {
   PILLAR_VULNERABILITY,
   type StageAlly,
@@ -10,8 +9,7 @@ import {
 } from '#adventure/stage/run/run-records';
 import type { HitOnPlayer, HitOutcome } from '#adventure/stage/run/stage-hero';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
-import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export interface HitOnEnemy extends StageHit {
   crit?: boolean;
@@ -45,12 +43,12 @@ export function damageEnemy(run: StageRun, enemy: StageEnemy, hit: HitOnEnemy): 
     ? damage
     : Math.max(1, Math.round(damage * (crit ? CRIT_MULT : 1) * vulnerability));
   enemy.hp = Math.max(0, enemy.hp - dealt);
-  if (run.nativeDrill && enemy.hp === 0) restoreDrillTarget(run, enemy);
+  if (run.nativeDrill && enemy.hp === 0) enemy.hp = enemy.maxHp;
   const { x, z } = enemy;
   run.pushEvent({ kind: crit ? 'crit' : 'damage', x, z, value: dealt, color: crit ? '#fde047' : '#fb923c' });
   controlEnemy(run, enemy, hit);
   if (!ally && !trueDamage) {
-    noteStrike(run, enemy);
+    noteCounterAttack(run);
     if (player.lifesteal > 0)
       player.hp = Math.min(player.maxHp, Math.round(player.hp + dealt * player.lifesteal));
   }
@@ -100,14 +98,6 @@ function controlEnemy(
 
 // ---------------------------------------------------------------- hits on the player's side
 
-/**
- * What an enemy's hit on a companion or the cauldron deals while the hero weakens that enemy. The sandbox
- * does the same for hits on the hero.
- */
-export function weakenedDamage({ combat }: StageRun, enemyId: string, damage: number): number {
-  return Math.round(damage * (combat?.enemy(enemyId)?.stats.outgoingDamageMult ?? 1));
-}
-
 /** All of them are physical. */
 export function damagePlayer(run: StageRun, hit: HitOnPlayer): HitOutcome {
   return run.hero.takeHit(hit);
@@ -118,18 +108,6 @@ export function damagePlayer(run: StageRun, hit: HitOnPlayer): HitOutcome {
 /** Returns the health gained. */
 export function healPlayer(run: StageRun, amount: number, color: string): number {
   return run.hero.heal(amount, color);
-}
-
-/** The heal spell also reaches the companion with the smallest share of its health left. */
-export function healWeakestAlly(run: StageRun): void {
-  const { player, allies } = run;
-  const { range, baseHeal, healPerLevel } = SPELL_PARAMS.s_heal;
-  let weakest: StageAlly | undefined;
-  for (const ally of allies) {
-    if (!ally.alive || groundDistance(player, ally) > coreToMeters(range)) continue;
-    if (!weakest || ally.hp / ally.maxHp < weakest.hp / weakest.maxHp) weakest = ally;
-  }
-  if (weakest) healBody(run, weakest, { amount: baseHeal + healPerLevel * player.level, color: HEAL_COLOR });
 }
 
 export function healBody(

@@ -82,11 +82,8 @@ export function isExamWave(run: StageRun): boolean {
   return run.spawnedWaves >= 2;
 }
 
-/**
- * Called for every hit of the player. Soon after the second escape in a row, it passes the first stage's exam.
- */
-export function noteStrike(run: StageRun, enemy: StageEnemy): void {
-  enemy.isProvoked = run.beastsLeap && !enemy.isBoss;
+/** A hit soon after the second escape in a row passes the first stage's exam. */
+export function noteCounterAttack(run: StageRun): void {
   if (run.counterAttackUntil >= run.tickCount && run.examEvasionSuccess >= ESCAPES_BEFORE_COUNTER) {
     run.examCountered = true;
   }

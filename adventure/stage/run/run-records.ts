@@ -66,10 +66,6 @@ export interface StageEnemy
   knockupTimer: number;
   /** Remaining time of extra damage after charging into a pillar. */
   vulnerableTimer: number;
-  /** Struck by the player, it leaves the cauldron if there is one, and also leaps at him. */
-  isProvoked: boolean;
-  /** Time until it can leap again. */
-  leapCooldown: number;
   isBoss: boolean;
   alive: boolean;
 }

@@ -66,7 +66,7 @@ export function reportOnRun(run: StageRun, victory: boolean): LessonReport {
     objectiveTotal: 1,
     standardEligible: run.blessings.length === 0,
   });
-  if (!stage.isHeroTrial) return isGuarded(run) ? report : { ...report, topPracticeItemZh: adviseGuard(run) };
+  if (!stage.isHeroTrial) return report;
   const results = judgeSegments(run);
   if (!comboLesson || !results) return { ...report, standardEligible: false };
   const failed = results.findIndex(({ passed }) => !passed);
@@ -118,10 +118,6 @@ function countLessonStars(
 /** Whether the cauldron is sound enough for all stars. */
 function isGuarded({ cauldron, lesson }: StageRun): boolean {
   return !cauldron || healthShare(cauldron) >= (lesson?.thresholds.threeStarGuardMinHpPct ?? 0);
-}
-
-function adviseGuard({ cauldron }: StageRun): string {
-  return `仙鼎只剩 ${Math.floor(100 * healthShare(cauldron!))}%：先引开砸鼎的妖兽`;
 }
 
 export function healthShare({ hp, maxHp }: { hp: number; maxHp: number }): number {

@@ -3,13 +3,7 @@ import type { PveCc, PveTelegraph } from '#adventure/pve-records';
 import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
 import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import type { EvasionMethod } from '#adventure/stage/run/lesson-records';
-import {
-  damagePlayer,
-  HURT_COLOR,
-  LIGHT_STUN_SHARE,
-  strikeCircle,
-  weakenedDamage,
-} from '#adventure/stage/run/run-damage';
+import { damagePlayer, HURT_COLOR, LIGHT_STUN_SHARE, strikeCircle } from '#adventure/stage/run/run-damage';
 import { failure, isExamWave, openChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
@@ -128,14 +122,11 @@ function crashIntoPillar(run: StageRun, boss: StageEnemy): void {
   });
 }
 
-/**
- * In the first stage, only consecutive dodges by walking count. There, those of the practice wave count, too, so
- * that the result shows as many dodges as the third star has seen.
- */
+/** In the first stage, only consecutive dodges by walking count. */
 function judgeEvasion(run: StageRun, telegraph: PveTelegraph, evasionMethod: EvasionMethod): void {
   const isOnFoot = evasionMethod === 'walk_dodge';
   const hasEscaped = evasionMethod !== 'hit';
-  if (telegraph.examWave || run.isFirstLesson) {
+  if (telegraph.examWave) {
     if (run.isFirstLesson && isOnFoot) run.counterAttackUntil = run.tickCount + COUNTER_WINDOW_TICKS;
     if (run.isFirstLesson && !isOnFoot) run.examEvasionSuccess = 0;
     if (run.stage.id === FIRST_STAGE_ID ? isOnFoot : hasEscaped) run.examEvasionSuccess++;
@@ -145,8 +136,8 @@ function judgeEvasion(run: StageRun, telegraph: PveTelegraph, evasionMethod: Eva
 }
 
 /** Allies have no armour. */
-function hitAlly(run: StageRun, ally: StageAlly, { sourceId, damage, cc, ccDuration }: PveTelegraph): void {
-  const value = Math.min(ally.hp, Math.max(1, weakenedDamage(run, sourceId, damage)));
+function hitAlly(run: StageRun, ally: StageAlly, { damage, cc, ccDuration }: PveTelegraph): void {
+  const value = Math.min(ally.hp, Math.max(1, Math.round(damage)));
   ally.hp -= value;
   if (ally.hp <= 0) ally.alive = false;
   if (HOLDS_ALLIES.includes(cc)) ally.stunTimer = Math.max(ally.stunTimer, ccDuration * LIGHT_STUN_SHARE);

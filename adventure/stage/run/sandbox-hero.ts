@@ -1,7 +1,6 @@
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageEnemyKind } from '#adventure/stage/catalog/stage-records';
 import { CORE_HIT_COLOR, observeCoreEvent } from '#adventure/stage/run/combat-observer';
-import { restoreDrillTarget } from '#adventure/stage/run/drill';
 import { isSteering, type StageInput } from '#adventure/stage/run/input-trace';
 import { killEnemy } from '#adventure/stage/run/run-damage';
 import {
@@ -33,7 +32,8 @@ const ORB_WALK = { criteria: 'Committed core auto attack followed by movement' }
 const STOOD_STILL = failure('no_post_attack_move', '普攻出手后及时侧移');
 const SKILL_MISSED = failure('projectile_missed', '技能未命中，尝试预判目标移动方向');
 const HERO_SLOW = 0.35;
-const HERO_IMMUNITIES: readonly CcType[] = ['invulnerable', 'stasis', 'untargetable'];
+/** Whoever has one of them before a hit is not affected by its crowd control. */
+const HERO_IMMUNITIES: readonly CcType[] = ['invulnerable', 'stasis', 'untargetable', 'spell_shield'];
 /** The buff of a defensive stance. The hero's combo lesson checks how much damage it has prevented. */
 const GUARD_STANCE_KEY = 'daomei_w_guard';
 
@@ -93,10 +93,8 @@ function stepCoreHero(self: SandboxHero, input: StageInput): void {
   const { player } = run;
   const { hero } = combat;
   const ranksBefore = player.skillRanks;
-  const castFrom = { x: player.x, z: player.z };
   combat.syncTargets(run.enemies);
-  const label = combat.input(input, player, chooseTarget(run, input));
-  if (label) run.pushEvent({ kind: 'callout', x: player.x, z: player.z, label });
+  combat.input(input, player, chooseTarget(run, input));
   const { events, attackTelemetry } = combat.stepTick();
   combat.syncPlayer(player);
   for (const slot of SKILL_KEYS)
@@ -118,7 +116,7 @@ function stepCoreHero(self: SandboxHero, input: StageInput): void {
       color: run.skills.Q.color,
     });
   }
-  for (const event of events) observeCoreEvent(self, event, castFrom);
+  for (const event of events) observeCoreEvent(self, event);
   for (const cast of self.coreCasts.values()) {
     if (run.tickCount - cast.tick < SKILL_FLIGHT_TICKS) continue;
     settleChance(run, cast.opportunityId, SKILL_MISSED);
@@ -156,7 +154,7 @@ function settleDeath(run: StageRun, combat: StageCombatAdapter, enemy: StageEnem
   } else if (run.executionPos && enemy === run.enemies.at(-1)) enemy.alive = false;
   else {
     // Makes the next synchronisation create a new unit for it.
-    restoreDrillTarget(run, enemy);
+    enemy.hp = enemy.maxHp;
     combat.removeEnemy(enemy.id);
   }
 }
@@ -171,16 +169,13 @@ function damageCoreHero(self: SandboxHero, hit: HitOnPlayer): HitOutcome {
   const now = combat.world.timeSec;
   const shieldBefore = getShieldTotal(hero, now);
   const wasImmune = HERO_IMMUNITIES.some((type) => hasCc(hero, type));
-  const hadSpellShield = hasCc(hero, 'spell_shield');
   const dealt = combat.damageHero(sourceId, damage);
-  // It breaks on the damage of heroes, and on the control of beasts.
-  const hasParried = hadSpellShield && !hasCc(hero, 'spell_shield');
   if (dealt > 0) {
     creditGuardStance(self, dealt);
     player.damageTaken += dealt;
     run.pushEvent({ kind: 'damage', x: player.x, z: player.z, value: Math.round(dealt), color: '#DFB45E' });
   }
-  if (!wasImmune && !hasParried && cc !== 'none' && ccDuration > 0 && hero.alive) {
+  if (!wasImmune && cc !== 'none' && ccDuration > 0 && hero.alive) {
     const type = cc === 'knockup' ? 'airborne' : cc;
     const magnitude = cc === 'slow' ? HERO_SLOW : 0;
     applyCc(

@@ -14,7 +14,6 @@ import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, type UnitCommand } from '#core/model/unit-command';
 import { type ArenaDescription, coreToMeters } from '#core/sessions/arena-scene';
 import { CombatSandbox } from '#core/sessions/combat-sandbox';
-import { type ExplainedResult, refusalToTell } from '#core/sessions/command-reasons';
 
 const PILLAR_BUFF_KEY = 'stage_pillar';
 /** A flash without an aim goes this many metres straight ahead. */
@@ -68,11 +67,10 @@ export class StageCombatAdapter extends CombatSandbox {
     const maxHpBefore = hero.stats.maxHp;
     const count = ++this.blessingCount;
     const modifiers = {
-      // Raises skills as well as attacks, whatever stat they grow with.
-      outgoingDamageMult: 1 + (blessing.bonusAdPct ?? 0),
+      adPct: blessing.bonusAdPct,
       hpPct: blessing.bonusMaxHpPct,
       msPct: blessing.bonusSpeedPct,
-      omnivamp: blessing.lifestealPct,
+      ls: blessing.lifestealPct,
       cdr: blessing.cdrPct,
     };
     const hpBefore = hero.hp;
@@ -97,35 +95,32 @@ export class StageCombatAdapter extends CombatSandbox {
 
   // ---------------------------------------------------------------- orders
 
-  /** Converts the input of one tick to orders. Returns what to tell the player about a refused cast or recall. */
-  input(input: StageInput, player: StageRunPlayer, target: StageEnemy | null): string {
+  /** Converts the input of one tick to orders. Only refused shop and item orders are explained to the player. */
+  input(input: StageInput, player: StageRunPlayer, target: StageEnemy | null): void {
     const { castSkill, castSpellSlot, useItemSlot, aimX, aimZ } = input;
     for (const order of shopOrders(input)) player.shopMessageZh = this.shop(order).reasonZh;
     if (input.levelUpSkill) this.levelUp(input.levelUpSkill);
-    if (input.recall) return refusalToTell(this.dispatchCommand({ type: 'Recall' }));
-    let refusal = '';
+    if (input.recall) {
+      this.dispatchCommand({ type: 'Recall' });
+      return;
+    }
     const unit = target ? this.enemy(target.id) : undefined;
     this.moveOrAttack(input, unit);
     if (castSkill) {
       const slot = SKILL_KEYS.indexOf(castSkill);
-      refusal = refusalToTell(this.cast(slot, aimX ?? target?.x, aimZ ?? target?.z, target?.id));
+      this.cast(slot, aimX ?? target?.x, aimZ ?? target?.z, target?.id);
     }
     if (castSpellSlot !== undefined) {
       const slot = FIRST_SPELL_SLOT + castSpellSlot;
-      const isFlash = player.spells[castSpellSlot] === 's_flash';
-      refusal = refusalToTell(
-        isFlash ? this.flash(slot, input, player) : this.cast(slot, aimX, aimZ, target?.id),
-      );
+      if (player.spells[castSpellSlot] === 's_flash') this.flash(slot, input, player);
+      else this.cast(slot, aimX, aimZ, target?.id);
     }
     if (useItemSlot !== undefined) {
       const point = aimX !== undefined && aimZ !== undefined ? this.sceneToCore(aimX, aimZ) : undefined;
       const targetId = this.isForAllies(FIRST_ITEM_SLOT + useItemSlot) ? this.hero.id : unit?.id;
       const order = { type: 'UseItem', slot: useItemSlot, targetId, ...point } as const;
-      const result = this.dispatchCommand(order);
-      player.shopMessageZh = result.reasonZh;
-      refusal = refusalToTell(result);
+      player.shopMessageZh = this.dispatchCommand(order).reasonZh;
     }
-    return refusal;
   }
 
   /**
@@ -148,12 +143,12 @@ export class StageCombatAdapter extends CombatSandbox {
     }
   }
 
-  private flash(slot: number, input: StageInput, player: StageRunPlayer): ExplainedResult {
+  private flash(slot: number, input: StageInput, player: StageRunPlayer): void {
     const { aimX, aimZ, moveX = 0, moveZ = 0 } = input;
     const heading = isSteering(input) ? { x: moveX, z: moveZ } : facingVector(player.facing);
     const isAimed = aimX !== undefined && aimZ !== undefined;
     const { x, z } = isAimed ? { x: aimX, z: aimZ } : advanced(player, heading, FLASH_AIM_DIST);
-    return this.cast(slot, x, z);
+    this.cast(slot, x, z);
   }
 
   // ---------------------------------------------------------------- back to the run

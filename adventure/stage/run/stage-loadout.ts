@@ -78,7 +78,7 @@ export function buildStartLoadout(
   heroId: string,
   mode: TowerMode = 'standard',
 ): StageLoadout {
-  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(stageId, heroId));
+  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(stageId));
   const loadout = buildStageLoadout(character, computeCharacterStats(character));
   return mode === 'enhanced' ? { ...loadout, skillRanks: undefined } : loadout;
 }

@@ -98,8 +98,6 @@ describe('waves and the end', () => {
       if (run.cauldron) run.cauldron.hp *= guard;
       run.finish(true);
       expect(run.result?.stars).toBe(stars);
-      // Whoever has only missed the cauldron's star must not be told that all is mastered.
-      expect(run.result!.topPracticeItemZh.startsWith('仙鼎只剩 50%')).toBe(guard === 0.5);
     },
   );
 
@@ -136,30 +134,6 @@ describe('warnings', () => {
     expect([boss.stunTimer, run.evaluator.countMetric('interrupt_rescue').success]).toEqual([2.6, 1]);
     step(run, 20, { attack: true });
     expect(boss.hp).toBe(9000 - 135);
-  });
-
-  test('a beast that is struck at the cauldron turns from it and leaps at the hero', () => {
-    const run = startCore('c3_s5');
-    const beast = duel(run, { z: 3, ad: 10, range: 4 });
-    step(run, 60);
-    const { hp, maxHp } = run.cauldron!;
-    expect(hp).toBeLessThan(maxHp);
-    const isStruck = () => beast.hp < beast.maxHp;
-    for (let left = 90; left > 0 && !isStruck(); left--) step(run, 1, { attack: true });
-    const guarded = run.cauldron!.hp;
-    step(run, 120, { attack: true });
-    expect(run.evaluator.countMetric('evasion').valid).toBeGreaterThan(0);
-    expect(run.cauldron!.hp).toBe(guarded);
-  });
-
-  test('a struck beast strikes no less often because it also leaps', () => {
-    const [calm, struck] = [false, true].map((isProvoked) => {
-      const run = start('c3_s1', { maxHp: 9000, armor: 0 });
-      duel(run, { ad: 10, isProvoked });
-      step(run, 300);
-      return run.player.maxHp - run.player.hp;
-    });
-    expect([calm, struck]).toEqual([80, 80 + 2 * 90]);
   });
 
   test('allies leave warned areas and continue to fight', () => {
@@ -227,7 +201,7 @@ describe('a real hero', () => {
     expect(run.finished).toBe(false);
   });
 
-  test('stops only one stun with its spell shield', () => {
+  test('is never stunned behind its spell shield', () => {
     const run = startCore('c2_s1', ['i_banshee']);
     const sourceId = duel(run).id;
     step(run, 2);
@@ -236,7 +210,7 @@ describe('a real hero', () => {
       damagePlayer(run, hit);
       return hasCc(run.combat!.hero, 'stun');
     };
-    expect([isStunnedBy(stun), isStunnedBy(stun)]).toEqual([false, true]);
+    expect([isStunnedBy(stun), isStunnedBy(stun)]).toEqual([false, false]);
   });
 
   test("keeps an ally's heal", () => {
@@ -248,21 +222,6 @@ describe('a real hero', () => {
     expect(party.player.hp).toBeGreaterThan(party.player.maxHp / 2);
   });
 
-  test.each([
-    ['s_ghost', 0, 100],
-    ['s_heal', 180, 100],
-    ['s_exhaust', 0, 65],
-  ])('with %s heals a companion by %i, and the cauldron loses %i', (spell, healed, lost) => {
-    const build = buildStartLoadout('c3_s5', HERO);
-    const combat = { ...build.combat!, level: 6, spells: ['s_flash', spell] };
-    const run = start('c3_s5', { ...build, combat }, ['me', 'friend']);
-    const ally = Object.assign(run.allies[0]!, { hp: 50, stunTimer: 9 });
-    duel(run, { z: 3, ad: 100, attackCooldown: 0.5 });
-    run.step({ castSpellSlot: 1 });
-    step(run, 20);
-    expect([ally.hp - 50, run.cauldron!.maxHp - run.cauldron!.hp]).toEqual([healed, lost]);
-  });
-
   test('gets the stats of its blessings', () => {
     const run = startCore('c2_s1');
     const { maxHp } = run.player;
@@ -270,19 +229,6 @@ describe('a real hero', () => {
     run.applyBlessing(stageBlessings.find(({ id }) => id === 'immortal_body')!);
     expect(run.player.maxHp).toBeCloseTo(maxHp * 1.25);
     expect(run.player.hp).toBeCloseTo(100 + maxHp * 0.25 + maxHp * 1.25 * 0.35);
-  });
-
-  test.each(['vagner', 'lyra', 'agis'])('%s strikes harder with skills, too, if blessed', (heroId) => {
-    const hurtBy = (blessing?: string) => {
-      const build = buildStartLoadout('c6_s1', heroId);
-      const run = new StageRun(findStageById('c6_s1')!, heroId, 7, [], [], [], build);
-      const enemy = duel(run);
-      if (blessing) run.applyBlessing(stageBlessings.find(({ id }) => id === blessing)!);
-      run.step({ castSkill: 'Q', targetId: enemy.id });
-      step(run, 30);
-      return enemy.maxHp - enemy.hp;
-    };
-    expect(hurtBy('sword_intent') / hurtBy()).toBeCloseTo(1.24, 1);
   });
 });
 

@@ -72,8 +72,6 @@ export class StageRun {
   readonly nativeDrill: boolean;
   /** Whether enemies come in small groups, each after the previous one is defeated. */
   readonly pacedCampaign: boolean;
-  /** Whether common beasts also leap at whoever strikes them, which the first chapter spares new players. */
-  readonly beastsLeap: boolean;
 
   tickCount = 0;
   timeSec = 0;
@@ -132,7 +130,7 @@ export class StageRun {
     const build = loadout.combat;
     if (build && build.heroId !== hero.id) throw new RangeError('挑战凭据与英雄不一致');
 
-    this.lesson = getStageLesson(stage.id, hero.id);
+    this.lesson = getStageLesson(stage.id);
     this.comboLesson = stage.isHeroTrial ? getHeroComboLesson(hero.id) : undefined;
     this.trainingTicket = Boolean(loadout.skillRanks);
     this.isFirstLesson = this.trainingTicket && stage.id === FIRST_STAGE_ID;
@@ -140,7 +138,6 @@ export class StageRun {
       this.comboLesson && stage.requiredHeroId === heroId && (build || this.trainingTicket),
     );
     this.pacedCampaign = Boolean(build && this.lesson && stage.id !== FIRST_STAGE_ID);
-    this.beastsLeap = this.lesson !== undefined && stage.chapter > 1;
     this.stage = { ...stage, waves: this.chooseWaves(stage) };
     this.rng = createStageRandom(seed);
     this.evaluator = new TrialLessonEvaluator(stage.id, this.rulesVersion);

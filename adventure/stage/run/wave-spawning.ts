@@ -49,8 +49,6 @@ function spawnEnemy(run: StageRun, spec: StageEnemySpec, copy: number): void {
     slowTimer: 0,
     knockupTimer: 0,
     vulnerableTimer: 0,
-    isProvoked: false,
-    leapCooldown: 0,
     isBoss,
     alive: true,
   });

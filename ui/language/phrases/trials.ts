@@ -13,7 +13,6 @@ const LESSONS: Phrases = {
   本段关键动作全部达标: 'You made no mistakes',
   本段有效练习样本不足: 'Too few tries to judge',
   已完成本段目标: 'Goal reached',
-  '仙鼎只剩 {health}%：先引开砸鼎的妖兽': 'Cauldron at {health}%: strike the beasts next to it first',
   本段记录不完整: 'Something went wrong here',
 
   '出手后原地站桩，建议普攻后立即侧移拉扯': 'you stood still after your attack. Step aside at once.',
@@ -33,21 +32,20 @@ const HINTS: Phrases = {
   '等出手，再移动（侧移离开冲扑预警线）': 'Wait for your blow to land, then step out of the red line',
   '普攻出手后立即侧移，躲开妖狼冲扑再反击':
     'Attack, step aside at once, let the wolf lunge past, then strike again',
-  '看准妖兽的来路再出技能，先解决后排弓妖': 'Aim your skills where the beasts are going. Archers first.',
+  '边打边撤，先解决后排弓妖': 'Fight on the retreat. Archers first.',
   '预警亮起就撤向侧面，把魔王的冲锋引向石柱':
     "Leave red areas sideways, and lure the king's charge into a pillar",
   '围攻之中先保命：侧移躲扇斩，用位移或护盾化解重锤':
     'Stay alive: sidestep the sweeps, and dash or shield through the hammer',
-  '等妖兽聚拢再出手，让每个技能都命中': 'Let the beasts bunch up, then make every skill count',
   '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
     'Stand before a pillar. When the colossus crashes into it, give it all you have.',
   '边打边撤，每次普攻之后都换个位置': 'Fight on the retreat: move after every attack',
-  '妖兽挨打就扑向你：侧移躲开再出手，血少就绕着石柱走':
-    'Beasts leap at whoever strikes them: sidestep, strike again, and circle a pillar when hurt',
+  '血少就绕着石柱走：妖兽追不上，箭也射不穿，趁隙出手':
+    "When hurt, circle a pillar: beasts can't catch you, arrows can't pass. Strike in between",
   '把石柱留在身前：躲开预警，引首领撞柱，趁它破防出手':
     'Keep a pillar in front of you: dodge, lure the boss into it, and strike while it is stunned',
-  '妖兽挨打就丢下仙鼎扑向你：出手，侧移躲开，再出手':
-    'A beast you strike leaves the cauldron and leaps at you: strike, sidestep, strike again',
+  '先斩砸鼎的妖兽：出手，侧移，再出手':
+    'Slay the beasts at the cauldron first: strike, sidestep, strike again',
   '撞柱破防！易伤 +35%': 'Stunned! +35% damage',
 };
 

@@ -70,7 +70,6 @@ interface StageCardProps {
 function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
   const { say } = useI18n();
   const stars = useStore(hub.store, ({ progress }) => progress.starsByStage[stage.id] ?? 0);
-  const heroId = useStore(hub.store, (state) => state.heroId);
   const { label, glyph } = OBJECTIVES[stage.objective];
   const title = say(stage.titleZh, stage.titleEn);
   return (
@@ -96,7 +95,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       </header>
       <h3>{title.replace(/^\S+ /, '')}</h3>
       <div className={shared.roomy}>
-        <StarGoals stage={stage} heroId={heroId} />
+        <StarGoals stage={stage} />
       </div>
       <div className={shared.facts}>
         <Stamina>
@@ -144,13 +143,12 @@ interface ChestRowProps {
 /** On phones, also shows the goals of the selected stage, because its card is too small for them. */
 function ChestRow({ hub, chapter, selected }: ChestRowProps) {
   const { say } = useI18n();
-  const heroId = useStore(hub.store, (state) => state.heroId);
   const progress = useStore(hub.store, (state) => state.progress);
   const stars = chapterStars(progress, chapter);
   return (
     <div className={styles.chests}>
       <div className={styles.goals}>
-        <StarGoals stage={selected} heroId={heroId} />
+        <StarGoals stage={selected} />
       </div>
       <Progress
         className={styles.bar}

@@ -25,7 +25,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
   const close = () => hub.set({ isResultShown: false });
   const practise = () =>
     startStageRun(hub, kind, stage, { floor, seed, blessings, overrideHeroId: heroId, practiceReplay: true });
-  const lesson = getStageLesson(stage.id, heroId);
+  const lesson = getStageLesson(stage.id);
   const cause =
     result.remainingHpPct <= 0
       ? say('气血耗尽', 'You fell')
@@ -78,7 +78,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
               </div>
             ))}
           </dl>
-          <StarGoals stage={stage} heroId={heroId} won={{ stars: result.stars, report }} />
+          <StarGoals stage={stage} won={{ stars: result.stars, report }} />
           {lesson && !result.victory && <p>{translate(lesson.coreSituationZh)}</p>}
           <p>{translate(report.completedSummaryZh)}</p>
           <p className={shared.stones}>{translate(report.topPracticeItemZh)}</p>

@@ -2,8 +2,9 @@ import { advanced, facingVector, groundDistance, placeAt } from '#adventure/grou
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { countDown, TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
-import { damageEnemy, HEAL_COLOR, healPlayer, healWeakestAlly } from '#adventure/stage/run/run-damage';
-import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { damageEnemy, HEAL_COLOR, healBody, healPlayer } from '#adventure/stage/run/run-damage';
+import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
+import type { StageRun } from '#adventure/stage/run/stage-run';
 import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import { atan2, hypot } from '#core/kernel/deterministic-math';
@@ -138,8 +139,19 @@ function heal({ run, player, spellState }: LegacyHero): boolean {
   const amount = baseHeal + healPerLevel * player.level;
   healPlayer(run, amount, HEAL_COLOR);
   spellState.healSpeedTimer = msDuration;
-  healWeakestAlly(run);
+  const weakest = findWeakestAlly(run);
+  if (weakest) healBody(run, weakest, { amount, color: HEAL_COLOR });
   return true;
+}
+
+/** The companion in the heal spell's range with the smallest share of its health left. */
+function findWeakestAlly({ player, allies }: StageRun): StageAlly | undefined {
+  let weakest: StageAlly | undefined;
+  for (const ally of allies) {
+    if (!ally.alive || groundDistance(player, ally) > coreToMeters(SPELL_PARAMS.s_heal.range)) continue;
+    if (!weakest || ally.hp / ally.maxHp < weakest.hp / weakest.maxHp) weakest = ally;
+  }
+  return weakest;
 }
 
 function barrier({ player, spellState }: LegacyHero): boolean {
