@@ -43,7 +43,7 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
         key={state.goods}
         items={filteredProducts(state)}
         keyOf={({ id }) => id}
-        empty={<NoMatch />}
+        empty={<NoMatch model={model} />}
         className={styles.products}
       >
         {(product) => <ProductCard {...{ model, product }} />}
@@ -52,9 +52,15 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
   );
 }
 
-export function NoMatch() {
+export function NoMatch({ model }: { model: StoreModel }) {
   const { say } = useI18n();
-  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')} />;
+  return (
+    <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')}>
+      <Button size="small" onClick={() => model.go({ search: '', role: 'all', priceFilter: 'all' })}>
+        {say('清除筛选', 'Clear filters')}
+      </Button>
+    </Empty>
+  );
 }
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {

@@ -1,4 +1,3 @@
-import { isHeroFoundBy } from '#app/collection/heroes/hero-filter';
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type HeroRole, ROLE_NAMES_ZH, type UiHeroRecord } from '#catalog/heroes/hero-record';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
@@ -91,7 +90,9 @@ export function pickFeaturedSkin(skins: readonly SkinStoreEntry[]): SkinStoreEnt
 
 export function filteredHeroes(state: StoreState): HeroStoreEntry[] {
   return buildHeroStoreEntries(state).filter(
-    ({ meta }) => hasRole(meta, state.role) && isHeroFoundBy(state.search, meta),
+    ({ meta }) =>
+      hasRole(meta, state.role) &&
+      isFoundBy(state.search, [meta.nameZh, meta.nameEn, meta.titleZh, meta.titleEn]),
   );
 }
 
@@ -99,7 +100,7 @@ export function filteredSkins(state: StoreState): SkinStoreEntry[] {
   return buildSkinStoreEntries(state).filter(
     ({ nameZh, nameEn, heroMeta }) =>
       hasRole(heroMeta, state.role) &&
-      (isFoundBy(state.search, [nameZh, nameEn]) || isHeroFoundBy(state.search, heroMeta)),
+      isFoundBy(state.search, [nameZh, nameEn, heroMeta.nameZh, heroMeta.nameEn]),
   );
 }
 
