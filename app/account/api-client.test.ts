@@ -41,6 +41,21 @@ it('refreshes once for many requests, shortly before the token expires, and for 
   expect(tab.accessToken).toBe(client.accessToken);
 });
 
+it('pays once for a purchase whose reply is lost, and again for the next one', async () => {
+  const { client, wire } = await watchedGuest();
+  await client.createRole('kunlun_1', '断线道友', 'lyra');
+  const ordersAfterBuying = async () => {
+    await client.createOrder('rename_card');
+    return (await client.shopOrders()).orders.length;
+  };
+  wire.answer = () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await expect(client.createOrder('rename_card')).rejects.toMatchObject({ errorName: 'SERVICE_UNAVAILABLE' });
+  wire.answer = undefined;
+  expect([await ordersAfterBuying(), await ordersAfterBuying()]).toEqual([1, 2]);
+});
+
 it.each([-1, 1])('keeps its tokens fresh with a clock that is %i days off', async (days) => {
   letPass(days * 86_400_000);
   local.server.clock.advance(-days * 86_400_000);

@@ -3,6 +3,7 @@ import type { HttpBindings } from '@hono/node-server';
 import type { Context, Hono } from 'hono';
 import { type Access, type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
 import { authenticate } from '../accounts/sessions';
+import { settleOnce } from '../wallet/settled-requests';
 import { askForWork } from './allowance';
 import { noteFault } from './fault-log';
 import { type Language, Refusal, refuse } from './refusal';
@@ -43,7 +44,12 @@ export function routeOperation(
     });
     const request = readShape(handler.shape, Object.assign(body ?? {}, addressed));
     const call = { server, language: languageOf(context), address, ...caller };
-    const reply = await server.db.transaction(() => handler.answer(call, request));
+    const answer = () => handler.answer(call, request);
+    const reply = await server.db.transaction(() =>
+      caller && operation.isSettledOnce
+        ? settleOnce({ server, ...caller }, body?.requestId, () => answer() as object)
+        : answer(),
+    );
     return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });
   });
 }
@@ -73,7 +79,7 @@ function languageOf(context: Context): Language {
   return context.req.header('accept-language')?.startsWith('en') ? 'en' : 'zh';
 }
 
-function parseBody(incoming: IncomingMessage, bytes: Buffer): object {
+function parseBody(incoming: IncomingMessage, bytes: Buffer): { requestId?: unknown } {
   if (bytes.length === 0) return {};
   // Browsers let other websites send plain text without permission, but not JSON.
   if (!incoming.headers['content-type']?.startsWith('application/json')) refuse('BAD_REQUEST');

@@ -2,6 +2,7 @@ import type { WALLET_OPERATIONS } from '#shared/account-api/wallet';
 import { NOTHING } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
 import { readAssets } from './holdings';
+import { SETTLED_TABLES } from './settled-requests';
 
 const TABLES = `
   CREATE TABLE holdings (
@@ -28,4 +29,4 @@ const handlers: Handlers<typeof WALLET_OPERATIONS> = {
   assets: { shape: NOTHING, answer: ({ server, accountId }) => readAssets(server, accountId) },
 };
 
-export const WALLET = { name: 'wallet', migrations: [TABLES], handlers } satisfies Subject;
+export const WALLET = { name: 'wallet', migrations: [TABLES, SETTLED_TABLES], handlers } satisfies Subject;

@@ -1,4 +1,4 @@
-import { get, post } from './operation';
+import { get, post, settledOnce } from './operation';
 
 export const BUILD_PLAN_IDS = ['current', 'slot_1', 'slot_2', 'slot_3', 'slot_4'] as const;
 export const BUILD_SLOTS = 6;
@@ -34,5 +34,5 @@ export const COLLECTION_OPERATIONS = {
     builds,
   })).answers(),
   /** The message may be empty. */
-  useInventoryItem: post('/bag/use', (use: ItemUse) => use).answers<{ message: string }>(),
+  useInventoryItem: settledOnce(post('/bag/use', (use: ItemUse) => use).answers<{ message: string }>()),
 };

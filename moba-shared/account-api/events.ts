@@ -4,7 +4,7 @@ import type { WeekendBuff } from '../economy/events/event-tables';
 import type { TaskBoard } from '../economy/events/task-board';
 import type { TokenEvent } from '../economy/events/token-event';
 import type { OnlineGiftTiers } from '../economy/online-gifts';
-import { get, post } from './operation';
+import { get, post, settledOnce } from './operation';
 
 export interface AccountTasks extends TaskBoard {
   /** The titles that the player has earned. */
@@ -63,10 +63,12 @@ export const EVENT_OPERATIONS = {
     eventId,
   })).answers<MissionClaim>(),
   /** `converted`: the player already owned the reward and got skin fragments instead. */
-  exchangeEventReward: post('/events/:eventId/exchange', (offerId: string, eventId: string) => ({
-    offerId,
-    eventId,
-  })).answers<ActiveEvents & { converted: boolean }>(),
+  exchangeEventReward: settledOnce(
+    post('/events/:eventId/exchange', (offerId: string, eventId: string) => ({
+      offerId,
+      eventId,
+    })).answers<ActiveEvents & { converted: boolean }>(),
+  ),
   recordEventShare: post('/events/share').answers<ActiveEvents>(),
   dailyCheckIn: post('/events/check-in').answers<ActiveEvents & { day: number; reward: CheckInDay }>(),
   eventsExtras: get('/events/extras').answers<Partial<EventsExtras>>(),

@@ -4,7 +4,7 @@ import type { RankRecord } from '../matchmaking/rank-record';
 import type { IntimacyStanding } from '../social/intimacy-levels';
 import type { RelationTypeId } from '../social/relation-types';
 import type { MatchHistoryItem, MatchHistoryStats } from './matches';
-import { get, inRegion, post } from './operation';
+import { get, inRegion, post, settledOnce } from './operation';
 import type { CallingCard, RoleLooks } from './roles';
 
 /** The data about another player that all lists contain. */
@@ -115,11 +115,13 @@ export const FRIEND_OPERATIONS = {
     roleId,
     blocked,
   })).answers(),
-  sendGift: post('/friends/gifts', (regionId: string, roleId: string, giftId: string) => ({
-    regionId,
-    roleId,
-    giftId,
-  })).answers<{ balances: CurrencyBalances; gained: number; intimacyLevel: IntimacyStanding }>(),
+  sendGift: settledOnce(
+    post('/friends/gifts', (regionId: string, roleId: string, giftId: string) => ({
+      regionId,
+      roleId,
+      giftId,
+    })).answers<{ balances: CurrencyBalances; gained: number; intimacyLevel: IntimacyStanding }>(),
+  ),
   sendPrivateChat: post('/friends/chat', (regionId: string, toRoleId: string, text: string) => ({
     regionId,
     toRoleId,

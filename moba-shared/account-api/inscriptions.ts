@@ -1,6 +1,6 @@
 import type { InscriptionUpgradeMode } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionInventory, InscriptionPage } from '#core/model/inscriptions';
-import { get, post } from './operation';
+import { get, post, settledOnce } from './operation';
 
 export interface ServerRunePage {
   id: string;
@@ -49,10 +49,12 @@ export const INSCRIPTION_OPERATIONS = {
     activeIndex,
   })).answers<RunePagesReply>(),
   inscriptionsState: get('/inscriptions').answers<InscriptionsState>(),
-  upgradeInscription: post('/inscriptions/upgrade', (id: string, mode: InscriptionUpgradeMode) => ({
-    id,
-    mode,
-  })).answers<UpgradeReply>(),
+  upgradeInscription: settledOnce(
+    post('/inscriptions/upgrade', (id: string, mode: InscriptionUpgradeMode) => ({
+      id,
+      mode,
+    })).answers<UpgradeReply>(),
+  ),
   upgradeInscriptionPage: post('/inscriptions/upgrade-page', (matrix: InscriptionPage) => ({
     matrix,
   })).answers<UpgradeReply>(),

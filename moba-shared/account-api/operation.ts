@@ -16,6 +16,8 @@ export interface Operation<Args extends unknown[], Request, Reply, A extends Acc
   access: A;
   /** The longest body that the method sends, in kilobytes. */
   maxKilobytes: number;
+  /** If the reply is lost, the method repeats the request, and the server returns the first reply again. */
+  isSettledOnce?: boolean;
   /** Converts the method's arguments into the request: the body of a POST, the query of a GET. */
   pack: (...args: Args) => Request;
   /** Never set; only carries the type of the reply. */
@@ -67,6 +69,13 @@ export function bulky<Args extends unknown[], Request, Reply, A extends Access>(
   operation: Operation<Args, Request, Reply, A>,
 ): Operation<Args, Request, Reply, A> {
   return { ...operation, maxKilobytes };
+}
+
+/** For everything that is paid for, and that could be paid twice if a reply is lost. */
+export function settledOnce<Args extends unknown[], Request, Reply extends object>(
+  operation: Operation<Args, Request, Reply, 'session'>,
+): Operation<Args, Request, Reply, 'session'> {
+  return { ...operation, isSettledOnce: true };
 }
 
 /** Allows callers without a session. */

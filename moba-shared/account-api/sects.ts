@@ -2,7 +2,7 @@ import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
 import type { SectRoleId } from '../social/sect-roles';
 import type { SECT_CHECK_IN, SectGrowth, SectMemberAction } from '../social/sect-rules';
-import { allow, get, inRegion, post } from './operation';
+import { allow, get, inRegion, post, settledOnce } from './operation';
 
 export interface SectSettings {
   mottoZh: string;
@@ -127,10 +127,12 @@ export const SECT_OPERATIONS = {
   })).answers<{ status: 'joined' | 'applied' }>(),
   leaveSocialSect: post('/sects/leave', inRegion).answers(),
   socialSectCheckIn: post('/sects/check-in', inRegion).answers<CheckedIn>(),
-  socialSectDonate: post('/sects/donate', (regionId: string, amount: number) => ({
-    regionId,
-    amount,
-  })).answers<Donated<SectSummary>>(),
+  socialSectDonate: settledOnce(
+    post('/sects/donate', (regionId: string, amount: number) => ({
+      regionId,
+      amount,
+    })).answers<Donated<SectSummary>>(),
+  ),
   claimSectQuest: post('/sects/quests', (regionId: string, questId: string) => ({
     regionId,
     questId,
@@ -155,7 +157,7 @@ export const SECT_OPERATIONS = {
   sectStatus: get('/world-sects/mine').answers<WorldSectStatus>(),
   joinSect: post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),
   sectCheckIn: post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>(),
-  donateSect: post('/world-sects/donate', (amount: number) => ({ amount })).answers<
-    Donated<WorldSectRecord>
-  >(),
+  donateSect: settledOnce(
+    post('/world-sects/donate', (amount: number) => ({ amount })).answers<Donated<WorldSectRecord>>(),
+  ),
 };

@@ -3,7 +3,7 @@ import type { CurrencyBalances, CurrencyId } from '../economy/currencies';
 import type { Price, WareKind } from '../economy/hero-offers';
 import type { RewardGrant } from '../economy/reward-grants';
 import type { ShopPack } from '../economy/shop-packs';
-import { allow, get, post } from './operation';
+import { allow, get, post, settledOnce } from './operation';
 
 /** A hero without offers is free for everyone. */
 export interface CatalogWare {
@@ -49,23 +49,31 @@ export const STORE_OPERATIONS = {
   shopLimits: get('/store/limits').answers<{ limits: PurchaseCounts }>(),
   /** Newest first. */
   shopOrders: get('/store/orders').answers<{ orders: ShopOrder[] }>(),
-  createOrder: post('/store/orders', (productId: string) => ({ productId })).answers<{ order: ShopOrder }>(),
-  buy: post('/store/buy', (kind: WareKind, id: string, currency: CurrencyId) => ({
-    kind,
-    id,
-    currency,
-  })).answers<{
-    balances: CurrencyBalances;
-  }>(),
-  exchangeStore: post('/store/fragments', (kind: WareKind, id: string) => ({ kind, id })).answers<{
-    fragmentItemId: string;
-    remainingFragments: number;
-    balances: CurrencyBalances;
-  }>(),
-  exchangeCrystal: post('/store/crystals', (id: string) => ({ id })).answers<
-    Pick<CrystalExchangeOffer, 'crystal' | 'kind' | 'targetId'> & {
-      remainingCrystals: number;
+  createOrder: settledOnce(
+    post('/store/orders', (productId: string) => ({ productId })).answers<{ order: ShopOrder }>(),
+  ),
+  buy: settledOnce(
+    post('/store/buy', (kind: WareKind, id: string, currency: CurrencyId) => ({
+      kind,
+      id,
+      currency,
+    })).answers<{
       balances: CurrencyBalances;
-    }
-  >(),
+    }>(),
+  ),
+  exchangeStore: settledOnce(
+    post('/store/fragments', (kind: WareKind, id: string) => ({ kind, id })).answers<{
+      fragmentItemId: string;
+      remainingFragments: number;
+      balances: CurrencyBalances;
+    }>(),
+  ),
+  exchangeCrystal: settledOnce(
+    post('/store/crystals', (id: string) => ({ id })).answers<
+      Pick<CrystalExchangeOffer, 'crystal' | 'kind' | 'targetId'> & {
+        remainingCrystals: number;
+        balances: CurrencyBalances;
+      }
+    >(),
+  ),
 };

@@ -17,6 +17,7 @@ import {
   UnknownGuestError,
   usableGuestCredential,
 } from './guest-credential';
+import { LostReplies } from './lost-replies';
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
 import { type ApiSession, holdsTokens, readStoredSession } from './stored-session';
 
@@ -28,6 +29,7 @@ export class AccountClient extends SessionKeeper {
    * What the server last reported about the account. Guests moved here with a transfer code are signed in
    * like accounts.
    */
+  private readonly lostReplies = new LostReplies();
   private known: { accountId?: string; isGuest: boolean } | undefined;
 
   get hasGuest(): boolean {
@@ -61,7 +63,8 @@ export class AccountClient extends SessionKeeper {
   ): Promise<ReplyOf<O>> {
     const { method, path, body } = address(operation, request);
     const auth = operation.access === 'session' || (operation.access === 'optional' && this.loggedIn);
-    return this.request(method, path, body, { auth, timeoutMs });
+    const send = (body?: object) => this.request<ReplyOf<O>>(method, path, body, { auth, timeoutMs });
+    return operation.isSettledOnce ? this.lostReplies.settle(path, body, send) : send(body);
   }
 
   async me() {

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { apiClient } from '#app/account/api-client';
 import { ApiError, isApiError } from '#app/account/api-error';
+import { drawRequestId } from '#app/account/client/lost-replies';
 import type { FeedbackTicket, FeedbackUpdate, NewTicket } from '#shared/account-api/support';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
 import { say } from '#ui/language/i18n';
@@ -138,10 +139,4 @@ function complaintOf(error: unknown): string {
   if (isApiError(error, 'VERSION_CONFLICT'))
     return say('进度已变化，请刷新工单。', 'Ticket changed. Please refresh.');
   return error instanceof ApiError ? error.message : say('连接失败，请重试。', 'Connection failed. Retry.');
-}
-
-function drawRequestId(): string {
-  return Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
-    byte.toString(16).padStart(2, '0'),
-  ).join('');
 }

@@ -115,7 +115,7 @@ export class StoreModel {
       await this.readHoldings();
       return order.status === 'delivered'
         ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${translate(name)}!`)
-        : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
+        : undefined;
     });
   }
 
@@ -150,20 +150,24 @@ export class StoreModel {
   }
 
   /** Runs one action at a time and shows one message for it, about its success or its failure. */
-  private async ask(action: Action, request: () => Promise<string>): Promise<void> {
+  private async ask(action: Action, request: () => Promise<string | undefined>): Promise<void> {
     if (!apiClient.loggedIn) return this.host.onToast(action.signIn);
     if (this.store.getState().busyActionId) return;
     this.store.setState({ busyActionId: action.id });
     const { cost } = action;
     try {
       if (!(await this.agree(action))) return;
-      this.host.onToast(await request());
+      const success = await request();
+      if (!success) return;
+      this.host.onToast(success);
       appAudio.playBuy();
     } catch (error) {
       appAudio.playSfx('ui_error');
       if (isApiError(error, 'INSUFFICIENT_BALANCE') && cost.type === 'currency')
         this.store.setState({ shortage: cost.currency });
       this.host.onToast(failureText(error, action.failure));
+      // It may have been paid, and only the reply was lost.
+      void this.readHoldings();
     } finally {
       this.store.setState({ busyActionId: undefined });
     }

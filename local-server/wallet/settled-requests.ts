@@ -1,0 +1,42 @@
+import { DAY_MS } from '#shared/economy/economy-day';
+import type { Server } from '../frame/server';
+import { readBalances } from './holdings';
+
+export const SETTLED_TABLES = `
+  CREATE TABLE settled_requests (
+    account_id TEXT NOT NULL REFERENCES accounts,
+    request_id TEXT NOT NULL,
+    at INTEGER NOT NULL,
+    reply TEXT NOT NULL,
+    PRIMARY KEY (account_id, request_id)
+  );
+`;
+
+const MAX_ID_LENGTH = 64;
+
+/**
+ * Answers a payment. If it is repeated because the reply was lost, the first reply is returned with the current
+ * balances, and nothing is paid again.
+ */
+export function settleOnce<Reply extends object>(
+  { server, accountId }: { server: Server; accountId: string },
+  requestId: unknown,
+  answer: () => Reply,
+): Reply {
+  if (typeof requestId !== 'string' || requestId.length > MAX_ID_LENGTH) return answer();
+  const { db, clock } = server;
+  const settled = db.get<{ reply: string }>(
+    'SELECT reply FROM settled_requests WHERE account_id = ? AND request_id = ?',
+    accountId,
+    requestId,
+  );
+  if (settled) {
+    const reply: Reply = JSON.parse(settled.reply);
+    return 'balances' in reply ? { ...reply, balances: readBalances(server, accountId) } : reply;
+  }
+  const reply = answer();
+  db.run('DELETE FROM settled_requests WHERE account_id = ? AND at < ?', accountId, clock.now() - DAY_MS);
+  const sql = 'INSERT INTO settled_requests VALUES (?, ?, ?, ?)';
+  db.run(sql, accountId, requestId, clock.now(), JSON.stringify(reply));
+  return reply;
+}
