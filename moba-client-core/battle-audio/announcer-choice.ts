@@ -10,9 +10,6 @@ export interface AnnouncementChoice {
   priority: number;
 }
 
-/** The result of the match. Nothing else is announced after it. */
-export const RESULT_PRIORITY = 10;
-
 /** To whom the announcer speaks. */
 export interface Audience {
   viewerTeam: PlayTeam;

@@ -1,8 +1,4 @@
-import {
-  announcementToStingerCue,
-  normalizeAnnouncerId,
-  RESULT_PRIORITY,
-} from '#client/battle-audio/announcer-choice';
+import { announcementToStingerCue, normalizeAnnouncerId } from '#client/battle-audio/announcer-choice';
 import { resolveAnnouncementText } from '#client/battle-audio/announcer-texts';
 import type { VoiceHandle } from '#client/battle-audio/battle-audio-synth';
 import type { PlacedEffects } from '#client/battle-audio/placed-effects';
@@ -41,7 +37,6 @@ export class AnnouncerQueue {
   private queue: AnnouncerQueueEntry[] = [];
   private active: ActiveAnnouncement | undefined;
   private lastAnnouncerStartMs = -Infinity;
-  private hasResult = false;
 
   constructor(
     private readonly desk: SoundDesk,
@@ -49,12 +44,7 @@ export class AnnouncerQueue {
   ) {}
 
   enqueue(id: string, priority: number, textOverride?: string): void {
-    if (this.desk.isHushed || this.hasResult) return;
-    // The last events of a match are still waiting, or reported after its end.
-    if (priority >= RESULT_PRIORITY) {
-      this.hasResult = true;
-      this.queue = [];
-    }
+    if (this.desk.isHushed) return;
     const entry = { id: normalizeAnnouncerId(id), priority, textOverride };
     if (this.active && priority >= this.active.priority + PRIORITY_TO_INTERRUPT) {
       this.interrupt();
@@ -72,11 +62,6 @@ export class AnnouncerQueue {
     if (this.desk.platform.now() - this.lastAnnouncerStartMs < START_SPACING_MS) return;
     const next = this.queue.shift();
     if (next) this.playNow(next);
-  }
-
-  /** Call it when a replay goes back to before the end of the match. */
-  forgetResult(): void {
-    this.hasResult = false;
   }
 
   isSpeaking(): boolean {
@@ -142,12 +127,11 @@ export class AnnouncerQueue {
     const ms = clamp(700 + 140 * text.length, 1150, 2500);
     active.endsAtMs = platform.now() + ms;
     if (!synth || !text || volume <= 0.005) return;
-    const isSpoken = speak(text, {
+    speak(text, {
       lang: files.locale,
       volume,
       pitch: 0.96,
       rate: files.locale === 'zh-CN' ? 1.05 : 1.02,
     });
-    if (isSpoken) synth.play((graph) => graph.duckMix(DUCKING.duckBgm, DUCKING.duckSfx, ms / 1000));
   }
 }

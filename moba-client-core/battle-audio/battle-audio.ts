@@ -83,10 +83,6 @@ export class BattleAudio {
     this.music.catchUp();
   }
 
-  hasMusicFile(bgmId: string): boolean {
-    return this.desk.files.music(bgmId) !== undefined;
-  }
-
   prewarmBattleAudio(localHeroId: string | undefined, heroIds: readonly string[] = []): void {
     for (const url of prewarmedUrls(this.desk.files, localHeroId, heroIds))
       this.desk.synth?.preloadBuffer(url);
@@ -178,11 +174,6 @@ export class BattleAudio {
 
   enqueueAnnouncement(id: string, priority: number, textOverride?: string): void {
     if (!this.isAnnouncerSuppressed()) this.announcer.enqueue(id, priority, textOverride);
-  }
-
-  /** Call it when a replay goes back to before the end of the match. */
-  forgetMatchResult(): void {
-    this.announcer.forgetResult();
   }
 
   isAnnouncerSpeaking(): boolean {

@@ -41,7 +41,7 @@ function moveCamera(client: GameClient, dtSec: number): void {
     camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
   }
   client.mobileHud.setCameraYaw(camera.yawRad);
-  client.soundtrack.step(dtSec);
+  client.soundtrack.step();
 }
 
 function followDirector(

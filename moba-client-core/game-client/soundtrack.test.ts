@@ -14,24 +14,6 @@ const blow = (sourceId: number, targetId: number) =>
     flags: DamageFlags.AUTO_ATTACK,
   }) as const;
 
-test('the music gets more intense with a fight, not with a single hit, and calms down afterwards', async () => {
-  const place = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
-  const battle = await new StagedBattle(place).connect();
-  const { audio, soundtrack } = battle.client;
-  const musicAfter = (blows: number, seconds: number) => {
-    for (let i = 0; i < blows; i++) battle.tell(blow(battle.enemy.id, battle.hero.id));
-    soundtrack.step(seconds);
-    return audio.getActiveBgmId();
-  };
-  soundtrack.start();
-  battle.play(1);
-  expect([musicAfter(3, 1), musicAfter(20, 5), musicAfter(0, 8)]).toEqual([
-    'battle_normal',
-    'battle_intense',
-    'battle_normal',
-  ]);
-});
-
 test('a ping from another lane is heard wherever the player looks', async () => {
   const battle = await new StagedBattle().connect();
   const playSfx = vi.spyOn(battle.client.audio, 'playSfx');
@@ -80,7 +62,7 @@ test.each([
   const announce = vi.spyOn(client.audio, 'enqueueAnnouncement');
   for (const sec of [1, 35, 65]) {
     vi.spyOn(client.session, 'getMatchTimeSec').mockReturnValue(sec);
-    client.soundtrack.step(0);
+    client.soundtrack.step();
   }
   expect(announce.mock.calls.map(([id]) => id)).toEqual(lines);
 });

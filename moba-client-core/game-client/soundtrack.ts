@@ -1,29 +1,23 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { isWithin } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
-import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-const CALM_MUSIC = 'battle_normal';
-const FIGHT_MUSIC = 'battle_intense';
-/** Hits between heroes near the camera make the music more intense. A single exchange is not enough. */
-const FIGHT = { reach: 2000, hits: 8, mostHits: 12, coolingPerSec: 1 };
 /** Players who join later than this do not hear the opening lines. */
 const OPENING_GRACE_SEC = 5;
 const OPENING_PRIORITY = 4;
-const SIEGE_WARNING = { everyMs: 40_000, priority: 4 };
+const SIEGE_WARNING = { everyMs: 40_000, priority: 4, unseenBeyond: 2000 };
 /** How long a hero's line waits for the announcer to finish. */
 const LINE_PATIENCE_MS = 3500;
 
 /**
- * Sounds that are not caused by single events: music that follows the fights, opening lines, warnings, and
+ * Sounds that are not caused by single events: music, opening lines, warnings, and
  * remarks of the player's hero.
  */
 export class Soundtrack {
   /** Set while the player changes the volume of the music. */
   isHeardInPauses = false;
   private isPaused = false;
-  private heat = 0;
   private readonly lastSiegeWarningMs = new Map<string, number>();
   private readonly openingLines: { id: string; atSec: number }[];
   private waitingLine: { heroId: string; line: string; untilMs: number } | undefined;
@@ -44,30 +38,19 @@ export class Soundtrack {
 
   start(): void {
     this.client.audio.setBackgroundSuspended(globalThis.document?.hidden === true);
-    this.client.audio.playBgm(CALM_MUSIC);
+    this.client.audio.playBgm('battle_normal');
     this.client.audio.startAmbience();
   }
 
   /** Called every frame, after the camera has moved. */
-  step(dtSec: number): void {
-    const { audio, camera, session } = this.client;
+  step(): void {
+    const { audio, camera } = this.client;
     const { x, y } = camera.getFocusCore();
     audio.setListenerPosition(x, y, camera.yawRad);
     audio.update();
     this.pauseWithPicture();
     this.announceOpening();
     this.sayWaitingLine();
-    this.heat = Math.max(0, this.heat - FIGHT.coolingPerSec * dtSec * session.pace);
-    if (this.heat === 0 && audio.getActiveBgmId() === FIGHT_MUSIC) audio.playBgm(CALM_MUSIC);
-  }
-
-  noteHit(at: Vec2): void {
-    const { audio, camera } = this.client;
-    if (!isWithin(at, camera.getFocusCore(), FIGHT.reach)) return;
-    this.heat = Math.min(FIGHT.mostHits, this.heat + 1);
-    if (this.heat < FIGHT.hits || audio.getActiveBgmId() !== CALM_MUSIC) return;
-    // Recorded music does not give way to synthesized.
-    if (audio.hasMusicFile(FIGHT_MUSIC) || !audio.hasMusicFile(CALM_MUSIC)) audio.playBgm(FIGHT_MUSIC);
   }
 
   /** Warns a team now and then that its structure is attacked, unless the player is looking at it. */
@@ -77,7 +60,7 @@ export class Soundtrack {
     if (
       isSpectate ||
       structure.team !== viewerTeam ||
-      isWithin(structure, camera.getFocusCore(), FIGHT.reach)
+      isWithin(structure, camera.getFocusCore(), SIEGE_WARNING.unseenBeyond)
     )
       return;
     if (platform.now() - (this.lastSiegeWarningMs.get(structure.kind) ?? -Infinity) < SIEGE_WARNING.everyMs)

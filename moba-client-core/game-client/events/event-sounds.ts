@@ -75,8 +75,7 @@ function playHit(client: GameClient, hit: WireHitEvent): void {
   if (flags & DamageFlags.SPECIAL_MASK) play(CUES_OF_BLOCKS.get(flags & DamageFlags.SPECIAL_MASK));
   else if (flags & DamageFlags.SHIELD_ABSORB) play('shield_hit');
   else play(hit.type === WireEventType.Crit ? 'attack_crit' : cueOfHit(source, target, flags));
-  if (target.kind === 'hero' && source?.kind === 'hero') client.soundtrack.noteHit(target);
-  else if (STRUCTURES.has(target.kind) && isAlarming(source, target)) client.soundtrack.noteSiege(target);
+  if (STRUCTURES.has(target.kind) && isAlarming(source, target)) client.soundtrack.noteSiege(target);
 }
 
 /** Minions always attack turrets, but where they reach the base, they can end the match. */

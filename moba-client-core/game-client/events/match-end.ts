@@ -1,13 +1,11 @@
-import { RESULT_PRIORITY } from '#client/battle-audio/announcer-choice';
 import type { GameClient } from '#client/game-client/game-client';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const NEXUS_SHAKE = { metres: 0.65, sec: 0.45 };
-/** The hero speaks after the announcer, who takes longer in English. */
+const RESULT_PRIORITY = 10;
 const VICTORY_LINE_MS = 1350;
-const VICTORY_LINE_RETRY_MS = 150;
 
 /** The end of a match: the nexus collapses, the winners celebrate, and the announcer speaks. */
 export class MatchEnd {
@@ -22,7 +20,7 @@ export class MatchEnd {
     const { client } = this;
     const { audio, platform } = client;
     const nexus = client.latestUnits.find(({ kind, team }) => kind === 'nexus' && team !== winner);
-    if (nexus && reason === 'nexus_destroyed') this.collapseNexus(nexus, 'nexus_explode');
+    if (nexus && reason !== 'surrender') this.collapseNexus(nexus, 'nexus_explode');
     client.units.triggerVictoryAnimation(winner);
     client.forceHudPublishNextFrame = true;
 
@@ -35,7 +33,7 @@ export class MatchEnd {
     const heroId = client.getLocalHeroRenderState()?.heroId;
     if (!heroId || isSpectate || outcome !== 'victory') return;
     platform.clearTimeout(this.voiceTimer);
-    this.voiceTimer = platform.setTimeout(() => this.cheer(heroId), VICTORY_LINE_MS);
+    this.voiceTimer = platform.setTimeout(() => audio.playHeroVo(heroId, 'victory', true), VICTORY_LINE_MS);
   }
 
   dispose(): void {
@@ -51,12 +49,5 @@ export class MatchEnd {
     vfx.spawnTowerCollapseVfx(nexus.x, nexus.y, nexus.team, 'nexus');
     camera.addScreenShake(NEXUS_SHAKE.metres, NEXUS_SHAKE.sec);
     audio.playSfx(sound, nexus);
-  }
-
-  private cheer(heroId: string): void {
-    const { audio, platform } = this.client;
-    if (audio.isAnnouncerSpeaking())
-      this.voiceTimer = platform.setTimeout(() => this.cheer(heroId), VICTORY_LINE_RETRY_MS);
-    else audio.playHeroVo(heroId, 'victory', true);
   }
 }

@@ -122,7 +122,6 @@ export class MatchEventRouter {
     this.structures.reset();
     this.showAgain();
     this.matchEnd.collapsedNexusIds.clear();
-    this.client.audio.forgetMatchResult();
   }
 
   /** The picture continues from another time, so the same events may follow. */
