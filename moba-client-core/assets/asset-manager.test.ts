@@ -69,12 +69,14 @@ describe('asset manager', () => {
     expect(assets.hasCachedTemplate('hero_libai', 'lod0')).toBe(true);
   });
 
-  it('requests the catalog only once if the start page is returned in its place', async () => {
+  it('asks for the catalog again after a while if the start page was returned in its place', async () => {
     const { platform, assets } = managerWith({ [MANIFEST]: new SyntaxError("Unexpected token '<'") });
     await assets.loadModelTemplate('sheep');
-    platform.advanceTime(600_000);
     await assets.loadManifest();
     expect([requestsOf(platform, MANIFEST), assets.hasCachedTemplate('sheep', 'lod0')]).toEqual([1, true]);
+    platform.advanceTime(10_000);
+    await assets.loadManifest();
+    expect(requestsOf(platform, MANIFEST)).toBe(2);
   });
 
   it("recolours the turrets' one file for each side, and copies keep that", async () => {

@@ -313,8 +313,7 @@ export class AssetManager {
     } catch (error) {
       // If the content is not JSON at all, it is the start page, which some servers send instead of missing
       // files.
-      if (error instanceof SyntaxError) this.failures.noteMissing(MANIFEST_KEY);
-      else this.failures.note(MANIFEST_KEY, error);
+      this.failures.note(MANIFEST_KEY, error, error instanceof SyntaxError || undefined);
     }
     return this.manifest;
   }

@@ -14,24 +14,16 @@ const MISSING_FILE =
 const FIRST_PAUSE_MS = 8_000;
 const LONGEST_PAUSE_MS = 120_000;
 
-/**
- * Remembers which downloads failed. A file that does not exist is not requested again. After any other
- * failure its URL is paused, longer each time.
- */
+/** Remembers which downloads failed. Their URLs are paused, longer each time. */
 export class FailedDownloads {
-  private readonly pauses = new Map<string, { until: number; lengthMs: number }>();
+  private readonly pauses = new Map<string, { until: number; lengthMs: number; isMissing: boolean }>();
 
   constructor(private readonly now: () => number) {}
 
-  note(url: string, error: unknown): void {
+  note(url: string, error: unknown, isMissing = isMissingFileError(error)): void {
     const former = this.pauses.get(url)?.lengthMs ?? FIRST_PAUSE_MS / 2;
     const lengthMs = Math.min(LONGEST_PAUSE_MS, former * 2);
-    if (isMissingFileError(error)) this.noteMissing(url);
-    else this.pauses.set(url, { until: this.now() + lengthMs, lengthMs });
-  }
-
-  noteMissing(url: string): void {
-    this.pauses.set(url, { until: Number.POSITIVE_INFINITY, lengthMs: LONGEST_PAUSE_MS });
+    this.pauses.set(url, { until: this.now() + lengthMs, lengthMs, isMissing });
   }
 
   clear(url: string): void {
@@ -42,7 +34,8 @@ export class FailedDownloads {
     return this.now() < (this.pauses.get(url)?.until ?? Number.NEGATIVE_INFINITY);
   }
 
+  /** Whether the last attempt showed that there is no such file. */
   isMissing(url: string): boolean {
-    return this.pauses.get(url)?.until === Number.POSITIVE_INFINITY;
+    return this.pauses.get(url)?.isMissing === true;
   }
 }

@@ -2,17 +2,11 @@ import type { RenderQualityPreset } from '#client/render/quality-presets';
 
 const SHORTEST_UPSCALE_WAIT_SEC = 4.5;
 const LONGEST_UPSCALE_WAIT_SEC = 40;
-const LEAST_STEP_DOWN = 0.08;
-const LEAST_STEP_UP = 0.05;
-/** Late frames count as a real slowdown after this time; anything shorter is a hitch. */
-const LATE_SEC = 0.3;
-/** A single long frame counts for at most this much of that time. */
-const LATE_FRAME_SEC = 0.05;
-/** Changing the size makes a few frames late by itself, so they are ignored. */
-const RESIZE_SEC = 0.5;
+const STEP = { down: 0.08, up: 0.05 };
+/** Frames must be slow for this long before the scale falls. */
+const SLOW_SEC = 1.2;
+const REST_SEC = 2;
 const SUSTAINED_SEC = 10;
-/** A display that is reported to be slower by this factor has changed, or was not known before. */
-const SLOWER_DISPLAY = 0.75;
 const DEFAULT_FPS = 60;
 
 /** What the controller needs to know about a frame. */
@@ -25,9 +19,8 @@ export interface ResolutionFrame {
 }
 
 /**
- * Watches the frame rate and adjusts the render scale. It goes down at once, as far as late frames require,
- * and up slowly, toward the scale that was too much before; even more slowly if a recent rise soon proved too
- * much. It also switches the glow off while frames are slow.
+ * Watches the frame rate and adjusts the render scale: down quickly, and up slowly, even more slowly if a recent
+ * rise soon proved too much. It also switches the glow off while frames are slow.
  */
 export class ResolutionController {
   dynamicScale: number;
@@ -44,26 +37,16 @@ export class ResolutionController {
   private resizeCooldownSec = 0;
   private sinceUpscaleSec = Number.POSITIVE_INFINITY;
   private sinceResizeSec = 0;
-  /**
-   * The scale before the last reduction, which may have taken several steps. A rise goes half the way back to
-   * it.
-   */
-  private fellFrom: number;
-  private isFalling = false;
-  /** Set when the frames were late only because the display shows fewer than expected. */
-  private fellInVain = false;
   private bloomLowFpsSec = 0;
   private bloomHighFpsSec = 0;
 
   constructor(renderScale: number) {
     this.dynamicScale = renderScale;
-    this.fellFrom = renderScale;
   }
 
   /** Starts again with a new preset's scale, but keeps the average frame rate. */
   restart(renderScale: number): void {
     this.dynamicScale = renderScale;
-    this.fellFrom = renderScale;
     this.sustainedScale = undefined;
     this.sinceResizeSec = 0;
     this.belowTargetSec = 0;
@@ -88,11 +71,7 @@ export class ResolutionController {
   }
 
   setFrameRateCeiling(fps: number): void {
-    const ceiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
-    // A busy device also seems to have a slower display, but never one that is slower than usual.
-    const known = Math.min(DEFAULT_FPS, this.frameRateCeiling);
-    this.fellInVain = this.isFalling && ceiling > 0 && ceiling < SLOWER_DISPLAY * known;
-    this.frameRateCeiling = ceiling;
+    this.frameRateCeiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
   }
 
   /** Takes the duration of a frame. Returns true when `dynamicScale` has changed. */
@@ -135,50 +114,34 @@ export class ResolutionController {
     { preset, leastScale = 0 }: ResolutionFrame,
   ): boolean {
     this.sinceResizeSec += dt;
-    if (this.sinceResizeSec >= SUSTAINED_SEC) {
-      this.sustainedScale = this.dynamicScale;
-      this.isFalling = false;
-    }
+    if (this.sinceResizeSec >= SUSTAINED_SEC) this.sustainedScale = this.dynamicScale;
     this.resizeCooldownSec = Math.max(0, this.resizeCooldownSec - dt);
     this.sinceUpscaleSec += dt;
-    if (this.fellInVain) {
-      this.fellInVain = false;
-      this.isFalling = false;
-      this.resizeTo(this.fellFrom);
-      return true;
-    }
+    const hasRested = this.resizeCooldownSec === 0;
     const target = Math.min(preset.dynamicResTargetFps, 0.9 * ceiling);
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
-      // On many devices every second frame of a slow picture is on time, so a good one only makes up for itself.
-      const lateSec = instantFps < target ? Math.min(dt, LATE_FRAME_SEC) : -dt;
-      this.belowTargetSec = this.resizeCooldownSec === 0 ? Math.max(0, this.belowTargetSec + lateSec) : 0;
+      this.belowTargetSec = hasRested && instantFps < target ? this.belowTargetSec + dt : 0;
       this.aboveTargetSec = 0;
-      if (this.belowTargetSec < LATE_SEC) return false;
-      return this.scaleDown(this.emaFps / target, Math.max(preset.minDynamicScale, leastScale));
+      return this.belowTargetSec >= SLOW_SEC && this.scaleDown(Math.max(preset.minDynamicScale, leastScale));
     }
     if (this.emaFps > target * preset.dynamicResUpThreshold) {
       this.aboveTargetSec += dt;
       this.belowTargetSec = 0;
-      const isDue = this.aboveTargetSec >= this.upscaleWaitSec && this.resizeCooldownSec === 0;
-      return isDue && this.scaleUp(preset.maxDynamicScale);
+      return this.aboveTargetSec >= this.upscaleWaitSec && hasRested && this.scaleUp(preset.maxDynamicScale);
     }
     this.belowTargetSec = Math.max(0, this.belowTargetSec - 0.5 * dt);
     this.aboveTargetSec = Math.max(0, this.aboveTargetSec - 0.5 * dt);
     return false;
   }
 
-  /** Frame time is proportional to the number of pixels, and so to the square of the scale. */
-  private scaleDown(shareOfTarget: number, lowest: number): boolean {
+  private scaleDown(lowest: number): boolean {
     this.belowTargetSec = 0;
     const { dynamicScale: from } = this;
-    const wanted = Math.min(from - LEAST_STEP_DOWN, from * Math.sqrt(shareOfTarget));
-    const scale = Math.min(from, Math.max(lowest, roundToHundredths(wanted)));
+    const scale = Math.min(from, Math.max(lowest, roundToHundredths(from - STEP.down)));
     if (scale === from) return false;
     if (this.sinceUpscaleSec < 6) {
       this.upscaleWaitSec = Math.min(LONGEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 2);
     }
-    if (!this.isFalling) this.fellFrom = from;
-    this.isFalling = true;
     this.resizeTo(scale);
     return true;
   }
@@ -186,14 +149,12 @@ export class ResolutionController {
   private scaleUp(highest: number): boolean {
     this.aboveTargetSec = 0;
     const { dynamicScale: from } = this;
-    const step = Math.max(LEAST_STEP_UP, (this.fellFrom - from) / 2);
-    const scale = Math.min(highest, roundToHundredths(from + step));
+    const scale = Math.min(highest, roundToHundredths(from + STEP.up));
     if (scale === from) {
       this.upscaleWaitSec = Math.max(SHORTEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 0.75);
       return false;
     }
     this.sinceUpscaleSec = 0;
-    this.isFalling = false;
     this.resizeTo(scale);
     return true;
   }
@@ -201,7 +162,7 @@ export class ResolutionController {
   private resizeTo(scale: number): void {
     this.dynamicScale = scale;
     this.sinceResizeSec = 0;
-    this.resizeCooldownSec = RESIZE_SEC;
+    this.resizeCooldownSec = REST_SEC;
   }
 }
 

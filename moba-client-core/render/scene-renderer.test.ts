@@ -32,7 +32,7 @@ describe('scene renderer', () => {
     view.dispose();
   });
 
-  it('starts at full resolution, lowers it at once for slow frames but not for a single one, and raises it later', () => {
+  it('starts at full resolution, lowers it step by step for slow frames but not for a few, and raises it later', () => {
     const frame = { preset: RENDER_QUALITY_PRESETS.high, hasBloom: true, exportCapture: false };
     const resolution = new ResolutionController(frame.preset.renderScale);
     const run = (fps: number, seconds: number) => {
@@ -42,14 +42,14 @@ describe('scene renderer', () => {
     run(3, 0.3);
     run(60, 2);
     expect(resolution.dynamicScale).toBe(1);
-    run(20, 0.6);
-    expect(resolution.dynamicScale).toBeLessThan(0.75);
+    run(20, 2);
+    expect(resolution.dynamicScale).toBe(0.92);
     run(30, 3);
     expect(resolution.bloomBypassed).toBe(true);
     const low = resolution.dynamicScale;
     run(60, 4);
     expect(resolution.dynamicScale).toBe(low);
-    run(60, 60);
+    run(60, 120);
     expect(resolution.dynamicScale).toBe(1);
     expect(resolution.sustainedScale).toBe(1);
     expect(resolution.bloomBypassed).toBe(false);
@@ -64,7 +64,7 @@ describe('scene renderer', () => {
     const platform = new HeadlessPlatformAdapter({ devicePixelRatio: 1 });
     const open = () => new SceneRenderer({ platform, quality: 'low' });
     const first = open();
-    for (let frames = 0; frames < 300; frames++) first.updateDynamicResolution(0.05);
+    for (let frames = 0; frames < 600; frames++) first.updateDynamicResolution(0.05);
     expect(first.getRenderScale()).toBe(0.5);
     expect(open().getRenderScale()).toBe(0.5);
     vi.unstubAllGlobals();

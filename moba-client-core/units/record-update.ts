@@ -25,9 +25,7 @@ const IMMOBILIZE_CC_MASK = HARD_DISABLE_CC_MASK | FREEZE | ROOT | STASIS;
 /** Below this opacity nothing is drawn. */
 export const FADED_OUT = 0.005;
 /** Change of opacity per second. */
-const FADE_RATE = { sight: 5, corpse: 1.75 };
-/** How long dead units are shown before they fade. The match keeps them in its list for longer. */
-const LYING_SEC = { hero: 2.6, other: 1 };
+const FADE_RATE = 5;
 const TURN_RATE = { hero: 16, other: 11 };
 const KNOCK_UP_RATE = { rising: 11, falling: 15 };
 const RETURN_GLOW_SEC = 1.3;
@@ -98,13 +96,10 @@ function countTimers(record: UnitVisualRecord, dtSec: number): void {
 }
 
 function fade(record: UnitVisualRecord, dtSec: number): void {
-  const lyingSec = record.kind === 'hero' ? LYING_SEC.hero : LYING_SEC.other;
-  const hasLainEnough = !record.isStructure && record.deathSec > lyingSec;
-  const isWanted = record.targetVisible && !hasLainEnough;
-  const step = dtSec * (hasLainEnough ? FADE_RATE.corpse : FADE_RATE.sight);
-  const { visionAlpha } = record;
-  record.visionAlpha = isWanted ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
-  record.root.visible = isWanted || record.visionAlpha > FADED_OUT;
+  const { visionAlpha, targetVisible } = record;
+  const step = dtSec * FADE_RATE;
+  record.visionAlpha = targetVisible ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
+  record.root.visible = targetVisible || record.visionAlpha > FADED_OUT;
 }
 
 /** At the start of a match, heroes rise out of the ground as they arrive. Before that they are hidden. */

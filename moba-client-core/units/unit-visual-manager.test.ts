@@ -22,7 +22,7 @@ describe('lives of units', () => {
     expect(stage.recordOf(hero).root.visible).toBe(false);
   });
 
-  it('leaves dead units on the ground before they fade, and raises them when they return', () => {
+  it('leaves dead units on the ground as long as they are reported, and raises them when they return', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     const { modelHolder, root } = stage.recordOf(hero);
@@ -31,7 +31,7 @@ describe('lives of units', () => {
     expect(modelHolder.rotation.x).toBeCloseTo(-0.48 * Math.PI, 1);
     expect(modelHolder.position.y).toBeCloseTo(0.18, 1);
     stage.run(4);
-    expect(root.visible).toBe(false);
+    expect(root.visible).toBe(true);
     Object.assign(hero, { alive: true, hp: 1000, animState: AnimState.Idle });
     stage.run(0.02);
     expect([root.visible, Math.abs(modelHolder.rotation.x) < 0.1]).toEqual([true, true]);

@@ -129,17 +129,14 @@ test('the fountain burns an intruder with its laser', async () => {
   expect(laser.mock.lastCall?.[4]).toBe(false);
 });
 
-test('every spell and every active of an item has its number, its effect, its sound, and bots that use it', async () => {
+test('every spell and every active of an item has its number, its sound, and bots that use it', async () => {
   const battle = await new StagedBattle(DUEL).connect();
   const { hero, client } = battle;
   const cast = { type: WireEventType.Cast, casterId: hero.id, slot: 4, ...DUEL.enemy, angle: 0 } as const;
   const missing = (id: string) => {
     const skillId = castWireId(id);
-    client.vfx.clear();
-    battle.tell({ ...cast, skillId });
     return [
       !(skillId && castIdFromWire(skillId) === id) && `${id}: number in id-tables`,
-      drawn(battle).length === 0 && `${id}: effect in spell-effects`,
       !normalizeSfxCue(id) && `${id}: sound in sound-cues`,
       /^i_/.test(id) && !ITEM_RULES.has(id) && `${id}: rule in bots/spells/item-use`,
     ].filter(Boolean);

@@ -3,11 +3,9 @@ import { EffectPace } from '#client/game-client/events/effect-pace';
 import { HitEffects } from '#client/game-client/events/hit-effects';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import type { GameClient } from '#client/game-client/game-client';
-import { coreToScene } from '#client/platform/scene-coordinates';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { dist, isWithin } from '#core/kernel/geometry';
-import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
+import { dist } from '#core/kernel/geometry';
+import { SKILL_KEYS } from '#core/model/basics';
 import type { ShieldType } from '#core/model/damage';
 import type { WardKind } from '#core/model/unit';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -22,7 +20,7 @@ import {
   type WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
 import { castIdFromWire } from '#shared/wire/id-tables';
-import { HealFlags, MissileHitReason, RecallPhase, WireEventType } from '#shared/wire/wire-enums';
+import { HealFlags, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
 /** In the order of `WireWardKind`. */
@@ -33,10 +31,9 @@ const BLESSINGS: ReadonlyMap<number, readonly [colorHex: number, secondaryHex: n
   [1, [0x0284c7, 0xbae6fd]],
   [3, [0xdc2626, 0xfed7aa]],
 ]);
-const RECALL_HEX = 0x38bdf8;
+/** Its burst is one of those of items. */
+const TELEPORT = 's_tp';
 const EPIC_BLESSING = [0x9333ea, 0xfde68a] as const;
-/** A falling structure shakes the camera if it looks at the place. */
-const SHAKE = { reach: 2500, metres: 0.35, sec: 0.3 };
 /** Smaller heals are covered by the effect for regeneration. */
 const LEAST_HEAL = 10;
 const HEAL_EVERY_SEC = 0.6;
@@ -90,9 +87,6 @@ export class EventEffects {
         if (x || y) vfx.spawnWardDestroyEffect(x, y, ward?.wardKind);
         break;
       }
-      case WireEventType.Recall:
-        if (event.phase === RecallPhase.Complete) this.showRecall(event, this.seen(event.entityId));
-        break;
       case WireEventType.LevelUp: {
         const unit = this.seen(event.entityId);
         if (unit?.alive) vfx.spawnLevelUpPillar(unit.x, unit.y);
@@ -138,7 +132,7 @@ export class EventEffects {
     if (slot >= SKILL_KEYS.length) {
       const id = castIdFromWire(skillId) ?? '';
       // Whoever flashes is still shown where he started.
-      if (SUMMONER_SPELLS.has(id)) vfx.spawnSummonerSpellVfx(id, x, y, caster.x, caster.y);
+      if (SUMMONER_SPELLS.has(id) && id !== TELEPORT) vfx.spawnSummonerSpellVfx(id, x, y, caster.x, caster.y);
       else vfx.spawnItemActiveVfx(id, x, y, caster.x, caster.y);
       return;
     }
@@ -176,18 +170,6 @@ export class EventEffects {
     }
   }
 
-  /**
-   * The hero's channel is shown by its status effects. This adds light at the place that the hero leaves and
-   * at the fountain.
-   */
-  private showRecall(home: Vec2, hero: InterpolatedUnit | undefined): void {
-    const { vfx } = this.client;
-    for (const { x, y } of hero && !isWithin(hero, home, HERO_RADIUS) ? [hero, home] : [home]) {
-      const { x: sceneX, z } = coreToScene(x, y);
-      vfx.spawnSkyPillar(sceneX, z, RECALL_HEX, undefined, undefined, terrainElevationAtCore(x, y));
-    }
-  }
-
   private showDeath({ victimId, x, y, flags }: WireKillEvent): void {
     const { vfx } = this.client;
     const victim = this.client.findUnit(victimId);
@@ -196,10 +178,8 @@ export class EventEffects {
   }
 
   private showCollapse({ team, tier, x, y }: WireTowerDestroyEvent): void {
-    const { camera, vfx } = this.client;
-    vfx.spawnTowerCollapseVfx(x, y, teamFromCode(team), tier === INHIBITOR_TIER ? 'inhibitor' : 'turret');
-    if (isWithin(camera.getFocusCore(), { x, y }, SHAKE.reach))
-      camera.addScreenShake(SHAKE.metres, SHAKE.sec);
+    const kind = tier === INHIBITOR_TIER ? 'inhibitor' : 'turret';
+    this.client.vfx.spawnTowerCollapseVfx(x, y, teamFromCode(team), kind);
   }
 
   /** A monster's strength passes to the hero who killed it. */
