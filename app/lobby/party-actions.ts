@@ -1,12 +1,11 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { gameModeLabel } from '#app/lobby/party/lobby-labels';
-import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
-import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
@@ -21,7 +20,7 @@ import { showToast } from '#ui/layers/toast-store';
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party } = useLobby.getState();
-  if (!party) return isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
+  if (!party) return foundParty(queueModeId).catch(showFailure);
   showScreen('party');
   if (party.modeId !== queueModeId) await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
@@ -54,42 +53,34 @@ export function wishForLanes(laneWishes: SeatRole[]): void {
   if (useLobby.getState().party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
 }
 
-/** Friends who are in a match are asked for the next one instead. */
-export async function inviteFriend(roleId: string, name: string): Promise<void> {
+/** Founds a party if the player has none that others can join. Returns whether the invitation was sent. */
+export async function inviteFriend(roleId: string, name: string): Promise<boolean> {
   if (!useAccount.getState().online || !apiClient.loggedIn) {
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
-    return;
+    return false;
   }
-  const { party } = useLobby.getState();
-  if (party?.members.some((member) => member.roleId === roleId)) {
-    showToast(say(`${name} 已在你的队伍中`, `${name} is already in your party`));
-    return;
-  }
-  const friend = useAccount.getState().friends.find((known) => known.roleId === roleId);
-  const { canInvite, canReserve } = presenceStatusInfo(friend?.status ?? 'online');
-  if (canReserve) return reserveFriend(roleId, name);
-  if (!canInvite) {
-    showToast(say(`${name} 当前不在线`, `${name} isn't online`));
-    return;
-  }
-  if (isInRoom()) return;
   try {
-    if (!party) await foundParty('match_5v5');
+    const modeId = joinableModeId();
+    if (!modeId) await foundParty('match_5v5');
     await lobbyClient.inviteToParty(roleId);
-    const mode = gameModeLabel(party?.modeId);
     showToast(
-      !party || party.modeId === 'match_5v5'
+      !modeId || modeId === 'match_5v5'
         ? say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`)
-        : say(`已向 ${name} 发送「${mode}」开黑邀请`, `Invited ${name} to your party: ${mode}`),
+        : say(
+            `已向 ${name} 发送「${gameModeLabel(modeId)}」开黑邀请`,
+            `Invited ${name} to your party: ${gameModeLabel(modeId)}`,
+          ),
     );
+    return true;
   } catch (error) {
     showFailure(error, say('发送好友邀请失败', 'Invite failed'));
+    return false;
   }
 }
 
 export function reserveFriend(roleId: string, name: string): Promise<void> {
   return lobbyClient
-    .reserveFriend(roleId, useLobby.getState().party?.modeId)
+    .reserveFriend(roleId, joinableModeId())
     .then(
       () => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)),
       showFailure,
@@ -113,22 +104,10 @@ export function updatePartyMember({ team, ...fields }: CustomMemberFields & { te
     lobbyClient.updateCustomMember(fields).catch(showFailure);
 }
 
-/**
- * A new party would take the player out of their custom room, where others may be waiting. Shows the room
- * instead.
- */
-function isInRoom(): boolean {
-  const { customRoom } = useLobby.getState();
-  if (!customRoom) return false;
-  const { roomCode } = customRoom;
-  openPanel('rooms');
-  showToast(
-    say(
-      `你在自定义房间中，好友可凭房间号 ${roomCode} 加入`,
-      `You are in a custom room. Friends can join it with the code ${roomCode}.`,
-    ),
-  );
-  return true;
+/** The mode of the player's party, unless it only takes one, like a duel that the player has queued for. */
+function joinableModeId(): string | undefined {
+  const { party } = useLobby.getState();
+  return party && party.maxSize > 1 ? party.modeId : undefined;
 }
 
 async function foundParty(queueModeId: string): Promise<void> {

@@ -44,7 +44,8 @@ export function inviteToParty(host: Player, roleId: string): void {
 /** Asks a busy player to join the next match. Unlike other invitations, this one does not expire. */
 export function reservePlayer(host: Player, roleId: string, modeId?: string): void {
   const guest = reach(host, roleId);
-  const { party } = host;
+  // In a duel's party there is no second place that could be kept.
+  const party = host.party?.mode.partyMax === 1 ? undefined : host.party;
   party?.invitations.set(roleId, Number.POSITIVE_INFINITY);
   tell(guest, {
     t: 'party.reserved',
@@ -111,7 +112,7 @@ export function recruit(member: Player, title: string | undefined): void {
   const card = { ...recruitCardOf(party), ...(title && { title }) };
   postChat(member.lobby.server, member.roleId, {
     channel: 'recruit',
-    text: card.title || party.mode.name,
+    text: card.title,
     recruit: card,
   });
   party.isRecruiting = true;

@@ -1,4 +1,3 @@
-import { useAccount } from '#app/account/account-model';
 import { chatLineText, formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
 import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
@@ -39,12 +38,8 @@ export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly
 function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: LobbyChatLine }) {
   const { say, zh } = useI18n();
   const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
-  const hearer = useAccount(
-    ({ friends }) => isMine && friends.find(({ roleId }) => roleId === line.toRoleId),
-  );
   if (line.channel === 'system' || line.kind === 'system')
     return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${chatLineText(line)}`}</p>;
-  const names = [line.fromName, hearer && (hearer.remark || hearer.name)].filter(Boolean).join(' → ');
   const opens = {
     disabled: !onInspect || !isPlayerRoleId(line.fromRoleId),
     onClick: () => onInspect?.(line),
@@ -58,14 +53,10 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
       )}
       <div>
         <button type="button" className={text.faint} {...opens}>
-          {`${line.sectName ? `[${line.sectName}] ` : ''}${names} · ${formatRelativeTime(line.at, zh)}`}
+          {`${line.sectName ? `[${line.sectName}] ` : ''}${line.fromName} · ${formatRelativeTime(line.at, zh)}`}
         </button>
         {line.kind === 'recruit' && line.recruit ? (
-          <Recruiting
-            {...line.recruit}
-            title={line.recruit.title && chatLineText(line)}
-            onJoinByCode={onJoinByCode}
-          />
+          <Recruiting {...line.recruit} title={line.recruit.title || line.text} onJoinByCode={onJoinByCode} />
         ) : (
           <span className={styles.bubble}>
             {line.kind === 'horn' && <LineGlyphIcon name="horn" size={18} />}

@@ -12,7 +12,6 @@ import { FriendRow, type ListedPlayer } from './friend-row.tsx';
 import { localizeRealmNames } from './lobby-labels';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
-import { isFull } from './party-rules';
 import { isPlayerRoleId, presenceStatusInfo } from './presence';
 
 const SHORTEST_CODE = 4;
@@ -81,7 +80,7 @@ function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPl
   const { roleId } = friend;
   const { label, tone, canInvite, canReserve } = presenceStatusInfo(friend.status, zh);
   const isMember = room.party.members.some((member) => member.roleId === roleId);
-  const isAskable = canReserve || (canInvite && !isFull(room.party));
+  const isAskable = canReserve || canInvite;
   const ask = canInvite ? room.onInviteFriend : room.onReserveFriend;
   return (
     <FriendRow

@@ -16,11 +16,9 @@ export function matchLabel({ mapMode = '5v5', ruleset }: { mapMode?: string; rul
   return gameModeLabel(ruleset === 'ranked' ? `ranked_${mapMode}` : modeIdFromMatchInfo(mapMode, ruleset));
 }
 
-/** A line as plain text. For a recruiting party without a headline, the mode is shown. */
+/** A line as plain text. For a recruiting party that says nothing, the mode is shown. */
 export function chatLineText(line: LobbyChatLine): string {
-  return line.recruit?.title === ''
-    ? gameModeLabel(line.recruit.modeId)
-    : withStickerGlyphs(lobbyLineText(line));
+  return withStickerGlyphs(lobbyLineText(line)) || gameModeLabel(line.recruit?.modeId);
 }
 
 const REALM_NAMES = new Map(

@@ -1,7 +1,8 @@
+import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { wishesIn } from '#shared/lanes/lane-wishes';
 import type { PartyMember } from '#shared/lobby/lobby-records';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -64,19 +65,13 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
       </Card>
       {leaderRoleId === room.myRoleId && !isMe && !room.isQueuing && (
         <div className={styles.leaderTools}>
-          <IconButton
-            glyph="crown"
-            label={say('移交队长', 'Make leader')}
-            word={say('移交', 'Leader')}
-            onClick={() => room.onTransferLeader(roleId)}
-          />
-          <IconButton
-            glyph="gate_exit"
-            label={say('请离房间', 'Remove')}
-            word={say('请离', 'Remove')}
-            // The next member's card moves under the pointer.
-            onClick={onFirstClick(() => room.onKickMember(roleId))}
-          />
+          <Button size="small" onClick={() => room.onTransferLeader(roleId)}>
+            {say('移交队长', 'Make leader')}
+          </Button>
+          {/* The next member's card moves under the pointer. */}
+          <Button size="small" onClick={onFirstClick(() => room.onKickMember(roleId))}>
+            {say('请离房间', 'Remove')}
+          </Button>
         </div>
       )}
     </div>
@@ -85,14 +80,15 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
 
 export function EmptySlot({ onClick }: { onClick: () => unknown }) {
   const { say } = useI18n();
+  const isPc = useViewport((viewport) => viewport.controlMode === 'pc');
   return (
     <Card
       className={styles.empty}
       title={say('点击复制房号或从右侧邀请好友', 'Copy the code, or invite a friend')}
       onClick={onClick}
     >
-      <LineGlyphIcon name="plus" size={36} />
-      {say('邀请道友', 'Invite')}
+      <span>{isPc ? '+' : '?'}</span>
+      <small>{say('邀请道友', 'Invite')}</small>
     </Card>
   );
 }

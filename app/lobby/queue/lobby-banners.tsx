@@ -80,6 +80,9 @@ const dropReservation = () => useLobby.setState({ reservation: null });
 function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize }: PartyInvite) {
   const { say } = useI18n();
   const cost = useCostOfAccepting();
+  const accept = async () => {
+    if (await acceptPartyInvite(partyId)) dropInvite();
+  };
   return (
     <Banner
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
@@ -92,7 +95,7 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
       >
         {say('婉拒', 'Decline')}
       </Button>
-      <Button size="small" variant="jade" onClick={() => acceptPartyInvite(partyId).finally(dropInvite)}>
+      <Button size="small" variant="jade" onClick={accept}>
         {say('加入', 'Join')}
       </Button>
     </Banner>
@@ -112,10 +115,9 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
   const { say } = useI18n();
   const cost = useCostOfAccepting(partyId !== '');
   const answer = async () => {
-    // While the party looks for a match, nobody can join it, but soon they can again.
-    if (!partyId) await inviteFriend(fromRoleId, fromName);
-    else if (!(await acceptPartyInvite(partyId))) return;
-    dropReservation();
+    const isDone = partyId ? await acceptPartyInvite(partyId) : await inviteFriend(fromRoleId, fromName);
+    // Who is busy now may be free soon.
+    if (isDone) dropReservation();
   };
   return (
     <Banner

@@ -9,11 +9,13 @@ import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
+import { Window } from '#ui/layers/window.tsx';
 import { CountBadge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
 import styles from './ranked.module.css';
 import { GUEST_MILESTONES, isClaimable } from './ranked-rules';
 
-/** The reward chests of the season. A tap claims a chest or explains why this is not possible yet. */
+/** The reward chests of the season. A tap claims a chest, or shows what it holds and when it opens. */
 export function Milestones({ regionId, games }: { regionId: string; games: number }) {
   const loaded = useAnswer(
     useCallback(() => apiClient.loggedIn && apiClient.rankMilestones(regionId), [regionId]),
@@ -30,6 +32,7 @@ export function Milestones({ regionId, games }: { regionId: string; games: numbe
 
 function Chest({ told, regionId, games }: { told: RankMilestone; regionId: string; games: number }) {
   const [step, setStep] = useState<'claiming' | 'claimed'>();
+  const [showsDetail, setShowsDetail] = useState(false);
   const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
   const { id, gamesRequired, labelZh, rewardSpiritStones: stones, rewardJade, claimed } = milestone;
   const rewards = say(
@@ -37,17 +40,11 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
     `${formatNumber(stones)} gold and ${formatNumber(rewardJade)} diamonds`,
   );
   const claimable = isClaimable(milestone, games);
+  const terms = say(
+    `${gamesRequired}场排位奖励：${labelZh} + ${rewards}`,
+    `${gamesRequired} ranked games: ${rewards}`,
+  );
   const claim = async () => {
-    if (!apiClient.loggedIn)
-      return showToast(say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones'));
-    if (claimed) return showToast(say(`【${labelZh}】已领取`, 'Already claimed'));
-    if (!claimable)
-      return showToast(
-        say(
-          `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${rewards}`,
-          `Play ${gamesRequired} ranked games for ${rewards}`,
-        ),
-      );
     setStep('claiming');
     try {
       setBalances((await apiClient.claimRankMilestone(regionId, id)).balances);
@@ -59,23 +56,44 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
     }
   };
   return (
-    <Card
-      tone={claimable ? 'gold' : 'violet'}
-      title={say(
-        `${gamesRequired}场排位奖励：${labelZh} + ${rewards}`,
-        `${gamesRequired} ranked games: ${rewards}`,
+    <>
+      <Card
+        tone={claimable ? 'gold' : 'violet'}
+        title={terms}
+        disabled={step === 'claiming'}
+        onClick={claimable ? claim : () => setShowsDetail(true)}
+      >
+        <span className={styles.roomy}>
+          <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={52} />
+          <b>{claimed ? '✓' : say(`${gamesRequired}场`, `${gamesRequired} games`)}</b>
+          {claimed
+            ? say('已领取', 'Claimed')
+            : claimable
+              ? say('点击领奖', 'Claim')
+              : say(labelZh, `+${formatNumber(stones)}`)}
+        </span>
+        <span className={styles.tight}>
+          {say(`${gamesRequired}场·`, `${gamesRequired} · `)}
+          {claimed ? say('已领', 'Claimed') : claimable ? say('领奖', 'Claim') : say('查看', 'View')}
+        </span>
+        <CountBadge count={claimable} />
+      </Card>
+      {showsDetail && (
+        <Window title={say(labelZh, 'Season milestone')} size="small" onClose={() => setShowsDetail(false)}>
+          <p>{terms}</p>
+          <p className={text.soft}>{stateOf(milestone, rewards)}</p>
+        </Window>
       )}
-      disabled={step === 'claiming'}
-      onClick={claim}
-    >
-      <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={52} className={styles.chest} />
-      <b>{claimed ? '✓' : say(`${gamesRequired}场`, `${gamesRequired} games`)}</b>
-      {claimed
-        ? say('已领取', 'Claimed')
-        : claimable
-          ? say('点击领奖', 'Claim')
-          : say(labelZh, `+${formatNumber(stones)}`)}
-      <CountBadge count={claimable} />
-    </Card>
+    </>
+  );
+}
+
+/** Why the chest can't be opened now. */
+function stateOf({ claimed, labelZh, gamesRequired }: RankMilestone, rewards: string): string {
+  if (!apiClient.loggedIn) return say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones');
+  if (claimed) return say(`【${labelZh}】已领取`, 'Already claimed');
+  return say(
+    `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${rewards}`,
+    `Play ${gamesRequired} ranked games for ${rewards}`,
   );
 }

@@ -2,7 +2,6 @@ import { useCallback } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
-import { matchLabel } from '#app/lobby/party/lobby-labels';
 import { useLobby } from '#app/shell/lobby-model';
 import { useListAnswer } from '#app/shell/use-answer';
 import { useNow } from '#app/shell/use-now';
@@ -43,20 +42,27 @@ function LiveRow(match: LiveMatch) {
   const { t, say, translate } = useI18n();
   const now = useNow(1000) + useLobby((lobby) => lobby.clockOffsetMs);
   const {
+    matchId,
+    mapMode = '5v5',
+    ruleset = 'match',
     friends = [],
     startedAt = now,
     spectateDelaySec: sec = SPECTATE_DELAY_SEC,
     avgMmr,
+    showcaseTitle,
     showcaseBadge,
     showcaseOrder,
   } = match;
-  const mode = matchLabel(match);
   const elapsed = Math.max(0, Math.floor((now - startedAt) / 1000));
+  const [map, rules] = [mapMode, ruleset].map((id) => id.toUpperCase());
   const title =
-    friends.length > 0 ? friends.map(({ name }) => name).join(' / ') : translate(match.showcaseTitle ?? mode);
+    friends.length > 0
+      ? `${friends.map(({ name }) => name).join(' / ')} · ${map}`
+      : translate(showcaseTitle ?? `${map} · ${matchId}`);
   const facts = [
-    title !== mode && mode,
-    avgMmr && `${say('均分', 'MMR')} ${Math.round(avgMmr)}`,
+    map,
+    rules,
+    avgMmr !== undefined && `${say('均分', 'MMR')} ${Math.round(avgMmr)}`,
     t('lobby.spectate.elapsed', { min: Math.floor(elapsed / 60), sec: elapsed % 60 }),
   ];
   const picture = (
