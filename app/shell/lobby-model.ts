@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { ModeNames } from '#catalog/mode-cards';
 import type { DraftView } from '#shared/draft/draft-view';
 import type {
   CustomRoomView,
@@ -18,8 +17,6 @@ import type {
 export interface LocalMatch {
   modeId: string;
   isRankedBp: boolean;
-  /** The name on the card that started the match, if it differs from the name of the mode. */
-  names?: ModeNames;
 }
 
 /** The player's state between the lobby and a match, including the chats. */

@@ -1,8 +1,5 @@
-import { randomInt } from 'node:crypto';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
-import { giveBotsWishes } from '#shared/draft/bot-wishes';
 import { tickDraft } from '#shared/draft/draft-clock';
 import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
 import { seatsOfSide } from '#shared/draft/draft-sets';
@@ -82,12 +79,7 @@ export function stepDraft(draft: HostedDraft): void {
   // If everyone picks at the same time, bots wait, so that they do not take heroes wanted by players.
   const arePeopleChoosing =
     state.kind === 'blind' && state.seats.some(({ isBot, locked }) => !isBot && !locked);
-  if (!arePeopleChoosing || now >= state.deadline) {
-    // In a vote, bots join their team, and dealt heroes differ from seat to seat.
-    if (!state.isVote && found.mode.draft !== 'aram_random')
-      giveBotsWishes(state, new Mulberry32Random(randomInt(2 ** 32)));
-    tickDraft(state, now, Math.random);
-  }
+  if (!arePeopleChoosing || now >= state.deadline) tickDraft(state, now, Math.random);
   if (state.isVote && state.phase === 'final') for (const side of SIDES) countVotes(state, side);
   if (state.phase === 'done') finishDraft(draft);
   else for (const player of players) showDraft(draft, player);

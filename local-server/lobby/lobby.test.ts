@@ -2,11 +2,9 @@ import { once } from 'node:events';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import type { SeatRole } from '#core/model/systems';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes';
-import { countMisfits } from '#shared/lanes/fitting-order';
 import type { VoicePush } from '#shared/lobby/lobby-messages';
 import type { MessageParams } from '#shared/text/message-format';
 import { errorMessage } from '#ui/language/error-message';
@@ -164,14 +162,6 @@ describe('the way into a match', () => {
       { roleId: b.roleId, heroId: 'vagner', team: 'blue', lane: 'bot' },
     ]);
     expect(new Set(seats.map(({ team, lane }) => team + lane)).size).toBe(10);
-    const bots = seats.filter(({ isBot }) => isBot);
-    const heroIds = bots.map(({ heroId }) => heroId);
-    expect(
-      countMisfits(
-        heroIds,
-        bots.map(({ lane }) => lane as SeatRole),
-      ),
-    ).toBe(0);
     await refused(a.lobby.startQueue(), 'PLAYER_BUSY');
     endLobbyMatch(running.server, 'm1', { durationSec: 600 });
     expect(await b.hears('onMatchEnd')).toEqual(['m1', { durationSec: 600 }]);

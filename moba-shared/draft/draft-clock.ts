@@ -1,4 +1,3 @@
-import { lockHero } from '#shared/draft/draft-actions';
 import { chooseBotPick, runDraftBots } from '#shared/draft/draft-bots';
 import { completeDraftStepIfDone, enterCurrentDraftStep, enterPhase } from '#shared/draft/draft-phases';
 import { actingSeats } from '#shared/draft/draft-sets';
@@ -31,7 +30,8 @@ function advanceDraftPhase(state: DraftState, now: number, rng: DraftRandom): vo
       completeDraftStepIfDone(state, now);
       break;
     case 'pick':
-      for (const seat of actingSeats(state)) lockHero(state, seat, chooseBotPick(state, seat, rng));
+      for (const seat of actingSeats(state))
+        Object.assign(state.seats[seat]!, { heroId: chooseBotPick(state, seat, rng), locked: true });
       completeDraftStepIfDone(state, now);
       break;
     case 'swap':

@@ -3,7 +3,7 @@ import { type LocalMatch, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
-import { type ModeNames, modeNames } from '#catalog/mode-cards';
+import { MODE_CARDS } from '#catalog/mode-cards';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
@@ -26,20 +26,18 @@ const NAMES: Record<PlayTeam, readonly string[]> = {
 let stepTimer: ReturnType<typeof setInterval> | undefined;
 
 /** Handles a press on a mode card: opens the watch centre or starts a match against bots in that mode. */
-export function quickStartMode(modeId: string, matchType?: string, names?: ModeNames): void {
+export function quickStartMode(modeId: string, matchType?: string): void {
   if (matchType === 'spectate') openPanel('watch_center');
   else
     startLocalReadyCheck(
-      { modeId, isRankedBp: matchType === 'ranked_bp', names },
+      { modeId, isRankedBp: matchType === 'ranked_bp' },
       queueModeForMode(modeId, matchType),
     );
 }
 
-export function localMatchTitle({
-  modeId,
-  names = modeNames(modeId),
-}: Omit<LocalMatch, 'isRankedBp'>): string {
-  return say(...names);
+export function localMatchTitle({ modeId }: Pick<LocalMatch, 'modeId'>): string {
+  const { nameZh, nameEn } = MODE_CARDS.find(({ id }) => id === modeId) ?? MODE_CARDS[0]!;
+  return say(nameZh, nameEn);
 }
 
 /**

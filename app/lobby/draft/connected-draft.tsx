@@ -1,5 +1,4 @@
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { useLobby } from '#app/shell/lobby-model';
@@ -26,7 +25,6 @@ export function ConnectedDraft() {
   return (
     <OnlineDraftScreen
       {...online}
-      title={gameModeLabel(online.modeId)}
       {...ACTIONS}
       chatLines={chatLines}
       localInscriptionPages={pages}

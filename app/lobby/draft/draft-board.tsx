@@ -1,13 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
-import { betterPage, draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
+import { draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
-import type { DraftLoadout } from '#shared/draft/draft-state';
 import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -54,9 +53,12 @@ export function DraftBoard(props: BoardProps) {
   const banTarget = phase === 'ban' && previewId && !isBanned(draft, previewId) ? previewId : undefined;
   const heroId = shownHeroOf(draft, previewId);
   useHeroWarmup([heroId, ...draft.seats.map((seat) => seat.heroId ?? seat.intent)]);
-  const select = (id: string) => {
-    setLooked({ heroId: id, toBan: phase === 'ban' });
-    if (draft.isChoosing && me.intent !== id) actions.onIntent(id);
+  const select = async (id: string) => {
+    const look = { heroId: id, toBan: phase === 'ban' };
+    setLooked(look);
+    // A hero of whom the host has not heard must not look chosen.
+    if (draft.isChoosing && me.intent !== id && !(await actions.onIntent(id)))
+      setLooked((now) => (now === look ? undefined : now));
   };
   const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
   return (
@@ -185,17 +187,6 @@ function Loadout({
   const { modeId, me } = draft;
   const offered = { pages: localInscriptionPages, activePageId: activeInscriptionPageId };
   const page = pageInUse(offered, heroId, me.runePageId);
-  // A page is chosen for one hero. Another one, also after a ban or a trade, begins with his own.
-  const [equippedId, setEquippedId] = useState<string>();
-  useEffect(() => {
-    if (!equippedId || equippedId === heroId) return;
-    setEquippedId(undefined);
-    onLoadout({ runePageId: '' });
-  }, [equippedId, heroId, onLoadout]);
-  const equip = (loadout: DraftLoadout) => {
-    setEquippedId(heroId);
-    onLoadout(loadout);
-  };
   return (
     <>
       <SpellSlots
@@ -205,11 +196,10 @@ function Loadout({
       />
       <LoadoutButton
         {...{ heroId, page }}
-        betterPage={betterPage(offered, heroId, me.runePageId)}
         pages={offered.pages}
         presetBuilds={draftBuilds(heroId)}
-        onSelectBuild={(buildPresetId) => equip({ buildPresetId, runePageId: page.id })}
-        onSelectPage={(runePageId) => equip({ runePageId })}
+        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: page.id })}
+        onSelectPage={(runePageId) => onLoadout({ runePageId })}
       />
     </>
   );

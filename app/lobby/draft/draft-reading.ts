@@ -9,11 +9,11 @@ import type { HeroTile } from './hero-pool.tsx';
 
 /** The requests that the draft screen can make to the host of the draft. */
 export interface DraftActions {
-  onIntent(heroId: string): void;
+  /** Answers whether the host has accepted it, perhaps later. */
+  onIntent(heroId: string): unknown;
   onBanSuggest(heroId: string): void;
-  /** Like `onPick`, it answers whether the host has accepted it, perhaps later. */
-  onBan(heroId: string | null): unknown;
-  onPick(heroId: string): unknown;
+  onBan(heroId: string | null): void;
+  onPick(heroId: string): void;
   onHelpPick(heroId: string | null): void;
   onFulfillHelpPick(playerId: string): void;
   onOrderSwap(playerId: string): void;

@@ -2,19 +2,17 @@ import { useEffect } from 'react';
 import { appAudio } from '#client/interface-audio/app-audio';
 import type { DraftActions, DraftReading } from './draft-reading';
 
-/** The same actions, with sounds for bans and picks that the host accepts. */
+/** The same actions, with sounds for bans and picks. */
 export function withDraftSounds<Actions extends DraftActions>(actions: Actions): Actions {
   const sounding: Pick<DraftActions, 'onBan' | 'onPick'> = {
-    async onBan(heroId) {
-      const isDone = await actions.onBan(heroId);
-      if (isDone && heroId) appAudio.playDraftBan(heroId);
-      else if (isDone) appAudio.playSfx('ui_click', 0.6);
-      return isDone;
+    onBan(heroId) {
+      if (heroId) appAudio.playDraftBan(heroId);
+      else appAudio.playSfx('ui_click', 0.6);
+      actions.onBan(heroId);
     },
-    async onPick(heroId) {
-      const isDone = await actions.onPick(heroId);
-      if (isDone) appAudio.playDraftLock(heroId);
-      return isDone;
+    onPick(heroId) {
+      appAudio.playDraftLock(heroId);
+      actions.onPick(heroId);
     },
   };
   return { ...actions, ...sounding };

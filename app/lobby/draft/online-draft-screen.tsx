@@ -18,8 +18,6 @@ const LANE_HINT_MS = 3000;
 export interface OnlineDraftScreenProps extends DraftActions {
   draft: DraftView;
   modeId: string;
-  /** Name of the mode. */
-  title: string;
   seatsMeta: readonly DraftSeatMeta[];
   chatLines: readonly LobbyChatLine[];
   localInscriptionPages: readonly LoadoutPage[];
@@ -50,7 +48,7 @@ type LanesProps = OnlineDraftScreenProps & {
   onSkip?: () => void;
 };
 
-function Lanes({ draft, modeId, title, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
+function Lanes({ draft, modeId, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
   const { say } = useI18n();
   const { me } = draft;
   const played = teamLanesOn(getGameMode(modeId)?.mapId ?? modeId);
@@ -70,7 +68,11 @@ function Lanes({ draft, modeId, title, seatsMeta, chatLines, onSendChat, clock, 
       onSendChat={(text) => Promise.resolve(onSendChat(text)).catch(showFailure)}
       myLane={me.lane ?? 'mid'}
       mySide={me.side}
-      modeLabel={`${title} · ${say('分路', 'Lanes')}`}
+      modeLabel={
+        draft.phase === 'lanes'
+          ? say('问道排位 · 分路分配', 'Ranked · Lanes')
+          : say('仙谷匹配 · 分路提示', 'Rift match · Lanes')
+      }
       remSec={useSecondsLeft(clock)}
       onConfirmProceed={onSkip}
       confirmLabel={say('立即选将', 'Pick now')}

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
-import { heroName } from '#app/battle/hud/hud-texts';
 import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
@@ -29,8 +28,6 @@ interface LoadoutProps {
   presetBuilds: readonly BuildPlan[];
   pages: readonly LoadoutPage[];
   page: LoadoutPage;
-  /** A page that suits the hero better. Only set if the player has not chosen or bound one for the hero. */
-  betterPage?: LoadoutPage;
   onSelectBuild?: (buildId: string) => void;
   onSelectPage: (pageId: string) => void;
   onOpenRuneWorkshop?: () => void;
@@ -40,19 +37,10 @@ interface LoadoutProps {
 export function LoadoutButton(props: LoadoutProps) {
   const { say } = useI18n();
   const [isOpen, setIsOpen] = useState(false);
-  const { heroId, betterPage } = props;
   const { name, runePage } = props.page;
   const label = say('出装/铭文', 'Loadout');
   return (
     <>
-      {betterPage && (
-        <Card className={styles.offer} tone="gold" onClick={() => props.onSelectPage(betterPage.id)}>
-          <small>{say(`${heroName(heroId)}未绑定铭文页`, `No rune page for ${heroName(heroId)}`)}</small>
-          <b className={text.oneLine}>
-            {say('换用', 'Use')} {shownPageName(betterPage.name)}
-          </b>
-        </Card>
-      )}
       <Card className={styles.loadout} aria-label={label} onClick={() => setIsOpen(true)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.full}>

@@ -1,6 +1,5 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import type { RunePage } from '#core/model/runes';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
@@ -61,22 +60,6 @@ export function presetPages(heroId: string): LoadoutPage[] {
     { id: 'rec_balanced', name: say(balanced.nameZh, balanced.nameEn), runePage: balanced.runePage },
     { id: 'rec_specialist', name: say(specialist.nameZh, specialist.nameEn), runePage: specialist.runePage },
   ];
-}
-
-/**
- * Suggests a page when the hero would use one that was made for other heroes: the hero's own preset if it is
- * offered, otherwise the page for the hero's role.
- */
-export function betterPage(own: OwnPages, heroId: string, chosenId?: string): LoadoutPage | undefined {
-  const { pages } = own;
-  if (pages.some(({ id, boundHeroIds }) => id === chosenId || boundHeroIds?.includes(heroId)))
-    return undefined;
-  const { role } = getUiHero(heroId);
-  const ofRole = RUNE_PAGE_PRESETS.find(({ roles }) => roles[0] === role);
-  const better =
-    pages.find(({ id }) => id === RECOMMENDED_PAGE_ID) ??
-    pages.find(({ runePage }) => runePage.keystone === ofRole?.runePage.keystone);
-  return better === pageInUse(own, heroId) ? undefined : better;
 }
 
 /**

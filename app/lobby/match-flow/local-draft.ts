@@ -9,7 +9,6 @@ import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
-import { giveBotsWishes } from '#shared/draft/bot-wishes';
 import { draftSetIntent } from '#shared/draft/draft-actions';
 import { tickDraft } from '#shared/draft/draft-clock';
 import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
@@ -46,7 +45,6 @@ export function createLocalDraft(flow: MatchFlow) {
   function tick(hasActed = false): void {
     const before = signatureOf(state);
     const wasShowingLanes = state.phase === 'lanes';
-    giveBotsWishes(state, random);
     tickDraft(state, Date.now(), () => random.next());
     // The draft does not accept a wanted hero while it shows the lanes.
     if (wasShowingLanes) draftSetIntent(state, 0, initialHeroId);
@@ -111,7 +109,7 @@ function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
 /** Everything that can change without a request, for finding out whether the screen needs an update. */
 function signatureOf({ phase, stepIndex, bans, seats }: DraftState): string {
   const picks = seats.map(
-    ({ heroId, intent, locked, ready }) => `${heroId ?? intent ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`,
+    ({ heroId, locked, ready }) => `${heroId ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`,
   );
   return [phase, stepIndex, bans, picks.join('|')].join(':');
 }

@@ -105,7 +105,6 @@ function LocalDraftScreen({ flow }: { flow: MatchFlow }) {
   return (
     <OnlineDraftScreen
       {...{ modeId, seatsMeta, ...actions }}
-      title={localMatchTitle(flow.inputs)}
       draft={useStore(store)}
       chatLines={useStore(flow, ({ chat }) => chat)}
       localInscriptionPages={inscriptionStore.pages}

@@ -2,11 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
-import { betterPage, presetPages } from '#app/lobby/loadout/loadout-choices';
+import { presetPages } from '#app/lobby/loadout/loadout-choices';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
-import { createDefaultInscriptionStore } from '#shared/inscriptions/inscription-store';
 import { countMisfits } from '#shared/lanes/fitting-order';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
@@ -80,23 +79,6 @@ test('a new lane restarts the four seconds, and a ban removes the selected hero'
   expect(played.filter((id) => !flow.getState().bans.includes(id))).toHaveLength(10);
 });
 
-test('a hero without a page of his own is offered the one that suits him', () => {
-  const { pages, activePageId } = createDefaultInscriptionStore();
-  const own = { pages, activePageId };
-  const keystoneFor = (heroId: string, offered = own, chosenId?: string) =>
-    betterPage(offered, heroId, chosenId)?.runePage.keystone;
-  expect([keystoneFor('pk_jianxian'), keystoneFor('kazar'), keystoneFor('lyra')]).toEqual([
-    undefined,
-    'r_k_comet',
-    'r_k_aery',
-  ]);
-  expect(keystoneFor('kazar', own, pages[1]!.id)).toBeUndefined();
-  const bound = { ...own, pages: pages.map((page) => ({ ...page, boundHeroIds: ['kazar'] })) };
-  expect(keystoneFor('kazar', bound)).toBeUndefined();
-  const withPresets = { ...own, pages: [...pages, ...presetPages('kazar')] };
-  expect(betterPage(withPresets, 'kazar')).toMatchObject({ id: 'rec_rune' });
-});
-
 /** Returns the bots whose hero cannot play their lane. */
 function misfitsOf({ allyHeroes, allyLanes, enemyHeroes, enemyLanes }: MatchFlowLaunchRequest): number {
   return countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
@@ -132,20 +114,16 @@ function draftWithBots(seed = 1) {
   return { ...draft, flow, launches, read };
 }
 
-test.each([1, 2, 3, 4])(
-  'a ranked draft that is left alone ends with ten heroes on their lanes (%i)',
-  (seed) => {
-    const { launches, read } = draftWithBots(seed);
-    vi.advanceTimersByTime(4000);
-    expect(read().me.intent).toBe('lyra');
-    vi.advanceTimersByTime(180_000);
-    expect(launches).toHaveLength(1);
-    const { localHeroId, allyHeroes, enemyHeroes } = launches[0]!;
-    expect(new Set([localHeroId, ...allyHeroes, ...enemyHeroes]).size).toBe(10);
-    expect(misfitsOf(launches[0]!)).toBe(0);
-    if (!read().bans.red.includes('lyra')) expect(localHeroId).toBe('lyra');
-  },
-);
+test.each([1, 2, 3, 4])('a ranked draft that is left alone ends with ten heroes (%i)', (seed) => {
+  const { launches, read } = draftWithBots(seed);
+  vi.advanceTimersByTime(4000);
+  expect(read().me.intent).toBe('lyra');
+  vi.advanceTimersByTime(180_000);
+  expect(launches).toHaveLength(1);
+  const { localHeroId, allyHeroes, enemyHeroes } = launches[0]!;
+  expect(new Set([localHeroId, ...allyHeroes, ...enemyHeroes]).size).toBe(10);
+  if (!read().bans.red.includes('lyra')) expect(localHeroId).toBe('lyra');
+});
 
 test('swaps and choices of a ranked draft apply to the match, and its chat names bots as the seats do', async () => {
   await setLocale('en-US');

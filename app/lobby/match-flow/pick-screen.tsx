@@ -3,14 +3,13 @@ import { useStore } from 'zustand';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { useChosenBuild } from '#app/collection/heroes/chosen-builds';
-import { CommitButton } from '#app/lobby/draft/commit-button.tsx';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
 import { useHeroWarmup } from '#app/lobby/draft/use-hero-warmup';
 import { useRecentChange } from '#app/lobby/draft/use-recent-change';
 import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
-import { betterPage, pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
+import { pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
@@ -20,7 +19,7 @@ import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -177,13 +176,12 @@ function Footer({ flow }: { flow: MatchFlow }) {
       <LoadoutButton
         {...{ heroId, presetBuilds, page }}
         pages={offered.pages}
-        betterPage={betterPage(offered, heroId, pageId)}
         onSelectPage={(id) => flow.setState({ pageId: id })}
         onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId, page.id)}
       />
-      <CommitButton disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
+      <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
         {say('锁定', 'Lock in')}
-      </CommitButton>
+      </Button>
     </>
   );
 }

@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { filterHeroes, NO_FILTER } from '#app/collection/heroes/hero-filter';
-import { CommitButton } from '#app/lobby/draft/commit-button.tsx';
 import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { appAudio } from '#client/interface-audio/app-audio';
+import { Button } from '#ui/controls/button.tsx';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { List } from '#ui/surfaces/list.tsx';
@@ -31,25 +31,32 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
     appAudio.playDraftLock(heroId);
     flow.lockIn();
   };
-  const pairing = (
-    <>
-      <HeroAvatar heroId={heroId} size={32} />
-      <b className={text.lettering}>VS</b>
-      <Icon folder="ui" name="menu_training" size={28} />
-      {say('训练人偶', 'Dummy')}
-    </>
-  );
   return (
     <Screen
-      title={localMatchTitle(flow.inputs)}
-      onBack={flow.inputs.onCancel}
-      tools={pairing}
       backdrop={<Backdrop dim src={isPc ? DRAFT_HALL_PAINTING : '/assets/ui/stage_bp_xianxia.jpg'} />}
       className={styles.training}
     >
       <Panel className={styles.roster}>
+        <header className={styles.head}>
+          <Button
+            size="small"
+            variant="quiet"
+            glyph="back"
+            data-way-back=""
+            title={say('返回大厅', 'Back to lobby')}
+            onClick={flow.inputs.onCancel}
+          >
+            {isPc ? say('返回大厅', 'Back to lobby') : say('英雄', 'Heroes')}
+          </Button>
+          <strong className={text.lettering}>
+            {isPc ? say('训练选将', 'Practice') : say('皮肤', 'Skins')}
+          </strong>
+          <span className={text.faint}>
+            {say(`${UI_HEROES.length}位`, plural(UI_HEROES.length, 'hero', 'heroes'))}
+          </span>
+        </header>
         <HeroFilters filter={filter} onChange={setFilter}>
-          <span className={text.faint}>{`${heroes.length}/${UI_HEROES.length}${say('位', '')}`}</span>
+          {isPc && <span className={text.faint}>{`${heroes.length}/${UI_HEROES.length}`}</span>}
         </HeroFilters>
         <List items={heroes} keyOf={({ id }) => id} empty={<NoHeroes />} className={styles.cards}>
           {(hero) => (
@@ -69,8 +76,17 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
           skinId={getUiSkin(heroId, skinId).id}
           onSelectSkin={(id) => flow.setState({ skinId: id })}
           caption={say('英雄练习 / 自由连招测试', 'Free practice')}
-        />
-        <CommitButton onClick={lockIn}>{say('确定 · 进入测试', 'Begin practice')}</CommitButton>
+        >
+          <span className={styles.pairing}>
+            <HeroAvatar heroId={heroId} size={32} />
+            <b className={text.lettering}>VS</b>
+            <Icon folder="ui" name="menu_training" size={28} />
+            {say('训练人偶', 'Dummy')}
+          </span>
+        </HeroShow>
+        <Button variant="gold" size="large" onClick={lockIn}>
+          {say('确定 · 进入测试', 'Begin practice')}
+        </Button>
       </div>
     </Screen>
   );

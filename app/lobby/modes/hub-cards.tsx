@@ -3,12 +3,7 @@ import { Poster } from '#app/lobby/pictures/poster.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './hub.module.css';
-import {
-  type CompetitiveModeCard,
-  cardNames,
-  type EntertainmentModeCard,
-  type PlayModeCard,
-} from './mode-cards';
+import type { CompetitiveModeCard, EntertainmentModeCard, PlayModeCard } from './mode-cards';
 
 type Choosable<Record> = { card: Record } & ComponentProps<typeof Card>;
 
@@ -43,7 +38,7 @@ export function EntertainmentCard({ card, ...choice }: Choosable<EntertainmentMo
   return (
     <Card className={styles.fun} {...choice}>
       <Poster art={card} shade="left" />
-      <span>{say(...cardNames(card))}</span>
+      <span>{say(card.titleZh.split(' · ')[0]!, card.titleEn)}</span>
       <small className={styles.roomy} style={{ color: card.accent }}>
         {translate(card.badgeZh)}
       </small>

@@ -1,5 +1,4 @@
 import type { PosterArt } from '#app/lobby/pictures/poster.tsx';
-import { DUEL_RULE, MODE_CARDS, type ModeNames } from '#catalog/mode-cards';
 import type { TextPair } from '#shared/text/text-pair';
 import type { Tone } from '#ui/theme/tone';
 
@@ -10,8 +9,6 @@ export interface PlayModeLaunchRequest {
   /** Id of a bot difficulty or of a realm. */
   aiTier: string;
   queueKind: QueueKind;
-  /** The name of the mode as written on the card. */
-  names: ModeNames;
 }
 
 export interface PlayModeCard extends PosterArt {
@@ -50,16 +47,6 @@ export interface EntertainmentModeCard extends PosterArt {
   accent: string;
 }
 
-/** Titles without the part that only decorates them. */
-export function cardNames({ titleZh, titleEn }: Pick<PlayModeCard, 'titleZh' | 'titleEn'>): ModeNames {
-  return [titleZh.split(' · ')[0]!, titleEn];
-}
-
-function titleOf(modeId: string): Pick<PlayModeCard, 'titleZh' | 'titleEn'> {
-  const { nameZh, nameEn } = MODE_CARDS.find(({ id }) => id === modeId)!;
-  return { titleZh: nameZh, titleEn: nameEn };
-}
-
 function art(name: string, emblem: string, mood: PosterArt['mood']): PosterArt {
   return { poster: `/assets/ui/modes/mode_${name}.webp`, emblem: `menu_${emblem}`, mood };
 }
@@ -70,7 +57,8 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     modeId: 'classic_10v10',
     defaultQueue: 'offline_bot',
     label: ['10v10', '10v10'],
-    ...titleOf('classic_10v10'),
+    titleZh: '10v10 神祈战场',
+    titleEn: '10v10 Grand Clash',
     subZh: '二十仙将同屏团战 · 节奏加倍',
     subEn: '20 heroes clash with 1.4x economy',
     ribbonZh: '全英雄畅玩',
@@ -85,7 +73,8 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     modeId: 'classic_5v5',
     defaultQueue: 'offline_bot',
     label: ['5v5', '5v5'],
-    ...titleOf('classic_5v5'),
+    titleZh: '5v5 穹沙仙谷',
+    titleEn: '5v5 Celestial Rift',
     subZh: '经典三路对抗 · 龙坑视野运营',
     subEn: 'Classic 3-lane rift & dragon contests',
     ribbonZh: '热门竞技',
@@ -100,9 +89,10 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     modeId: 'training',
     defaultQueue: 'offline_bot',
     label: ['单人模式', 'Solo'],
-    ...titleOf('training'),
+    titleZh: '英雄练习 · 测试场',
+    titleEn: 'Hero Practice & Test',
     subZh: '无冷却 / 无敌 / 木桩 / 自由演武',
-    subEn: 'No cooldowns, dummies and combos',
+    subEn: 'Zero-CD, dummies, emotes & combo drills',
     ribbonZh: '英雄测试',
     ribbonEn: 'Try heroes',
     tone: 'jade',
@@ -114,12 +104,12 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     cardId: 'comp_reward',
     modeId: 'classic_5v5',
     defaultQueue: 'ranked_bp',
-    label: ['热身赛', 'Warm-up'],
+    label: ['奖励赛', 'Reward'],
     lineZh: '排位热身 · BP实战',
-    titleZh: '热身赛 · BP实战',
-    titleEn: 'Ranked Warm-up',
-    subZh: 'BP禁选竞技 · 人机对手，不影响段位',
-    subEn: 'A ranked draft against bots. Your rank is safe',
+    titleZh: '奖励赛 · 排位热身',
+    titleEn: 'Reward & Ranked Warmup',
+    subZh: 'BP禁选竞技 · 赢取额外灵石',
+    subEn: 'Ranked BP draft with bonus rewards',
     ribbonZh: 'BP 禁选',
     ribbonEn: 'Ban & pick',
     tone: 'violet',
@@ -134,9 +124,10 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
     cardId: 'comp_1v1',
     modeId: 'classic_1v1',
     defaultQueue: 'offline_bot',
-    ...titleOf('classic_1v1'),
-    subZh: `${DUEL_RULE[0]}立定胜负`,
-    subEn: DUEL_RULE[1],
+    titleZh: '1v1 穹沙问道台',
+    titleEn: '1v1 Solo Duel',
+    subZh: '一血 / 一塔 / 百刀立定胜负',
+    subEn: 'First blood, tower, or 100 CS',
     players: '1v1',
     duration: '4-8分钟',
     ...art('1v1', 'heroes', 'ember'),
@@ -145,7 +136,8 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
     cardId: 'comp_3v3',
     modeId: 'classic_3v3',
     defaultQueue: 'offline_bot',
-    ...titleOf('classic_3v3'),
+    titleZh: '3v3 仙盟双路战',
+    titleEn: '3v3 Fast Skirmish',
     subZh: '紧凑双路野区 · 高频快攻',
     subEn: 'Rapid 3v3 skirmishes',
     players: '3v3',
@@ -158,8 +150,8 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
     defaultQueue: 'offline_bot',
     titleZh: '5v5 快速赛',
     titleEn: '5v5 Quick Match',
-    subZh: '极速开局 · 轻松练英雄',
-    subEn: 'A quick start to try your heroes',
+    subZh: '4秒极速开局 · 轻松练英雄',
+    subEn: '4s fast match & quick hero practice',
     players: '5v5',
     duration: '22-30分钟',
     ...art('quick5v5', 'battle', 'dawn'),
@@ -169,9 +161,10 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
 export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   {
     id: 'aram',
-    ...titleOf('aram'),
+    titleZh: '大乱斗 · 九霄天堑',
+    titleEn: 'Skybridge ARAM',
     subtitleZh: '单路无限团战 · 疾冲印记突袭',
-    subtitleEn: 'One lane, no recall · Dash Mark',
+    subtitleEn: 'All Random All Mid · Snowball Clash',
     descZh: '3 级 1400 金直接开战！全员集结单路仙桥持续火拼，不可回城，阵亡回泉即可更新神装。',
     descEn: 'Start Lv3 with 1400g on one celestial bridge. Non-stop 5v5 teamfights.',
     avgDurationZh: '约 10–14 分钟',
@@ -183,7 +176,8 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'urf',
-    ...titleOf('urf'),
+    titleZh: '无限火力 · 极速仙力',
+    titleEn: 'Infinite Spirit URF',
     subtitleZh: '零蓝耗 · 80% 极限冷却缩减',
     subtitleEn: 'Zero Cost · 80% Cooldown Reduction',
     descZh: '全技能无消耗、80% 极速冷却与 1.5 倍金币经验成长，随时随地打出华丽连招狂欢！',
@@ -197,7 +191,8 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'clone',
-    ...titleOf('clone'),
+    titleZh: '克隆大作战 · 分身化影',
+    titleEn: 'Clone Mirage 5v5',
     subtitleZh: '五人同将 · 十套连招引爆全场',
     subtitleEn: '5x Identical Heroes · Wild Combos',
     descZh: '己方五人化身同一本命神话神将，五重技能连锁轰炸，体验颠覆常规的欢乐对局！',
@@ -211,12 +206,12 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'doom',
-    ...titleOf('doom'),
-    subtitleZh: '天劫强化妖王 · 极限团队试炼',
+    titleZh: '末日人机 · 天劫降世',
+    titleEn: 'Tribulation Doom Bots',
+    subtitleZh: 'Boss 级强化 · 极限团队试炼',
     subtitleEn: 'Empowered Boss AI · Extreme Challenge',
-    descZh:
-      '直面获得天劫属性强化、越战越强的末日妖王 AI，考验极致走位与五人默契配合！胜者寥寥，能撑多久全凭本事。',
-    descEn: 'Bots with stronger stats that grow every minute. Few ever win: see how long you can hold.',
+    descZh: '直面获得天劫属性强化的末日妖王 AI，考验极致走位与五人默契配合！',
+    descEn: 'Face empowered Doom AI bosses.',
     avgDurationZh: '约 14–18 分钟',
     avgDurationEn: '~14–18 min',
     badgeZh: '高难挑战',
@@ -226,11 +221,12 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'royale',
-    ...titleOf('royale'),
+    titleZh: '边境突围 · 洪荒缩圈',
+    titleEn: 'Border Siege Royale',
     subtitleZh: '六阶段灵气毒圈 · 绝境求生',
     subtitleEn: '6-Phase Shrinking Zone · Survival',
-    descZh: '六阶段洪荒毒圈步步紧逼，一分半后吞没泉水，末圈阵亡不再复活，在最终安全区决战！',
-    descEn: 'The ring takes the fountains after 1:30. In its last phase, nobody respawns.',
+    descZh: '六阶段洪荒毒圈步步紧逼，在最终安全区展开生死决战！',
+    descEn: 'Six shrinking storm phases force decisive survival battles.',
     avgDurationZh: '约 9–10 分钟',
     avgDurationEn: '~9–10 min',
     badgeZh: '缩圈求生',

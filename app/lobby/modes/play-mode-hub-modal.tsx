@@ -15,7 +15,6 @@ import styles from './hub.module.css';
 import { BigCard, EntertainmentCard, SmallCard } from './hub-cards.tsx';
 import {
   COMPETITIVE_MODE_CARDS,
-  cardNames,
   ENTERTAINMENT_MODE_CARDS,
   type EntertainmentModeCard,
   type PlayModeCard,
@@ -39,7 +38,7 @@ export function ConnectedPlayModeHub({ onClose }: PanelProps) {
   const launch = (request: PlayModeLaunchRequest) => {
     closePanel();
     useSelections.setState({ aiTier: request.aiTier });
-    quickStartMode(request.modeId, request.queueKind, request.names);
+    quickStartMode(request.modeId, request.queueKind);
   };
   return (
     <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />
@@ -65,7 +64,6 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
       modeId: modeOf(card),
       aiTier,
       queueKind: 'cardId' in card ? card.defaultQueue : 'offline_bot',
-      names: cardNames(card),
     });
   const choice = (card: HubCard) => ({
     selected: card === chosen,

@@ -5,7 +5,7 @@ import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);
-    await startMode(visitor, '热身赛', 'Warm-up');
+    await startMode(visitor, '奖励赛', 'Reward & Ranked');
     await visitor.see('分路', 'Lanes');
     await visitor.stop('draft-lanes');
     await visitor.see('预选意向英雄', 'Declare your hero');

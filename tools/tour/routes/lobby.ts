@@ -1,4 +1,5 @@
 import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
 import { chooseMode, enterOffline, seeLobby, startMode } from '../ways-in.ts';
 
 /** The lobby without a server, and all steps of starting a match against bots. */
@@ -29,16 +30,13 @@ export const route: Route = {
     await visitor.press('出装/铭文', 'Loadout');
     await visitor.stop('loadout');
     await visitor.press('关闭', 'Close');
-    if (visitor.isPhone) await visitor.page.goBack();
-    else await visitor.press('返回大厅', 'Back to lobby');
-
-    await seeLobby(visitor);
+    await goBackToLobby(visitor);
     await chooseMode(visitor, '英雄练习', 'Hero Practice');
     await visitor.see('训练人偶', 'Dummy');
     await visitor.stop('training');
-    await visitor.press('返回', 'Back');
+    await goBackToLobby(visitor);
 
-    await startMode(visitor, '热身赛', 'Warm-up');
+    await startMode(visitor, '奖励赛', 'Reward & Ranked');
     await visitor.see('预选意向英雄', 'Declare your hero');
     await visitor.stop('draft-intent');
     await visitor.see('请您禁用英雄', 'Ban a hero');
@@ -53,3 +51,9 @@ export const route: Route = {
     await visitor.page.waitForFunction('window.battle?.running');
   },
 };
+
+async function goBackToLobby(visitor: Visitor): Promise<void> {
+  if (visitor.isPhone) await visitor.page.goBack();
+  else await visitor.press('返回大厅', 'Back to lobby');
+  await seeLobby(visitor);
+}

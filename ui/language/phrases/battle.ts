@@ -1,7 +1,7 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
 const LOADING: Phrases = {
-  '正在同步三界地形与神将 3D 模型...': 'Loading the rift and its heroes...',
+  '正在同步三界地形与神将 3D 模型...': 'Loading 3D Rift & Hero Models...',
   '正在同步资源清单...': 'Checking files...',
   '正在连接战场并加载 3D 仙侠峡谷地形...': 'Joining the match and loading the rift...',
   '装配 3D 神将与战阵场景...': 'Placing heroes...',
