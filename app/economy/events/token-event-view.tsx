@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
-import { withCondition } from '#app/economy/gift-claims';
+import { accountOnly, withCondition } from '#app/economy/gift-claims';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { OWNED_HERO_SKIN_FRAGMENTS } from '#shared/economy/events/event-tables';
@@ -80,7 +80,7 @@ export function TokenEventView({
             key={mission.id}
             goal={mission}
             picture={<TokenIcon size={34} />}
-            title={translate(mission.title)}
+            title={mission.completed ? translate(mission.title) : accountOnly(translate(mission.title))}
             detail={[
               `${translate(tokenName)} +${mission.tokens}`,
               mission.bonus

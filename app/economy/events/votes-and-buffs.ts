@@ -28,6 +28,8 @@ export function voteForSkin(skinId: string, label: string): Promise<void> {
 /** Buffs raise what the server pays for matches, so only accounts have them. */
 export function activateWeekendBuff(buffId: WeekendBuff['id'], label: string): Promise<void> {
   return runClaim(say('激活失败', 'Activation failed'), async () => {
+    if (useEvents.getState().extras?.activeBuffIds.includes(buffId))
+      return say(`【${label}】当前已在服务端生效中（持续 24 小时）`, `${label} is already active`);
     await apiClient.activateWeekendBuff(buffId);
     return say(`已在服务端激活【${label}】，24 小时内对局生效！`, `Activated ${label} for 24h!`);
   });
