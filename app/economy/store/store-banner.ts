@@ -57,7 +57,7 @@ const RAILS: Record<StoreRail, Rail> = {
     badge: ['免费神将', 'FREE HERO'],
     detail: [
       '玄墨铁盟符火战斗法师！烈焰界域封锁战阵，位置互换掌控团战节奏。',
-      'A battle mage of rune fire! His domain of flames seals the field, and trading places sets the pace of a teamfight.',
+      'A battle mage of rune fire! His flames seal the field, and trading places sets the pace.',
     ],
     callZh: '抢购特惠英雄',
     step: goodsOfHero('vagner'),

@@ -42,9 +42,7 @@ export function WareCard({ art, tone, badges, name, detail, children }: WareCard
       <strong className={text.oneLine} title={name}>
         {name}
       </strong>
-      <small className={text.oneLine} title={detail}>
-        {detail}
-      </small>
+      <small>{detail}</small>
       <footer>{children}</footer>
     </article>
   );
