@@ -11,6 +11,9 @@ export const route: Route = {
     await visitor.press('皮肤', 'Skins');
     await visitor.stop('skins');
     await visitor.press('道具', 'Items');
+    await visitor.page.getByRole('textbox').fill('???');
+    await visitor.stop('no-match');
+    await visitor.press('清除筛选', 'Clear filters');
     await visitor.press('立即购买', /^Buy$/);
     await visitor.press('购买', /^Buy$/);
     await visitor.press('礼包', 'Packs');
