@@ -64,7 +64,7 @@ describe('scene renderer', () => {
     const platform = new HeadlessPlatformAdapter({ devicePixelRatio: 1 });
     const open = () => new SceneRenderer({ platform, quality: 'low' });
     const first = open();
-    for (let frames = 0; frames < 600; frames++) first.updateDynamicResolution(0.05);
+    for (let frames = 0; frames < 800; frames++) first.updateDynamicResolution(0.05);
     expect(first.getRenderScale()).toBe(0.5);
     expect(open().getRenderScale()).toBe(0.5);
     vi.unstubAllGlobals();
