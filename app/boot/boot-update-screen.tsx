@@ -25,8 +25,8 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
   return (
     <Screen backdrop={<Backdrop />} className={styles.boot}>
       <header className={styles.top}>
-        <b>{say('穹沙冲突 · 东方仙侠竞技', 'Vantor Rift')}</b>
-        <Badge tone="jade">{say('Web 差量缓存', 'Updates itself')}</Badge>
+        <b>{say('穹沙冲突 · 东方仙侠竞技', 'QIONGSHA CLASH · XIANXIA 5V5')}</b>
+        <Badge tone="jade">{say('Web 差量缓存', 'Web Delta Cache')}</Badge>
         <Badge>
           {say('App', 'Version')} {versions?.appVersion ?? '—'}
         </Badge>
@@ -35,12 +35,12 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
       </header>
       <GateTitle
         name={say('穹沙冲突', 'VANTOR RIFT')}
-        line={say('东方仙侠 5V5 公平竞技', 'Five against five, by sword and spirit')}
+        line={say('东方仙侠 5V5 公平竞技', 'XIANXIA 5V5 COMPETITIVE MOBA')}
       />
       <p className={styles.aside}>
         {say(
           '云端版本校验 · SHA-256 差量热更新 · 云端高速缓存',
-          'Only what is new is loaded, and every file is checked',
+          'Cloud Version Control · SHA-256 Delta OTA · High-Speed CDN Cache',
         )}
       </p>
       <Panel className={styles.state}>
@@ -56,7 +56,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
           )}
           {(phase === 'offline' || offersSkip) && (
             <Button size="small" variant="gold" onClick={onReady}>
-              {phase === 'offline' ? say('立即进入', 'Play anyway') : say('跳过本次更新', 'Update later')}
+              {phase === 'offline' ? say('立即进入', 'Enter Now') : say('跳过本次更新', 'Skip Update')}
             </Button>
           )}
           <b>{percent}%</b>
@@ -65,7 +65,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
         <p className={styles.foot}>
           {say(
             '支持 Windows / Android 原生 App 与微信小游戏互通',
-            'One account for the web, Windows, Android and the WeChat Mini Game',
+            'Cross-play across Windows, Android & WeChat Mini Game',
           )}
         </p>
       </Panel>
@@ -77,15 +77,15 @@ function wordsOf(
   { phase, progress, versions }: BootCheck,
   say: (zh: string, en: string) => string,
 ): [string, string?] {
-  if (phase === 'done') return [say('校验完成，正在进入穹沙冲突...', 'Ready. Entering Vantor Rift…')];
+  if (phase === 'done') return [say('校验完成，正在进入穹沙冲突...', 'Ready. Entering Qiongsha Clash...')];
   if (phase === 'offline') {
     const advice = versions
       ? say(
           '保留本地版本，部分内容可能需要联网',
-          'You can play the version you have. Some things may need a connection.',
+          'Keeping installed version. Some content may need a connection.',
         )
-      : say('尚无已校验的本地版本，请联网重试', 'Nothing is installed yet. Connect and try again.');
-    return [say('本次更新未完成', "The update didn't finish"), advice];
+      : say('尚无已校验的本地版本，请联网重试', 'No verified local version. Reconnect to retry.');
+    return [say('本次更新未完成', 'Update incomplete'), advice];
   }
   if (!progress) return [say('正在检查游戏版本...', 'Checking for updates...')];
   const { done, total, bytesDone, bytesTotal } = progress;

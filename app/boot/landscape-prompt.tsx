@@ -44,24 +44,26 @@ function LandscapePromptDialog({
         className={styles.prompt}
         role="dialog"
         aria-modal
-        aria-label={say('请横屏游玩', 'Turn your phone')}
+        aria-label={say('请横屏游玩', 'Rotate to Landscape')}
       >
         <Backdrop dim />
         <Panel className={styles.plaque}>
           <LineGlyphIcon name="phone" size={88} className={styles.phone} />
-          <Badge tone="jade">{say('检测到竖屏显示', 'Turn your phone')}</Badge>
-          <h2 className={text.lettering}>{say('请横屏游玩 · 穹沙冲突', 'Hold it sideways')}</h2>
+          <Badge tone="jade">{say('检测到竖屏显示', 'PORTRAIT DETECTED')}</Badge>
+          <h2 className={text.lettering}>{say('请横屏游玩 · 穹沙冲突', 'Rotate Phone to Landscape')}</h2>
           <p className={text.soft}>
             {say(
               '3D 仙侠 MOBA 竞技需横屏获得完整战场视野与双指摇杆/技能轮盘操控。请将手机横置，或点击下方按钮立即进入横屏。',
-              "The rift is wide, and you play it with two thumbs. If the picture doesn't turn by itself, tap below.",
+              '3D MOBA combat requires landscape orientation for full battlefield vision and dual-thumb controls. Rotate your phone or tap below.',
             )}
           </p>
           <Button variant="gold" disabled={isBusy} onClick={enter}>
-            {isBusy ? say('正在切换横屏...', 'Switching...') : say('一键进入横屏模式', 'Turn the screen')}
+            {isBusy
+              ? say('正在切换横屏...', 'Switching...')
+              : say('一键进入横屏模式', 'Enter Landscape Mode')}
           </Button>
           <Button variant="quiet" onClick={onForceVirtualLandscape}>
-            {say('已锁竖屏？强制横置画面', "Doesn't turn? Turn the picture")}
+            {say('已锁竖屏？强制横置画面', 'Orientation Locked? Force Rotate View')}
           </Button>
         </Panel>
       </div>

@@ -13,7 +13,7 @@ interface ClearDownloadsButtonProps {
 export function ClearDownloadsButton({ disabled, onClear }: ClearDownloadsButtonProps) {
   const { say } = useI18n();
   const [isAsking, setAsking] = useState(false);
-  const label = say('清理缓存', 'Clear downloads');
+  const label = say('清理缓存', 'Clear Cache');
   const clearIfOnline = () => fetchReleaseManifest().then(onClear, () => setAsking(true));
   const clearAnyway = () => {
     setAsking(false);

@@ -18,7 +18,7 @@ export function InstallAppButton() {
         glyph="phone"
         onClick={offer ? installApp : () => setExplains(true)}
       >
-        {say(offer ? '安装应用' : '添加到主屏', 'Install App')}
+        {say(offer ? '安装应用' : '添加到主屏', 'Install iOS')}
       </Button>
       {explains && (
         <Window

@@ -56,8 +56,12 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       if (changedPaths(diff).length === 0) {
         const time = builtAt.slice(0, 19).replace('T', ' ');
         report(
-          () => say(`已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`, 'You have the newest version'),
-          say('当前资源已是最新版本', 'You have the newest version'),
+          () =>
+            say(
+              `已是最新版本 v${version}（构建 ${time}，SHA-256 一致）`,
+              `Up to date: v${version} (SHA-256 verified)`,
+            ),
+          say('当前资源已是最新版本', 'Assets are already up to date'),
         );
         return;
       }
@@ -70,13 +74,13 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       const status = () =>
         say(
           `对比远端 v${version}（脚本 ${scriptVersion} · 资源 ${resourceVersion}）：脚本变更 ${scripts} 项、资源变更 ${resources} 项、清理 ${removed} 项（需下载 ${size}）`,
-          `Not downloaded yet: ${size}`,
+          `Diff vs v${version}: ${scripts} script, ${resources} resource, -${removed} pruned (${size})`,
         );
       set({ status });
     } catch (error) {
       report(
-        () => say('检查失败：', "Couldn't check: ") + reasonOf(error, ''),
-        say('无法获取远端版本清单', "Couldn't look for updates"),
+        () => say('检查失败：', 'Check failed: ') + reasonOf(error, ''),
+        say('无法获取远端版本清单', 'Failed to fetch remote manifest'),
       );
     } finally {
       set({ checking: false });
@@ -98,15 +102,15 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         () =>
           say(
             `同步完成 v${version}：更新缓存 ${updated} 项、清理旧文件 ${removed} 项`,
-            'Everything is downloaded',
+            `Synced v${version}: ${updated} cached, ${removed} pruned`,
           ),
-        say(`差量热更新完成：v${version}`, 'Everything is downloaded'),
+        say(`差量热更新完成：v${version}`, `Hot-update synced to v${version}`),
       );
     } catch (error) {
       set({ progress: 0 });
       report(
-        () => reasonOf(error, say('差量同步失败', 'The download failed')),
-        say('同步失败，当前缓存未受损', 'The download failed. Your version still works.'),
+        () => reasonOf(error, say('差量同步失败', 'Delta sync failed')),
+        say('同步失败，当前缓存未受损', 'Sync failed; existing cache intact'),
       );
     } finally {
       set({ syncing: false });
@@ -122,11 +126,11 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       await refresh();
       const { version } = previous;
       report(
-        () => say(`已回滚版本记录至 v${version}`, 'Restart the game to play the previous version'),
-        say(`已回滚至 v${version}`, 'Restart the game to play the previous version'),
+        () => say(`已回滚版本记录至 v${version}`, `Rolled back manifest to v${version}`),
+        say(`已回滚至 v${version}`, `Rolled back to v${version}`),
       );
     } catch (error) {
-      toast(failureText(error, say('回滚失败', "Couldn't go back to the previous version")));
+      toast(failureText(error, say('回滚失败', 'Rollback failed')));
     }
   }
 
@@ -140,12 +144,8 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     set({ remote: undefined, progress: 0 });
     await refresh();
     report(
-      () =>
-        say(
-          '已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源',
-          'All downloads are gone. They load again as you need them.',
-        ),
-      say('本地资源缓存已清理', 'Downloads cleared'),
+      () => say('已清空本地资源缓存与版本记录，下次进入将按需拉取最新资源', 'Local asset cache cleared'),
+      say('本地资源缓存已清理', 'Asset cache cleared'),
     );
   }
 

@@ -34,9 +34,9 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
     usageBytes === undefined
       ? ''
       : say(`（已用 ${formatBytes(usageBytes)}）`, ` (${formatBytes(usageBytes)})`);
-  const progressLabel = say('SHA-256 校验与差量缓存进度', 'Download');
+  const progressLabel = say('SHA-256 校验与差量缓存进度', 'SHA-256 Verification & Cache Progress');
   return (
-    <Panel inset title={say('数据缓存管理与版本控制中心', 'Updates and downloads')}>
+    <Panel inset title={say('数据缓存管理与版本控制中心', 'Asset Cache & Version Control')}>
       <div className={styles.release}>
         <p className={styles.row}>
           <span>{say('基座 App v', 'Version ') + appVersion}</span>
@@ -52,20 +52,18 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
         {canKeepReleases() ? (
           <div className={styles.row}>
             <Button size="small" glyph="refresh" disabled={checking || syncing} onClick={model.check}>
-              {checking
-                ? say('对比清单中...', 'Checking...')
-                : say('检查版本与数据对比', 'Check for updates')}
+              {checking ? say('对比清单中...', 'Checking...') : say('检查版本与数据对比', 'Check & Diff')}
             </Button>
             {diff && changedPaths(diff).length > 0 && (
               <Button size="small" variant="jade" glyph="download" disabled={syncing} onClick={model.sync}>
                 {syncing
-                  ? say('差量同步中...', 'Downloading...')
-                  : say(`差量同步 (${size})`, `Download (${size})`)}
+                  ? say('差量同步中...', 'Syncing...')
+                  : say(`差量同步 (${size})`, `Sync Delta (${size})`)}
               </Button>
             )}
             {stats.previousManifest && (
               <Button size="small" glyph="replay" disabled={syncing} onClick={model.rollBack}>
-                {say('版本回滚', 'Roll back')}
+                {say('版本回滚', 'Rollback')}
               </Button>
             )}
             <ClearDownloadsButton disabled={syncing} onClear={model.clear} />

@@ -22,7 +22,7 @@ export function ServerPanel({ regionId, onChoose, onClose }: ServerPanelProps) {
     <>
       {progress !== undefined && (
         <Progress
-          label={say('清理缓存', 'Clear downloads')}
+          label={say('清理缓存', 'Clear Cache')}
           value={progress}
           max={100}
           className={styles.progress}

@@ -57,7 +57,7 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
         <ConfirmDialog {...question} danger onCancel={() => model.showDialog('account')}>
           {say(
             '本机没有该游客的续玩凭据，退出后可能无法找回进度。点取消先绑定账号，点确定仍要退出。',
-            'No guest key for this player is saved here. Signing out could lose access. Cancel to set a password first, or confirm to sign out.',
+            'No guest key for this player is saved here. Signing out could lose access. Cancel to link your account, or confirm to sign out.',
           )}
         </ConfirmDialog>
       );
@@ -66,7 +66,7 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
         <ConfirmDialog {...question} onCancel={close}>
           {say(
             '退出后，这台设备仍可继续游客进度。若是共用设备，请先绑定账号，再移除本机游客凭据。确认退出？',
-            "This device can still reopen this guest. On a shared one, set a password, then remove the guest's key. Sign out?",
+            'This device can still reopen this guest. Link your account before removing its saved guest key. Sign out?',
           )}
         </ConfirmDialog>
       );

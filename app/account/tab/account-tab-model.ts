@@ -148,8 +148,7 @@ export class AccountTabModel {
 
   /** Guests must confirm this first. */
   async signOutFromModal(): Promise<void> {
-    if (!apiClient.loggedIn)
-      return this.host.onToast(say('当前为本地试玩会话', 'You play as a guest on this device'));
+    if (!apiClient.loggedIn) return this.host.onToast(say('当前为本地试玩会话', 'Local guest session'));
     if (apiClient.guestNeedsBinding) return this.showDialog('guest_without_key');
     return apiClient.isLocalGuest ? this.showDialog('guest_with_key') : this.signOut();
   }

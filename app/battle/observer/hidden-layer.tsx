@@ -23,7 +23,7 @@ export function HiddenLayer() {
       <div className={styles.lowerThird}>{hasSubtitles && <Subtitle />}</div>
       <div className={styles.corner}>
         <Tool
-          label={hasSubtitles ? say('纯净字幕:开', 'Subtitles on') : say('纯净字幕:关', 'Subtitles off')}
+          label={hasSubtitles ? say('纯净字幕:开', 'Sub:ON') : say('纯净字幕:关', 'Sub:OFF')}
           onClick={() => setHasSubtitles(!hasSubtitles)}
         />
         {director && (

@@ -154,7 +154,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
       share: (48 + masteryGain) / 100,
     },
     {
-      label: say('勇者积分', 'Courage'),
+      label: say('勇者积分', 'Brave Points'),
       figure: courageFigure,
       share: courage / Math.max(1, courageCap),
     },

@@ -18,8 +18,11 @@ export const RESULT_WORDS = {
     ['点赞会计入队友名片的获赞人气', 'Each like counts in their profile'],
     ['你的赞誉会计入道友名片的获赞人气', 'Each honor counts as a like in their profile'],
   ),
-  likeAll: words(['队友都很棒~！', 'Like All Teammates!'], ['道友皆英豪 · 一键全赞', 'Honor All Teammates']),
-  allLiked: words(['已全部点赞！', 'All liked!'], ['已全员赞誉！', 'All Honored!']),
+  likeAll: words(
+    ['队友都很棒~！', 'Praise All Teammates!'],
+    ['道友皆英豪 · 一键全赞', 'Honor All Teammates'],
+  ),
+  allLiked: words(['已全部点赞！', 'All Praised!'], ['已全员赞誉！', 'All Honored!']),
   like: words(['点赞', 'Like'], ['赞誉道友', 'Honor']),
   liked: words(['已赞', 'Liked'], ['已授赞誉', 'Honored']),
   likePlayer: words(['为道友点赞', 'Like player'], ['赞誉道友', 'Honor player']),
@@ -33,7 +36,7 @@ export const RESULT_WORDS = {
   red: words(['红方', 'Red'], ['妖盟阵营（红方）', 'Demon Alliance']),
   figures: words(
     ['输出 · 承伤 · 经济', 'DMG · Taken · Gold'],
-    ['对仙输出 · 承受伤害 · 推塔 · 仙币', 'DMG · Taken · Turrets · Gold'],
+    ['对仙输出 · 承受伤害 · 推塔 · 仙币', 'DMG · Taken · Tower · Gold'],
   ),
   heroDamage: words(['伤', 'DMG'], ['输出', 'DMG']),
   damageTaken: words(['承', 'TKN'], ['承伤', 'TKN']),

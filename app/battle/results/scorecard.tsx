@@ -126,7 +126,7 @@ function TeamPanel({ team, view }: { team: PlayTeam; view: ResultView }) {
             word('figures')
           ) : (
             <>
-              <span className={styles.items}>{say('法宝出装', 'Items')}</span>
+              <span className={styles.items}>{say('法宝出装', 'Relics')}</span>
               <span className={styles.damage}>{say('输出', 'DMG')}</span>
               <span className={styles.kda}>{say('战绩', 'KDA')}</span>
               <span className={styles.score}>{say('评分', 'Score')}</span>

@@ -38,7 +38,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
       <Progress label={say('胜点', 'Points')} value={progressPct} max={100}>
         <span className={styles.figure}>{points} LP</span>
       </Progress>
-      <Progress label={say('勇者积分', 'Courage')} value={couragePct} max={100} tone="jade">
+      <Progress label={say('勇者积分', 'Brave Points')} value={couragePct} max={100} tone="jade">
         <span className={styles.figure}>{`${say('勇者', 'Courage')} ${couragePct}%`}</span>
       </Progress>
       <p className={text.soft}>

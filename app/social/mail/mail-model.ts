@@ -58,7 +58,7 @@ export async function claimMail({ mailId }: Letter): Promise<void> {
   if (!apiClient.loggedIn)
     return pretend(changed(mailId, CLAIMED), [
       '已签收启程体验仙礼！（登录天命账号后永久云端留存）',
-      'That was a preview. Sign in, and real gifts arrive.',
+      'Starter gift preview claimed! Sign in to sync permanently.',
     ]);
   return perform({
     marker: `claim:${mailId}`,
@@ -116,9 +116,7 @@ export async function deleteReadMails(): Promise<void> {
     const count = heldMails().length - kept.length;
     return pretend(
       kept,
-      count > 0
-        ? [`已清理 ${count} 封已读预览仙邮`, `Deleted ${plural(count, 'read mail')}`]
-        : NOTHING_TO_CLEAR,
+      count > 0 ? [`已清理 ${count} 封已读预览仙邮`, `Cleared ${count} read mails`] : NOTHING_TO_CLEAR,
     );
   }
   return perform({
@@ -128,7 +126,7 @@ export async function deleteReadMails(): Promise<void> {
     async run() {
       const { deleted } = await apiClient.deleteReadMails(region());
       return deleted > 0
-        ? [`已清理 ${deleted} 封已读仙邮`, `Deleted ${plural(deleted, 'read mail')}`]
+        ? [`已清理 ${deleted} 封已读仙邮`, `Cleared ${deleted} read mails`]
         : NOTHING_TO_CLEAR;
     },
   });

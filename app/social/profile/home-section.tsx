@@ -92,7 +92,7 @@ function Season({ model }: SectionProps) {
     rank,
     useOwnProfile(model).profile.rankDetail,
   );
-  const courageName = say('勇者积分', 'Courage');
+  const courageName = say('勇者积分', 'Brave Points');
   return (
     <div className={layout.bar}>
       <RankEmblem rank={rank} size={60} />

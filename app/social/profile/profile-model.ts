@@ -115,7 +115,7 @@ export class ProfileModel {
         const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...change });
         this.store.setState({ role });
         shareRole(role);
-        return ['个人资料已保存并同步！', 'Profile saved!'] as const;
+        return ['个人资料已保存并同步！', 'Profile saved & synced!'] as const;
       } catch (error) {
         this.editLooks(looksOf(this.store.getState().role ?? useAccount.getState().profile));
         throw error;

@@ -167,7 +167,7 @@ function FormingSectCard({ sect }: { sect: FormingSect }) {
       <p className={text.soft}>{sectText(sect.mottoZh)}</p>
       <div className={layout.line}>
         <p className={classNames(text.faint, layout.grow)}>
-          {say('满 5 人响应立即晋升正式宗门', 'Five supporters found the sect')}
+          {say('满 5 人响应立即晋升正式宗门', '5 supporters auto-founds sect')}
         </p>
         <Button
           size="small"

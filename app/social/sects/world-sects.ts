@@ -99,7 +99,7 @@ export function donateToWorldSect(): Promise<void> {
         : thanks;
     }
     const { mySect } = useWorldSects.getState();
-    if (!mySect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a sect before you give');
+    if (!mySect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!');
     const growth = growSect(mySect, DONATION);
     adopt({ ...mySect, ...growth });
     const news =

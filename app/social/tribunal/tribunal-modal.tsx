@@ -82,7 +82,7 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
         </Button>
         <b>{entry.categoryLabel}</b>
         <Chip state={VERDICT_STATES.get(status) ?? [status, status, 'plain']} />
-        <span className={layout.note}>{say(`置信度 ${confidence}%`, `${confidence}% sure`)}</span>
+        <span className={layout.note}>{say(`置信度 ${confidence}%`, `${confidence}% conf`)}</span>
         <span className={layout.end}>
           <Badge>
             {entry.role === 'reporter' ? say('我的举报', 'My report') : say('对我的裁决', 'Against me')}

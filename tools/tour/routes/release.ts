@@ -12,11 +12,11 @@ export const route: Route = {
     await page.clock.install();
     await page.clock.pauseAt(Date.now() + 1000);
     await page.reload();
-    await visitor.see('本次更新未完成', "The update didn't finish");
+    await visitor.see('本次更新未完成', 'Update incomplete');
     await visitor.stop('update-incomplete');
     await page.clock.resume();
     await visitor.press('换区', 'Change region');
-    await visitor.press('清理缓存', 'Clear downloads');
+    await visitor.press('清理缓存', 'Clear Cache');
     await visitor.see('仍要清理', 'Clear anyway');
     await visitor.stop('clear-offline');
     await visitor.press('取消', 'Cancel');

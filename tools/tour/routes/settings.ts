@@ -18,8 +18,8 @@ export const route: Route = {
     await visitor.press('更多', 'More');
     await visitor.press('设置', 'Settings');
     await visitor.see('成长守护', 'Growth guard');
-    await visitor.press('检查版本与数据对比', 'Check for updates');
-    await visitor.see('检查版本与数据对比', 'Check for updates');
+    await visitor.press('检查版本与数据对比', 'Check & Diff');
+    await visitor.see('检查版本与数据对比', 'Check & Diff');
     await visitor.stop('basic');
     await switchLanguage(visitor);
     for (const [zh, en] of TABS) {

@@ -16,9 +16,9 @@ export const route: Route = {
     await visitor.open();
     await visitor.press('离线进入', 'Play offline');
     await turn(true);
-    await visitor.see('检测到竖屏显示', 'Turn your phone');
+    await visitor.see('检测到竖屏显示', 'PORTRAIT DETECTED');
     await visitor.stop('prompt');
-    await visitor.press('强制横置画面', 'Turn the picture');
+    await visitor.press('强制横置画面', 'Force Rotate View');
     await page.locator('[data-turned="true"]').waitFor();
     await visitor.stop('turned');
 
@@ -26,7 +26,7 @@ export const route: Route = {
     await visitor.open('?autostart=1v1&tier=novice&quality=low');
     await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
     await turn(true);
-    await visitor.see('检测到竖屏显示', 'Turn your phone');
+    await visitor.see('检测到竖屏显示', 'PORTRAIT DETECTED');
     await turn(false);
     await visitor.see('你离开时，战局已为你暂停', 'The match waited while you were away');
     await visitor.stop('match-waited');

@@ -42,7 +42,7 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
     <p className={text.faint}>
       {say(
         '点击右侧铭文即可开始装配，凑齐 30 枚解锁 Lv.150 全套加成',
-        'Click inscriptions to fill up to 30 slots.',
+        'Click inscriptions to socket up to 30 slots.',
       )}
     </p>
   );
@@ -60,7 +60,10 @@ function HoverLine({ delta }: { delta: HoverStatDelta | null }) {
   if (!delta) {
     return (
       <p className={styles.hover}>
-        {say('悬停下方铭文或法阵槽位，实时预览单枚属性增益', 'Point at an inscription to see what it adds')}
+        {say(
+          '悬停下方铭文或法阵槽位，实时预览单枚属性增益',
+          'Hover any inscription or slot to preview stat delta',
+        )}
       </p>
     );
   }

@@ -54,7 +54,7 @@ export function DaoRunePanel(props: DaoRunePanelProps) {
       <p className={styles.banner}>
         {say(
           '道统基石与当前铭文页绑定生效：战斗中同时享受 30 枚铭文属性 + 核心基石特效与 3 行属性碎片。',
-          'Your keystone, minor runes and shards work beside your 30 inscriptions.',
+          'Dao Keystones & Shards apply alongside your 30-slot Inscription Matrix in combat.',
         )}
       </p>
       <section>

@@ -9,7 +9,7 @@ import {
   upgradeInscriptionsForPage,
 } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/account-api/inscriptions';
-import { formatNumber, plural } from '#ui/language/amounts';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { takeCopies, useInscriptions } from '../inscription-model';
@@ -32,7 +32,7 @@ export function upgradePageToMax(): Promise<void> {
     done: ({ upgradedCount, spent }) =>
       say(
         `一键升级成功！共提升 ${upgradedCount} 枚铭文至 Lv.5（消耗 ${formatNumber(spent)} 碎片）`,
-        `${plural(upgradedCount, 'inscription')} now at level 5 (-${formatNumber(spent)} dust)`,
+        `Upgraded ${upgradedCount} inscriptions to Lv.5 (-${formatNumber(spent)} dust)`,
       ),
     failed: say('铭文升级失败或碎片不足', 'Upgrade failed'),
   });
@@ -72,7 +72,7 @@ export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<
     done: ({ resetCount, refunded }) =>
       say(
         `已无损重置【${name}】×${resetCount}，全额返还 +${formatNumber(refunded)} 铭文碎片！`,
-        `Reset ${name} ×${resetCount} (+${formatNumber(refunded)} dust)`,
+        `Reset ${name} ×${resetCount}, refunded +${formatNumber(refunded)} dust`,
       ),
     failed,
   });
@@ -92,9 +92,9 @@ export function recycleUnusedInscriptions(): Promise<void> {
     done: ({ resetCount, refunded }) =>
       say(
         `已无损回收 ${resetCount} 枚闲置高级铭文，返还 +${formatNumber(refunded)} 铭文碎片！`,
-        `Refunded ${plural(resetCount, 'unused copy', 'unused copies')} (+${formatNumber(refunded)} dust)`,
+        `Refunded ${resetCount} unused copies (+${formatNumber(refunded)} dust)`,
       ),
-    failed: say('回收失败', 'Refund failed'),
+    failed: say('回收失败', 'Recycle failed'),
   });
 }
 

@@ -61,7 +61,7 @@ export function InscriptionBag(props: BagProps) {
     <div className={styles.bag}>
       <header className={styles.purse}>
         <InscriptionDustIcon size={20} />
-        <b>{`${say('铭文碎片', 'Inscription dust')}: ${formatNumber(dust)}`}</b>
+        <b>{`${say('铭文碎片', 'Arcana Dust')}: ${formatNumber(dust)}`}</b>
         <Badge tone="gold">{`Lv.5 ${copies.filter(isTop).length}/${copies.length}`}</Badge>
         <p className={text.faint}>
           {say(
@@ -148,7 +148,7 @@ function BagCard({
               {say(`升1级 (${stepCost})`, `+1 (${stepCost})`)}
             </Button>
             <Button size="small" disabled={bag.dust < fullCost} onClick={() => bag.onUpgrade(id, 'max_all')}>
-              {say(`全满 (${fullCost})`, `Max all (${fullCost})`)}
+              {say(`全满 (${fullCost})`, 'Max All')}
             </Button>
           </>
         ) : (

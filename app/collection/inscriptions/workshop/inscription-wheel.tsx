@@ -77,7 +77,7 @@ export function InscriptionWheel(props: WheelProps) {
         >
           <Picture src={INSCRIPTION_PICTURES.medallion} />
           <span>
-            <small>{say('铭文等级', 'LEVEL')}</small>
+            <small>{say('铭文等级', 'ARCANA')}</small>
             <b className={text.lettering}>{level}</b>
             <small>
               <KeystoneIcon keystoneId={keystoneId} size={compact ? 14 : 18} />

@@ -37,7 +37,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   if (pages.length >= maxPages) {
     const full = say(
       `已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`,
-      `You can have ${maxPages} pages. Delete one first.`,
+      `Page limit (${maxPages}) reached`,
     );
     showToast(full, { tone: 'cinnabar' });
     return;
@@ -71,7 +71,7 @@ export function deleteInscriptionPage(pageId: string): void {
   const doomed = store.pages.find(({ id }) => id === pageId);
   const pages = store.pages.filter((page) => page !== doomed);
   const [first] = pages;
-  if (!first) showToast(say('至少需保留 1 套铭文页', 'You need at least one page'), { tone: 'cinnabar' });
+  if (!first) showToast(say('至少需保留 1 套铭文页', 'At least 1 page required'), { tone: 'cinnabar' });
   if (!first || !doomed) return;
   if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id, selectedSlot: null });
   commitStore({
@@ -113,14 +113,17 @@ export function applyPresetToCurrentPage({ name: storedName, runePage: preset }:
 
 function noteOn(replacedShards: readonly string[]): string {
   if (replacedShards.length === 0) return '';
-  return say('（未解锁的攻速碎片已替换为免费自适应之力）', ' The locked shard was replaced by a free one.');
+  return say(
+    '（未解锁的攻速碎片已替换为免费自适应之力）',
+    ' (locked AS shard substituted with free Adaptive)',
+  );
 }
 
 /** Shards that the player does not own are imported too, but the page cannot be saved with them. */
 export function importShareCode(code: string): void {
   const shared = decodeRunePageShareCode(code);
   if (!shared) {
-    showToast(say('分享码格式无效，请检查是否完整粘贴 MW1:...', "This code isn't complete"), {
+    showToast(say('分享码格式无效，请检查是否完整粘贴 MW1:...', 'Invalid share code'), {
       tone: 'cinnabar',
     });
     return;

@@ -54,8 +54,8 @@ async function save(): Promise<boolean> {
     const why = failureText(error, '');
     return refuse(
       why
-        ? say(`云端保存失败（未同步）：${why}`, `Not saved: ${why}`)
-        : say('云端保存失败，修改尚未同步', 'Not saved. Try again.'),
+        ? say(`云端保存失败（未同步）：${why}`, `Cloud save failed (not synced): ${why}`)
+        : say('云端保存失败，修改尚未同步', 'Cloud save failed; changes not synced'),
     );
   }
   keepShowing(id);
@@ -77,15 +77,11 @@ function keepShowing(savedId: string): void {
 
 function findProblem(runePage: RunePage, unlocked: readonly string[] | undefined): string | undefined {
   const check = validateRunePage(runePage);
-  if (!check.valid)
-    return say(
-      `配置校验未通过：${check.reason}`,
-      'Something is missing on this page. Check its runes and shards.',
-    );
+  if (!check.valid) return say(`配置校验未通过：${check.reason}`, `Invalid page: ${check.reason}`);
   if (!unlocked || runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) return undefined;
   return say(
     '当前页包含尚未解锁的付费属性碎片（如「攻速」），请切换为免费碎片或先在仙宝商城解锁后再保存',
-    "This page has a shard that you don't own. Choose a free one, or buy it in the store.",
+    'Current page contains an unowned paid shard (e.g. Attack Speed). Switch to a free shard or unlock it in Store first.',
   );
 }
 

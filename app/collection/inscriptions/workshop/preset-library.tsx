@@ -119,7 +119,7 @@ function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
           <p className={text.faint}>
             {say(
               '三套流派横向对比 · 一键套用自动适配最高铭文等级，并支持新建专属铭文页直接绑定该英雄',
-              'Three builds side by side, at the levels that you have.',
+              'Compare 3 curated builds side by side — auto-fits highest owned levels.',
             )}
           </p>
         </div>

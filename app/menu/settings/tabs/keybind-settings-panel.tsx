@@ -60,10 +60,7 @@ function CastModes({ editor, host }: SettingsTabProps) {
     <Panel
       inset
       data-tone="azure"
-      title={say(
-        'PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）',
-        'Cast modes (Shift for the other mode, Alt to cast on yourself)',
-      )}
+      title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}
     >
       <div className={styles.columns}>
         {CAST_KEYS.map((key) => (
