@@ -7,7 +7,7 @@ export const PLAYER_TITLES: readonly string[] = [
   '穹沙剑仙',
   '峡谷战神',
   '无双国士',
-  '荣耀尊者',
+  '荣耀仙尊',
   '天命玄尊',
 ];
 

@@ -18,8 +18,6 @@ export interface IntimacyStanding extends IntimacyLevel {
   readonly progressPct: number;
 }
 
-const teamGoldPerk = (percent: number) => `与其同队的联网对局金币 +${percent}%`;
-
 /** From this level on, both friends have the frame "frame_bond". */
 export const BOND_FRAME_LEVEL = 5;
 
@@ -47,7 +45,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 300,
     nameZh: '生死之交',
     nameEn: 'Sworn Bond',
-    perkZh: teamGoldPerk(5),
+    perkZh: '解锁开黑 +5% 灵石加成',
     teamGoldPct: 5,
     color: '#34d399',
   },
@@ -56,7 +54,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 600,
     nameZh: '灵犀相通',
     nameEn: 'Soul Resonance',
-    perkZh: teamGoldPerk(5),
+    perkZh: '开黑 +5% 灵石加成',
     teamGoldPct: 5,
     color: '#c084fc',
   },
@@ -65,7 +63,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 1200,
     nameZh: '三生羁绊',
     nameEn: 'Eternal Vow',
-    perkZh: `${teamGoldPerk(10)}，并获赠鎏金仙缘头像框`,
+    perkZh: '解锁鎏金仙缘名片边框与开黑 +10% 灵石加成',
     teamGoldPct: 10,
     color: '#fbbf24',
   },
@@ -74,7 +72,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
     minPoints: 2000,
     nameZh: '问道同心',
     nameEn: 'Celestial Harmony',
-    perkZh: teamGoldPerk(10),
+    perkZh: '开黑 +10% 灵石加成',
     teamGoldPct: 10,
     color: '#f472b6',
   },

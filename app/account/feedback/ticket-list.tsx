@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { useViewport } from '#app/shell/viewport-model';
 import layout from '#app/shell/window-layout.module.css';
 import { type FeedbackTicket, TICKET_LIMITS } from '#shared/account-api/support';
 import { FEEDBACK_CATEGORIES, FEEDBACK_STATUSES } from '#shared/social/feedback-labels';
@@ -21,13 +22,16 @@ interface TicketProps {
 
 export function TicketList({ model }: { model: FeedbackModel }) {
   const { say } = useI18n();
+  const isPc = useViewport(({ controlMode }) => controlMode === 'pc');
   const { list, offset, more } = useStore(model.store);
   const turn = (pages: number) => model.showPage(offset + pages * TICKET_LIMITS.pageSize);
   const empty = (
     <Empty title={say('暂无工单', 'No tickets yet.')}>
-      <Button size="small" onClick={() => model.showForm()}>
-        {say('新建反馈', 'New ticket')}
-      </Button>
+      {isPc && (
+        <Button size="small" onClick={() => model.showForm()}>
+          {say('新建反馈', 'New ticket')}
+        </Button>
+      )}
     </Empty>
   );
   return (
@@ -35,7 +39,7 @@ export function TicketList({ model }: { model: FeedbackModel }) {
       <List items={list} keyOf={({ id }) => id} className={layout.fill} empty={empty}>
         {(ticket) => <Ticket {...{ model, ticket }} />}
       </List>
-      {(offset > 0 || more) && (
+      {(!isPc || offset > 0 || more) && (
         <div className={layout.bar}>
           <Button size="small" disabled={offset === 0} onClick={() => turn(-1)}>
             {say('上一页', 'Previous')}

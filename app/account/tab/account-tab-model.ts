@@ -141,7 +141,8 @@ export class AccountTabModel {
    */
   async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
     this.editLooks(patch);
-    if (!apiClient.loggedIn) return this.host.onToast(previewNote());
+    if (!apiClient.loggedIn)
+      return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Profile updated locally'));
     this.lastSave = this.lastSave.then(() => this.sendLooks());
     return this.lastSave;
   }
@@ -198,9 +199,6 @@ export class AccountTabModel {
   }
 }
 
-/** Without an account, a new name or look is gone when the window closes. */
-export const previewNote = () => say('仅为预览，登录账号后才能保存', 'Only a preview. Sign in to keep it.');
-
 function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLooks): RoleLooks {
   return {
     avatarHeroId: resolveUiHeroId(avatarHeroId),
@@ -212,5 +210,5 @@ function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLo
 
 function costTextZh({ kind, amount }: RenameCost): string {
   if (kind === 'free') return '首次免费改名';
-  return kind === 'rename_card' ? '消耗改名卡×1' : `消耗金币 ${amount}`;
+  return kind === 'rename_card' ? '消耗改名卷轴×1' : `消耗灵石 ${amount}`;
 }

@@ -63,7 +63,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     if (!repeat) action?.();
     return true;
   };
-  const emote = CTRL_KEYS.emotes.indexOf(code);
+  const emote = CTRL_KEYS.emotes.findIndex((key) => key === code);
   if (ctrlKey && emote >= 0 && !ui.isSpectate) return once(() => engine.triggerLocalEmote(emote + 1));
   if (code === 'Escape') {
     if (leaveMode(input)) event.preventDefault();

@@ -5,7 +5,7 @@ import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { GOLD_PER_HERO_FRAGMENT, JADE_PER_SKIN_FRAGMENT } from '#shared/account-api/collection';
-import { formatNumber, plural } from '#ui/language/amounts';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { type BagEntry, DEMO_BAG_ITEMS, describeBagItem } from './bag-items';
 
@@ -72,18 +72,18 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
     case 'hero_choice_pack':
       return say(`已开启英雄自选礼包，解锁【${hero.nameZh}】！`, `Unlocked ${hero.nameEn}!`);
     case 'forget_potion':
-      return say(`已对【${hero.nameZh}】使用忘忧水，历史战绩已洗净！`, `Reset stats for ${hero.nameEn}!`);
+      return say(`已对【${hero.nameZh}】使用遗忘之水，历史战绩已洗净！`, `Reset stats for ${hero.nameEn}!`);
     case 'rename_card':
-      return say('请在个人名片或账号设置中输入新道号以使用改名卡', 'Open Account Settings to rename');
+      return say('请在个人名片或账号设置中输入新道号以使用改名帖', 'Open Account Settings to rename');
     case 'hero_fragment':
       return say(
-        `已折算英雄碎片 ×${count}，获得金币 +${formatNumber(gold)}`,
-        `Converted ${plural(count, 'hero fragment')} (+${formatNumber(gold)} gold)`,
+        `已折算英雄碎片 ×${count}，获得灵石 +${formatNumber(gold)}`,
+        `Converted ${count} hero fragments (+${formatNumber(gold)} Spirit Stones)`,
       );
     case 'skin_fragment':
       return say(
-        `已折算皮肤碎片 ×${count}，获得钻石 +${formatNumber(jade)}`,
-        `Converted ${plural(count, 'skin fragment')} (+${formatNumber(jade)} diamonds)`,
+        `已折算皮肤碎片 ×${count}，获得灵玉 +${formatNumber(jade)}`,
+        `Converted ${count} skin fragments (+${formatNumber(jade)} Jade)`,
       );
     default:
       return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} ×${count}`);

@@ -1,6 +1,5 @@
 import { useStore } from 'zustand';
 import layout from '#app/collection/prep/prep.module.css';
-import { useChoice } from '#app/collection/prep/use-visit';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
@@ -27,8 +26,7 @@ const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
   const { say, translate } = useI18n();
-  const { plans, isEdited, editedSlot } = useStore(model);
-  const [planIndex, setPlanIndex] = useChoice(`planOf:${hero.id}`, 0);
+  const { plans, planIndex, isEdited, editedSlot } = useStore(model);
   const editSlot = (editedSlot?: number) => model.setState({ editedSlot });
   const { items } = plans[planIndex]!;
   return (
@@ -43,9 +41,9 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
           className={layout.grow}
           options={plans.map(({ name }, value) => ({ value, label: translate(name) }))}
           value={planIndex}
-          onChange={setPlanIndex}
+          onChange={(planIndex) => model.setState({ planIndex })}
         />
-        <Button variant="gold" onClick={() => model.saveBuildPlans(planIndex)}>
+        <Button variant="gold" onClick={model.saveBuildPlans}>
           {say('保存方案', 'Save')}
         </Button>
       </div>
@@ -74,7 +72,7 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
       {editedSlot !== undefined && (
         <ItemPicker
           chosenId={items[editedSlot]}
-          onPick={(itemId) => model.setBuildPlanItem(planIndex, editedSlot, itemId)}
+          onPick={(itemId) => model.setBuildPlanItem(editedSlot, itemId)}
           onClose={() => editSlot()}
         />
       )}

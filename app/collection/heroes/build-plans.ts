@@ -8,19 +8,16 @@ import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import { BUILD_PLAN_IDS, BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { chooseBuild, repairPlan } from './chosen-builds';
+import { repairPlan } from './chosen-builds';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
-/** By account and hero. */
-const opened = new Map<string, BuildPlans>();
+let opened: BuildPlans | undefined;
 
-/** Unsaved changes are kept while the player looks at other heroes or windows, but not for another account. */
+/** Choosing another hero drops what wasn't saved. */
 export function openBuildPlans(heroId: string): BuildPlans {
-  const key = `${apiClient.accountId} ${heroId}`;
-  const plans = opened.get(key) ?? createBuildPlans(heroId);
-  opened.set(key, plans);
-  return plans;
+  if (opened?.heroId !== heroId) opened = createBuildPlans(heroId);
+  return opened;
 }
 
 /** The five build plans of a hero: first those stored on the device, then those of the account. */
@@ -30,6 +27,7 @@ export function createBuildPlans(heroId: string) {
   const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
   const model = createStore(() => ({
     plans: repairPlans(heroId, readStored(plansKey)),
+    planIndex: 0,
     isEdited: false,
     editedSlot: undefined as number | undefined,
   }));
@@ -44,10 +42,13 @@ export function createBuildPlans(heroId: string) {
   };
 
   return Object.assign(model, {
+    heroId,
+
     async load(): Promise<void> {
-      const { plans, isEdited } = model.getState();
-      if (isEdited) return;
-      if (!apiClient.loggedIn) return model.setState({ plans: repairPlans(heroId, readStored(plansKey)) });
+      if (model.getState().isEdited) return;
+      const plans = repairPlans(heroId, readStored(plansKey));
+      model.setState({ plans });
+      if (!apiClient.loggedIn) return;
       if (readStored(unsentKey) === apiClient.accountId) return orNothing(send(plans));
       const { builds = [] } = (await orNothing(apiClient.builds(heroId))) ?? {};
       if (builds.length > 0 && model.getState().plans === plans)
@@ -55,8 +56,8 @@ export function createBuildPlans(heroId: string) {
     },
 
     /** Removes the item if `itemId` is empty. The items after it move up, so that the list has no gaps. */
-    setBuildPlanItem(planIndex: number, slot: number, itemId: string): void {
-      const { plans } = model.getState();
+    setBuildPlanItem(slot: number, itemId: string): void {
+      const { plans, planIndex } = model.getState();
       const plan = plans[planIndex]!;
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
       model.setState({
@@ -66,12 +67,10 @@ export function createBuildPlans(heroId: string) {
       });
     },
 
-    /** The hero uses the plan that is open when saving. */
-    async saveBuildPlans(openPlanIndex = 0): Promise<void> {
+    async saveBuildPlans(): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       writeStored(plansKey, plans);
-      chooseBuild(heroId, plans[openPlanIndex]!);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn)
         return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));

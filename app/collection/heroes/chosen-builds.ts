@@ -6,10 +6,7 @@ import { fieldsOf } from '#shared/text/outside-values';
 
 const STORAGE_KEY = 'vantor_rift_worn_builds_v1';
 
-/**
- * The build last chosen or saved for each hero on this device. Its items are recommended in the battle's
- * shop.
- */
+/** The build last chosen for each hero on this device. Its items are recommended in the battle's shop. */
 const useChosenBuilds = create(() => ({ byHero: loadChosenBuilds() }));
 
 export const useChosenBuild = (heroId: string) => useChosenBuilds(({ byHero }) => byHero.get(heroId));

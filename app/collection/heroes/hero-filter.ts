@@ -25,15 +25,22 @@ export function roleFilterOptions() {
   }));
 }
 
-export function filterHeroes({ role, search }: HeroFilter): UiHeroRecord[] {
-  return UI_HEROES.filter((hero) => (role === 'ALL' || role === hero.role) && isHeroFoundBy(search, hero));
+export function filterHeroes(
+  { role, search }: HeroFilter,
+  textsOf: (hero: UiHeroRecord) => (string | undefined)[] = draftTexts,
+): UiHeroRecord[] {
+  return UI_HEROES.filter(
+    (hero) => (role === 'ALL' || role === hero.role) && isFoundBy(search, textsOf(hero)),
+  );
 }
 
-/** Whatever a card says about its hero, in either language, also finds the hero. */
-export function isHeroFoundBy(search: string, hero: UiHeroRecord): boolean {
-  const { id, role, race, speciesZh, factionZh } = hero;
-  return isFoundBy(search, [
-    ...[id, hero.nameZh, hero.nameEn, hero.titleZh, hero.titleEn, hero.lanesZh, hero.lanesEn],
-    ...[role, ROLE_NAMES_ZH[role], race, speciesZh, factionZh, FACTION_NAMES_EN.get(factionZh)],
-  ]);
+function draftTexts({ id, nameZh, nameEn, titleZh, titleEn, role }: UiHeroRecord) {
+  return [id, nameZh, nameEn, titleZh, titleEn, role, ROLE_NAMES_ZH[role]];
+}
+
+/** Where heroes are prepared, a search also looks into what their chronicles say about them. */
+export function chronicleTexts(hero: UiHeroRecord) {
+  const { nameZh, nameEn, titleZh, titleEn, lanesZh, lanesEn, race, speciesZh, factionZh } = hero;
+  const names = [nameZh, nameEn, titleZh, titleEn, lanesZh, lanesEn];
+  return [...names, race, speciesZh, factionZh, FACTION_NAMES_EN.get(factionZh)];
 }

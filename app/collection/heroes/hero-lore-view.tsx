@@ -33,7 +33,7 @@ const VOICE_PREVIEWS = [
 
 const numberOf = ({ index }: HeroLoreRecord) => `#${String(index).padStart(3, '0')}`;
 
-export function HeroLoreView({ hero, hasStage }: { hero: UiHeroRecord; hasStage: boolean }) {
+export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
   const { say, locale } = useI18n();
   const lore = useAnswer(useCallback(() => loadHeroLoreDatabase(locale), [locale])) ?? EMPTY_LORE;
   const [loreHeroId, setLoreHeroId] = useState<string>();
@@ -87,7 +87,7 @@ export function HeroLoreView({ hero, hasStage }: { hero: UiHeroRecord; hasStage:
           </Button>
           {UI_HERO_BY_ID.has(shownId) && (
             <Button size="small" variant="jade" onClick={chooseShown}>
-              {hasStage ? say('切换 3D 展示', 'Show in 3D') : say('选择此英雄', 'Choose this hero')}
+              {say('切换 3D 展示', 'Show in 3D')}
             </Button>
           )}
         </div>

@@ -61,7 +61,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
               <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${byRank(skill.cooldowns ?? [skill.cooldown])}${say(' 秒', ' s')}`}</Badge>
             )}
             <Badge tone="jade">
-              {costs.some((cost) => cost > 0) ? `${byRank(costs)} ${resource}` : say('无消耗', 'No cost')}
+              {costs.some((cost) => cost > 0) ? `${costs.join('/')} ${resource}` : say('无消耗', 'No cost')}
             </Badge>
           </p>
           <p className={styles.prose}>{tell(ability?.description ?? '')}</p>

@@ -1,9 +1,8 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
-import { useChoice } from '#app/collection/prep/use-visit';
+import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import { HeroShowcase3D } from '#app/collection/showcase/hero-showcase-3d.tsx';
 import { useSelections } from '#app/shell/selections-model';
-import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH, type UiHeroRecord, type UiHeroSkin } from '#catalog/heroes/hero-record';
 import { Card } from '#ui/controls/card.tsx';
@@ -16,7 +15,7 @@ import text from '#ui/theme/text.module.css';
 import { openBuildPlans } from './build-plans';
 import { BuildPlansView } from './build-plans-view.tsx';
 import { prepareHero, useSkinPreview } from './hero-choice';
-import { filterHeroes, type HeroRoleFilter, roleFilterOptions } from './hero-filter';
+import { chronicleTexts, filterHeroes, type HeroRoleFilter, roleFilterOptions } from './hero-filter';
 import { HeroLoreView } from './hero-lore-view.tsx';
 import { HeroSkillView } from './hero-skill-view.tsx';
 import styles from './heroes.module.css';
@@ -37,17 +36,12 @@ export function HeroesTab() {
   const [subview, setSubview] = useChoice('heroView', 'skills');
   const plans = openBuildPlans(hero.id);
   const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
-  // On small phones there is no room for the 3D model, so it is not loaded.
-  const hasRoom = useViewport(({ width }) => width > 700);
-  useEffect(() => {
-    void plans.load();
-    return () => plans.setState({ editedSlot: undefined });
-  }, [plans]);
+  useVisit(plans, plans.load);
   useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);
   return (
     <>
       <Roster selectedId={hero.id} />
-      {hasRoom && <Stage {...{ hero, skin, paused }} />}
+      <Stage {...{ hero, skin, paused }} />
       <section className={styles.details}>
         <Tabs
           label={say(hero.nameZh, hero.nameEn)}
@@ -57,7 +51,7 @@ export function HeroesTab() {
         />
         {subview === 'skills' && <HeroSkillView key={hero.id} hero={hero} />}
         {subview === 'builds' && <BuildPlansView key={hero.id} {...{ hero, plans }} />}
-        {subview === 'lore' && <HeroLoreView hero={hero} hasStage={hasRoom} />}
+        {subview === 'lore' && <HeroLoreView hero={hero} />}
         {subview === 'skins' && <SkinsView hero={hero} shown={skin} />}
       </section>
     </>
@@ -88,7 +82,7 @@ function Roster({ selectedId }: { selectedId: string }) {
         />
       </div>
       <List
-        items={filterHeroes({ role, search })}
+        items={filterHeroes({ role, search }, chronicleTexts)}
         keyOf={({ id }) => id}
         className={styles.tiles}
         empty={<Empty glyph="search" title={say('没有符合的仙将', 'No hero matches')} />}

@@ -3,7 +3,7 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { describeBagItem } from '#app/collection/bag/bag-items';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { createBuildPlans, defaultBuildPlans, openBuildPlans } from './build-plans';
+import { createBuildPlans, defaultBuildPlans } from './build-plans';
 import { filterHeroes, NO_FILTER } from './hero-filter';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
 
@@ -17,27 +17,16 @@ test('kept plans are repaired, and stay without gaps', () => {
   localStorage.setItem('vantor_rift_builds_v1_lyra', '[{"items":["i_ie",7,"gone","i_ga"]},null]');
   const plans = createBuildPlans('lyra');
   expect(plans.getState().plans.slice(1)).toEqual(defaultBuildPlans('lyra').slice(1));
-  plans.setBuildPlanItem(0, 5, 'i_lw');
-  plans.setBuildPlanItem(0, 0, '');
+  plans.setBuildPlanItem(5, 'i_lw');
+  plans.setBuildPlanItem(0, '');
   expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
-});
-
-test("unsaved edits survive a look at another hero and the arrival of the account's plans, but not of the player", async () => {
-  const { client } = await running.pagePlayer();
-  await client.saveBuilds('lyra', [{ name: '旧', items: ['i_ga'] }]);
-  openBuildPlans('lyra').setBuildPlanItem(0, 0, 'i_ie');
-  await openBuildPlans('lyra').load();
-  openBuildPlans('vagner');
-  expect(firstItems(openBuildPlans('lyra'))[0]).toBe('i_ie');
-  await running.pagePlayer();
-  expect(openBuildPlans('lyra').getState().isEdited).toBe(false);
 });
 
 test("plans that did not reach the server replace the server's, and are sent again", async () => {
   const { client } = await running.pagePlayer();
   const plans = createBuildPlans('lyra');
   await plans.saveBuildPlans();
-  plans.setBuildPlanItem(0, 0, 'i_ie');
+  plans.setBuildPlanItem(0, 'i_ie');
   vi.spyOn(client, 'saveBuilds').mockRejectedValueOnce(new Error('offline'));
   await plans.saveBuildPlans();
   const reopened = createBuildPlans('lyra');

@@ -128,7 +128,7 @@ test('a slot takes the next owned copy, and the selection moves on to an empty o
   equipInscription('ins_r_yanhuo');
   expect(useWorkshop.getState().selectedSlot).toEqual({ color: 'red', index: 0 });
   batchEquipInscription('ins_r_yanhuo', 5);
-  expect(redLevels().slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
+  expect(redLevels().slice(0, 7)).toEqual([5, 5, 3, 3, 5, 3, undefined]);
 });
 
 test('unsaved pages outlive a refresh and a save that was under way, and never reach the device', async () => {

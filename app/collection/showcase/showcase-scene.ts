@@ -28,8 +28,6 @@ import { isBehindWindow } from '#client/viewport/open-windows';
  */
 const SOFTWARE_FRAME_MS = 400;
 const SUMMON_SEC = 0.42;
-/** Enough for a hero who stands in the lobby, unless the player turns the view. */
-const PEDESTAL_FPS = 30;
 const LONGEST_STEP_SEC = 0.05;
 
 /** Draws one showcase. The constructor throws if there is no 3D. */
@@ -179,7 +177,7 @@ export class HeroShowcaseScene {
   }
 
   private stepHeroShowcaseFrame(passedSec: number): void {
-    this.loop.setFpsCap(this.fpsCap());
+    this.loop.setFpsCap(useSettings.getState().settings.fpsCap);
     if (isBehindWindow(this.container)) return;
     const dt = Math.min(LONGEST_STEP_SEC, passedSec);
     this.elapsed += dt;
@@ -194,12 +192,6 @@ export class HeroShowcaseScene {
     this.camera.step(dt);
     const isDue = performance.now() - this.drawnAt > SOFTWARE_FRAME_MS;
     if (!this.isSoftware || this.camera.userDragging || isDue) this.draw();
-  }
-
-  private fpsCap(): number {
-    const { fpsCap } = useSettings.getState().settings;
-    const isCalm = this.instance.props.variant === 'pedestal' && !this.camera.userDragging;
-    return isCalm ? Math.min(fpsCap || PEDESTAL_FPS, PEDESTAL_FPS) : fpsCap;
   }
 
   private setSummonProgress(progress: number): void {

@@ -3,7 +3,6 @@ import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { perform } from '#app/shell/server-actions';
 import type { Friend } from '#shared/account-api/friends';
 import type { RelationType } from '#shared/social/relation-types';
-import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { loadFriends as reload } from '../friends/friends-model';
@@ -45,18 +44,14 @@ export function answerProposal(peerRoleId: string, accept: boolean): Promise<voi
   });
 }
 
-/** Ends a bond, or withdraws a proposal that has not been answered. */
-export function unbind(
-  peerRoleId: string,
-  news: TextPair = ['已解除亲密契约', 'Relation unbound'],
-): Promise<void> {
+export function unbind(peerRoleId: string): Promise<void> {
   return perform({
     marker: `rel_unbind:${peerRoleId}`,
     failure: ['解除失败', 'Unbind failed'],
     reload,
     async run() {
       await apiClient.unbindRelation(region(), peerRoleId);
-      return news;
+      return ['已解除亲密契约', 'Relation unbound'];
     },
   });
 }

@@ -51,14 +51,7 @@ export function BondsTab() {
       </div>
       <ProposalForm />
       {outgoing.map((bond) => (
-        <Proposal key={bond.peerRoleId} bond={bond} detail={say('静候对方回应', 'Awaiting an answer')}>
-          <Button
-            size="small"
-            onClick={onFirstClick(() => unbind(bond.peerRoleId, ['结契邀请已撤回', 'Proposal withdrawn']))}
-          >
-            {say('撤回', 'Withdraw')}
-          </Button>
-        </Proposal>
+        <Proposal key={bond.peerRoleId} bond={bond} detail={say('静候对方回应', 'Awaiting an answer')} />
       ))}
       <Heading>{say('仙缘境界', 'Intimacy levels')}</Heading>
       <ol className={styles.ladder}>
@@ -99,7 +92,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
   );
 }
 
-function Proposal({ bond, detail, children }: { bond: Bond; detail: string; children: ReactNode }) {
+function Proposal({ bond, detail, children }: { bond: Bond; detail: string; children?: ReactNode }) {
   const { say } = useI18n();
   const { nameZh, nameEn } = RELATION_TYPE_BY_ID.get(bond.relationType)!;
   return (

@@ -1,8 +1,9 @@
 import { mailText } from '#app/online/link/mail-text';
 import type { MailRecord } from '#shared/account-api/mail';
-import { CURRENCIES } from '#shared/economy/currencies';
+import type { CurrencyId } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
+import type { TextPair } from '#shared/text/text-pair';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { seasonLabel } from '#ui/rank/rank-label';
@@ -12,7 +13,20 @@ export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; bod
 
 const PREVIEW_DAYS = 29;
 
-const CURRENCY_ICONS = { jade: 'honor_crystal', coupon: 'draw_voucher', spirit_stone: 'spirit_chest' };
+const CURRENCIES: Record<CurrencyId, { name: TextPair; iconId: string }> = {
+  spirit_stone: { name: ['灵石', 'Spirit Stones'], iconId: 'spirit_chest' },
+  jade: { name: ['仙玉', 'Jade'], iconId: 'honor_crystal' },
+  coupon: { name: ['仙券', 'Coupons'], iconId: 'draw_voucher' },
+};
+
+const ITEM_NAMES: ReadonlyMap<string, TextPair> = new Map([
+  ['skin_fragment', ['皮肤碎片', 'Skin Shards']],
+  ['hero_fragment', ['英雄碎片', 'Hero Shards']],
+  ['gold_double', ['双倍金币卡', '2x Gold Card']],
+  ['exp_double', ['双倍经验卡', '2x EXP Card']],
+  ['hero_choice_pack', ['英雄自选礼包', 'Hero Choice Pack']],
+  ['rename_card', ['仙尊改名卡', 'Rename Scroll']],
+]);
 
 export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
   return {
@@ -25,15 +39,12 @@ export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
 export function mailAttachmentLabel(attachment: RewardGrant): { label: string; iconId: string } {
   const { amount } = attachment;
   if (attachment.type === 'currency') {
-    const { nameZh, nameEn } = CURRENCIES[attachment.currency];
-    return {
-      label: `${formatNumber(amount)} ${say(nameZh, nameEn)}`,
-      iconId: CURRENCY_ICONS[attachment.currency],
-    };
+    const { name, iconId } = CURRENCIES[attachment.currency];
+    return { label: `${formatNumber(amount)} ${say(...name)}`, iconId };
   }
   const { id } = attachment;
-  const { zh = id, en = id } = REWARD_ITEM_NAMES.get(id) ?? {};
-  return { label: `${say(zh, en)} ×${amount}`, iconId: id };
+  const { zh, en } = REWARD_ITEM_NAMES.get(id) ?? { zh: id, en: id };
+  return { label: `${say(...(ITEM_NAMES.get(id) ?? [zh, en]))} ×${amount}`, iconId: id };
 }
 
 export function expiryLabel(expiresAt: string): string {

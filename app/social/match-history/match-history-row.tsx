@@ -1,6 +1,5 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { BUILD_SLOTS } from '#shared/account-api/collection';
@@ -11,7 +10,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { MedalIcon } from '#ui/icons/icons.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
-import { formatAmount, formatDate } from '#ui/language/amounts';
+import { formatDate } from '#ui/language/amounts';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -46,7 +45,7 @@ export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
         <span className={layout.grow}>
           <span className={layout.line}>
             <b>{say(nameZh, nameEn)}</b>
-            <Badge>{gameModeLabel(match.modeId)}</Badge>
+            <Badge>{`${match.mapMode} · ${match.ruleset}`.toUpperCase()}</Badge>
             {mvp && <MedalIcon kind={mvp === 'mvp' ? 'mvp' : 'svp'} size={18} />}
           </span>
           <span
@@ -108,21 +107,14 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
     <Row
       highlighted={isMe}
       picture={<HeroAvatar heroId={heroId} size={28} frame={player.team === 'blue' ? 'blue' : 'red'} />}
-      title={playerName ? `${playerName} · ${heroName}` : heroName}
-      detail={`${kills}/${deaths}/${assists} · ${formatAmount(Math.round(player.heroDamage))} ${say('伤害', 'damage')}`}
+      title={
+        <>
+          {playerName ? `${playerName} · ${heroName}` : heroName}{' '}
+          {mvp && <Badge tone={mvp === 'mvp' ? 'gold' : 'violet'}>{mvp === 'mvp' ? 'MVP' : 'SVP'}</Badge>}
+        </>
+      }
+      detail={`${kills}/${deaths}/${assists} · ${(player.heroDamage / 1000).toFixed(1)}k ${say('伤害', 'damage')}`}
     >
-      {mvp && <Badge tone={mvp === 'mvp' ? 'gold' : 'violet'}>{mvp === 'mvp' ? 'MVP' : 'SVP'}</Badge>}
-      {target && (
-        <Button
-          size="small"
-          variant="quiet"
-          disabled={isReported}
-          title={say('向天衡司补报该局违规行为', 'Report player to Tianheng Tribunal')}
-          onClick={() => openReportForm(target)}
-        >
-          {isReported ? say('已举报', 'Done') : say('举报', 'Report')}
-        </Button>
-      )}
       <span className={classNames(styles.items, layout.wide)}>
         {SLOTS.map((slot) => {
           const item = getItemDef(player.items[slot] ?? '');
@@ -134,6 +126,17 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
         })}
       </span>
       <b className={styles.rating}>{(player.rating ?? player.score).toFixed(1)}</b>
+      {target && (
+        <Button
+          size="small"
+          variant="quiet"
+          disabled={isReported}
+          title={say('向天衡司补报该局违规行为', 'Report player to Tianheng Tribunal')}
+          onClick={() => openReportForm(target)}
+        >
+          {isReported ? say('已举报', 'Done') : say('举报', 'Report')}
+        </Button>
+      )}
     </Row>
   );
 }

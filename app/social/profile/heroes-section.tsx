@@ -2,7 +2,6 @@ import layout from '#app/shell/window-layout.module.css';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -29,7 +28,7 @@ export function HeroesSection({ model }: SectionProps) {
         highlighted={isShown}
         picture={<MasteryAvatar standing={standing} size={isMobile ? 38 : 48} />}
         title={say(nameZh, nameEn)}
-        detail={`${say<string>(ROLE_NAMES_ZH[hero.role], hero.role)} · ${say(`${games}场`, plural(games, 'game'))} · ${games > 0 ? `${winRate}%` : '--'}`}
+        detail={`${say<string>(ROLE_NAMES_ZH[hero.role], hero.role)} · ${say(`${games}场`, `${games}G`)} · ${games > 0 ? `${winRate}%` : '--'}`}
       >
         <MasteryBadge level={level} />
         <Button size="small" variant={isShown ? 'gold' : 'ink'} onClick={show}>

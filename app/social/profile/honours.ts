@@ -1,6 +1,6 @@
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import type { TextPair } from '#shared/text/text-pair';
-import { formatNumber, plural } from '#ui/language/amounts';
+import { formatNumber } from '#ui/language/amounts';
 import { rankLabel } from '#ui/rank/rank-label';
 import { totalsOf } from './profile-figures';
 import type { ProfileState } from './profile-model';
@@ -63,7 +63,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'popularity',
       kind: 'mvp',
       title: ['名动三界', 'Celestial Star'],
-      line: [`累计获赞人气 ${likes}`, plural(likes, 'like')],
+      line: [`累计获赞人气 ${likes}`, `${likes} profile likes`],
       current: likes,
       target: Math.max(50, likes + 10),
     },

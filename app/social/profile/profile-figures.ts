@@ -69,21 +69,20 @@ export function heroListOf(profile: ProfileState, showcasedId: string, length: n
   return [...idsOf([...figured, ...others])].slice(0, listed).map((heroId) => standingOf(profile, heroId));
 }
 
-/** Estimates only what the server does not tell. */
+/** Mastery and games are estimated from each other where the server tells only one of them. */
 function standingOf(profile: ProfileState, heroId: string): HeroStanding {
   const { role, stats } = profile;
   const isHero = (entry: { heroId: string }) => resolveUiHeroId(entry.heroId) === heroId;
   const mastery = role?.masterySummary?.topHeroes.find(isHero);
-  let { games, winRate } = stats?.heroes.find(isHero) ?? { games: 0, winRate: 0 };
-  if (mastery && !stats) {
+  const played = stats?.heroes.slice(0, MOST_PLAYED).find(isHero);
+  let { games, winRate } = played ?? { games: 0, winRate: 0 };
+  if (mastery && !played) {
     games = Math.max(1, Math.round(mastery.masteryPoints / 180));
     winRate = totalsOf(profile).winRate;
   }
-  // Matches against bots count as games, but give no mastery.
-  const estimatedLevel = role?.masterySummary ? 1 : clamp(Math.ceil(games / 3), 1, 5);
   return {
     hero: getUiHero(heroId),
-    level: mastery?.level ?? estimatedLevel,
+    level: mastery?.level ?? clamp(Math.ceil(games / 3), 1, 5),
     games,
     winRate: Math.round(winRate),
   };

@@ -75,8 +75,8 @@ export function checkInToSect(): Promise<void> {
     const { reward, balances } = await apiClient.socialSectCheckIn(regionId);
     setBalances(balances);
     return say(
-      `宗门签到成功！获 ${reward.spiritStone} 金币 + ${reward.sectActivity} 宗门活跃贡献`,
-      `Checked in: +${reward.spiritStone} gold`,
+      `宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`,
+      `Check-in! +${reward.spiritStone} stones`,
     );
   });
 }
@@ -87,13 +87,10 @@ export function donateToSect(amount: number): Promise<void> {
     setBalances(balances);
     return leveledUp
       ? say(
-          `捐献 ${formatNumber(amount)} 金币成功！宗门灵脉突破至 Lv.${sect.level}！`,
+          `捐献 ${formatNumber(amount)} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
           `Donated ${formatNumber(amount)}! Sect leveled up to Lv.${sect.level}!`,
         )
-      : say(
-          `已向宗门灵脉捐献 ${formatNumber(amount)} 金币`,
-          `You gave your sect ${formatNumber(amount)} gold`,
-        );
+      : say(`已向宗门灵脉捐献 ${formatNumber(amount)} 灵石`, `Donated ${formatNumber(amount)} spirit stones`);
   });
 }
 

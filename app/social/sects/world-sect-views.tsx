@@ -1,3 +1,4 @@
+import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
 import type { WorldSectRecord } from '#shared/account-api/sects';
@@ -95,21 +96,28 @@ export function DemoSects() {
 
 function SectActions({ sect }: { sect: WorldSectRecord }) {
   const { say } = useI18n();
-  const { mySect, checkedInToday } = useWorldSects();
-  if (sect.sectId !== mySect?.sectId)
-    return (
-      <Button size="small" variant="jade" onClick={() => joinWorldSect(sect)}>
-        {say('快速加入', 'Quick join')}
-      </Button>
-    );
+  const { mySect, sectDirectory, checkedInToday } = useWorldSects();
+  const isMine = sect.sectId === mySect?.sectId;
+  const isDone = checkedInToday && apiClient.loggedIn;
+  // Who plays without an account and has no sect yet checks in and gives at the first one.
+  const isServed = isMine || (!apiClient.loggedIn && !mySect && sect === sectDirectory[0]);
   return (
     <>
-      <Button size="small" variant="jade" disabled={checkedInToday} onClick={checkInWorldSect}>
-        {checkedInToday ? say('已签到', 'Checked in') : say('签到', 'Check in')}
-      </Button>
-      <Button size="small" onClick={onFirstClick(donateToWorldSect)}>
-        {say(`捐献 ${DONATION}`, `Give ${DONATION}`)}
-      </Button>
+      {!isMine && (
+        <Button size="small" variant="jade" onClick={() => joinWorldSect(sect)}>
+          {say('快速加入', 'Quick join')}
+        </Button>
+      )}
+      {isServed && (
+        <>
+          <Button size="small" variant="jade" disabled={isDone} onClick={checkInWorldSect}>
+            {isDone ? say('已签到', 'Checked in') : say('签到', 'Check in')}
+          </Button>
+          <Button size="small" onClick={onFirstClick(donateToWorldSect)}>
+            {say(`捐献 ${DONATION}`, `Give ${DONATION}`)}
+          </Button>
+        </>
+      )}
     </>
   );
 }

@@ -58,8 +58,11 @@ export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
       return say(`已成功加入【${sect.nameZh}】！`, `Joined ${sect.nameEn}!`);
     }
     const { mySect, totalCheckIns } = useWorldSects.getState();
-    if (mySect?.sectId !== wished.sectId)
-      adopt({ ...wished, memberCount: Math.min(MAX_SECT_MEMBERS, wished.memberCount + 1) });
+    if (mySect?.sectId !== wished.sectId) {
+      const joined = { ...wished, memberCount: Math.min(MAX_SECT_MEMBERS, wished.memberCount + 1) };
+      update(joined);
+      useWorldSects.setState({ mySect: joined });
+    }
     useWorldSects.setState({ totalCheckIns: Math.max(1, totalCheckIns) });
     return say(`已成功加入战队【${wished.nameZh}】！`, `Joined ${wished.nameEn}!`);
   });
@@ -72,20 +75,21 @@ export function checkInWorldSect(): Promise<void> {
       setBalances(balances);
       await reloadAll();
       return say(
-        `宗门签到成功：金币 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
-        `Sect check-in: +${reward.spiritStone} gold`,
+        `宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
+        `Sect check-in: +${reward.spiritStone} Stones`,
       );
     }
-    useWorldSects.setState(({ totalCheckIns }) => ({
+    useWorldSects.setState(({ mySect, sectDirectory, totalCheckIns }) => ({
+      mySect: mySect ?? sectDirectory[0] ?? null,
       checkedInToday: true,
       totalCheckIns: totalCheckIns + 1,
     }));
-    return say('演示：宗门签到成功，金币 +200，贡献 +50', 'Demo: sect check-in, +200 gold');
+    return say('演示：宗门签到成功：灵石 +200，贡献 +50', 'Demo: Sect check-in: +200 Stones');
   });
 }
 
 export function donateToWorldSect(): Promise<void> {
-  const thanks = say('已向宗门捐献 100 金币，灵气贡献 +100！', 'You gave your sect 100 gold.');
+  const thanks = say('已向宗门捐献 100 灵石，灵气贡献 +100！', 'Donated 100 Spirit Stones to sect!');
   return act('donate', say('捐献失败（请先加入宗门）', 'Donate failed'), async () => {
     if (apiClient.loggedIn) {
       const { sect, leveledUp, balances } = await apiClient.donateSect(DONATION);
@@ -93,20 +97,21 @@ export function donateToWorldSect(): Promise<void> {
       await reloadAll();
       return leveledUp
         ? say(
-            `捐献 100 金币成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
-            `You gave 100 gold. ${sect.nameEn} leveled up!`,
+            `捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
+            `Donated 100 Stones! ${sect.nameEn} leveled up!`,
           )
         : thanks;
     }
-    const { mySect } = useWorldSects.getState();
-    if (!mySect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!');
-    const growth = growSect(mySect, DONATION);
-    adopt({ ...mySect, ...growth });
+    const { mySect, sectDirectory } = useWorldSects.getState();
+    const sect = mySect ?? sectDirectory[0];
+    if (!sect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!');
+    const growth = growSect(sect, DONATION);
+    update({ ...sect, ...growth });
     const news =
-      growth.level > mySect.level
+      growth.level > sect.level
         ? say(
-            `捐献 100 金币成功！【${mySect.nameZh}】已晋升新等级！`,
-            `You gave 100 gold. ${mySect.nameEn} leveled up!`,
+            `捐献 100 灵石成功！【${sect.nameZh}】已晋升新等级！`,
+            `Donated 100 Stones! ${sect.nameEn} leveled up!`,
           )
         : thanks;
     return say('演示：', 'Demo: ') + news;
@@ -118,10 +123,10 @@ export function leaveSectLocally({ nameZh, nameEn }: WorldSectRecord): void {
   showToast(say(`已退出战队【${nameZh}】，可随时加入或创建新战队。`, `Left ${nameEn}.`));
 }
 
-function adopt(mySect: WorldSectRecord): void {
-  useWorldSects.setState(({ sectDirectory }) => ({
-    mySect,
-    sectDirectory: sectDirectory.map((sect) => (sect.sectId === mySect.sectId ? mySect : sect)),
+function update(changed: WorldSectRecord): void {
+  useWorldSects.setState(({ mySect, sectDirectory }) => ({
+    mySect: mySect?.sectId === changed.sectId ? changed : mySect,
+    sectDirectory: sectDirectory.map((sect) => (sect.sectId === changed.sectId ? changed : sect)),
   }));
 }
 

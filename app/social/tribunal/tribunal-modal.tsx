@@ -10,7 +10,6 @@ import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
-import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
@@ -88,9 +87,7 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
             {entry.role === 'reporter' ? say('我的举报', 'My report') : say('对我的裁决', 'Against me')}
           </Badge>
         </span>
-        <span className={layout.note}>
-          {formatDate(entry.createdAt, { dateStyle: 'medium', timeStyle: 'short' })}
-        </span>
+        <span className={layout.note}>{minuteOf(entry.createdAt)}</span>
       </div>
       {verdictSummary && <p>{verdictSummary}</p>}
       {sanction && (
@@ -111,6 +108,13 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
       )}
     </Panel>
   );
+}
+
+/** The local time as "2025-03-04 05:06". */
+function minuteOf(createdAt: string): string {
+  const date = new Date(createdAt);
+  date.setMinutes(date.getMinutes() - date.getTimezoneOffset());
+  return date.toISOString().slice(0, 16).replace('T', ' ');
 }
 
 function AppealRecord({ status, reason, reviewNote }: TribunalAppeal) {
@@ -140,7 +144,7 @@ function AppealForm({ caseId }: { caseId: string }) {
         rows={2}
         maxLength={APPEAL_LENGTH.max}
         placeholder={say(
-          '请说明当时的网络波动或客观情况…',
+          '请说明当时的网络波动或客观情况（系统将自动核验延迟与日志，边界误判即时平反）…',
           'Describe why this verdict should be reconsidered…',
         )}
         value={text}

@@ -5,7 +5,7 @@ const TITLES: Phrases = {
   穹沙剑仙: 'Swordsage',
   峡谷战神: 'War God of the Rift',
   无双国士: 'Peerless',
-  荣耀尊者: 'Glorious One',
+  荣耀仙尊: 'Glorious One',
   天命玄尊: 'Chosen of Heaven',
 };
 

@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const AERIA_FROST_ARCHER_META: HeroV1Meta = {
   id: 'aeria_frost_archer',
   lanesZh: '发育路 / 游走',
-  lanesEn: 'Farm / Roam',
+  lanesEn: 'Farm / Support',
   difficulty: 1,
   ratings: { attack: 8, magic: 1, defense: 3, control: 9 },
   loreEn:

@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const AGIS_META: HeroV1Meta = {
   id: 'agis',
   lanesZh: '游走 / 对抗路',
-  lanesEn: 'Roam / Clash',
+  lanesEn: 'Support / Top',
   difficulty: 2,
   ratings: { attack: 3, magic: 5, defense: 8, control: 9 },
   loreEn:

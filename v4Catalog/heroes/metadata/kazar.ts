@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const KAZAR_META: HeroV1Meta = {
   id: 'kazar',
   lanesZh: '中路 / 对抗路',
-  lanesEn: 'Mid / Clash',
+  lanesEn: 'Mid / Top',
   difficulty: 2,
   ratings: { attack: 2, magic: 9, defense: 5, control: 8 },
   loreEn:

@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const KAZIM_META: HeroV1Meta = {
   id: 'kazim',
   lanesZh: '对抗路 / 游走',
-  lanesEn: 'Clash / Roam',
+  lanesEn: 'Top / Support',
   difficulty: 1,
   ratings: { attack: 5, magic: 1, defense: 10, control: 9 },
   loreEn:

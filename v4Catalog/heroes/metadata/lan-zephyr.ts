@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const LAN_ZEPHYR_META: HeroV1Meta = {
   id: 'lan_zephyr',
   lanesZh: '中路 / 对抗路',
-  lanesEn: 'Mid / Clash',
+  lanesEn: 'Mid / Top',
   difficulty: 3,
   ratings: { attack: 10, magic: 2, defense: 4, control: 7 },
   loreEn:

@@ -6,7 +6,7 @@ const { Q, R } = LYRA.skills;
 export const LYRA_META: HeroV1Meta = {
   id: 'lyra',
   lanesZh: '游走 / 中路',
-  lanesEn: 'Roam / Mid',
+  lanesEn: 'Support / Mid',
   difficulty: 3,
   ratings: { attack: 3, magic: 6, defense: 4, control: 9 },
   loreEn:

@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const ORIK_META: HeroV1Meta = {
   id: 'orik',
   lanesZh: '游走 / 对抗路',
-  lanesEn: 'Roam / Clash',
+  lanesEn: 'Support / Top',
   difficulty: 1,
   ratings: { attack: 3, magic: 4, defense: 10, control: 9 },
   loreEn:

@@ -2,8 +2,8 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 
 export const PK_JIANXIAN_META: HeroV1Meta = {
   id: 'pk_jianxian',
-  lanesZh: '对抗路 / 打野',
-  lanesEn: 'Clash / Jungle',
+  lanesZh: '上路 / 打野',
+  lanesEn: 'Top / Jungle',
   difficulty: 1,
   ratings: { attack: 8, magic: 1, defense: 9, control: 5 },
   loreEn:

@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const VAGNER_META: HeroV1Meta = {
   id: 'vagner',
   lanesZh: '中路 / 对抗路',
-  lanesEn: 'Mid / Clash',
+  lanesEn: 'Mid / Top',
   difficulty: 3,
   ratings: { attack: 3, magic: 8, defense: 7, control: 8 },
   loreEn:

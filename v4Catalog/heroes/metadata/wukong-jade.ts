@@ -3,7 +3,7 @@ import { fullMatrix, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 export const WUKONG_JADE_META: HeroV1Meta = {
   id: 'wukong_jade',
   lanesZh: '对抗路 / 打野',
-  lanesEn: 'Clash / Jungle',
+  lanesEn: 'Top / Jungle',
   difficulty: 2,
   ratings: { attack: 9, magic: 2, defense: 7, control: 8 },
   loreEn:

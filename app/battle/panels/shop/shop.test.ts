@@ -8,7 +8,7 @@ import {
   type ShopQuery,
 } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, isOfferFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
-import { createBuildPlans } from '#app/collection/heroes/build-plans';
+import { chooseBuild } from '#app/collection/heroes/chosen-builds';
 import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 
 const bag = (...ids: string[]) => ({
@@ -56,10 +56,8 @@ test('gold is insufficient even if only a fraction is missing, and the missing a
   expect(checkItemPurchase(sword, SHOPPER, sword.cost - 0.4).reasonZh).toBe('还差 1 金');
 });
 
-test('a saved build is the recommended one', async () => {
-  const plans = createBuildPlans('vagner');
-  plans.setBuildPlanItem(2, 0, 'i_ga');
-  await plans.saveBuildPlans(2);
+test('the chosen build is the recommended one', () => {
+  chooseBuild('vagner', { id: 'slot_1', name: '', items: ['i_ga'] });
   const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
   const core = buildShopItemGroups(query, 'vagner', []).find(({ id }) => id === 'core');
   expect(core?.items[0]?.id).toBe('i_ga');

@@ -37,7 +37,7 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
   const selectedSlot = useWorkshop((workshop) => workshop.selectedSlot);
   const showsOverview = useWorkshop(({ dialog }) => dialog === 'overview');
   const matrix = matrixOf(runePage);
-  const attributes = <Attributes {...{ matrix, heroId, isTouch }} shards={runePage.shards} />;
+  const attributes = <Attributes {...{ matrix, heroId }} shards={runePage.shards} />;
   const cards = INSCRIPTION_COLORS.map((color) => (
     <InscriptionColorSummary key={color} {...{ color, matrix }} />
   ));
@@ -108,12 +108,11 @@ interface AttributesProps {
   matrix: InscriptionPage;
   shards: readonly string[];
   heroId: string;
-  isTouch: boolean;
 }
 
-function Attributes({ heroId, isTouch, ...page }: AttributesProps) {
+function Attributes({ heroId, ...page }: AttributesProps) {
   const [previewHeroId, onChangePreviewHero] = useState(heroId);
-  const hoverDelta = useWorkshop((workshop) => (isTouch ? undefined : workshop.hoverDelta));
+  const hoverDelta = useWorkshop((workshop) => workshop.hoverDelta);
   return <InscriptionAttributePanel {...page} {...{ previewHeroId, onChangePreviewHero, hoverDelta }} />;
 }
 

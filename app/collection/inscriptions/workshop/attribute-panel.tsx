@@ -23,8 +23,7 @@ interface AttributePanelProps {
   shards: readonly string[];
   previewHeroId: string;
   onChangePreviewHero: (heroId: string) => void;
-  /** Undefined on touch screens, where nothing can be pointed at. */
-  hoverDelta: HoverStatDelta | null | undefined;
+  hoverDelta: HoverStatDelta | null;
 }
 
 export function InscriptionAttributePanel(props: AttributePanelProps) {
@@ -49,8 +48,8 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
   return (
     <section className={styles.attributes}>
       <Heading tools={toggle}>{say('铭文总属性', 'Total Attributes')}</Heading>
+      <HoverLine delta={props.hoverDelta} />
       <div className={styles.totals}>{isPreview ? <HeroPreview {...props} /> : summary}</div>
-      {props.hoverDelta !== undefined && <HoverLine delta={props.hoverDelta} />}
     </section>
   );
 }

@@ -161,7 +161,7 @@ function BagCard({
             title={say('无损重置回 Lv.1，100% 返还铭文碎片', '100% dust refund to Lv.1')}
             onClick={() => bag.onReset(id, resetsOne ? 'one' : 'all')}
           >
-            {resetsOne ? say('重置1枚', 'Reset 1') : say('全部重置', 'Reset all')}
+            {say('重置1枚', 'Reset 1')}
           </Button>
         )}
       </footer>

@@ -45,7 +45,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   const id = `page_${Date.now().toString(36)}_${Math.floor(Math.random() * 999)}`;
   const name = cutPageName(template?.name || `自定义铭文页 ${pages.length + 1}`);
   const { inscriptions = createEmptyInscriptionPage(), ...runes } = template?.runePage ?? DEFAULT_RUNE_PAGE;
-  const { runePage, replacedShards } = fitToOwned({ ...runes, inscriptions });
+  const { runePage } = fitToOwned({ ...runes, inscriptions });
   const grown = { ...store, pages: [...pages, { id, name, runePage, boundHeroIds: [] }], activePageId: id };
   const heroId = template?.bindHeroId;
   const shownName = shownPageName(name);
@@ -55,10 +55,10 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   const created = heroId
     ? say(
         `已创建【${shownName}】并绑定给【${getUiHero(heroId).nameZh}】！`,
-        `Created "${shownName}" for ${getUiHero(heroId).nameEn}.`,
+        `Created "${shownName}" & bound to hero!`,
       )
-    : say(`已新建铭文页【${shownName}】`, `Created "${shownName}".`);
-  showToast(created + noteOn(replacedShards));
+    : say(`已新建铭文页【${shownName}】`, `Created "${shownName}"`);
+  showToast(created);
 }
 
 export function duplicateInscriptionPage(): void {
@@ -102,11 +102,11 @@ export function applyPresetToCurrentPage({ name: storedName, runePage: preset }:
     level < FULL_PAGE_LEVEL
       ? say(
           `已套用【${name}】（已自动适配当前最高等级 Lv.${level}，点「保存同步」生效）`,
-          `"${name}" is on this page, at level ${level}. Press Save.`,
+          `Applied "${name}" (auto-fitted Lv.${level})`,
         )
       : say(
           `已套用满级方案【${name}】(Lv.150)，请点「保存同步」！`,
-          `"${name}" is on this page. Press Save.`,
+          `Applied "${name}" (Lv.150) — click Save to sync!`,
         );
   showToast(applied + noteOn(replacedShards));
 }
@@ -131,7 +131,7 @@ export function importShareCode(code: string): void {
   const { name = currentPage().name } = shared;
   updateCurrentPage({ name, runePage: fitRunePage(shared.runePage, currentStore().inventory) });
   closeDialog();
-  showToast(say(`已成功导入铭文方案【${shownPageName(name)}】！`, `"${shownPageName(name)}" is imported`));
+  showToast(say(`已成功导入铭文方案【${shownPageName(name)}】！`, 'Imported share code!'));
 }
 
 /** Limits a page to the levels and shards that the player owns. */

@@ -62,7 +62,7 @@ async function save(): Promise<boolean> {
   const name = shownPageName(storedName);
   const level = sumInscriptionLevels(runePage.inscriptions);
   const done = apiClient.loggedIn
-    ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Saved "${name}"`)
+    ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Synced "${name}" to cloud!`)
     : say(`已保存并启用铭文页【${name}】(Lv.${level})`, `Saved "${name}" (Lv.${level})`);
   showToast(done, { tone: 'jade' });
   return true;

@@ -46,10 +46,7 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
     },
     {
       value: 'universal',
-      label: say(
-        `通用百搭方案 (${RUNE_PAGE_PRESETS.length}套)`,
-        `For any hero (${RUNE_PAGE_PRESETS.length})`,
-      ),
+      label: say('通用百搭方案 (6套)', 'Universal Archetypes (6)'),
     },
   ];
   return (

@@ -4,7 +4,10 @@ import {
   INSCRIPTION_SLOTS_PER_COLOR as SLOTS,
 } from '#core/content/catalogs/inscription-catalog';
 import { createEmptyInscriptionPage } from '#core/content/catalogs/inscription-page';
-import { applyInscriptionInventoryToPage } from '#core/content/inscriptions/inscription-inventory';
+import {
+  applyInscriptionInventoryToPage,
+  getOwnedInscriptionLevel,
+} from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionColor, InscriptionPage } from '#core/model/inscriptions';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -58,8 +61,11 @@ export function batchEquipInscription(id: string, count: number): void {
 }
 
 export function clearInscriptionSlot(color: InscriptionColor, index: number): void {
-  if (!currentMatrix()[color][index]) return;
-  fillSlots(color, [index], null);
+  const matrix = currentMatrix();
+  if (!matrix[color][index]) return;
+  const cleared = { ...matrix, [color]: matrix[color].with(index, null) };
+  // The copies that are left move up to the best levels.
+  setCurrentInscriptions(applyInscriptionInventoryToPage(cleared, currentStore().inventory));
   if (isSameSlot(useWorkshop.getState().selectedSlot, { color, index })) clearSelection();
 }
 
@@ -95,20 +101,17 @@ function firstEmpty(column: Column): number | undefined {
   return column.includes(null) ? column.indexOf(null) : undefined;
 }
 
-function fillSlots(color: InscriptionColor, places: readonly number[], id: string | null): Column {
+/** Each new copy has the level of the best owned one that isn't in the column yet. */
+function fillSlots(color: InscriptionColor, places: readonly number[], id: string): Column {
   const matrix = currentMatrix();
-  const entry = id === null ? null : { id, level: 1 };
-  // Nothing to save if the slots already hold this inscription.
-  if (places.every((index) => matrix[color][index]?.id === entry?.id)) return matrix[color];
-  const column = matrix[color].map((slot, index) => (places.includes(index) ? entry : slot));
+  const { inventory } = currentStore();
+  const column = [...matrix[color]];
+  let used = column.filter((slot, index) => slot?.id === id && !places.includes(index)).length;
+  for (const index of places) column[index] = { id, level: getOwnedInscriptionLevel(inventory, id, used++) };
   setCurrentInscriptions({ ...matrix, [color]: column });
   return column;
 }
 
-/**
- * Assigns owned copies again after every change, so that no copy is used twice and the best ones are used.
- */
-function setCurrentInscriptions(matrix: InscriptionPage): void {
-  const inscriptions = applyInscriptionInventoryToPage(matrix, currentStore().inventory);
+function setCurrentInscriptions(inscriptions: InscriptionPage): void {
   setCurrentRunePage({ ...currentPage().runePage, inscriptions });
 }

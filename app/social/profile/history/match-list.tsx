@@ -3,16 +3,14 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import layout from '#app/shell/window-layout.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
-import { clockOf } from '#shared/text/clock';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { formatAmount, formatDate } from '#ui/language/amounts';
+import { formatDate } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -58,7 +56,7 @@ function MatchRow({
   onToggle: () => void;
 }) {
   const { say } = useI18n();
-  const { matchId, win, modeId, createdAt } = match;
+  const { matchId, win, mapMode, durationSec, createdAt } = match;
   const hero = getUiHero(match.heroId);
   const [players, setPlayers] = useState<MatchPlayerStat[]>();
   const toggle = async () => {
@@ -76,7 +74,7 @@ function MatchRow({
             {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
           </span>
           <span className={layout.note}>
-            {`${gameModeLabel(modeId)} · ${clockOf(match.durationSec)} · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
+            {`${mapMode.toUpperCase()} · ${Math.floor(durationSec / 60)}m${Math.floor(durationSec % 60)}s · ${formatDate(createdAt)}`}
           </span>
         </span>
         <span className={styles.tally}>
@@ -105,7 +103,7 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
         <p key={player.playerId} aria-current={player.isMe}>
           <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
           <span className={text.oneLine}>{playerLine(player)}</span>
-          {`${tallyOf(player)} · ${formatAmount(Math.round(player.heroDamage))}`}
+          {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
         </p>
       ))}
       <span className={layout.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
