@@ -13,7 +13,7 @@ import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const DEFAULT_RANGE = 600;
-/** A target this far out of range is still chosen; the hero walks the rest. */
+/** How far beyond an item's range its target may be when the button is pressed. */
 const LEEWAY = 100;
 
 /** Items are not aimed, so each chooses its own target. */
