@@ -24,10 +24,7 @@ test('days start at 05:00 in UTC+8, and weeks on Monday', () => {
 
 test('match gold stops at the cap of the day, and the first win is paid on top', () => {
   for (let match = 0; match < 37; match++) pay({});
-  expect([pay({}), pay({})]).toMatchObject([
-    { gold: 40, isGoldCapped: true },
-    { gold: 0, isGoldCapped: true },
-  ]);
+  expect([pay({}), pay({})]).toMatchObject([{ gold: 40 }, { gold: 0 }]);
   expect(pay({ win: true })).toMatchObject({ gold: 200, jade: 20 });
   expect(pay({ win: true })).toMatchObject({ gold: 0, jade: 0 });
   expect(pay({ win: true }, NEXT_DAY).gold).toBe(350);

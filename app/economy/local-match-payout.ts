@@ -35,7 +35,6 @@ const NO_PAYOUT = {
   mvpJade: 0,
   firstWinTriggered: false,
   mvpTriggered: false,
-  isGoldCapped: false,
 };
 
 export type LocalMatchPayout = Readonly<typeof NO_PAYOUT>;
@@ -82,7 +81,6 @@ function payoutOf(
     mvpJade,
     firstWinTriggered,
     mvpTriggered,
-    isGoldCapped: baseGold < earned,
   };
 }
 

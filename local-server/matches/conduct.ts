@@ -41,7 +41,10 @@ export const PUNISHMENT = {
   en: `${DESERTION.creditLost} credit points deducted`,
 };
 
-export function hasDeserted({ absentSec }: MatchPlayerStat, { durationSec }: MatchDetail): boolean {
+export function hasDeserted(
+  { absentSec }: Pick<MatchPlayerStat, 'absentSec'>,
+  { durationSec }: Pick<MatchDetail, 'durationSec'>,
+): boolean {
   return absentSec >= Math.max(DESERTION.minSec, durationSec * DESERTION.minShare);
 }
 

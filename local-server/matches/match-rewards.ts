@@ -33,7 +33,6 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
   const earned = base + (won ? winBonus : 0);
   let goldPaid = drawMatchGold({ server, accountId }, earned);
-  const isGoldCapped = goldPaid < earned;
   if (!match.onDevice) {
     goldPaid += drawExtraGold({ server, accountId }, earned);
     goldPaid += Math.round((earned * teamGoldPctOf(server, played)) / 100);
@@ -55,7 +54,6 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
     jade: (firstWinTriggered ? firstWinJade : 0) + (mvpTriggered ? bestPlayerJade : 0),
     firstWinTriggered,
     mvpTriggered,
-    isGoldCapped,
   };
 }
 

@@ -23,11 +23,12 @@ export interface FoughtMatch extends Omit<MatchHeading, 'createdAt'> {
 /**
  * Updates ranks, rewards and history in one transaction. Has no effect if the match has already been settled.
  */
-export function settleMatch(server: Server, { seats, ...heading }: FoughtMatch): MatchDetail {
+export function settleMatch(server: Server, fought: FoughtMatch): MatchDetail {
   return server.db.transaction(() => {
+    const { seats, ...heading } = fought;
     const settled = findMatch(server, heading.matchId);
     if (settled) return settled;
-    const match = { ...heading, createdAt: server.clock.now(), players: judge(seats, heading.winner) };
+    const match = { ...heading, createdAt: server.clock.now(), players: judge(fought) };
     const played = wasPlayed(server, match);
     for (const player of match.players)
       if (player.roleId) player.unpaidFor = reasonNotToPay(match, player, played);
@@ -43,13 +44,15 @@ export function settleMatch(server: Server, { seats, ...heading }: FoughtMatch):
   });
 }
 
-function judge(seats: readonly FoughtSeat[], winner: string): MatchPlayerStat[] {
+function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
   const players = seats.map((seat): MatchPlayerStat => {
-    const rating = estimateMatchRating(seat, seat.team === winner);
+    // What a bot did in the player's absence doesn't count for the player.
+    const rating = estimateMatchRating(hasDeserted(seat, match) ? {} : seat, seat.team === match.winner);
     return { ...seat, rating, score: rating, mvp: null, isMe: false, likes: 0 };
   });
-  const mvp = bestRated(players.filter(({ team }) => team === winner));
-  const svp = bestRated(players.filter(({ team }) => team !== winner));
+  const present = players.filter((player) => !hasDeserted(player, match));
+  const mvp = bestRated(present.filter(({ team }) => team === match.winner));
+  const svp = bestRated(present.filter(({ team }) => team !== match.winner));
   if (mvp) mvp.mvp = 'mvp';
   if (svp) svp.mvp = 'loser_mvp';
   return players;

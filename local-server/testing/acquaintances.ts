@@ -60,7 +60,11 @@ export function playMatch(
   server: Server,
   { role }: TestPlayer,
   winner: 'blue' | 'red',
-  { modeId = 'match_5v5', mate }: { modeId?: string; mate?: TestPlayer } = {},
+  {
+    modeId = 'match_5v5',
+    mate,
+    absentSec = 0,
+  }: { modeId?: string; mate?: TestPlayer; absentSec?: number } = {},
 ) {
   const figures = {
     kills: 4,
@@ -72,7 +76,7 @@ export function playMatch(
     heroDamage: 0,
     damageTaken: 0,
     buildingDamage: 0,
-    absentSec: 0,
+    absentSec,
   };
   const seat = (team: string, roleId?: string) =>
     ({ ...figures, team, roleId, playerId: team, heroId: 'orik', lane: 'top' }) as FoughtSeat;

@@ -33,8 +33,6 @@ export interface MatchPayout {
   /** Whether it included the bonus for the day's first win, and one for the best player. */
   firstWinTriggered: boolean;
   mvpTriggered: boolean;
-  /** Whether the daily limit has reduced the match's gold. */
-  isGoldCapped?: boolean;
 }
 
 type Earnings = 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta';

@@ -4,11 +4,11 @@ import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './earned.module.css';
 
-/** Shows what the player earned in the match, and why it was nothing or less than usual. */
+/** Shows what the player earned in the match, or that the server has yet to confirm it. */
 export function Earned(view: ResultView) {
-  const { rewardsNote, spiritStonePayout: gold, jadePayout: jade } = view;
+  const { confirmationNote, spiritStonePayout: gold, jadePayout: jade } = view;
   const sums = earnedSums({ gold, jade });
-  if (sums.length === 0) return rewardsNote && <p className={styles.earned}>{rewardsNote}</p>;
+  if (sums.length === 0) return confirmationNote && <p className={styles.earned}>{confirmationNote}</p>;
   return (
     <p className={styles.earned}>
       {say('本局已入账：', 'Match Earned:')}
@@ -17,23 +17,17 @@ export function Earned(view: ResultView) {
           {chip}
         </Badge>
       ))}
-      {rewardsNote}
     </p>
   );
 }
 
 /** A short version of the same text. */
 export function EarnedInBrief(view: ResultView) {
-  const { rewardsNote, payout, spiritStonePayout: gold, jadePayout: jade } = view;
+  const { confirmationNote, payout, spiritStonePayout: gold, jadePayout: jade } = view;
   const sums = earnedSums({ gold, jade });
-  if (sums.length === 0) return rewardsNote && <Badge>{rewardsNote}</Badge>;
+  if (sums.length === 0) return confirmationNote && <Badge>{confirmationNote}</Badge>;
   const firstWin = payout?.firstWinTriggered ? say('（含首胜）', ' (first win)') : '';
-  return (
-    <>
-      <Badge tone="gold">{sums.join(say('，', ', ')) + firstWin}</Badge>
-      {rewardsNote && <Badge>{rewardsNote}</Badge>}
-    </>
-  );
+  return <Badge tone="gold">{sums.join(say('，', ', ')) + firstWin}</Badge>;
 }
 
 function bonusesOf({ payout }: ResultView): string[] {

@@ -98,9 +98,9 @@ test('the result of a watched match shows the gold that its viewer has seen', ()
   expect(rowsOf(heroes, {}, 'classic_5v5', -1).map(({ gold }) => gold)).toEqual([900, 400]);
 });
 
-test('a hero known only from snapshots shows the items of its bag, without the ward', () => {
+test('a hero known only from snapshots shows its items without gaps, then the ward', () => {
   const items = [2, 0, 0, 0, 0, 0, 104];
-  expect(rowsOf([{ items }])[0]!.itemIds).toEqual([getItemByNumericId(2)!.id]);
+  expect(rowsOf([{ items }])[0]!.itemIds).toEqual([2, 104].map((id) => getItemByNumericId(id)!.id));
 });
 
 test('the player stands in the middle of five, however large the team', () => {

@@ -2,13 +2,14 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { getUiHero, resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { HeroRole } from '#catalog/heroes/hero-record';
 import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchPlayerStat } from '#shared/account-api/matches';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { bagOf, netWorthAmong } from '#shared/view/net-worth';
+import { netWorthAmong } from '#shared/view/net-worth';
 
 export const GOLD_RATING = 11.5;
 
@@ -135,7 +136,9 @@ function mergeRow(
     team: hero.team as PlayTeam,
     level: detail.level ?? hero.level,
     gold: detail.gold ?? 2800 + 320 * score.kills + 130 * score.assists + 22 * score.cs,
-    itemIds: detail.items?.length ? detail.items : bagOf(hero.items).map(({ id }) => id),
+    itemIds: detail.items?.length
+      ? detail.items
+      : hero.items.flatMap((id) => getItemByNumericId(id)?.id ?? []),
     rating: Math.round(rating * 10) / 10,
     isBot: detail.isBot ?? settled.isBot ?? roleId === undefined,
     isMe: hero.id === hud.localHeroId,

@@ -1,4 +1,4 @@
-import { formatCompactGold, heroName } from '#app/battle/hud/hud-texts';
+import { formatThousandsK, heroName } from '#app/battle/hud/hud-texts';
 import { Earned } from '#app/battle/results/earned.tsx';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
@@ -8,7 +8,7 @@ import { hasStars } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
-import { formatNumber, plural } from '#ui/language/amounts';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -20,15 +20,13 @@ import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';
 
 export function Personal(view: ResultView) {
-  const { selfRow, teammates, videoBonus, model } = view;
+  const { selfRow, videoBonus, model } = view;
   const footer = (
     <>
       {/* Matches that pay nothing have no bonus either. */}
       {!selfRow?.unpaidFor && videoBonus}
       <Earned {...view} />
-      <Button onClick={() => model.setStage(teammates.length > 0 ? 'team_likes' : 'splash')}>
-        {say('上一步', 'Back')}
-      </Button>
+      <Button onClick={() => model.setStage('team_likes')}>{say('上一步', 'Back')}</Button>
       <Button variant="gold" onClick={() => model.setStage('scorecard')}>
         {say('点击继续 · 完整战绩', 'Continue to Scorecard')}
       </Button>
@@ -110,19 +108,15 @@ function Rating({ row, view }: { row: MatchResultRow; view: ResultView }) {
 }
 
 function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: MatchResultRow }) {
-  const damage = formatCompactGold(heroDamage);
+  const damage = formatThousandsK(heroDamage);
   const takedowns = kills + assists;
   const medals = [
     [say('分路表现', 'Lane Impact'), rating >= 11.2, say(`补刀 ${cs}`, `${cs} CS`)],
-    [
-      say('团队贡献', 'Team Synergy'),
-      takedowns >= 10,
-      say(`参团 ${takedowns}`, plural(takedowns, 'takedown')),
-    ],
+    [say('团队贡献', 'Team Synergy'), takedowns >= 10, say(`参团 ${takedowns}`, `KP ${takedowns}`)],
     [
       say('战斗操作', 'Combat Skill'),
       kills >= 6 || heroDamage >= 18_000,
-      say(`伤害 ${damage}`, `${damage} damage`),
+      say(`伤害 ${damage}`, `${damage} DMG`),
     ],
   ] as const;
   return (
@@ -143,10 +137,6 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
 function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResultRow; view: ResultView }) {
   const { masteryGain, bravePointsGain, gainText, rank } = view;
   const { courage = 0, courageCap = 100 } = rank ?? {};
-  let courageFigure = `${courage}/${courageCap}`;
-  if (bravePointsGain > 0) courageFigure = `+${bravePointsGain}`;
-  // Only a lost match takes courage, and then no points of the rank.
-  if (bravePointsGain < 0) courageFigure = say('已保段位', 'Rank kept');
   const meters = [
     {
       label: heroName(heroId) + say('熟练度', ' Mastery'),
@@ -155,7 +145,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
     },
     {
       label: say('勇者积分', 'Brave Points'),
-      figure: courageFigure,
+      figure: bravePointsGain > 0 ? `+${bravePointsGain}` : `${courage}/${courageCap}`,
       share: courage / Math.max(1, courageCap),
     },
   ];

@@ -1,7 +1,6 @@
 import type { Confirmation } from '#app/battle/results/match-confirmation';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { MatchPayout } from '#shared/account-api/matches';
-import type { SettledPlayer } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
 
 /** Only shows rewards that were actually given; mastery and brave points only come from a server. */
@@ -32,29 +31,8 @@ export function earnedSums({ gold, jade }: Pick<MatchPayout, 'gold' | 'jade'>): 
   return sums;
 }
 
-/** Explains why a match has paid nothing (yet), or less than usual. */
-export function rewardsNote(match: {
-  isTraining: boolean;
-  isWatched?: boolean;
-  /** Undefined until the rewards have been decided. */
-  earned: number | undefined;
-  isGoldCapped?: boolean;
-  unpaidFor?: SettledPlayer['unpaidFor'];
-  confirmation?: Confirmation;
-}): string | undefined {
-  const { isTraining, isWatched, earned, isGoldCapped, unpaidFor, confirmation } = match;
-  if (isWatched) return say('观战没有奖励', 'Watching earns no rewards');
-  if (isTraining) return say('训练没有奖励', 'Training earns no rewards');
-  if (isGoldCapped) return cappedNote();
-  if (earned) return undefined;
-  switch (unpaidFor) {
-    case 'absence':
-      return say('离场过久，本局没有奖励', 'You were away for too long: no rewards');
-    case 'shortness':
-      return say('对局过短，没有奖励', 'The match was too short for rewards');
-    case 'custom_room':
-      return say('自定义房间没有奖励', 'Custom rooms pay no rewards');
-  }
+/** What the server has decided about a match against bots, if it paid nothing so far. */
+export function confirmationNote(confirmation: Confirmation | undefined): string | undefined {
   switch (confirmation) {
     case 'pending':
       return say('奖励确认中…', 'Rewards are being confirmed…');
@@ -63,10 +41,6 @@ export function rewardsNote(match: {
     case 'refused':
       return say('本局未通过确认，没有奖励', "This match couldn't be confirmed: no rewards");
     default:
-      return earned === undefined ? undefined : cappedNote();
+      return undefined;
   }
-}
-
-function cappedNote(): string {
-  return say('今日对局金币已达上限', "You have reached today's limit of gold from matches");
 }

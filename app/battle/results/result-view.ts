@@ -4,7 +4,7 @@ import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { Confirmation } from '#app/battle/results/match-confirmation';
 import { arrangeTeams, buildMatchResultRows, killScore } from '#app/battle/results/match-rows';
 import { createResultModel, type ResultStage } from '#app/battle/results/result-model';
-import { rewardFigures, rewardsNote } from '#app/battle/results/result-rewards';
+import { confirmationNote, rewardFigures } from '#app/battle/results/result-rewards';
 import { END_REASONS, RESULT_WORDS, type ResultWord } from '#app/battle/results/result-words';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import { type TeamNames, teamNamesOf } from '#app/shell/team-names';
@@ -87,14 +87,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
       red: RESULT_WORDS.red[layout],
     }),
     ...killScore(hud, detail?.players ?? settlementSummary?.players),
-    rewardsNote: rewardsNote({
-      isTraining: isTrainingSettlement,
-      isWatched,
-      earned: rewards.payout ? rewards.payout.gold + rewards.payout.jade : earner?.goldEarned,
-      isGoldCapped: rewards.payout?.isGoldCapped,
-      unpaidFor: earner?.unpaidFor,
-      confirmation,
-    }),
+    confirmationNote: earner && confirmationNote(confirmation),
     model,
     say,
     word,

@@ -1,5 +1,4 @@
-import { useBattle } from '#app/battle/battle-model';
-import { formatCompactGold } from '#app/battle/hud/hud-texts';
+import { formatThousandsK } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { Award, LikeSign, PlayerName, playedHero } from '#app/battle/results/row-marks.tsx';
@@ -105,14 +104,13 @@ function Bar({
   return (
     <span className={styles.bar} data-figure={figure}>
       <small>{label}</small>
-      {formatCompactGold(row[figure])}
+      {formatThousandsK(row[figure])}
       <i style={{ backgroundSize: `${Math.max(floor, percentOf(row[figure], largest))}%` }} />
     </span>
   );
 }
 
 function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word } }: RowProps) {
-  const isMarked = useBattle((battle) => battle.reportedUnitIds.has(row.unitId));
   if (row.isMe)
     return (
       <span className={styles.acts}>
@@ -122,12 +120,7 @@ function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word 
   const mark = reportedIds.get(row.unitId);
   const reportLabel = mark
     ? say(`已向天衡司举报 (${mark})`, isDesktop ? 'Reported' : 'Reported to Tribunal')
-    : isMarked
-      ? say(
-          '天衡司举报违规（你在局内标记过）',
-          'Report to Tianheng Tribunal (marked by you during the match)',
-        )
-      : say('天衡司举报违规', 'Report to Tianheng Tribunal');
+    : say('天衡司举报违规', 'Report to Tianheng Tribunal');
   return (
     <span className={styles.acts}>
       <Button
@@ -145,7 +138,6 @@ function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word 
           glyph="tribunal"
           label={reportLabel}
           disabled={mark !== undefined}
-          aria-pressed={(isMarked && !mark) || undefined}
           onClick={() => model.setReportTarget(row)}
         />
       )}

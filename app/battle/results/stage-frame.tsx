@@ -49,11 +49,13 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
       <header className={styles.head}>
         <div className={styles.heading}>{heading}</div>
         <VoiceControlButton onlyInUse scope="match" compact popoverPlacement="bottom-right" />
-        {!isWatched && <Steps {...view} />}
-        {stage !== 'scorecard' && (
-          <Button size="small" onClick={() => model.setStage('scorecard')}>
-            {word('skip')}
-          </Button>
+        {!isWatched && (
+          <>
+            <Steps {...view} />
+            <Button size="small" onClick={() => model.setStage('scorecard')}>
+              {word('skip')}
+            </Button>
+          </>
         )}
         {forward && (
           <Button size="small" variant="jade" onClick={() => model.setStage(forward.to)}>
@@ -67,15 +69,13 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
   );
 }
 
-function Steps({ stage, isDesktop, isTrainingSettlement, teammates, model, say }: ResultView) {
+function Steps({ stage, isDesktop, isTrainingSettlement, model, say }: ResultView) {
   const current = RESULT_STAGES.indexOf(stage);
   return (
     <nav className={isDesktop ? styles.steps : styles.dots} aria-label={say('结算进度', 'Result stages')}>
       {RESULT_STAGES.map((step, index) => {
         const marks = { 'aria-current': step === stage, 'data-done': index < current };
-        const isSkipped =
-          (step === 'team_likes' && teammates.length === 0) ||
-          (isTrainingSettlement && (step === 'team_likes' || step === 'personal'));
+        const isSkipped = isTrainingSettlement && (step === 'team_likes' || step === 'personal');
         return isDesktop ? (
           <button
             key={step}

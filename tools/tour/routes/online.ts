@@ -56,7 +56,6 @@ export const route: Route = {
     await leader.press('提交举报', 'Send report');
     await leader.see('TH-000001');
     await watcher.see(/红方）?获胜/, /(Red|Demon Alliance) wins/);
-    await watcher.see('观战没有奖励', 'Watching earns no rewards');
     await watcher.stop('watched-to-the-end');
   },
 };
