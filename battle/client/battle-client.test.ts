@@ -67,12 +67,12 @@ describe('events', () => {
     expect(heard).toEqual([1, 2, 3]);
   });
 
-  it('are reduced to the latest ones if a frame contains too many, except for hits on the local hero', () => {
+  it('are reduced to the latest ones if a frame contains too many', () => {
     const staged = new StagedClient();
     const heard = hear(staged);
     const flood = Array.from({ length: 30 }, (_, amount) => damage(amount + 100));
-    staged.frame({ tick: 1, events: [levelUp(9), damage(7, staged.heroId), ...flood] });
-    expect(heard).toEqual([9, 7, ...Array.from({ length: 12 }, (_, index) => 118 + index)]);
+    staged.frame({ tick: 1, events: [levelUp(9), ...flood] });
+    expect(heard).toEqual([9, ...Array.from({ length: 12 }, (_, index) => 118 + index)]);
   });
 
   it('wait for the moment at which the view shows them', () => {
@@ -134,12 +134,10 @@ describe('a welcome', () => {
     }
     staged.frame({ tick: 4, events: [damage(5)] });
     expect(heard).toEqual([]);
-    const detail = staged.client.getSelfHeroHudDetail();
     const shown = { kills: 3, deaths: 0, assists: 1 };
     staged.transport.welcome(staged.welcome({}, { knownHeroes: [{ entityId: 2, tick: 80, shown }] }));
     expect(heard).toEqual([5]);
     expect(staged.show()).toMatchObject([{ id: 1 }, { id: 2 }]);
-    expect(detail && staged.client.getSelfHeroHudDetail()).toBe(detail);
     staged.frame({ tick: 90, forceFull: true });
     const [, enemy] = staged.client.getAllMatchHeroes(staged.show());
     expect(enemy).toMatchObject({ ...shown, level: 7, visible: false });

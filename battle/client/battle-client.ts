@@ -126,8 +126,6 @@ export class BattleClient {
     this.instantReplay = new InstantReplay(this);
     this.delivery = new EventDelivery(
       (record, lateSec) => this.handleDecodedEvent(record, lateSec),
-      // What has killed a hero is added up from the hits that it took.
-      ({ event }) => event.type === WireEventType.Damage && event.targetId === this.localHeroId,
       (record) => this.endMissile(record),
     );
     this.listenToTransport();
@@ -162,12 +160,6 @@ export class BattleClient {
   /** Options and errors are those of the transport. */
   async connect(options?: object): Promise<void> {
     await this.transport.connect(options);
-  }
-
-  /** For a page on its way into a battle, which would end there if the first attempt failed. */
-  async connectPatiently(options?: object): Promise<void> {
-    const { transport } = this;
-    await (transport.connectPatiently?.(options) ?? transport.connect(options));
   }
 
   disconnect(): void {

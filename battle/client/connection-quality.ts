@@ -3,8 +3,6 @@ import type { NetworkQuality } from '#shared/view/battle-objects';
 
 const PING_INTERVAL_MS = 1000;
 const LOSS_WINDOW_PINGS = 8;
-/** From this many unanswered pings on, the connection counts as lost, before the transport gives it up. */
-const SILENT_PINGS = 3;
 const KEPT_SAMPLES = 16;
 const MIN_SAMPLES_FOR_OUTLIERS = 4;
 
@@ -35,7 +33,6 @@ export class ConnectionQuality {
   private pingsSentWindow = 0;
   private pongsRecvWindow = 0;
   private lastPingSentMs = Number.NEGATIVE_INFINITY;
-  private unansweredPings = 0;
 
   syncClock(serverMs: number, nowMs: number): void {
     this.clockOffsetMs = serverMs - nowMs;
@@ -44,7 +41,6 @@ export class ConnectionQuality {
 
   noteState(state: ConnectionState): void {
     this.state = state;
-    this.unansweredPings = 0;
     if (state === 'reconnecting') this.aiTakeoverActive = true;
     if (state === 'connected') this.netDegraded = false;
   }
@@ -54,7 +50,6 @@ export class ConnectionQuality {
     if (this.state !== 'connected' || nowMs - this.lastPingSentMs < PING_INTERVAL_MS) return;
     this.lastPingSentMs = nowMs;
     this.pingsSentWindow++;
-    this.unansweredPings++;
     if (this.pingsSentWindow >= LOSS_WINDOW_PINGS) this.closeLossWindow();
     transport.sendPing(nowMs);
   }
@@ -74,7 +69,6 @@ export class ConnectionQuality {
   notePong(clientTimeMs: number, serverTimeMs: number, nowMs: number): void {
     const raw = Math.max(0, nowMs - clientTimeMs);
     this.pongsRecvWindow++;
-    this.unansweredPings = 0;
     if (this.lastRawRttMs !== undefined) {
       const change = Math.abs(raw - this.lastRawRttMs);
       this.jitterMs = this.jitterMs === 0 ? change : 0.8 * this.jitterMs + 0.2 * change;
@@ -102,10 +96,9 @@ export class ConnectionQuality {
   }
 
   report(interpDelayMs: number, reconnectAttempt: number): NetworkQuality {
-    const isSilent = this.state === 'connected' && this.unansweredPings > SILENT_PINGS;
-    const level = isSilent ? 'critical' : this.grade();
+    const level = this.grade();
     return {
-      state: isSilent ? 'reconnecting' : this.state,
+      state: this.state,
       level,
       rttMs: Math.round(this.rttMs),
       jitterMs: Math.round(this.jitterMs),

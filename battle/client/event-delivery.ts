@@ -20,7 +20,6 @@ const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, Tower
  */
 export class EventDelivery {
   private readonly handle: EventHandler;
-  private readonly mustDeliver: (record: WireEventRecord) => boolean;
   private readonly onCut: (record: WireEventRecord) => void;
   private readonly queue: WireEventRecord[] = [];
   private readonly queueLateSec: number[] = [];
@@ -29,14 +28,9 @@ export class EventDelivery {
   private readonly held: WireEventRecord[] = [];
   private readonly heldMs: number[] = [];
 
-  /** Events for which `mustDeliver` is true are never dropped. `onCut` is called for each dropped one. */
-  constructor(
-    handle: EventHandler,
-    mustDeliver: (record: WireEventRecord) => boolean,
-    onCut: (record: WireEventRecord) => void,
-  ) {
+  /** `onCut` is called for each dropped event. */
+  constructor(handle: EventHandler, onCut: (record: WireEventRecord) => void) {
     this.handle = handle;
-    this.mustDeliver = mustDeliver;
     this.onCut = onCut;
   }
 
@@ -46,7 +40,7 @@ export class EventDelivery {
     for (let i = 0; i < fresh.length; i++) {
       const record = fresh[i]!;
       const { type } = record.event;
-      if (i < cutBefore && COMMON.has(type) && !this.mustDeliver(record)) this.onCut(record);
+      if (i < cutBefore && COMMON.has(type)) this.onCut(record);
       else if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
       else this.enqueue(record, 0);
     }

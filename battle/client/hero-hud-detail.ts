@@ -58,7 +58,7 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.hp = entity.hp;
   into.maxHp = entity.maxHp;
   into.mp = entity.mp;
-  into.maxMp = resourceMaximum(entity, def);
+  into.maxMp = entity.maxMp;
   into.shield = entity.shield;
   into.shieldType = shieldTypeOf(entity.shieldType);
   into.gold = entity.gold;
@@ -103,11 +103,6 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.xpRatio = levelProgress(entity, buffs?.xpRatio);
 }
 
-/** Items give mana to every hero, even to those who have no use for it. */
-export function resourceMaximum({ maxMp }: WireEntity, def: HeroDefinition | undefined): number {
-  return def?.resourceType === 'none' ? 0 : maxMp;
-}
-
 /** What the local hero's detail reads of the battle client. */
 export interface SelfDetailScene {
   readonly frameCount: number;
@@ -127,8 +122,7 @@ export class SelfHeroDetail {
   get(scene: SelfDetailScene): SelfHeroHudDetail | undefined {
     const { frameCount, localHeroId, roster, sampler } = scene;
     const entity = scene.decodeState.entities.get(localHeroId);
-    // After a reconnect, the last details stay until the first frame arrives.
-    if (!entity) return this.latest?.entityId === localHeroId ? this.latest : undefined;
+    if (!entity) return undefined;
     const shown = sampler.getLastSeen(localHeroId);
     const isChanneling = shown?.channelKind !== undefined && shown.castSkillId === entity.castSkillId;
     if (this.latest && this.madeAtFrame === frameCount && !isChanneling) return this.latest;

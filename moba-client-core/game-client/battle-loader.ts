@@ -83,7 +83,7 @@ export class BattleLoader {
     this.stamp('initStartMs');
     progress(PERCENT.manifest, '正在同步资源清单...');
     // The match and its map are prepared in other threads, while this one creates the models.
-    const connected = session.connectPatiently(connectOptions);
+    const connected = session.connect(connectOptions);
     connected.catch(() => {});
     // Servers only wait a limited time for the first message, which could not be sent during the following
     // work on a slow device.

@@ -59,7 +59,7 @@ describe('loading', () => {
   test('nothing heavy begins before a server has answered', async () => {
     const { client } = withoutTerrain();
     Object.defineProperty(client.session.transport, 'mode', { value: 'online' });
-    vi.spyOn(client.session, 'connectPatiently').mockRejectedValue(new Error('no welcome'));
+    vi.spyOn(client.session, 'connect').mockRejectedValue(new Error('no welcome'));
     const warm = vi.spyOn(client.renderer, 'warmPrograms');
     await expect(client.init()).rejects.toThrow('no welcome');
     expect(warm).not.toHaveBeenCalled();

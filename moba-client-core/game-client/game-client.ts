@@ -49,7 +49,6 @@ import type { Box } from '#client/touch-hud/layout/layout-records';
 import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
 import { defaultCapabilities } from '#client/touch-hud/touch-hud-options';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
-import { mapForPlaceNames } from '#core/map/map-areas';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
@@ -199,7 +198,7 @@ export class GameClient {
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
 
-    this.placeNameMap = mapForPlaceNames(this.mapScene.riftMap, mode);
+    this.placeNameMap = this.mapScene.riftMap;
     this.director = new SpectatorDirector(this.placeNameMap);
     this.director.setEnabled(cameraMode === 'free');
     this.mobileHud = new CanvasTouchHud({

@@ -1,11 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  getMapAreaInfo,
-  getPlaceInfo,
-  isInRiverTerrain,
-  MAP_AREA_ZONES,
-  mapForPlaceNames,
-} from '#core/map/map-areas';
+import { getMapAreaInfo, getPlaceInfo, isInRiverTerrain, MAP_AREA_ZONES } from '#core/map/map-areas';
 import { buildMapLayout } from '#core/map/map-layouts';
 
 it.each([
@@ -39,8 +33,8 @@ it('shares the record of a camp and makes one for any other place', () => {
 });
 
 it('names a place of another map by what that map has there', () => {
-  const namesOn = (variant: string, places: [x: number, y: number][], isRoyaleMode = false) => {
-    const map = mapForPlaceNames(buildMapLayout(variant), { isRoyaleMode });
+  const namesOn = (variant: string, places: [x: number, y: number][]) => {
+    const map = buildMapLayout(variant);
     return places.map(([x, y]) => getPlaceInfo(map, { x: x * map.width, y: y * map.height }).en);
   };
   const midLane: [number, number] = [0.42, 0.42];
@@ -65,11 +59,6 @@ it('names a place of another map by what that map has there', () => {
   ]);
   expect(namesOn('classic_1v1', places)).toEqual(['Mid Lane', 'Top River', 'Jungle', 'Jungle', 'Red Base']);
   expect(namesOn('aram', places)).toEqual(['Bridge', 'Bridge', 'Blue Base', 'Blue Base', 'Red Base']);
-  expect(namesOn('classic_5v5', [[0.5, 0.5], midLane, baronPit], true)).toEqual([
-    'River',
-    'Blue-Side Red Jungle',
-    'Top River',
-  ]);
   // On the smaller map, the dragon's pit is at the scaled position.
   const small = buildMapLayout('classic_3v3');
   expect(getPlaceInfo(small, small.pits[0]!.center).zh).toBe('灵龙坑');

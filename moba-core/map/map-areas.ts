@@ -8,7 +8,7 @@ import {
 } from '#core/map/classic-sites';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
 import type { LaneId, PlayTeam, Team, Vec2 } from '#core/model/basics';
-import type { CampType, MapCrabSite, MapLayout, MapPit, ModeRules } from '#core/model/map-layout';
+import type { CampType, MapCrabSite, MapLayout, MapPit } from '#core/model/map-layout';
 
 /** A place name for players, commentary and the camera director. */
 export interface MapAreaInfo {
@@ -85,17 +85,6 @@ const CLASSIC_LANDMARKS: Landmarks = {
   camps: CLASSIC_CAMPS,
   crabs: CLASSIC_CRABS,
 };
-
-/**
- * The map used for naming places. In the shrinking-ring mode, lanes have no waves and the dragon pit soon
- * lies outside the ring, so neither is mentioned.
- */
-export function mapForPlaceNames(
-  map: MapLayout,
-  { isRoyaleMode }: Pick<ModeRules, 'isRoyaleMode'>,
-): MapLayout {
-  return isRoyaleMode ? { ...map, lanes: { top: [], mid: [], bot: [] }, pits: [] } : map;
-}
 
 /**
  * Names a place using only lanes, pits and camps that this map has. All maps except the bridge are variants

@@ -4,7 +4,6 @@ import type { ConnectionState, FogViewMode, SpectateStart } from '#shared/transp
 import {
   ATTEMPTS_AFTER_WAKE_UP,
   isFinalCloseCode,
-  MAX_ENTRY_RETRIES,
   MAX_RECONNECT_ATTEMPTS,
   reconnectDelayMs,
 } from '#shared/transport/reconnect-rules';
@@ -69,9 +68,6 @@ export abstract class BattleSocket extends TransportCallbacks {
   private reconnectTimer: PlatformTimer | null = null;
   private welcomeTimer: PlatformTimer | null = null;
   private cancelHandshake: Settle | null = null;
-  /** Whether `connectPatiently` is waiting for the first welcome. */
-  private isEntering = false;
-  private endEntry: (() => void) | null = null;
   private stopWakeEvents: (() => void) | null = null;
   private lastInboundMs = -1;
   private lastCheckMs = -1;
@@ -118,25 +114,6 @@ export abstract class BattleSocket extends TransportCallbacks {
       if (fresh) this.lastConnectOpts.token = fresh;
     }
     await this.openSocket(options.wsUrl, !!options.reconnect);
-  }
-
-  /**
-   * Like `connect`, but a connection that fails before the first welcome is replaced like one that is lost
-   * later. Rejects if the server has ended the session, or after the last attempt.
-   */
-  async connectPatiently(options: Partial<WsConnectOptions> = {}): Promise<void> {
-    this.isEntering = true;
-    const failure = await this.connect(options).catch((error) => error);
-    await new Promise<void>((resolve, reject) => {
-      this.endEntry = () => {
-        if (this.state === 'connected') resolve();
-        else if (this.state === 'closed') reject(failure ?? new Error(CANCELLED));
-      };
-      this.endEntry();
-    }).finally(() => {
-      this.isEntering = false;
-      this.endEntry = null;
-    });
   }
 
   /** Undefined if the refresh fails or takes too long; the old token is then used. */
@@ -216,7 +193,7 @@ export abstract class BattleSocket extends TransportCallbacks {
   }
 
   private giveUpAttempt(mayReconnect: boolean): void {
-    if ((mayReconnect || this.isEntering) && !this.manualClosed) this.scheduleReconnect();
+    if (mayReconnect && !this.manualClosed) this.scheduleReconnect();
     else this.setState('closed');
   }
 
@@ -252,7 +229,6 @@ export abstract class BattleSocket extends TransportCallbacks {
   protected setState(state: ConnectionState): void {
     if (state === this.state) return;
     this.state = state;
-    this.endEntry?.();
     this.stateCallback?.(state);
   }
 
@@ -260,7 +236,7 @@ export abstract class BattleSocket extends TransportCallbacks {
 
   scheduleReconnect(fast = false): void {
     if (this.reconnectTimer !== null) return;
-    if (this.reconnectAttempts >= (this.isEntering ? MAX_ENTRY_RETRIES : MAX_RECONNECT_ATTEMPTS)) {
+    if (this.reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) {
       this.setState('closed');
       return;
     }

@@ -17,8 +17,6 @@ export interface BattleTransport {
 
   /** Resolves when the source has sent its welcome; rejects if it fails. */
   connect(options?: object): Promise<void>;
-  /** As `connect`, but tries again if the line fails before the first welcome. */
-  connectPatiently?(options?: object): Promise<void>;
   /** Afterwards, only a final state "closed" is reported. */
   disconnect(): void;
   /**

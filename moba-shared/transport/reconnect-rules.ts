@@ -13,9 +13,6 @@ export const MAX_RECONNECT_ATTEMPTS = 35;
 /** After becoming active again, at most this many failed attempts are counted. */
 export const ATTEMPTS_AFTER_WAKE_UP = 2;
 
-/** Maximum attempts to replace a connection that has never been welcomed, while the match waits for its players. */
-export const MAX_ENTRY_RETRIES = 6;
-
 /** Increasing delays with a random part, so that not all clients return at the same time. */
 export function reconnectDelayMs(attempts: number, fast: boolean): number {
   const grown = Math.min(LONGEST_DELAY_MS, FIRST_DELAY_MS * GROWTH ** Math.min(5, attempts));

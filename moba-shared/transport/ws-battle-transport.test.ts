@@ -191,31 +191,6 @@ describe('WsBattleTransport', () => {
     expect(client.states.at(-1)).toBe('closed');
   });
 
-  it('replaces connections that fail at the start, each with a fresh token, but not after a refusal', async () => {
-    const server = await Server.start();
-    let tokens = 0;
-    const refreshToken = async () => `t${++tokens}`;
-    const { transport, notices } = new Client();
-    const enter = () => transport.connectPatiently({ wsUrl: server.url, token: 't0', refreshToken });
-    server.onHello = ({ hellos, socket }) => {
-      if (hellos.length === 1) socket.terminate();
-      else if (hellos.length === 2) {
-        server.send(encodeJsonFrame(69, { code: 'auth_failed', message: '' }));
-        socket.close();
-      } else server.send(encodeJsonFrame(64, WELCOME));
-    };
-    await enter();
-    expect(server.hellos.map(({ token }) => token)).toEqual(['t0', 't1', 't2']);
-
-    notices.length = 0;
-    server.onHello = ({ socket }) => socket.close(4018, 'not_in_match');
-    await expect(enter()).rejects.toThrow('战斗服连接已断开');
-    expect([server.hellos.length, notices]).toEqual([4, [['not_in_match', 'not_in_match']]]);
-
-    server.stop();
-    await expect(enter()).rejects.toThrow('无法连接到战斗服务器');
-  });
-
   it('comes back after a drop with a fresh token and reports its load progress again', async () => {
     let tokens = 0;
     const { server, client } = await connected({ refreshToken: async () => `t${++tokens}` });

@@ -143,7 +143,7 @@ function macroTempo(...[, moment, draw]: Parameters<StoryFinder>): Story | undef
 }
 
 function nextObjective(moment: Moment, baronWithinSec: number): string {
-  if (moment.map.pits.length === 0) return moment.script.words.nextTurret;
+  if (moment.missing.includes('dragons')) return moment.script.words.nextTurret;
   if (moment.isBaronDue(baronWithinSec)) return '九渊大龙';
   return moment.isSoulTaken ? '远古巨龙' : '元素灵龙';
 }

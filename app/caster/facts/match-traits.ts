@@ -11,13 +11,15 @@ export function traitsMissingIn(
   map: MapLayout,
 ): MatchTrait[] {
   const heroes = rosterHeroes ?? units.filter(({ kind }) => kind === 'hero');
+  // No waves walk the lanes there, and the pits soon lie outside the ring.
+  const hasRing = royaleZone !== undefined;
   const lacks: Record<MatchTrait, boolean> = {
     mates: heroes.length <= PLAY_TEAMS.length,
     jungle: map.camps.length === 0,
-    dragons: map.pits.length === 0,
-    sieges: royaleZone !== undefined,
+    dragons: hasRing || map.pits.length === 0,
+    sieges: hasRing,
     recall: !getModeRules(modeId).allowRecall,
-    lanes: lanesOf(map).length < 2,
+    lanes: hasRing || lanesOf(map).length < 2,
   };
   return (Object.keys(lacks) as MatchTrait[]).filter((trait) => lacks[trait]);
 }
