@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { hitSummary } from '#app/battle/inspector/hits/hit-summary';
 import { mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
+import { DAMAGE_OUTCOME_LABELS } from '#app/battle/inspector/inspector-labels';
 import { createInspectorModel } from '#app/battle/inspector/inspector-model';
 import { buildBandPath } from '#app/battle/inspector/timeline/monotone-path';
 import { inspectedName, withReadableNames } from '#app/battle/inspector/unit-names';
@@ -13,7 +15,7 @@ import {
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
 import { CombatDebugCollector } from '#core/combat/inspector/combat-debug-collector';
 import { aggregateDamageTraces } from '#core/combat/inspector/trace-aggregates';
-import type { CombatDebugPayload, DamageTrace } from '#core/model/damage-trace';
+import type { CombatDebugPayload, DamageOutcome, DamageTrace } from '#core/model/damage-trace';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 import { scenario } from '#core/testing/scenario';
 import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
@@ -170,12 +172,19 @@ test('the rules explain a fight in English to whom reads English', async () => {
     ];
   });
   expect(texts.length).toBeGreaterThan(500);
+  const hit = collector.getTraces()[0]!;
+  const summaries = Object.keys(DAMAGE_OUTCOME_LABELS).map((outcome) =>
+    hitSummary({ ...hit, outcome: outcome as DamageOutcome }),
+  );
+  expect(summaries.find((text) => text.includes("'s spell shield stopped"))).toBeDefined();
   const shields = ['kazim_r_shield', 'agis_w_ally', 'kazim_p', 'i_lifeline_shield', 'soul_mountain'].map(
     (key) => shieldDisplayName(key),
   );
   // A buff without a name goes by its key.
   const untold = new Set(
-    [...texts.map(explained), ...shields].filter((text) => /\p{Script=Han}|^(?!Buff·).*_/u.test(text)),
+    [...texts.map(explained), ...summaries, ...shields].filter((text) =>
+      /\p{Script=Han}|^(?!Buff·).*_/u.test(text),
+    ),
   );
   expect([...untold]).toEqual([]);
   await setLocale('zh-CN');

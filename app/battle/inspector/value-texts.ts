@@ -1,8 +1,9 @@
 import { DAMAGE_OUTCOME_LABELS, TEAM_LABELS, UNIT_KIND_LABELS } from '#app/battle/inspector/inspector-labels';
 import type { DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
-import { DAMAGE_SOURCE_LABELS, getBuffDisplayName } from '#core/content/catalogs/content-names';
+import { getBuffDisplayName } from '#core/content/catalogs/content-names';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
+import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';
@@ -89,9 +90,20 @@ export function summarizeStatLineSources(
 }
 
 export function shieldDisplayName(key = ''): string {
-  const skill = SKILL_NAMES.get(key.replace(/_(shield|ally)$/, ''));
-  return translate(key ? (DAMAGE_SOURCE_LABELS.get(key) ?? skill ?? getBuffDisplayName(key)) : '护盾');
+  if (!key) return translate('护盾');
+  const name = SHIELD_NAMES.get(key) ?? SKILL_NAMES.get(key.replace(/_(shield|ally)$/, ''));
+  return translate(name ?? getBuffIcon(buffKeyToIconId(key) ?? 0)?.nameZh ?? getBuffDisplayName(key));
 }
+
+const SHIELD_NAMES: ReadonlyMap<string, string> = new Map([
+  ['i_lifeline_shield', '救主护盾'],
+  ['i_locket_shield', '炽阳吊坠'],
+  ['i_gargoyle_shield', '石化坚甲'],
+  ['i_bt_overheal', '嗜血长歌'],
+  ['dragon_mountain_shield', '山岩龙盾'],
+  ['soul_mountain', '山脉龙魂'],
+  ['soul_cloud_shield', '疾风龙魂'],
+]);
 
 const SKILL_NAMES: ReadonlyMap<string | undefined, string> = new Map(
   [...HERO_DATA_TABLE.values()].flatMap(({ skills }) =>

@@ -294,7 +294,7 @@ it('labels the sources of damage', () => {
     [{ sourceKey: 's_flash' }, 'summoner', 's_flash', '仙术·瞬身'],
     [{ isAbility: true, activeCast }, 'ability', 'x_q', '[Q] cast Lv.1'],
     [{ sourceKey: 'x_q' }, 'ability', 'x_q', '[Q] X_Q Lv.3'],
-    [{ sourceKey: 'x_e_burst', isDoT: true }, 'dot', 'x_e_burst', '[E] X_E Lv.3 · burst'],
+    [{ sourceKey: 'x_e_burn_7', isDoT: true }, 'dot', 'x_e_burn_7', '[E] X_E Lv.3 · burn_7'],
     [{ sourceKey: 'x_p' }, 'ability', 'x_p', '被动·P'],
     [{ sourceKey: 'odd', isProc: true }, 'item_proc', 'odd', 'odd'],
     [{}, 'other', undefined, 'hero 攻击'],

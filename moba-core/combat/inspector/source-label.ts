@@ -93,19 +93,11 @@ function heroKeyLabel(source: Unit | null, key: string): string | undefined {
   if (found !== undefined) {
     const slot = SKILL_KEYS[found.slot]!;
     const label = `[${slot}] ${found.def.name} Lv.${source.skills?.[slot].rank || 1}`;
-    if (key === found.def.id) return label;
-    const part = key.slice(found.def.id.length + 1);
-    return `${label} · ${SKILL_PARTS.get(part.replace(/_\d+$/, '')) ?? part}`;
+    return key === found.def.id ? label : `${label} · ${key.slice(found.def.id.length + 1)}`;
   }
   const isPassive = key.includes('_p_') || key.endsWith('_p');
   return isPassive ? `被动·${hero.passive?.name ?? key}` : undefined;
 }
-
-/** Further damage of a skill, by what follows the skill's id in its key; a burn also has its caster's id. */
-const SKILL_PARTS: ReadonlyMap<string, string> = new Map([
-  ['burn', '灼烧'],
-  ['tornado', '旋风'],
-]);
 
 function classifyWithoutKey(info: DamageSourceFacts): DamageSourceInfo {
   if (info.isSummonerSpell) return { tag: 'summoner', label: '仙术伤害' };

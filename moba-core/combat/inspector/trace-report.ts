@@ -44,13 +44,14 @@ export function buildDamageVerificationReport(
   trace: DamageTrace,
   attacker?: UnitStatExplanation | null,
   target?: UnitStatExplanation | null,
+  summary = describeDamageTrace(trace),
 ): string {
   const sourceLevel = trace.sourceLevel ? ` Lv.${trace.sourceLevel}` : '';
   const lines = [
     `=== 伤害验算报告 #${trace.id} (T${trace.tick} @ ${trace.timeSec.toFixed(1)}s) ===`,
     `释放者: ${trace.sourceName}${sourceLevel} → 受击者: ${trace.targetName} Lv.${trace.targetLevel}`,
     `来源: ${trace.sourceLabel} [${DAMAGE_TYPE_WORDS[trace.damageType]}伤害]`,
-    `白话总结: ${describeDamageTrace(trace)}`,
+    `白话总结: ${summary}`,
     '',
     `① 原始伤害: ${formatNum(trace.rawAmount, 2)}${trace.rawFormula ? ` | ${trace.rawFormula}` : ''}`,
   ];

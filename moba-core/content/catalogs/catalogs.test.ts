@@ -75,7 +75,8 @@ test('a page of inscriptions is summed, summarised and described', () => {
   });
   expect(computeInscriptionPageStats(undefined)).toEqual({});
   expect(describeInscriptionPage(DEFAULT_INSCRIPTION_PAGE)).toBe('10破煞 · 10踏影 · 10锐隼');
-  expect(describeInscriptionPage(createEmptyInscriptionPage(), false)).toBe('No inscriptions');
+  expect(describeInscriptionPage(DEFAULT_INSCRIPTION_PAGE, false)).toMatch(/^10[A-Z]/);
+  expect(describeInscriptionPage(createEmptyInscriptionPage(), false)).toBe('Empty Matrix');
 
   const red = buildInscriptionColorSlots('red', [
     ['ins_b_taying', 3],

@@ -1,15 +1,13 @@
 import { ITEM_PASSIVES } from '#core/content/catalogs/item-passives';
-import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
 
 /** Chinese name of a rune, or its id. */
 export function getRuneName(runeId: string): string {
   return RUNE_NAMES_ZH.get(runeId) ?? runeId;
 }
 
-/** Chinese name of a buff in stat explanations. */
+/** Chinese name of a buff in stat explanations, or its key. */
 export function getBuffDisplayName(buffKey: string): string {
-  const key = NAMED_LIKE.get(buffKey) ?? buffKey;
-  return BUFF_DISPLAY_NAMES.get(key) ?? getBuffIcon(buffKeyToIconId(key) ?? 0)?.nameZh ?? `Buff·${buffKey}`;
+  return BUFF_DISPLAY_NAMES.get(NAMED_LIKE.get(buffKey) ?? buffKey) ?? `Buff·${buffKey}`;
 }
 
 /** Chinese name of an item passive, or its id. */
@@ -86,10 +84,6 @@ export const DAMAGE_SOURCE_LABELS: ReadonlyMap<string, string> = new Map([
   ['i_sup_execute', '装备·辅助斩杀兵线'],
   ['c_el_sorc', '合剂·巫术真伤'],
   ['yufu_e_true', '渔夫E·惊涛真实伤害'],
-  ['i_dshield', '坚守'],
-  ['royale_poison', '毒瘴'],
-  ['dragon_fire_burn', '龙炎灼烧'],
-  ['elder_flame_burn', '远古龙灼烧'],
 ]);
 
 /** Buff names in stat explanations, by buff key. */
@@ -117,27 +111,13 @@ export const BUFF_DISPLAY_NAMES: ReadonlyMap<string, string> = new Map([
   ['elixir_wrath', '愤怒合剂'],
   ['elixir_sorc', '巫术合剂'],
   ['elixir_iron', '钢铁合剂'],
-  ['orik_hearth_res', '炉火温存'],
-  ['aeria_frost_archer_q_haste', '凝霜入弦'],
-  ['homeguard_ms', '泉水护送'],
-  ['minion_doctrine_boost', '司阵台强化'],
-  ['i_lifeline_shield', '救主护盾'],
-  ['i_locket_shield', '炽阳吊坠'],
-  ['i_bt_overheal', '嗜血长歌'],
-  ['dragon_mountain_shield', '山岩龙盾'],
-  ['dragon_cloud_as', '云灵龙乘风'],
-  ['super_ranged_aura', '远程神兵光环'],
-  ['warlord_minion_aura', '战意光环'],
 ]);
 
-/** Buffs and shields that use the display name of another buff key. */
+/** Buffs that use the display name of another key. */
 const NAMED_LIKE: ReadonlyMap<string, string> = new Map([
   ['buff_red', 'red_buff'],
   ['buff_blue', 'blue_buff'],
   ['buff_elder', 'elder_buff'],
   ['buff_baron', 'baron_buff'],
   ['s_exhaust_dmg', 's_exhaust'],
-  ['soul_mountain', 'buff_dragon_soul_mountain'],
-  ['soul_cloud_shield', 'buff_dragon_soul_cloud'],
-  ['i_gargoyle_shield', 'i_gargoyle_fortify'],
 ]);

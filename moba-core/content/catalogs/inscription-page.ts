@@ -212,11 +212,11 @@ export function describeInscriptionPage(page: InscriptionPage | null | undefined
   for (const color of INSCRIPTION_COLORS) {
     for (const group of groups[color]) {
       const inscription = getInscription(group.id);
-      if (inscription) parts.push(group.count + (chinese ? inscription.nameZh : ` ${inscription.nameEn}`));
+      if (inscription) parts.push(group.count + (chinese ? inscription.nameZh : inscription.nameEn));
     }
   }
   if (parts.length > 0) return parts.join(' · ');
-  return chinese ? '未装配铭文' : 'No inscriptions';
+  return chinese ? '未装配铭文' : 'Empty Matrix';
 }
 
 export function isInscriptionLevel(level: unknown): level is number {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { hitSummary } from '#app/battle/inspector/hits/hit-summary';
 import { ArmorCalcCard } from '#app/battle/inspector/hits/resistance-card.tsx';
 import { DamageTraceDetail } from '#app/battle/inspector/hits/trace-detail.tsx';
 import styles from '#app/battle/inspector/inspector.module.css';
@@ -9,7 +10,6 @@ import { inspectedName } from '#app/battle/inspector/unit-names';
 import { explained } from '#app/battle/inspector/value-texts';
 import { buildDamageVerificationReport } from '#core/combat/inspector/trace-report';
 import type { DamageTrace } from '#core/model/damage-trace';
-import { isTranslated } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -28,14 +28,7 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
     return () => clearTimeout(timer);
   }, [copied]);
 
-  const report = () =>
-    explained(
-      buildDamageVerificationReport(trace, attacker, defender)
-        .split('\n')
-        // The summary sentence has no English version.
-        .filter((line) => !isTranslated() || !line.startsWith('白话总结'))
-        .join('\n'),
-    );
+  const report = () => explained(buildDamageVerificationReport(trace, attacker, defender, hitSummary(trace)));
   const copy = async () => {
     if (await copyTextToClipboard(report())) setCopied({ id: trace.id });
   };
