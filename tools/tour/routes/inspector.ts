@@ -14,6 +14,8 @@ export const route: Route = {
       .getByLabel(visitor.say('视角', 'Show'), { exact: true })
       .selectOption({ label: visitor.say('涉及英雄', 'With heroes') });
     await visitor.stop('hits');
+    await visitor.press('文本', 'Text');
+    await visitor.stop('report');
     for (const [zh, en, stop] of [
       ['战场统计', 'Totals', 'analytics'],
       ['时间轴', 'Timeline', 'timeline'],
