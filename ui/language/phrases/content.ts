@@ -48,7 +48,6 @@ export const CONTENT_PHRASES: Phrases = {
   法术兵术法: 'Mage minion',
   红Buff灼烧: 'Cinder Crest burn',
   远古龙灼烧: 'Elder Dragon burn',
-  龙炎灼烧: 'Dragonfire',
   焚魂面具灼烧: 'Soulburn',
   灵香炉附伤: 'Censer hit',
   辅助贡品附伤: 'Tribute hit',
