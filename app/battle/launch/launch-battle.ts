@@ -1,7 +1,6 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
-import { withKeptChoices } from '#app/battle/observer/kept-choices';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -37,11 +36,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
 
 function launchInPage(config: BattleLaunchConfig): void {
   useBattle.getState().session?.dispose();
-  useBattle.setState({
-    ...NO_BATTLE,
-    observer: withKeptChoices(NO_BATTLE.observer),
-    launch: { ...config, id: ++lastLaunchId },
-  });
+  useBattle.setState({ ...NO_BATTLE, launch: { ...config, id: ++lastLaunchId } });
   notePlaying(config.kind === 'local' && !config.spectate);
   closePanel();
   showScreen('battle');

@@ -14,8 +14,8 @@ export async function openVaultReplay(id: string, openExporter = false): Promise
   if (openExporter && !hasHighlights) {
     showToast(
       say(
-        '这场录像还没有高光：看到精彩处，点“回放”打开高光工坊',
-        'No highlights yet. At a good moment, tap Replay and open the Highlight studio.',
+        '这场录像还没有高光：看到精彩处，点“高光工坊”导出',
+        'No highlights yet. At a good moment, open the Studio.',
       ),
       { ms: ADVICE_MS },
     );

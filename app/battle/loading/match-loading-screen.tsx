@@ -101,13 +101,8 @@ export function MatchLoadingScreen(props: {
     return (
       <Badge tone={SIDE_TONES[side]}>
         {isDesktop ? `${say(sideZh, sideEn)} · ${label}` : label}
-        {/* Placement and the highest realms have no stars. */}
-        {stars > 0 && (
-          <>
-            <LineGlyphIcon name="star" size={12} />
-            {stars}
-          </>
-        )}
+        <LineGlyphIcon name="star" size={12} />
+        {stars}
       </Badge>
     );
   };
@@ -119,9 +114,7 @@ export function MatchLoadingScreen(props: {
         <div className={styles.tip}>
           <p>{hasNoKeys ? tipForThumbs : nameOwnSkillKeys(tip, skillKeyLabels(keybinds))}</p>
           <p className={text.faint}>
-            {hero && (isDesktop || progress < 100)
-              ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`)
-              : statusText}
+            {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
           </p>
         </div>
         {rankBadge('blue')}

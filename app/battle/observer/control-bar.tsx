@@ -2,7 +2,7 @@ import { type CSSProperties, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { choose, useArt, useObservation } from '#app/battle/observer/observer-context';
 import { nextRate } from '#app/battle/observer/playback';
-import { ReplayMenu } from '#app/battle/observer/replay-controls.tsx';
+import { ReplayButtons } from '#app/battle/observer/replay-controls.tsx';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { ViewTools } from '#app/battle/observer/view-tools.tsx';
 import type { Companions } from '#app/battle/session/companions';
@@ -50,7 +50,7 @@ export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
           isOn={isDirected}
           onClick={() => session.client.toggleDirector()}
         />
-        <ReplayMenu />
+        <ReplayButtons />
         <Tool
           glyph="scroll"
           label={say('数据', 'Stats')}
@@ -94,7 +94,8 @@ function Timeline() {
     ? transport.getDurationMs()
     : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
   // In a local broadcast, playback can only move forward.
-  const canSeek = isFile || (delay !== null && transport.seek !== undefined);
+  const canSeek =
+    isFile || (delay !== null && session.launch.kind === 'online' && transport.seek !== undefined);
   const placeOf = (timeMs: number) =>
     ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
 

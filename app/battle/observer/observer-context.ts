@@ -1,6 +1,5 @@
 import { createContext, useContext } from 'react';
 import { type ObserverChoices, useBattle } from '#app/battle/battle-model';
-import { keepObserverChoices } from '#app/battle/observer/kept-choices';
 import type { WatchedMatch } from '#app/battle/observer/watched-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
 
@@ -18,7 +17,6 @@ export function useObservation(): Observation {
 
 export function choose(change: Partial<ObserverChoices>): void {
   useBattle.setState(({ observer }) => ({ observer: { ...observer, ...change } }));
-  keepObserverChoices(useBattle.getState().observer);
 }
 
 export function setChatOpen(isOpen: boolean): void {

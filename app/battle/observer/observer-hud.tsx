@@ -19,13 +19,11 @@ import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watc
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
-import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import type { Tone } from '#ui/theme/tone';
 import styles from './observer.module.css';
-
-const AFTER_ACTION_SEC = 5;
 
 /** The HUD for watching a match or a replay. */
 export function ObserverHud({ session }: { session: BattleSession }) {
@@ -52,13 +50,12 @@ export function ObserverHud({ session }: { session: BattleSession }) {
 /** Rendered anew when the layout changes: panels are open on wide screens and closed on narrow ones. */
 function Frame() {
   const { session, match, isNarrow } = useObservation();
-  const hasAction = useAction(match.hud);
   const { hudVisibility, activeTab, showsMinimap } = useBattle((battle) => battle.observer);
   const replayed = useBattle((battle) => battle.activeInstantReplay);
-  const [panel, setPanel] = useState({ isOpen: !isNarrow, isChosen: false, tab: activeTab });
+  const [panel, setPanel] = useState({ isOpen: !isNarrow, tab: activeTab });
   const isChatOpen = useBattle((battle) => battle.chatChannel !== null);
   // The tab was changed by a key.
-  if (panel.tab !== activeTab) setPanel({ isOpen: true, isChosen: true, tab: activeTab });
+  if (panel.tab !== activeTab) setPanel({ isOpen: true, tab: activeTab });
   if (replayed) return <ReplayBanner highlight={replayed} />;
 
   const isClean = hudVisibility === 'clean' || activeTab === 'teamfight';
@@ -67,10 +64,8 @@ function Frame() {
     // The key of a tab closes it if it is the active one, so a hidden panel returns to the first.
     const tab = isOpen ? activeTab : 'team';
     choose({ activeTab: tab });
-    setPanel({ isOpen, isChosen: true, tab });
+    setPanel({ isOpen, tab });
   };
-  // Nobody should miss a kill behind a panel that they did not open.
-  const isPanelOpen = panel.isOpen && (panel.isChosen || !hasAction);
   return (
     <>
       <MatchBar />
@@ -92,14 +87,14 @@ function Frame() {
           <BroadcastStart />
           <HighlightOffer />
           <Subtitle />
-          {teamfight && (isClean || !isPanelOpen) && (
-            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && isPanelOpen} />
+          {teamfight && (isClean || !panel.isOpen) && (
+            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && panel.isOpen} />
           )}
-          {isPanelOpen && hudVisibility !== 'clean' && (
+          {panel.isOpen && hudVisibility !== 'clean' && (
             <ObserverTeamPanel onClose={() => setPanelOpen(false)} />
           )}
         </div>
-        <ControlBar isPanelOpen={isPanelOpen} onPanel={setPanelOpen} />
+        <ControlBar isPanelOpen={panel.isOpen} onPanel={setPanelOpen} />
       </div>
     </>
   );
@@ -107,8 +102,9 @@ function Frame() {
 
 /** The picture of a broadcast stands still until the match is far enough ahead. */
 function BroadcastStart() {
+  const { launch } = useObservation().session;
   const { bufferingSec = 0, delaySec = 0 } = useBattle(({ spectateDelay }) => spectateDelay) ?? {};
-  if (bufferingSec === 0) return null;
+  if (launch.kind !== 'online' || bufferingSec === 0) return null;
   // The time only runs down once the match has begun.
   const isLoading = bufferingSec >= delaySec;
   return (
@@ -121,16 +117,6 @@ function BroadcastStart() {
         : say(`约 ${bufferingSec} 秒后开播`, `The picture comes in about ${bufferingSec}s`)}
     </p>
   );
-}
-
-/** Whether several heroes fight or the director shows a duel, now or a moment ago. */
-function useAction({ matchTimeSec, spectatorDirector: director, spectateAnalytics }: HudSnapshot): boolean {
-  const [untilSec, setUntilSec] = useState(-Infinity);
-  const isDirected = director?.enabled === true && director.heatLevel !== 'calm';
-  const isHot = isDirected || spectateAnalytics?.teamfight?.active === true;
-  if (isHot && Math.abs(untilSec - matchTimeSec - AFTER_ACTION_SEC) > 1)
-    setUntilSec(matchTimeSec + AFTER_ACTION_SEC);
-  return isHot || (matchTimeSec < untilSec && untilSec <= matchTimeSec + AFTER_ACTION_SEC);
 }
 
 function Minimap() {

@@ -33,11 +33,11 @@ test.each([
   expect(recentHighlightOf({ highlights, matchTimeSec: 100 }) !== undefined).toBe(isOffered);
 });
 
-test("five heroes of each side are shown, with their whole team's gold; the viewer's choice has priority over the director's", () => {
+test("five heroes of each side are shown, with their gold; the viewer's choice has priority over the director's", () => {
   const units = Array.from({ length: 10 }, () => stagedUnit({ gold: 100 }));
   const hud = { units, spectatorDirector: { focusHeroId: units[2]!.id } } as HudSnapshot;
   expect(watchedMatchOf(hud, undefined, {})).toMatchObject({
-    blue: { gold: 1000, heroes: units.slice(0, 5) },
+    blue: { gold: 500, heroes: units.slice(0, 5) },
     red: { heroes: [] },
     focused: units[2],
   });

@@ -46,8 +46,8 @@ export function lastSecondsOf(
   const clock = `(${clockOf(timeSec)})`;
   const [titleEn, summaryZh, summaryEn] =
     control === 'mob'
-      ? ['Last 8s', '60帧慢放回看刚刚的战场画面', 'Slow-motion replay']
-      : [`Last 8s ${clock}`, '画中画小窗慢放回看刚刚的战场画面', 'The last 8 seconds in slow motion'];
+      ? ['Last 8s', '60帧慢放回看刚刚的战场画面', '60fps slow-mo replay']
+      : [`Last 8s ${clock}`, '画中画小窗慢放回看刚刚的战场画面', 'PiP slow-mo replay of last 8s'];
   return {
     id: `${control}_now_${Math.floor(timeSec)}`,
     kind: 'solo_kill',

@@ -17,7 +17,7 @@ export interface WatchedSide {
   name: string;
   /** Those who have room on the screen. */
   heroes: InterpolatedUnit[];
-  /** That of the whole team, like the gold curve and what the casters say. */
+  /** Theirs together. */
   gold: number;
 }
 
@@ -42,9 +42,8 @@ export function watchedMatchOf(
   const roster = heroesOf(hud);
   const worthOf = netWorthAmong(roster);
   const sideOf = (side: PlayTeam, name: string): WatchedSide => {
-    const team = roster.filter((hero) => hero.team === side);
-    const gold = team.reduce((sum, hero) => sum + worthOf(hero), 0);
-    return { name, gold, heroes: team.slice(0, SHOWN_PER_SIDE) };
+    const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
+    return { name, heroes, gold: heroes.reduce((sum, hero) => sum + worthOf(hero), 0) };
   };
   const { blueTeamName, redTeamName } = watchedTeamNames(names);
   const blue = sideOf('blue', blueTeamName);

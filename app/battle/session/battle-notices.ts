@@ -33,8 +33,7 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
       spectating.takeVision(detail);
       return;
     case 'spectate_delay': {
-      // A match on this device reports after each change of view, but its viewer already knows everything in it.
-      const report = session.launch.kind === 'online' && parseRecord(detail);
+      const report = parseRecord(detail);
       if (report) spectating.takeDelay(report);
       return;
     }

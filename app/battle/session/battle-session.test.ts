@@ -302,8 +302,6 @@ test('notices are shown as texts and change the state', async () => {
   expect(told('player_disconnected')).toBeUndefined();
   expect(told('constructor')).toBeUndefined();
   expect(told('minion_doctrine_rejected', 'toString')).toBe('【仙兵调度】操作未通过校验');
-  expect(told('spectate_delay', '{"mode":"live","delaySec":30}'), 'on this device').toBeUndefined();
-  session.launch = { ...session.launch, kind: 'online' };
   expect(told('spectate_delay', '{oops')).toBeUndefined();
   expect(battle().spectateDelay).toBeNull();
   expect(told('spectate_delay', '{"bufferingSec":12.4}')).toMatch(/约 12 秒.* 30 秒/);

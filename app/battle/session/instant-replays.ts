@@ -14,9 +14,6 @@ interface Answers {
   refusedZh: string;
 }
 
-/** After this time, waiting does not help. */
-const STILL_RECORDING_SEC = 3;
-
 const TRIGGERED: Answers = {
   inWindow: (title) => `✦ 已开启画中画小窗回放：${title}`,
   onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `60fps Slow-Mo Replay: ${en}`),
@@ -74,10 +71,6 @@ export class InstantReplays {
       companions.commentary?.syncInstantReplay();
       useBattle.setState({ activeInstantReplay: highlight });
       showToast(answers.onScreen(titleZh, titleEn));
-    } else if (client.session.getMatchTimeSec() > endSec + STILL_RECORDING_SEC) {
-      showToast(
-        say('切换视野或时间之前的画面没有录像', 'Nothing from before you changed the view or the time'),
-      );
     } else showToast(say(answers.refusedZh, 'Replay buffer warming up...'));
   }
 }

@@ -1,6 +1,6 @@
 import { CASTER_IDS, CASTER_PERSONAS, type CasterEmotion, type CasterId } from '#app/caster/desk/personas';
 import { nameInEnglish } from '#app/caster/script/en/names';
-import type { HighlightExportCue } from '#app/replays/export/export-cues';
+import { CLIMAX_FRACTION, type HighlightExportCue } from '#app/replays/export/export-cues';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
@@ -8,18 +8,16 @@ import { say } from '#ui/language/i18n';
 
 /** Id of the entry for recording the last seconds of a live match, which is treated like a highlight. */
 export const MANUAL_HIGHLIGHT_ID = 'manual_now';
-/** Position of the highlight's main moment, and of the line about it, as a share of the video's length. */
-export const MOMENT_FRACTION = 0.6;
 
 /**
  * Speaker, mood and time of each line, as shares of the video's length: the scene, the approach, the moment
  * itself, and what it means.
  */
 const TURNS: readonly (readonly [CasterId, CasterEmotion, from: number, until: number])[] = [
-  ['moyuan', 'calm', 0.03, 0.27],
-  ['lingxi', 'tension', 0.29, 0.55],
-  ['xuanxiao', 'climax', MOMENT_FRACTION, 0.78],
-  ['lingxi', 'poetic', 0.8, 0.97],
+  ['moyuan', 'calm', 0.02, 0.17],
+  ['lingxi', 'tension', 0.18, 0.33],
+  ['xuanxiao', 'climax', CLIMAX_FRACTION, 0.58],
+  ['lingxi', 'poetic', 0.62, 0.95],
 ];
 
 const CLOSINGS: Record<HighlightKind, TextPair> = {

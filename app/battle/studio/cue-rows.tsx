@@ -13,8 +13,6 @@ import styles from './studio.module.css';
 import type { Studio } from './studio-model';
 
 const RIBBONS = { climax: 'cinnabar', hype: 'gold', tension: 'jade', calm: 'jade', poetic: 'jade' } as const;
-/** As many characters as fit into three rows of a subtitle. */
-const LONGEST_LINE = 60;
 
 export function CueRows({ studio }: { studio: Studio }) {
   const { cues, markedCueId } = useStore(studio.store);
@@ -57,7 +55,6 @@ function CueRow({ studio, cue, isMarked }: { studio: Studio; cue: HighlightExpor
         hideLabel
         label={say(`${nameZh}的台词`, `Line of ${name}`)}
         className={styles.line}
-        maxLength={LONGEST_LINE}
         value={cue.text}
         onChange={(text) => studio.editCue(cue.id, { text })}
       />

@@ -1,5 +1,6 @@
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { MANUAL_HIGHLIGHT_ID, MOMENT_FRACTION } from '#app/battle/studio/caster-lines';
+import { MANUAL_HIGHLIGHT_ID } from '#app/battle/studio/caster-lines';
+import { CLIMAX_FRACTION } from '#app/replays/export/export-cues';
 import type { HighlightExportHandle, HighlightExportOptions } from '#app/replays/export/export-records';
 import { exportHighlightVideo } from '#app/replays/export/highlight-exporter';
 import { teamNamesOf } from '#app/shell/team-names';
@@ -37,16 +38,15 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
     ...capture,
     ...teamNamesOf(launch),
     canvas3d: session.canvases.scene,
-    momentSec: isHistoric ? highlight.timeSec : undefined,
     monitorVoiceLive: capture.includeCasterVoice,
     gameAudioStream: capture.includeGameSound ? client.audio.getCaptureStream() : undefined,
     getHudSnapshot: () => client.getHudSnapshot(),
     registerPostRender: (listener) => client.registerPostRenderListener(listener),
-    onReadyToStartCapture(lengthSec, climaxSec = MOMENT_FRACTION * lengthSec) {
+    onReadyToStartCapture(lengthSec) {
       onPhase('recording');
       const stretch = recordedStretchOf(session);
-      const film = { leadSec: climaxSec * rate, spanSec: lengthSec * rate };
-      startSec = filmStartOf(highlight, film, stretch);
+      const spanSec = lengthSec * rate;
+      startSec = filmStartOf(highlight, { leadSec: CLIMAX_FRACTION * spanSec, spanSec }, stretch);
       client.forceHudPublishNextFrame = true;
       const hasStarted = client.startInstantHighlightReplay(
         { ...highlight, startSec },
@@ -55,7 +55,7 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
           style,
           replayBytes: launch.replayBytes,
           holdAtEnd: true,
-          extendEndSec: startSec + lengthSec * rate + RUN_ON_SEC,
+          extendEndSec: startSec + spanSec + RUN_ON_SEC,
           captureDurationSec: isHistoric ? lengthSec : undefined,
         },
       );

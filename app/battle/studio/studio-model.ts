@@ -12,7 +12,6 @@ import { EXPORT_CANCELLED } from '#app/replays/export/highlight-exporter';
 import { translate } from '#shared/text/translate';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { downloadFile } from '#ui/files/download-file';
-import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -160,8 +159,7 @@ export class Studio {
       });
       const result = await this.running.promise;
       store.setState({ result });
-      const isGameMuted = session.client.audio.getCasterPlaybackReadiness() === 'muted';
-      showToast(successTextOf(result, choices.includeGameSound && isGameMuted));
+      showToast(successTextOf(result));
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error);
       if (message !== EXPORT_CANCELLED) store.setState({ error: message });
@@ -182,7 +180,10 @@ export class Studio {
     const file = new Blob([buildCueSrt(result?.effectiveCues ?? cues)], { type: 'text/plain;charset=utf-8' });
     downloadFile(file, `${fileStemOf(titleOf(highlight))}_${say('三人解说字幕', 'subtitles')}.srt`);
     showToast(
-      say(result ? '已按成片时间轴导出 SRT 字幕' : '已导出预览字幕，录制后可下载成片字幕', 'Subtitles saved'),
+      say(
+        result ? '已按成片时间轴导出 SRT 字幕' : '已导出预览字幕，录制后可下载成片字幕',
+        'Exported .srt subtitle file',
+      ),
     );
   }
 
@@ -229,29 +230,16 @@ function titleOf({ titleZh, titleEn }: HighlightMoment): string {
   return say(titleZh, titleEn.replaceAll(' ', '-'));
 }
 
-function successTextOf(
-  {
-    width,
-    height,
-    mastered,
-    sizeBytes,
-    missingTracks,
-    truncatedWarning,
-    lacksMicrophone,
-  }: HighlightExportResult,
-  lacksGameSound: boolean,
-): string {
+function successTextOf(result: HighlightExportResult): string {
+  const { width, height, mastered, sizeBytes, missingTracks, truncatedWarning } = result;
   const { length: missing } = missingTracks;
   const notes = [
-    missing > 0 && say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'line')} without a voice`),
-    lacksMicrophone &&
-      say('麦克风不可用，成片没有你的声音', 'your voice is missing, because no microphone could be used'),
-    lacksGameSound && say('游戏已静音，成片没有原声', 'no game sound, because the game is muted'),
+    missing > 0 && say(`${missing} 句配音不可用，已保留字幕`, `${missing} voice track(s) unavailable`),
     truncatedWarning && translate(truncatedWarning),
   ].filter(Boolean);
   const facts = `${width}×${height}${mastered ? ' · H.264母版MP4' : ''} · ${(sizeBytes / 1024 / 1024).toFixed(1)} MB`;
   return say(
     `广播级三人解说短视频已生成（${facts}）${notes.length > 0 ? ` · 注意：${notes.join('；')}` : ''}`,
-    `Your video is ready!${notes.length > 0 ? ` (${notes.join('; ')})` : ''}`,
+    `Broadcast HD highlight video ready!${notes.length > 0 ? ` (${notes.join('; ')})` : ''}`,
   );
 }

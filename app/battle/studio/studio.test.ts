@@ -16,12 +16,12 @@ it.each([
 });
 
 it.each([
-  ['hidden until the moment', 8, -1, 0],
-  ['shown after it', 12, 2, 1],
-  ['hidden before the film has begun to tell', 5, 3, 0],
-  ['gone before the end', 17, 7, 0],
-])('a film of 20 s has its title %s', (_, timeSec, sinceMomentSec, opacity) => {
-  expect(titleOpacityAt(timeSec, 20, sinceMomentSec)).toBe(opacity);
+  [5, 0],
+  [6.2, 0.5],
+  [12, 1],
+  [17, 0],
+])('after %d s, a film of 20 s shows its title with an opacity of %d', (timeSec, opacity) => {
+  expect(titleOpacityAt(timeSec, 20)).toBeCloseTo(opacity);
 });
 
 it.each([

@@ -31,7 +31,6 @@ const SHOWN = { vault: 8, cloud: 20 };
 
 export function VaultReplays() {
   const [replays, setReplays] = useState<ReplayVaultMeta[]>();
-  const [showsAll, setShowsAll] = useState(false);
   const chooser = useRef<HTMLInputElement>(null);
   const refresh = useCallback(() => listVaultReplays().then(setReplays), []);
   useEffect(() => void refresh(), [refresh]);
@@ -66,14 +65,9 @@ export function VaultReplays() {
         accept={REPLAY_FILE_ENDING}
         onChange={({ target }) => open(target)}
       />
-      <List items={showsAll ? replays : replays?.slice(0, SHOWN.vault)} keyOf={({ id }) => id} empty={empty}>
+      <List items={replays?.slice(0, SHOWN.vault)} keyOf={({ id }) => id} empty={empty}>
         {(replay) => <VaultRow replay={replay} onChanged={refresh} />}
       </List>
-      {!showsAll && replays && replays.length > SHOWN.vault && (
-        <Button variant="quiet" glyph="down" onClick={() => setShowsAll(true)}>
-          {say('显示全部', 'Show all')}
-        </Button>
-      )}
     </section>
   );
 }

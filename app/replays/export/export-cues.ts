@@ -12,6 +12,9 @@ export interface CueFitResult {
   omitted: Set<string>;
 }
 
+/** When the highlight's main moment comes, as a share of the video's length. */
+export const CLIMAX_FRACTION = 0.34;
+
 type Voices = ReadonlyMap<string, { duration: number }>;
 
 const LONGEST_FILM_SEC = 28;

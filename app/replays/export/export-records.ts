@@ -14,8 +14,6 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   /** The video may become longer to fit the voices. */
   durationSec: number;
   highlight: HighlightMoment;
-  /** The match time of what the title tells. The title and the climax wait for it. */
-  momentSec?: number;
   cues: readonly HighlightExportCue[];
   getHudSnapshot(): HudSnapshot | undefined;
   registerPostRender: RegisterPostRender;
@@ -24,14 +22,12 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   includeMicVoiceover: boolean;
   /** Also plays the voices on the speakers during the recording. */
   monitorVoiceLive: boolean;
-  /**
-   * Called when the length of the video is known, and when the line about the main moment begins, to start
-   * the replay. Returns false to cancel the export.
-   */
-  onReadyToStartCapture?(lengthSec: number, climaxSec: number | undefined): boolean;
+  /** Called when the length of the video is known, to start the replay. Returns false to cancel the export. */
+  onReadyToStartCapture?(lengthSec: number): boolean;
   /** Returns whether the current frame shows the start of the highlight. */
   confirmFirstFrame?(): boolean;
   onMasteringStart?(): void;
+  /** Called once, when `CLIMAX_FRACTION` of the video has been recorded. */
   onClimaxMoment?(): void;
   onProgress?(fraction: number, elapsedSec: number, lengthSec: number): void;
 }
@@ -58,8 +54,6 @@ export interface HighlightExportResult extends ExportRecordingType {
   effectiveCues: HighlightExportCue[];
   missingTracks: ExportMissingTrack[];
   truncatedWarning?: string;
-  /** Set if the player wanted to be heard, but the microphone was refused or missing. */
-  lacksMicrophone: boolean;
   /** Whether the file is an MP4, either recorded as one or converted by the server. */
   mastered: boolean;
 }

@@ -88,10 +88,6 @@ export class ExportSoundtrack {
       }));
   }
 
-  get lacksMicrophone(): boolean {
-    return this.options.includeMicVoiceover && !this.microphone;
-  }
-
   private get game(): MediaStream | undefined {
     const { gameAudioStream } = this.options;
     return gameAudioStream?.getAudioTracks().length ? gameAudioStream : undefined;

@@ -56,8 +56,7 @@ export class FrameComposer {
     this.scoreboard.show(hud, matchSec);
     this.scoreboard.copyTo(frame);
 
-    const { momentSec = -Infinity } = options;
-    frame.globalAlpha = titleOpacityAt(timeSec, Math.max(1, lengthSec), matchSec - momentSec);
+    frame.globalAlpha = titleOpacityAt(timeSec, Math.max(1, lengthSec));
     if (frame.globalAlpha > 0.01) this.banner.copyTo(frame);
     frame.globalAlpha = 1;
 
@@ -73,8 +72,8 @@ export class FrameComposer {
   }
 }
 
-export function titleOpacityAt(timeSec: number, lengthSec: number, sinceMomentSec: number): number {
+export function titleOpacityAt(timeSec: number, lengthSec: number): number {
   const { from, until, fade } = BANNER;
-  const shownSec = Math.min(timeSec - from * lengthSec, until * lengthSec - timeSec, sinceMomentSec);
+  const shownSec = Math.min(timeSec - from * lengthSec, until * lengthSec - timeSec);
   return clamp(shownSec / (fade * lengthSec), 0, 1);
 }

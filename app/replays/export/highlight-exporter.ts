@@ -1,5 +1,10 @@
 import { stopCasterSpeech } from '#app/caster/voice/line-player';
-import { type CueFitResult, fitCuesToDuration, fitExportCues } from '#app/replays/export/export-cues';
+import {
+  CLIMAX_FRACTION,
+  type CueFitResult,
+  fitCuesToDuration,
+  fitExportCues,
+} from '#app/replays/export/export-cues';
 import type {
   HighlightExportHandle,
   HighlightExportOptions,
@@ -29,7 +34,6 @@ const TEXTS = {
 const FIRST_FRAME_TIMEOUT_MS = 4000;
 const PIECE_MS = 1000;
 const PROGRESS_INTERVAL_MS = 200;
-const CLIMAX_FRACTION = 0.34;
 /** If the view stops drawing, the recording is ended this long after its planned end. */
 const WATCHDOG_LATE_SEC = 0.15;
 
@@ -80,7 +84,6 @@ class ExportRun {
       effectiveCues,
       missingTracks: soundtrack.missingTracksOf(effectiveCues, fit),
       truncatedWarning: fit.omitted.size > 0 ? TEXTS.tooLong : undefined,
-      lacksMicrophone: soundtrack.lacksMicrophone,
       mastered: master !== undefined || type.ext === 'mp4',
     };
   }
@@ -98,9 +101,7 @@ class ExportRun {
     const { cues, durationSec, quality, fps, onReadyToStartCapture } = this.options;
     await this.unlessFailed(soundtrack.prepare());
     const fit = fitExportCues(cues, durationSec, soundtrack.voices);
-    const climax = fit.effectiveCues.find(({ emotion }) => emotion === 'climax');
-    if (onReadyToStartCapture?.(fit.effectiveDurationSec, climax?.startSec) === false)
-      throw new Error(TEXTS.notFound);
+    if (onReadyToStartCapture?.(fit.effectiveDurationSec) === false) throw new Error(TEXTS.notFound);
     await this.unlessFailed(this.firstFrame(() => composer.drawExportFrame(0, fit)));
 
     const stream = composer.canvas.captureStream(fps);
@@ -141,10 +142,10 @@ class ExportRun {
 
   /** Draws frames until the end of the video. Returns a function that tells the time in the video. */
   private pumpFrames(composer: FrameComposer, fit: CueFitResult): () => number {
-    const { fps, momentSec, getHudSnapshot, onProgress, onClimaxMoment } = this.options;
+    const { fps, onProgress, onClimaxMoment } = this.options;
     const lengthSec = fit.effectiveDurationSec;
     const startMs = performance.now();
-    const last = { drawnMs: startMs, toldMs: -Infinity, untilClimax: 0 };
+    const last = { drawnMs: startMs, toldMs: -Infinity, fraction: 0 };
     const elapsedSec = () => (performance.now() - startMs) / 1000;
     const watchdog = setTimeout(() => this.stopEarly(), (lengthSec + WATCHDOG_LATE_SEC) * 1000);
     this.atEnd(() => clearTimeout(watchdog));
@@ -159,12 +160,8 @@ class ExportRun {
         last.toldMs = now;
         onProgress?.(fraction, timeSec, lengthSec);
       }
-      const untilClimax =
-        momentSec === undefined
-          ? CLIMAX_FRACTION - fraction
-          : momentSec - (getHudSnapshot()?.matchTimeSec ?? momentSec);
-      if (last.untilClimax > 0 && untilClimax <= 0) onClimaxMoment?.();
-      last.untilClimax = untilClimax;
+      if (last.fraction < CLIMAX_FRACTION && fraction >= CLIMAX_FRACTION) onClimaxMoment?.();
+      last.fraction = fraction;
       if (timeSec >= lengthSec) this.stopEarly();
     });
     return elapsedSec;

@@ -5,7 +5,7 @@ const TABS = [
   ['聚焦', 'Focus'],
   ['经济', 'Gold'],
   ['伤害', 'DMG'],
-  ['团战', 'Fights'],
+  ['团战', 'TFUI'],
 ] as const;
 
 /**
@@ -22,8 +22,7 @@ export const route: Route = {
     await player.takeTheClock();
     await player.playUntil('battle.chronicle.highlights.length > 0', 400);
     await shoot('first-blood');
-    // The panel leaves the fight to the viewer until it is asked for.
-    await visitor.press('数据', /^Stats$/);
+    if (visitor.isPhone) await visitor.press('数据', /^Stats$/);
     await visitor.stop('items');
     for (const [zh, en] of TABS) {
       await visitor.press(new RegExp(`^${zh}$`), new RegExp(`^${en}$`));

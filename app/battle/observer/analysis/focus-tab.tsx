@@ -37,7 +37,7 @@ export function ObserverFocusTab() {
         </span>
         <Tool
           glyph="lock"
-          label={say('锁定第一视角', 'Lock POV') + (observation.isNarrow ? '' : ' (F)')}
+          label={say('锁定第一视角 (F)', 'Lock POV (F)')}
           onClick={() => focusHero(observation.session, hero.id, true)}
         />
       </header>
@@ -103,7 +103,7 @@ function statsOf(hero: InterpolatedUnit): [label: string, value: string | number
     [say('魔抗', 'MR'), mr],
     [say('移速', 'MS'), ms],
     [say('暴击', 'CRIT'), `${critPct}%`],
-    [say('冷缩', 'CDR'), `${cdrPct}%`],
+    [say('急速', 'AH'), cdrPct],
     [say('伤害', 'DMG'), formatCompactGold(damageToHeroes)],
   ];
 }

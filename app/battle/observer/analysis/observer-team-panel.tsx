@@ -14,7 +14,7 @@ const TABS = [
   { id: 'gold', zh: '经济', en: 'Gold', View: ObserverGoldCurve },
   { id: 'damage', zh: '伤害', en: 'DMG', View: ObserverDamageTab },
   // A fight is shown outside of this panel while it lasts.
-  { id: 'teamfight', zh: '团战', en: 'Fights', View: undefined },
+  { id: 'teamfight', zh: '团战', en: 'TFUI', View: undefined },
 ];
 
 /** Compares the two teams. */

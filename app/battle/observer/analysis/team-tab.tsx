@@ -23,7 +23,9 @@ export function ObserverTeamTab() {
           <Crest side="blue" />
           {blue.name} · {formatCompactGold(blue.gold)}
         </b>
-        {say(`${seats === 5 ? '十仙' : ''}法宝与对位仙币差`, `${seats}v${seats} Items & Lane Gold Diff`)}
+        {seats === 5
+          ? say('十仙法宝与对位仙币差', '5v5 Relics & Lane Gold Diff')
+          : say('法宝与对位仙币差', `${seats}v${seats} Relics & Lane Gold Diff`)}
         <b data-tone="cinnabar">
           {formatCompactGold(red.gold)} · {red.name}
           <Crest side="red" />

@@ -12,7 +12,6 @@ import {
 } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -72,8 +71,7 @@ export function UnitUpgrades({
           size="small"
           variant="jade"
           disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost}
-          // Pressed again before the match has answered, it would buy the tier after the one it offers.
-          onClick={onFirstClick(() => send({ kind: 'upgrade_unit', unitType }))}
+          onClick={() => send({ kind: 'upgrade_unit', unitType })}
         >
           {tier >= maxTier
             ? say('已至满阶', 'Max tier')

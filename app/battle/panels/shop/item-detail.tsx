@@ -11,7 +11,6 @@ import { EARLY_SWAP_UNTIL_SEC } from '#core/content/items/item-charges';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button, IconButton } from '#ui/controls/button.tsx';
-import { useSteadyPress } from '#ui/controls/steady-press';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -143,9 +142,8 @@ function TreeNode({ node: { item, isOwned, parts }, shopper }: { node: BuildTree
 function BuyButton({ item, shopper }: DetailProps) {
   const { say } = useI18n();
   const check = useSelf(({ gold }) => checkItemPurchase(item, shopper, gold));
-  const buy = useSteadyPress(item, attemptPurchase);
   return (
-    <Button variant={check?.ok ? 'gold' : 'ink'} className={styles.buy} onClick={buy}>
+    <Button variant={check?.ok ? 'gold' : 'ink'} className={styles.buy} onClick={() => attemptPurchase(item)}>
       {say(check?.reasonZh, check?.reasonEn)}
     </Button>
   );
