@@ -49,8 +49,8 @@ export const AI_TIER_CARDS: readonly AiTierCard[] = [
     id: 'doom',
     nameZh: '末日',
     nameEn: 'Doom',
-    descZh: '末日天劫 · 极限反应，末日人机中另有属性强化',
-    descEn: 'Near-instant reactions; stronger stats in Doom AI',
+    descZh: '末日天劫 · 首领级属性强化与全图压制',
+    descEn: 'Empowered Doom abilities & macro dominance',
     color: '#a855f7',
   },
 ];
@@ -68,9 +68,9 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
   {
     id: 'lianqi',
     nameZh: '炼气',
-    nameEn: 'Qi Condensation',
+    nameEn: 'Qi Refiner',
     descZh: '引气入体 · 识别小兵仇恨与基础连招',
-    descEn: 'Basic combos, and some care near minions',
+    descEn: 'Basic combos & light aggro awareness',
     color: '#6ee7b7',
   },
   {
@@ -78,7 +78,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '筑基',
     nameEn: 'Foundation',
     descZh: '道基初成 · 推线回城、河道布眼与基础走A',
-    descEn: 'Pushes before a recall, river wards & basic kiting',
+    descEn: 'Crash recalls, river wards & basic kiting',
     color: '#38bdf8',
   },
   {
@@ -86,7 +86,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '金丹',
     nameEn: 'Golden Core',
     descZh: '凝丹聚气 · 塔刀垫刀、防抓视野与针对出装',
-    descEn: 'Farms under turrets, wards & counter-items',
+    descEn: 'Tower CS prep, anti-gank wards & counter-items',
     color: '#60a5fa',
   },
   {
@@ -94,15 +94,15 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '元婴',
     nameEn: 'Nascent Soul',
     descZh: '神识通玄 · 控线慢推、传送守家与闪现连招',
-    descEn: 'Freezes waves, teleports to defend & Flash combos',
+    descEn: 'Wave freeze, TP defense & flash combos',
     color: '#fbbf24',
   },
   {
     id: 'huashen',
     nameZh: '化神',
-    nameEn: 'Soul Formation',
+    nameEn: 'Deity',
     descZh: '法相天成 · 龙坑排眼控图、绕眼打先锋与拉扯',
-    descEn: 'Sweeps around the dragon, the Pioneer & kiting',
+    descEn: 'Objective sweeps, Pioneer eye orbit & kiting',
     color: '#fb923c',
   },
   {
@@ -110,7 +110,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '炼虚',
     nameEn: 'Void Refinement',
     descZh: '破虚合道 · 四一分推传送支援、精算团战先手',
-    descEn: 'Split pushes with Teleport & well-timed fights',
+    descEn: 'Split-push TP timing & precise teamfight engages',
     color: '#10b981',
   },
   {
@@ -118,7 +118,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '渡劫',
     nameEn: 'Tribulation',
     descZh: '纵横赛场 · 提前40秒控龙卡位、越塔抗伤轮换',
-    descEn: 'At the dragon 40s early, holds chokes & dives',
+    descEn: '40s objective setups, choke zoning & dives',
     color: '#f43f5e',
   },
   {
@@ -126,15 +126,15 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     nameZh: '大乘',
     nameEn: 'Mahayana',
     descZh: '赛区宗师 · 绕后眼传送、全装备克制与高精惩戒',
-    descEn: 'Teleports to flank, counter-builds & sharp Smites',
+    descEn: 'Flank TP, full counter-builds & tight smites',
     color: '#e879f9',
   },
   {
     id: 'xianzun',
     nameZh: '仙尊',
-    nameEn: 'Immortal Sovereign',
+    nameEn: 'Immortal',
     descZh: '天下论道之巅 · 无数值作弊的极限运营与EQ闪连招',
-    descEn: 'The best there is, with the same stats as you',
+    descEn: 'Championship-level macro, EQ-Flash & zero-cheat apex',
     color: '#fde047',
   },
 ];

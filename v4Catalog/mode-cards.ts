@@ -5,7 +5,6 @@ import type { TextPair } from '#shared/text/text-pair';
 export interface ModeCard {
   /** Id of the mode in the simulation. */
   readonly id: string;
-  /** Some names have a decorative part after " · ", which is only shown on the card. */
   readonly nameZh: string;
   readonly nameEn: string;
   readonly tagZh: string;
@@ -23,8 +22,8 @@ export const DUEL_RULE: TextPair = ['一血 / 一塔 / 百刀', 'First blood, tu
 export const MODE_CARDS: readonly ModeCard[] = [
   {
     id: 'classic_5v5',
-    nameZh: '5v5 穹沙仙谷',
-    nameEn: '5v5 Celestial Rift',
+    nameZh: '天庭峡谷 5v5',
+    nameEn: 'Celestial Rift 5v5',
     tagZh: '经典三路',
     tagEn: 'Classic 3-Lane',
     playersLabel: '5v5',
@@ -35,8 +34,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'classic_3v3',
-    nameZh: '3v3 仙盟双路战',
-    nameEn: '3v3 Fast Skirmish',
+    nameZh: '穹沙双路 3v3',
+    nameEn: 'Fast Skirmish 3v3',
     tagZh: '快节奏',
     tagEn: 'Fast Pace',
     playersLabel: '3v3',
@@ -47,20 +46,20 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'classic_1v1',
-    nameZh: '1v1 穹沙问道台',
-    nameEn: '1v1 Solo Duel',
+    nameZh: '论道单挑 1v1',
+    nameEn: 'Mid Duel 1v1',
     tagZh: '一血/一塔/百刀',
     tagEn: 'FB / T1 / 100CS',
     playersLabel: '1v1',
     descZh: '中路纯操作对决：先拿一血、先推一塔或先达 100 补刀直接定胜负！',
-    descEn: 'A duel of skill. First blood, the first turret or 100 CS wins at once.',
+    descEn: 'Pure skill duel: First Blood, First Tower, or 100 CS wins immediately!',
     accent: '#f59e0b',
     category: 'classic',
   },
   {
     id: 'classic_10v10',
-    nameZh: '10v10 神祈战场',
-    nameEn: '10v10 Grand Clash',
+    nameZh: '十方仙战 10v10',
+    nameEn: 'Grand Clash 10v10',
     tagZh: '二十人混战',
     tagEn: '20-Hero Chaos',
     playersLabel: '10v10',
@@ -71,8 +70,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'aram',
-    nameZh: '大乱斗 · 九霄天堑',
-    nameEn: 'Skybridge',
+    nameZh: '九霄天堑 · 大乱斗',
+    nameEn: 'Skybridge ARAM',
     tagZh: '单路团战',
     tagEn: 'All Mid',
     playersLabel: '5v5',
@@ -83,8 +82,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'urf',
-    nameZh: '无限火力 · 极速仙力',
-    nameEn: 'Unbound Fire',
+    nameZh: '无限灵力 · 极速火力',
+    nameEn: 'Infinite Spirit URF',
     tagZh: '零蓝耗 80%冷缩',
     tagEn: '0 Cost 80% CDR',
     playersLabel: '5v5',
@@ -95,8 +94,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'clone',
-    nameZh: '克隆大作战 · 分身化影',
-    nameEn: 'Clone Mirage',
+    nameZh: '分身化影 · 克隆大作战',
+    nameEn: 'Clone Mirage 5v5',
     tagZh: '同英雄五排',
     tagEn: '5x Same Hero',
     playersLabel: '5v5',
@@ -107,20 +106,20 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'doom',
-    nameZh: '末日人机 · 天劫降世',
-    nameEn: 'Doom AI',
+    nameZh: '天劫降世 · 末日人机',
+    nameEn: 'Tribulation Doom Bots',
     tagZh: '高难挑战',
     tagEn: 'Boss AI',
     playersLabel: '5v5',
-    descZh: '对抗属性强化、越战越强的末日妖王 AI，考验极限协作！',
-    descEn: 'Bots with stronger stats that grow every minute. Bring a team.',
+    descZh: '对抗获得属性强化的末日妖王 AI，考验极限协作！',
+    descEn: 'Face empowered Doom AI bosses.',
     accent: '#ef4444',
     category: 'fun',
   },
   {
     id: 'royale',
-    nameZh: '边境突围 · 洪荒缩圈',
-    nameEn: 'Royale',
+    nameZh: '洪荒缩圈 · 仙道争锋',
+    nameEn: 'Primordial Royale',
     tagZh: '六阶段毒圈',
     tagEn: '6-Phase Zone',
     playersLabel: '5v5',
@@ -131,8 +130,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'training',
-    nameZh: '英雄练习 · 测试场',
-    nameEn: 'Hero Practice',
+    nameZh: '演武道场 · 训练营',
+    nameEn: 'Dojo Training',
     tagZh: '50000金自由演练',
     tagEn: '50k Gold Sandbox',
     playersLabel: '1v1',
@@ -152,9 +151,8 @@ export function modeNames(id: string): ModeNames {
   const queue = getGameMode(id);
   const battleId = queue && modeIdFromMatchInfo(queue.mapMode, queue.ruleset);
   const card = CARDS_BY_ID.get(id) ?? CARDS_BY_ID.get(battleId ?? '');
-  if (id === 'custom') return ['自定义房间', 'Custom room'];
   if (queue?.ruleset === 'ranked') return [`问道排位 ${queue.mapMode}`, `Ranked ${queue.mapMode}`];
   if (!card) return [id, id];
-  const [nameZh, nameEn] = [card.nameZh.split(' · ')[0]!, card.nameEn];
+  const { nameZh, nameEn } = card;
   return queue?.ruleset === 'bot' ? [`${nameZh} · 人机`, `${nameEn} · AI`] : [nameZh, nameEn];
 }

@@ -2,18 +2,33 @@ import { modeNames } from '#catalog/mode-cards';
 import { withStickerGlyphs } from '#shared/chat/chat-stickers';
 import { lobbyLineText } from '#shared/chat/ready-lines';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
-import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import type { TextPair } from '#shared/text/text-pair';
 import { isChinese, say } from '#ui/language/i18n';
 
+const MODE_NAMES = new Map(
+  Object.entries<TextPair>({
+    '': ['仙境对战', 'Match'],
+    ranked_5v5: ['仙阶排位 · 5V5', 'Ranked 5v5'],
+    match_5v5: ['峡谷匹配 · 5V5', 'Normal 5v5'],
+    ai_5v5: ['人机演武 · 5V5', 'Co-op vs AI'],
+    aram_5v5: ['极地乱斗 · 5V5', 'ARAM 5v5'],
+    clone_5v5: ['克隆秘境 · 5V5', 'Clone 5v5'],
+    match_3v3: ['三才决斗 · 3V3', '3v3 Skirmish'],
+    match_1v1: ['天梯论剑 · 1V1', '1v1 Duel'],
+    custom: ['自定义房', 'Custom'],
+  }),
+);
+
 export function gameModeLabel(modeId: string | null | undefined, zh = isChinese()): string {
-  const [nameZh, nameEn] = modeId ? modeNames(modeId.toLowerCase()) : ['仙境对战', 'Match'];
-  return zh ? nameZh : nameEn;
+  const id = modeId?.toLowerCase() ?? '';
+  return (MODE_NAMES.get(id) ?? modeNames(id))[zh ? 0 : 1];
 }
 
-/** The name of a match, for records that contain only its map and rules. */
+/** The name of a live match. */
 export function matchLabel({ mapMode = '5v5', ruleset }: { mapMode?: string; ruleset?: string }): string {
-  return gameModeLabel(ruleset === 'ranked' ? `ranked_${mapMode}` : modeIdFromMatchInfo(mapMode, ruleset));
+  if (ruleset === 'ranked') return say('5V5 巅峰排位', '5v5 Ranked');
+  if (mapMode === 'aram') return say('极地大乱斗', 'ARAM');
+  return `${mapMode.toUpperCase()} ${say('实时对局', 'Live Match')}`;
 }
 
 /** A line as plain text. For a recruiting party that says nothing, the mode is shown. */
