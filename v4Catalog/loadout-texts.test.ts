@@ -15,6 +15,6 @@ it('has a line on every rune', () => {
 });
 
 it('tells of spells with the numbers that matches use', () => {
-  expect(SPELL_INFO.get('s_exhaust')!.descEn).toBe('Slows a hero by 40% and cuts their damage by 35% for 3s');
+  expect(SPELL_INFO.get('s_exhaust')!.descEn).toBe('Slows 40% and reduces enemy damage by 35% for 3s');
   expect(SPELL_INFO.get('s_smite')!.descZh).toContain('600–1200');
 });

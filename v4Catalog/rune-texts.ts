@@ -48,67 +48,64 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_tempo',
       {
-        zh: '普攻英雄提升攻速，可叠加 6 层；满层增加射程，攻速上限由 2.5 升至 3.0。',
-        en: 'Attacks on heroes add attack speed, up to 6 times. Then you reach further, and its cap is 3.0.',
+        zh: '普攻叠加至 6 层大幅提升攻速并突破 3.0 攻速上限。',
+        en: 'Attacks stack up to 6x for massive AS and 3.0 cap.',
       },
     ],
     [
       'r_k_conq',
       {
-        zh: '攻击与技能命中英雄叠加适应之力，满 10 层获得全能吸血。',
-        en: 'Hits on heroes add AD or AP, up to 10 times. Then your damage heals you, too.',
+        zh: '攻击与技能叠满 10 层提供高额适应之力与全能吸血。',
+        en: 'Stacks adaptive force & omnivamp at 10 stacks.',
       },
     ],
     [
       'r_k_shock',
       {
-        zh: '3 秒内命中同一英雄 3 次触发落雷，造成高额适应性伤害。',
-        en: 'Three hits on one hero within 3s call down lightning.',
+        zh: '3 秒内命中 3 次触发落雷高额适应性爆发伤害。',
+        en: '3 hits in 3s call down burst adaptive lightning.',
       },
     ],
     [
       'r_k_soul',
       {
-        zh: '伤害半血以下的英雄时引爆魂火；参与击杀与击败大型野怪积攒魂火，永久提升伤害。',
-        en: 'Burst on heroes below half HP. Takedowns and large monsters add souls for more.',
+        zh: '攻击半血以下英雄收割魂火并永久提升后续斩杀伤害。',
+        en: 'Harvest souls from low-HP heroes for scaling burst.',
       },
     ],
     [
       'r_k_aery',
       {
-        zh: '伤害敌方英雄时召唤灵鹤追击，附加自适应伤害。',
-        en: 'Damaging a hero sends a spirit crane for adaptive damage.',
+        zh: '攻击召唤灵鹤追伤。',
+        en: 'Damages foes with a spirit crane.',
       },
     ],
     [
       'r_k_comet',
       {
-        zh: '技能命中英雄时召唤天外流星砸中目标；冷却期间每次命中缩短其冷却。',
-        en: 'Skill hits call a meteor on that hero. More hits bring the next one sooner.',
+        zh: '技能命中召唤天外流星轰击目标区域，技能持续缩减冷却。',
+        en: 'Ability hits call down an AoE meteor.',
       },
     ],
     [
       'r_k_grasp',
       {
-        zh: '战斗中每 4 秒，普攻英雄附加最大生命魔伤、回复生命并永久加血。',
-        en: 'Every 4s in combat, an attack on a hero hits harder, heals you and adds max HP for good.',
+        zh: '战斗中普攻附加最大生命魔伤、回复生命并永久加血。',
+        en: 'In-combat attacks steal HP and permanently grant Max HP.',
       },
     ],
     [
       'r_k_glacial',
       {
-        zh: '每 8 秒，普攻英雄施加寒冰减速并削减其对自己造成的伤害。',
-        en: 'Every 8s, an attack slows a hero, who then deals less damage to you.',
+        zh: '普攻施加高额寒冰减速并削减目标对自己造成的伤害。',
+        en: 'Attacks heavily slow foes and reduce their damage to you.',
       },
     ],
     [
       'r_m_calm',
       { zh: '参与击杀回复 15% 最大法力或 10% 生命值。', en: 'Takedowns restore 15% max MP or 10% HP.' },
     ],
-    [
-      'r_m_legend',
-      { zh: '击杀英雄/补刀永久叠加攻击速度。', en: 'Kills and last hits add attack speed for good.' },
-    ],
+    ['r_m_legend', { zh: '击杀英雄/补刀永久叠加攻击速度。', en: 'Permanently stacks bonus Attack Speed.' }],
     [
       'r_m_coup',
       { zh: '对低血量敌方英雄造成更高斩杀伤害。', en: 'Deal increased damage to low-HP enemy heroes.' },
@@ -131,40 +128,40 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_impact',
       {
-        zh: '位移或脱隐后 1.5 秒内穿透 +10，伤害英雄时附带额外真实伤害。',
-        en: 'For 1.5s after a dash, blink or stealth: +10 penetration, and bonus true damage to heroes.',
+        zh: '位移或脱隐后 1.5 秒内附带额外真实伤害。',
+        en: 'Bonus true damage after dash, blink, or stealth.',
       },
     ],
     [
       'r_m_bounty',
       {
         zh: '首次击杀每位敌方英雄获得递增赏金。',
-        en: 'Your first takedown of each enemy hero pays extra gold, more each time.',
+        en: 'Unique hero takedowns award escalating bonus gold.',
       },
     ],
     [
       'r_m_flow',
       {
-        zh: '技能命中英雄永久叠加最大法力，满层持续回蓝（不用法力则叠加生命值）。',
-        en: 'Skill hits on heroes add max mana for good, then mana regen (health if you use none).',
+        zh: '技能命中英雄永久叠加最大法力并在满层提供持续回蓝。',
+        en: 'Ability hits stack permanent max MP and regen.',
       },
     ],
     [
       'r_m_focus',
-      { zh: '高生命值时获得额外自适应攻击/法强。', en: 'Extra AD or AP while your health is high.' },
+      { zh: '高生命值时获得额外自适应攻击/法强。', en: 'Bonus adaptive stats while above high HP.' },
     ],
     [
       'r_m_storm',
       {
         zh: '随对局时间推移不断提供成长自适应之力。',
-        en: 'AD or AP that grows as the match goes on.',
+        en: 'Escalating adaptive force as match time progresses.',
       },
     ],
     [
       'r_m_bone',
       {
-        zh: '受敌方英雄伤害后，减免该英雄接下来 3 次伤害。',
-        en: "After a hero hits you, that hero's next 3 hits hurt less.",
+        zh: '受敌方英雄伤害后减免接下来 3 次技能或普攻伤害。',
+        en: 'Reduces next 3 hits from enemy hero.',
       },
     ],
     [
@@ -185,20 +182,20 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_boots',
       {
-        zh: '没有鞋子时，12 分钟获赠行云草履（参与击杀每次提前 45 秒）；穿鞋时移速 +10。',
-        en: 'Free boots at 12:00 if you have none (-45s per takedown). Boots give +10 MS.',
+        zh: '12 分钟免费获赠行云草履（参与击杀每次提前 45 秒）。',
+        en: 'Free Boots at 12:00 (-45s per takedown).',
       },
     ],
     [
       'r_m_biscuit',
       {
         zh: '前 5 分钟定期派送仙饼回复状态并永久提升法力/生命。',
-        en: 'Three biscuits in the first 5 min restore you and add max MP or HP for good.',
+        en: 'Delivers restorative biscuits in the first 5 min.',
       },
     ],
     [
       'r_m_insight',
-      { zh: '仙术冷却缩短 5%，装备主动冷却缩短 10%。', en: 'Spells recharge 5% faster, item actives 10%.' },
+      { zh: '大幅缩减仙术与装备主动冷却时间。', en: 'Grants Immortal Spell & Active Item haste.' },
     ],
   ]);
 

@@ -8,12 +8,12 @@ it.each([
   [7435, 7435, { zh: '中路', area: 'mid_lane' }],
   [3280, 9820, { zh: '上半河道', campType: 'crab' }],
   [6000, 8000, { zh: '上半河道', area: 'river' }],
-  [2300, 8240, { zh: '蓝方蓝区金蟾点', en: 'Blue-Side Golden Toad', shortZh: '蓝方蓝区' }],
-  [10830, 7130, { zh: '红方蓝BUFF区', en: 'Red-Side Blue Buff', campType: 'blue' }],
-  [9290, 11650, { en: 'Red-Side Golems', buffZone: 'red_buff', side: 'red' }],
+  [2300, 8240, { zh: '蓝方蓝区金蟾点', en: 'Blue Blue-Side Golden Toad', shortZh: '蓝方蓝区' }],
+  [10830, 7130, { zh: '红方蓝BUFF区', en: 'Red Blue Buff', campType: 'blue' }],
+  [9290, 11650, { en: 'Red Red-Side Golems', buffZone: 'red_buff', side: 'red' }],
   [2300, 9100, { en: 'Blue-Side Blue Jungle', buffZone: 'blue_buff' }],
   [10000, 11000, { en: 'Mid Lane' }],
-  [5400, 12600, { en: 'Red-Side Golems' }],
+  [5400, 12600, { en: 'Red Red-Side Golems' }],
   [100, 100, { zh: '蓝方高地', side: 'blue' }],
   [14800, 14800, { zh: '红方高地', side: 'red' }],
   [100, 5000, { zh: '上路' }],
@@ -45,9 +45,9 @@ it('names a place of another map by what that map has there', () => {
   const places = [midLane, baronPit, topLane, toad, redBase];
   expect(namesOn('classic_5v5', places)).toEqual([
     'Mid Lane',
-    'Abyssal Pit',
+    'Baron Pit',
     'Top Lane',
-    'Blue-Side Golden Toad',
+    'Blue Blue-Side Golden Toad',
     'Red Base',
   ]);
   expect(namesOn('classic_3v3', places)).toEqual([

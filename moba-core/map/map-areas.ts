@@ -52,10 +52,10 @@ interface CampZoneKind {
 const CAMP_ZONE_KINDS: Readonly<Record<CampType, CampZoneKind>> = {
   blue: { radius: 1120, buffZone: 'blue_buff', zh: '蓝BUFF区', en: 'Blue Buff' },
   red: { radius: 1120, buffZone: 'red_buff', zh: '红BUFF区', en: 'Red Buff' },
-  wolf: { radius: 880, buffZone: 'blue_buff', zh: '蓝区苍狼点', en: 'Wolves' },
-  gromp: { radius: 820, buffZone: 'blue_buff', zh: '蓝区金蟾点', en: 'Golden Toad' },
-  bird: { radius: 680, buffZone: 'red_buff', zh: '红区食铁雀点', en: 'Raptors' },
-  golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Golems' },
+  wolf: { radius: 880, buffZone: 'blue_buff', zh: '蓝区苍狼点', en: 'Blue-Side Wolves' },
+  gromp: { radius: 820, buffZone: 'blue_buff', zh: '蓝区金蟾点', en: 'Blue-Side Golden Toad' },
+  bird: { radius: 680, buffZone: 'red_buff', zh: '红区食铁雀点', en: 'Red-Side Raptors' },
+  golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Red-Side Golems' },
 };
 
 /** Named circles around all jungle camps, each blue camp followed by its red counterpart. */
@@ -109,7 +109,7 @@ function nameArea(x: number, y: number, { lanes, pits, camps, crabs }: Landmarks
     isNear(center, PIT_REACH) && pits.some((pit) => pit.id === id);
 
   if (isInPit(dragonPit)) return place('灵龙坑', 'Dragon Pit', 'dragon_pit');
-  if (isInPit(baronPit)) return place('九渊大龙坑', 'Abyssal Pit', 'baron_pit');
+  if (isInPit(baronPit)) return place('九渊大龙坑', 'Baron Pit', 'baron_pit');
   const camp = nearestCampZone(x, y, camps);
   if (camp) return camp.info;
 
@@ -197,7 +197,7 @@ function campZone({ campType, pos }: ClassicCampRow, side: PlayTeam): MapAreaZon
     radius,
     info: {
       zh: `${names.zh}${zh}`,
-      en: `${names.en}-Side ${en}`,
+      en: `${names.en} ${en}`,
       shortZh: quarterName(side, buffZone),
       area: 'jungle',
       side,

@@ -72,7 +72,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '弱推塔 · 强承伤',
     turretDamageMult: 0.72,
     summaryZh: '高血高防前排肉盾，攻击较低，对防御塔伤害略低（0.72×）',
-    summaryEn: 'Holds the front with much health and armor. Hits softly, and turrets softer still (×0.72).',
+    summaryEn: 'High HP & Defense frontline tank; low attack and 0.72x turret damage',
   },
   ranged: {
     row: 1,
@@ -85,7 +85,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '强推塔 · 脆身板',
     turretDamageMult: 1.3,
     summaryZh: '低血低防脆皮，物理攻击高，对防御塔伤害极高（1.30×）',
-    summaryEn: 'Fragile, with strong attacks. Turrets take ×1.3 from it.',
+    summaryEn: 'Low HP & Defense; high physical damage and 1.30x turret siege damage',
   },
   mage: {
     row: 1,
@@ -98,7 +98,8 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '清线伤人 · 术法不伤塔',
     turretDamageMult: 0.55,
     summaryZh: '低血低防低普攻；术法仅对小兵与英雄造成高额法伤，术法不伤防御塔',
-    summaryEn: 'Fragile, with weak attacks. Its strong spells hit minions and heroes, never turrets.',
+    summaryEn:
+      'Fragile & low basic AA (0.55x vs turrets); high magic spell hits minions & heroes only (0 spell dmg to turrets)',
     spellOnlyLiving: true,
   },
   healer: {
@@ -112,7 +113,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretNoteZh: '续航抬血 · 低输出',
     turretDamageMult: 0.6,
     summaryZh: '每2.4秒少量治疗附近残血小兵（微幅治疗英雄），自身攻击与拆塔较弱',
-    summaryEn: 'Heals wounded minions nearby every 2.4s, and heroes a little. Hits softly.',
+    summaryEn: 'Periodically heals nearby wounded minions (minor hero heal); weak combat & turret damage',
   },
   cannon: {
     row: 2,
@@ -124,8 +125,8 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     shortTagZh: '炮',
     turretNoteZh: '拆塔核心 · 攻城利器',
     turretDamageMult: 1.5,
-    summaryZh: '攻城仙辇，对防御塔与水晶造成1.50×巨额伤害（大龙2.0×）',
-    summaryEn: 'Breaks structures: ×1.5 damage, or ×2 with Might of the Abyss.',
+    summaryZh: '重甲攻城仙辇，对防御塔与水晶造成1.50×巨额伤害（大龙2.0×），移速较慢',
+    summaryEn: 'Heavy armored siege engine dealing 1.50x structure damage (2.0x w/ Baron); slower move speed',
   },
   warlord: {
     row: 2,
@@ -139,7 +140,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     turretDamageMult: 1.15,
     summaryZh: '高血高双抗高近战输出，附带破天战意光环（友军小兵+12%攻/+12双抗），均衡推线抢权',
     summaryEn:
-      'Strong in front. Minions around it gain 12% attack, 12 armor and 12 magic resist. Turrets take ×1.15.',
+      'Balanced frontline bruiser with allied minion morale aura (+12% AD, +12 Armor/MR); 1.15x vs turrets',
   },
 };
 
