@@ -1,5 +1,5 @@
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
-import { leavePanel, useShell } from '#app/shell/shell-model';
+import { closePanel, useShell } from '#app/shell/shell-model';
 import { getModeRules } from '#core/map/mode-rules';
 
 export function setBattlePanel(panel: BattlePanel, isOpen: boolean): void {
@@ -73,7 +73,7 @@ const ESCAPE_ORDER: readonly BattlePanel[] = [
  */
 export function closeTopPanel(): boolean {
   if (useShell.getState().panel) {
-    leavePanel();
+    closePanel();
     return true;
   }
   const { panels, scoreboardPinned } = useBattle.getState();

@@ -1,21 +1,17 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
-import { enterOffline, enterRegion } from '#app/account/entry';
+import { enterRegion } from '#app/account/entry';
 import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
-import { getOnlineGiftTiers } from '#app/economy/device-gifts';
-import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { useLobby } from '#app/shell/lobby-model';
-import { showScreen, useShell } from '#app/shell/shell-model';
+import { useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
-import type { Friend } from '#shared/account-api/friends';
 import { errorMessage } from '#ui/language/error-message';
 import { i18n } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
@@ -67,22 +63,6 @@ test('whoever plays offline after a change of language has a name in that langua
   expect(useAccount.getState().profile.summonerName).toBe('穹沙剑尊');
 });
 
-test('without an account, the lobby shows what can be claimed, and the time for online gifts runs', async () => {
-  server.openPage();
-  enterOffline();
-  await vi.waitUntil(() => useAccount.getState().badges.events > 0);
-  expect(getOnlineGiftTiers(Date.now() + 10 * 60_000).elapsedMinutes).toBe(15);
-});
-
-test('a gift that comes due while the lobby is open is counted there, with an account, too', async () => {
-  const { role } = await server.pagePlayer();
-  await enterRegion(role.regionId);
-  const { events } = useAccount.getState().badges;
-  server.server.clock.advance(10 * 60_000);
-  vi.advanceTimersByTime(60_000);
-  await vi.waitUntil(() => useAccount.getState().badges.events === events + 1);
-});
-
 test('a hero on trial is not taken for owned', async () => {
   const { role, accountId } = await server.pagePlayer();
   const grant = ['kazar', 'orik'].map((id) => ({
@@ -94,16 +74,6 @@ test('a hero on trial is not taken for owned', async () => {
   await enterRegion(role.regionId);
   const { ownedHeroes } = useAccount.getState().profile;
   expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
-});
-
-test('a custom room is not lost by inviting a friend, but does not follow its player back to the gate', async () => {
-  ensureLobbyClient();
-  await enterRegion((await server.pagePlayer()).role.regionId);
-  await lobbyClient.createCustomRoom('5v5', 'match');
-  await inviteFriend('7', '阿青');
-  expect([useLobby.getState().customRoom !== null, useShell.getState().panel]).toEqual([true, 'rooms']);
-  showScreen('gate');
-  expect(useLobby.getState().customRoom).toBeNull();
 });
 
 test('an invitation creates a party first, whether or not the lanes are taken', async () => {
@@ -122,16 +92,6 @@ test('an invitation creates a party first, whether or not the lanes are taken', 
     'party',
     '已向 阿青 发送 5V5 仙阵开黑邀请',
   ]);
-});
-
-test('inviting a friend who is offline or in a match founds no party', async () => {
-  await enterRegion((await server.pagePlayer()).role.regionId);
-  const createParty = vi.spyOn(lobbyClient, 'createParty').mockClear();
-  const reserveFriend = vi.spyOn(lobbyClient, 'reserveFriend').mockResolvedValue();
-  const friends = ['offline', 'in_match'].map((status) => ({ roleId: status, status }) as Friend);
-  useAccount.setState({ friends });
-  for (const { roleId } of friends) await inviteFriend(roleId, '阿青');
-  expect([createParty.mock.calls, reserveFriend.mock.calls]).toEqual([[], [['in_match', undefined]]]);
 });
 
 test('a party that the player joins learns which lanes they prefer', async () => {

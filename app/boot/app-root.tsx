@@ -5,7 +5,7 @@ import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/boot/screens';
 import { Subtitle } from '#app/boot/subtitle.tsx';
 import { finishStartUp, useStartUp } from '#app/release/start-up';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
-import { leavePanel, useShell } from '#app/shell/shell-model';
+import { closePanel, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { useI18n } from '#ui/language/use-i18n';
 import { ErrorBoundary } from '#ui/layers/lazy-window.tsx';
@@ -43,11 +43,10 @@ function CurrentScreen() {
 }
 
 function CurrentPanel() {
-  const panel = useShell((shell) => shell.panel);
-  const subject = useShell((shell) => shell.panelSubject);
+  const { panel, panelSubject, opening } = useShell();
   if (!panel) return null;
   const View = PANELS[panel];
-  return <View key={panel} subject={subject} onClose={leavePanel} />;
+  return <View key={opening} subject={panelSubject} onClose={closePanel} />;
 }
 
 function WhileShown({ useIsShown, View, close }: Overlay) {

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { GateTitle } from '#app/account/gate/gate-title.tsx';
 import { attemptBootCheck, type BootCheck, CHECKING } from '#app/release/boot-check';
 import { formatBytes } from '#app/release/updater';
+import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -16,6 +17,7 @@ import styles from './boot-update-screen.module.css';
  */
 export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: () => void }) {
   const say = (zh: string, en: string) => (isZh ? zh : en);
+  const isPc = useViewport((viewport) => viewport.controlMode === 'pc');
   const [check, setCheck] = useState(CHECKING);
   const [attempt, setAttempt] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new attempt starts the check again
@@ -23,18 +25,23 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
   const { phase, percent, versions, offersSkip } = check;
   const [message, detail] = wordsOf(check, say);
   return (
-    <Screen backdrop={<Backdrop />} className={styles.boot}>
+    <Screen
+      backdrop={
+        <Backdrop
+          src={isPc ? '/assets/ui/pc-xianxia/bg_pc_login_portal.webp' : '/assets/ui/login_gate_xianxia.jpg'}
+        />
+      }
+      className={styles.boot}
+    >
       <header className={styles.top}>
         <b>{say('穹沙冲突 · 东方仙侠竞技', 'QIONGSHA CLASH · XIANXIA 5V5')}</b>
         <Badge tone="jade">{say('Web 差量缓存', 'Web Delta Cache')}</Badge>
-        <Badge>
-          {say('App', 'Version')} {versions?.appVersion ?? '—'}
-        </Badge>
-        {isZh && <Badge>脚本 {versions?.scriptVersion ?? '—'}</Badge>}
-        {isZh && <Badge>资源 {versions?.resourceVersion ?? '—'}</Badge>}
+        <Badge>{`App ${versions?.appVersion ?? '—'}`}</Badge>
+        <Badge>{`${say('脚本', 'Scr')} ${versions?.scriptVersion ?? '—'}`}</Badge>
+        <Badge>{`${say('资源', 'Res')} ${versions?.resourceVersion ?? '—'}`}</Badge>
       </header>
       <GateTitle
-        name={say('穹沙冲突', 'VANTOR RIFT')}
+        name={say('穹沙冲突', 'QIONGSHA CLASH')}
         line={say('东方仙侠 5V5 公平竞技', 'XIANXIA 5V5 COMPETITIVE MOBA')}
       />
       <p className={styles.aside}>
@@ -90,7 +97,7 @@ function wordsOf(
   if (!progress) return [say('正在检查游戏版本...', 'Checking for updates...')];
   const { done, total, bytesDone, bytesTotal } = progress;
   return [
-    `${say('正在校验启动文件', 'Checking files')} (${done}/${total})`,
+    say(`正在校验启动文件 (${done}/${total})`, `Checking startup files (${done}/${total})`),
     `${formatBytes(bytesDone)} / ${formatBytes(bytesTotal)}`,
   ];
 }

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { useEffect } from 'react';
 import { balancesOf, useAccount } from '#app/account/account-model';
 import { tryHero } from '#app/battle/launch/player-launches';
 import { forgetDemoBag } from '#app/collection/bag/bag-model';
@@ -9,7 +9,7 @@ import { type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-mo
 import { endVisit } from '#app/collection/prep/use-visit';
 import { Balances } from '#app/economy/currency-marks.tsx';
 import { EventsTab } from '#app/economy/events/events-tab.tsx';
-import { openPanel, type PanelProps, useShell } from '#app/shell/shell-model';
+import { openPanel, type PanelProps } from '#app/shell/shell-model';
 import { HistoryTab } from '#app/social/match-history/history-tab.tsx';
 import { SectTab } from '#app/social/sects/sect-tab.tsx';
 import { forgetWorldSects } from '#app/social/sects/world-sects';
@@ -33,16 +33,10 @@ interface HeroPrepProps {
 
 export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: HeroPrepProps) {
   const { say } = useI18n();
-  const opening = useShell((shell) => shell.opening);
-  const activeTab = usePrep((prep) => (prep.opening === opening && prep.activeTab) || initialTab);
+  const activeTab = usePrep((prep) => prep.activeTab) ?? initialTab;
   const profile = useAccount((account) => account.profile);
   const claims = useAccount((account) => account.badges.events);
-  useLayoutEffect(() => {
-    // Whoever returns from another window finds everything as it was left.
-    if (usePrep.getState().opening === opening) return;
-    forgetVisit();
-    usePrep.setState({ activeTab: initialTab, opening });
-  }, [initialTab, opening]);
+  useEffect(() => forgetVisit, []);
   const { title, View } = TABS[activeTab];
   const options = Object.entries(TABS).map(([value, { label }]) => ({
     value: value as PrepTab,
@@ -82,11 +76,6 @@ export function prepPanelOn(initialTab: PrepTab) {
     <HeroPrepBagSectModal {...{ initialTab, onClose }} initialEventCat={subject} />
   );
 }
-
-// Other windows may lead back to this one, so everything is remembered until the last of them is closed.
-useShell.subscribe(({ panel }) => {
-  if (!panel && usePrep.getState().activeTab) forgetVisit();
-});
 
 function forgetVisit(): void {
   usePrep.setState(usePrep.getInitialState(), true);

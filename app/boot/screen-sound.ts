@@ -1,11 +1,10 @@
 import { useBattle } from '#app/battle/battle-model';
 import { volumesOf } from '#app/settings/client-settings';
-import { changeSettings, useSettings } from '#app/settings/settings-model';
+import { useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';
-import { i18n } from '#ui/language/i18n';
 
 /** Music of each screen. Battles have their own. */
 const MUSIC: Partial<Record<AppScreen, string>> = {
@@ -27,9 +26,6 @@ export function followSound(): void {
   void appAudio.syncVoiceManifest();
   applyVolumes();
   useSettings.subscribe(applyVolumes);
-  // The language of the voices can be set separately, but follows the language of the screens when that is
-  // changed.
-  i18n.onChange((voiceLang) => changeSettings({ audio: { voiceLang } }));
   playScreenMusic();
   useShell.subscribe(({ screen }, before) => screen !== before.screen && playScreenMusic());
   useBattle.subscribe(({ ready }, before) => ready !== before.ready && playScreenMusic());

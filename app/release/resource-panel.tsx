@@ -4,25 +4,16 @@ import { ClearDownloadsButton } from '#app/release/clear-downloads-button.tsx';
 import { createReleasePanelModel } from '#app/release/release-panel-model';
 import { canKeepReleases, formatBytes } from '#app/release/updater';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
-import type { ReleaseFileEntry } from '#shared/release/release-manifest';
-import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
-import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './resource-panel.module.css';
 
-const PROGRAM = ['程序', 'Game'] as const;
-const KINDS: readonly (readonly [files: RegExp, kind: TextPair])[] = [
-  [/\.(webp|png|jpe?g|svg|ico)$/, ['图像', 'Pictures']],
-  [/\.(mp3|ogg|wav|m4a)$/, ['声音', 'Sounds']],
-  [/\.(glb|gltf|bin)$/, ['模型', 'Heroes and places']],
-  [/\.(woff2?|ttf)$/, ['字体', 'Lettering']],
-];
+const LISTED_FILES = 6;
 
 export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) {
-  const { say, zh } = useI18n();
+  const { say } = useI18n();
   const [model] = useState(() => createReleasePanelModel(onToast));
   const { stats, remote, checking, syncing, progress, status } = useStore(model.store);
   useEffect(() => void model.refresh(), [model]);
@@ -39,13 +30,13 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
     <Panel inset title={say('数据缓存管理与版本控制中心', 'Asset Cache & Version Control')}>
       <div className={styles.release}>
         <p className={styles.row}>
-          <span>{say('基座 App v', 'Version ') + appVersion}</span>
-          {zh && <span>脚本 {scriptVersion}</span>}
-          {zh && <span>资源 {resourceVersion}</span>}
+          <span>{say('基座 App v', 'App v') + appVersion}</span>
+          <span>{say('脚本 ', 'Script ') + scriptVersion}</span>
+          <span>{say('资源 ', 'Resource ') + resourceVersion}</span>
           <span>
             {say(
               `已跟踪 ${trackedFiles} 项 · 已缓存 ${cachedEntries} 项`,
-              plural(cachedEntries, 'downloaded file'),
+              `${trackedFiles} tracked · ${cachedEntries} cached`,
             ) + usage}
           </span>
         </p>
@@ -90,23 +81,13 @@ export function ResourcePanel({ onToast }: { onToast: (text: string) => void }) 
           </p>
         )}
         {diff &&
-          [...bytesByKind([...diff.added, ...diff.modified])].map(([[kindZh, kindEn], bytes]) => (
-            <p key={kindEn} className={styles.file}>
-              <span>{say(kindZh, kindEn)}</span>
+          [...diff.added, ...diff.modified].slice(0, LISTED_FILES).map(({ path, bytes }) => (
+            <p key={path} className={styles.file}>
+              <span>{path}</span>
               {formatBytes(bytes)}
             </p>
           ))}
       </div>
     </Panel>
   );
-}
-
-/** What there is to download, in words that a player knows. */
-function bytesByKind(files: readonly ReleaseFileEntry[]): Map<TextPair, number> {
-  const sums = new Map<TextPair, number>();
-  for (const { path, bytes } of files) {
-    const [, kind = PROGRAM] = KINDS.find(([pattern]) => pattern.test(path)) ?? [];
-    sums.set(kind, (sums.get(kind) ?? 0) + bytes);
-  }
-  return sums;
 }

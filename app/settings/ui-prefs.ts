@@ -29,8 +29,6 @@ const DEFAULT_UI_PREFS = {
     ping: false,
   },
   battleBgmVolume: 65,
-  /** To which volume a channel returns when it is switched on again. */
-  volumeWhenOn: {} as Record<string, number>,
 };
 
 export type UiPrefs = typeof DEFAULT_UI_PREFS;

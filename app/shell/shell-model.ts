@@ -43,21 +43,13 @@ export interface PanelProps {
   onClose: () => void;
 }
 
-interface ShownPanel {
-  panel: AppPanel;
-  /** What the window shows first, such as a tab or a player's profile. */
-  panelSubject: string | undefined;
-  /** Another number each time a window is opened, but the same when the player returns to it. */
-  opening: number;
-}
-
 interface ShellState {
   screen: AppScreen;
   panel: AppPanel | null;
+  /** What the window shows first, such as a tab or a player's profile. */
   panelSubject: string | undefined;
+  /** Another number each time a window is opened. */
   opening: number;
-  /** The windows that led to the open one. Closing it returns to the last of them. */
-  openers: readonly ShownPanel[];
 }
 
 /** The current screen and the window above it, if there is one. */
@@ -66,10 +58,7 @@ export const useShell = create<ShellState>(() => ({
   panel: null,
   panelSubject: undefined,
   opening: 0,
-  openers: [],
 }));
-
-let openings = 0;
 
 // Messages disappear when the screen or window changes. A message about the change must be shown after it.
 useShell.subscribe((now, before) => {
@@ -85,27 +74,11 @@ export function showScreen(screen: AppScreen): void {
 }
 
 export function openPanel(panel: AppPanel, panelSubject?: string): void {
-  const { panel: opener, panelSubject: openerSubject, opening, openers } = useShell.getState();
-  const path = opener ? [...openers, { panel: opener, panelSubject: openerSubject, opening }] : [];
-  const known = path.findIndex((shown) => shown.panel === panel);
-  useShell.setState({
-    panel,
-    panelSubject,
-    opening: ++openings,
-    openers: known < 0 ? path : path.slice(0, known),
-  });
+  useShell.setState(({ opening }) => ({ panel, panelSubject, opening: opening + 1 }));
 }
 
-/** Closes the window and returns to the one from which it was opened, if any. */
-export function leavePanel(): void {
-  const { openers } = useShell.getState();
-  const nothing = { panel: null, panelSubject: undefined };
-  useShell.setState({ ...(openers.at(-1) ?? nothing), openers: openers.slice(0, -1) });
-}
-
-/** Closes the window and those that led to it, because the player goes elsewhere. */
 export function closePanel(): void {
-  useShell.setState({ panel: null, panelSubject: undefined, openers: [] });
+  useShell.setState({ panel: null, panelSubject: undefined });
 }
 
 /** Shows the message of an error, or `otherwise` if it has none. */

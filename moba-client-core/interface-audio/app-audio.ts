@@ -1,4 +1,4 @@
-import { NAMED_CUES, type NamedCue, type Tone, tonesOf } from '#client/interface-audio/named-cues';
+import { NAMED_CUES, type NamedCue, type Tone } from '#client/interface-audio/named-cues';
 import {
   type BusVolumes,
   urlOfPath,
@@ -7,9 +7,14 @@ import {
   VoicePlayback,
 } from '#client/interface-audio/voice-playback';
 import { attempt } from '#client/platform/attempt';
-import { createAudioContext, createGain, holdLevel, switchContext } from '#client/sound/audio-context';
+import {
+  createAudioContext,
+  createGain,
+  holdLevel,
+  jitter,
+  switchContext,
+} from '#client/sound/audio-context';
 import { AudioGraph } from '#client/sound/audio-graph';
-import { RecentCues } from '#client/sound/recent-cues';
 import { createBufferSource } from '#client/sound/sound-buffers';
 import { channelOfCue, normalizeSfxCue } from '#client/sound/sound-cues';
 import { triggerTone } from '#client/sound/tone-kit';
@@ -53,7 +58,6 @@ export class AppAudioEngine {
     muted: false,
   };
   private readonly voices = new VoicePlayback(this, this.volumes);
-  private readonly recent = new RecentCues();
   private mix: AudioGraph | undefined;
   private sfxUrls = new Map<string, string>();
   private bgmUrls = new Map<string, string>();
@@ -191,8 +195,6 @@ export class AppAudioEngine {
     const mix = (url ?? cue) && gain > INAUDIBLE ? this.ensureMix() : undefined;
     if (!mix) return false;
     this.effectsPlayed++;
-    if (this.recent.isRepeat(id, Date.now())) return true;
-    this.recent.note(id, Date.now());
     const synthesize = () => cue && attempt(() => mix.cues.play(cue, gain));
     if (url)
       void mix.buffers
@@ -210,7 +212,15 @@ export class AppAudioEngine {
     const { sfx } = this.volumes;
     const mix = sfx > INAUDIBLE ? this.ensureMix() : undefined;
     if (!mix) return;
-    const tone = { type, startFreq, endFreq: Math.max(40, endHz), duration, gain: gain * sfx, attack: 0.015 };
+    const detune = jitter(0.06);
+    const tone = {
+      type,
+      startFreq: startFreq * detune,
+      endFreq: Math.max(40, endHz * detune),
+      duration,
+      gain: gain * sfx,
+      attack: 0.015,
+    };
     attempt(() => triggerTone(mix.sfxBus, { ...tone, startTime: mix.ctx.currentTime + delaySec }));
   }
 
@@ -258,13 +268,14 @@ export class AppAudioEngine {
 
   // ---------------------------------------------------------------- voices
 
-  /** A `locale` applies to this line only. */
+  /** A `locale` becomes that of the voices from now on. */
   playHeroVoice(
     heroId: string,
     line: string,
     options: { locale?: Locale; bypassCooldown?: boolean } = {},
   ): VoiceLinePlayback {
     const { locale = this.voices.locale, bypassCooldown } = options;
+    this.voices.locale = locale;
     return this.voices.playBundledOrSpeech({ ...heroLine(heroId, line, locale), bypassCooldown });
   }
 
@@ -300,9 +311,8 @@ export class AppAudioEngine {
   }
 
   private playNamed(cue: NamedCue): void {
-    if (this.recent.isRepeat(cue.id, Date.now())) return;
     this.playSfx(cue.id, cue.volume, cue.jitter);
-    if (!this.hasBundledSfx(cue.id)) for (const tone of tonesOf(cue)) this.playTone(...tone);
+    if (!this.hasBundledSfx(cue.id)) for (const tone of cue.tones) this.playTone(...tone);
   }
 
   private catchUp(): void {

@@ -1,4 +1,3 @@
-import { jitter } from '#client/sound/audio-context';
 import type { SfxCue } from '#client/sound/sound-cues';
 
 export type Tone = readonly [
@@ -31,12 +30,6 @@ export const NAMED_CUES = {
   victory: { id: 'victory', volume: 0.95, jitter: 0, tones: tune([440, 554, 659, 880]) },
   defeat: { id: 'defeat', volume: 0.95, jitter: 0, tones: tune([392, 349, 311, 261]) },
 } as const satisfies Record<string, NamedCue>;
-
-/** The tones for one playback. Melodies keep their pitch, noises vary each time. */
-export function tonesOf(cue: NamedCue): Tone[] {
-  const factor = cue.jitter > 0 ? jitter(0.06) : 1;
-  return cue.tones.map(([startHz, endHz, ...rest]) => [startHz * factor, endHz * factor, ...rest]);
-}
 
 function tune(notes: readonly number[]): Tone[] {
   return notes.map((freq, index) => [freq, 1.02 * freq, 0.26, 'triangle', 0.12, 0.12 * index]);

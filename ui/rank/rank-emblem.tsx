@@ -1,5 +1,5 @@
 import { type CSSProperties, useId } from 'react';
-import { divisionNumeral, hasStars, resolveRankTier, type ShownRank } from '#shared/ranks/rank-labels';
+import { divisionNumeral, resolveRankTier, type ShownRank } from '#shared/ranks/rank-labels';
 import type { RankRealmStyle } from '#shared/ranks/rank-realms';
 import { iconUrl } from '#ui/icons/icon-keys';
 import { useI18n } from '#ui/language/use-i18n';
@@ -40,7 +40,7 @@ export function RankEmblem(props: RankEmblemProps) {
           fallback={<DrawnCrest realm={realm} sign={placing ? say('定', '?') : name.charAt(0)} />}
         />
       </span>
-      {showStars && hasStars(rank) && (
+      {showStars && !placing && (
         <RankStars
           stars={rank?.stars ?? 0}
           maxStars={rank?.starsMax ?? 5}

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 
 export type PrepTab = 'heroes' | 'bag' | 'sect' | 'history' | 'tasks';
 
-/** Both are undefined while the window is closed. `opening` is that of the shell when the tabs were last reset. */
-export const usePrep = create<{ activeTab?: PrepTab; opening?: number }>(() => ({}));
+/** The tab is undefined until the player has chosen another than the first. */
+export const usePrep = create<{ activeTab?: PrepTab }>(() => ({}));
 
 export function showPrepTab(activeTab: PrepTab): void {
   usePrep.setState({ activeTab });

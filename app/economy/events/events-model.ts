@@ -72,15 +72,6 @@ export async function loadEvents(): Promise<void> {
   if (active && board) setBadges({ events: countClaims(active, board) });
 }
 
-/**
- * Counts what a player without an account can claim. This also starts the day's online time, as entering a
- * region does for an account.
- */
-export function countDeviceRewards(): void {
-  const { active, board } = readDevice();
-  setBadges({ events: countClaims(active, board) });
-}
-
 /** Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. */
 export function runClaim(failure: string, claim: () => Promise<string | undefined>): Promise<void> {
   return act('claim', failure, async () => {

@@ -4,7 +4,7 @@ import { loadUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
 import { currentGraphicsPreset } from './graphics-presets';
 import { SettingsEditor } from './settings-editor';
 
-test('a channel returns to its previous volume, and fields stored by other clients are kept', () => {
+test('a channel that is switched on can be heard, and fields stored by other clients are kept', () => {
   saveUiPrefs({ channelMuted: { sfx: true }, ...{ foreign: 1 } });
   const editor: SettingsEditor = new SettingsEditor({
     settings: DEFAULT_CLIENT_SETTINGS,
@@ -12,10 +12,9 @@ test('a channel returns to its previous volume, and fields stored by other clien
   });
   editor.switchSound('sfx', true);
   editor.switchSound('bgm', false);
-  expect(editor.host.settings.audio).toMatchObject({ bgm: 0, battleBgm: 60 });
   editor.switchSound('bgm', true);
   editor.setVolume('ping', 0);
-  expect(editor.host.settings.audio).toMatchObject({ sfx: 80, bgm: 60, ping: 0 });
+  expect(editor.host.settings.audio).toMatchObject({ sfx: 80, bgm: 50, ping: 0 });
   expect(loadUiPrefs()).toMatchObject({ foreign: 1, channelMuted: { sfx: false, bgm: false, ping: true } });
 });
 

@@ -33,7 +33,7 @@ interface EditorState {
 
 /** After this time, the parent has finished saving to the cloud. */
 const SYNC_CHECK_MS = 1100;
-const VOLUME_WHEN_SWITCHED_ON = 50;
+const LEAST_VOLUME_WHEN_ON = 50;
 
 /** Changes settings while the settings window is open. */
 export class SettingsEditor {
@@ -63,26 +63,17 @@ export class SettingsEditor {
   }
 
   /** Also mutes the channel if the volume is 0, and unmutes it otherwise. */
-  setVolume(channel: AudioChannel | 'master', volume: number, prefsPatch?: UiPrefsPatch): void {
+  setVolume(channel: AudioChannel | 'master', volume: number): void {
     const muted = volume === 0;
-    const { settings } = this.host;
-    // Without a volume of its own, the music of battles would follow that of the lobby.
-    const audio = { ...settings.audio, battleBgm: volumeOf(settings, 'battleBgm'), [channel]: volume };
     this.applySettingsChange(
-      { audio },
-      {
-        ...prefsPatch,
-        ...(channel === 'master' ? { masterMuted: muted } : { channelMuted: { [channel]: muted } }),
-      },
+      { audio: { ...this.host.settings.audio, [channel]: volume } },
+      channel === 'master' ? { masterMuted: muted } : { channelMuted: { [channel]: muted } },
     );
   }
 
-  /** A channel returns to its previous volume when it is switched on again. */
   switchSound(channel: AudioChannel | 'master', isOn: boolean): void {
     const volume = volumeOf(this.host.settings, channel);
-    const { volumeWhenOn } = this.store.getState().prefs;
-    if (isOn) this.setVolume(channel, volume || (volumeWhenOn[channel] ?? VOLUME_WHEN_SWITCHED_ON));
-    else this.setVolume(channel, 0, { volumeWhenOn: { ...volumeWhenOn, [channel]: volume } });
+    this.setVolume(channel, isOn ? Math.max(LEAST_VOLUME_WHEN_ON, volume) : 0);
   }
 
   scheduleSyncStatusCheck(): void {

@@ -1,10 +1,8 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import type { ComponentType } from 'react';
 import { AudioTab } from '#app/menu/settings/tabs/audio-tab.tsx';
 import { BasicTab } from '#app/menu/settings/tabs/basic-tab.tsx';
 import { GraphicsTab } from '#app/menu/settings/tabs/graphics-tab.tsx';
 import { KeybindSettingsPanel } from '#app/menu/settings/tabs/keybind-settings-panel.tsx';
-import { readStored, writeStored } from '#app/settings/stored-record';
-import { listOf } from '#shared/text/outside-values';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { SettingRow } from '#ui/controls/fields.tsx';
@@ -51,28 +49,15 @@ export function SettingsTabRail({
   onChange: (id: string) => void;
 }) {
   const { say } = useI18n();
-  const [seen, setSeen] = useState(readSeenTabs);
-  useEffect(() => {
-    writeStored(SEEN_KEY, [...new Set([...readSeenTabs(), value])]);
-    // The mark of an open tab stays until the player goes on to another.
-    return () => setSeen(readSeenTabs());
-  }, [value]);
   const options = tabs.map(({ id, label, glyph, isNew }) => ({
     value: id,
     label: say(...label),
     icon: <LineGlyphIcon name={glyph} size={18} />,
-    badge: isNew && !seen.includes(id) && say('新', 'NEW'),
+    badge: isNew && say('新', 'NEW'),
   }));
   return (
     <Tabs rail className={styles.rail} label={say('设置', 'Settings')} {...{ options, value, onChange }} />
   );
-}
-
-const SEEN_KEY = 'vantor_rift_seen_settings_v1';
-
-/** Tabs that the player has opened before; they are no longer marked as new. */
-function readSeenTabs(): readonly unknown[] {
-  return listOf(readStored(SEEN_KEY));
 }
 
 function BattleTab(tab: SettingsTabProps) {

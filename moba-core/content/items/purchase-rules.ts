@@ -16,10 +16,10 @@ export type PurchaseBar = 'questReward' | 'needsSmite' | 'forbidsSmite' | 'needs
 
 /** In the few words that fit on a buy button. */
 export const PURCHASE_BAR_LABELS: Readonly<Record<PurchaseBar, { zh: string; en: string }>> = {
-  questReward: { zh: '任务自动进化获得', en: 'By quest' },
+  questReward: { zh: '任务自动进化获得', en: 'Quest Auto-Upgrade' },
   needsSmite: { zh: '需携带【惩戒】', en: 'Requires Smite' },
   forbidsSmite: { zh: '不可与【惩戒】同携', en: 'Forbidden with Smite' },
-  needsMana: { zh: '无法力英雄不可购买', en: 'Uses no mana' },
+  needsMana: { zh: '无法力英雄不可购买', en: 'Manaless Hero' },
 };
 
 export function findPurchaseBar(item: ItemDefinition, buyer: BuyerTraits): PurchaseBar | undefined {

@@ -151,10 +151,10 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
     return item.category === 'enchant'
       ? [
           '需先拥有二级鞋',
-          'Needs better boots',
-          { zh: `附魔${zh}需先拥有二级神行靴`, en: 'It needs finished boots' },
+          'Requires T2 Boots',
+          { zh: `附魔${zh}需先拥有二级神行靴`, en: 'Requires Tier-2 Boots first' },
         ]
-      : ['需前置装备', 'Not yet', { zh: `缺少合成${zh}的前置装备`, en: 'You need another item first' }];
+      : ['需前置装备', 'Missing Prereq', { zh: `缺少合成${zh}的前置装备`, en: 'Missing prerequisite item' }];
   }
   const kept = shopper.items.filter((_, slot) => !quote.matchedSlots.includes(slot)).map(getItemByNumericId);
   if (item.limitGroup && kept.some((held) => held?.limitGroup === item.limitGroup)) {
@@ -177,7 +177,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
         'Full Bag (Dead)',
         {
           zh: '装备栏已满且处于阵亡状态，复活后方可立即服用灵药',
-          en: 'Your bag is full. Drink an elixir once you are back.',
+          en: 'Bag full while dead — wait to respawn to consume Elixir',
         },
       ];
 }

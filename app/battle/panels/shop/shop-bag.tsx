@@ -44,10 +44,7 @@ export function ShopBag({ engine }: { engine: GameClient }) {
         const title =
           refund === undefined
             ? name
-            : say(
-                `${name} (拖拽换位 · 右键出售 +${refund}g)`,
-                `${name} (drag to move, right-click to sell for ${refund}g)`,
-              );
+            : say(`${name} (拖拽换位 · 右键出售 +${refund}g)`, `${name} (Drag swap · RMB sell +${refund}g)`);
         const select = () => item && selectItem(item.id, slot);
         return (
           <Slot

@@ -87,7 +87,7 @@ export const SHOP_TAG_FILTERS = [
   ['mr', '魔抗', 'MR'],
   ['ms', '移速', 'MS'],
   ['active', '主动', 'Active'],
-  ['grievous', '重伤', 'Wounds'],
+  ['grievous', '重伤', 'GW'],
   ['heal_shield', '护盾/疗愈', 'Heal/Shield'],
 ] as const;
 

@@ -36,7 +36,7 @@ test.each<[string, Partial<Shopper>, boolean, RegExp]>([
   ['i_long', { inShopZone: false, isShopLeftForGood: true }, false, /^After Death/],
   ['t_yellow', {}, false, /^Already Equipped/],
   ['i_jg', {}, false, /^Requires Smite/],
-  ['i_ench_home', bag('i_boots'), false, /^Needs better boots/],
+  ['i_ench_home', bag('i_boots'), false, /^Requires T2 Boots/],
   ['i_boots', bag('i_boots'), false, /^Limit: 1 Boots/],
   ['i_long', bag(...FIVE, 'i_long'), false, /^Bag Full/],
   ['i_vamp', bag(...FIVE, 'i_long'), true, /^Upgrade/],

@@ -115,5 +115,5 @@ export function tacticalDesc({ tacticalDescZh, tacticalDescEn }: ItemDefinition)
 
 export function priceLabel({ category }: ItemDefinition, cost: number, isWorn = false): string {
   if (isWorn) return category === 'enchant' ? say('已附魔', 'Active') : say('佩戴中', 'Equipped');
-  return Number.isFinite(cost) ? String(cost) : say('需二级鞋', 'Better boots');
+  return Number.isFinite(cost) ? String(cost) : say('需二级鞋', 'Need T2');
 }

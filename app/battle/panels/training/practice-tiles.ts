@@ -70,7 +70,7 @@ export function practiceRows(
           isActive: invincible,
         },
         {
-          ...tile(say('无限蓝', 'Mana'), 'spirit_stone', {
+          ...tile(say('无限蓝', 'InfMP'), 'spirit_stone', {
             kind: 'toggle_infinite_resource',
             enabled: !infiniteResource,
           }),
@@ -88,7 +88,7 @@ export function practiceRows(
         { label: say(zh, en), glyph: 'swap', isActive: trajectory !== 'stationary', press: changeTrajectory },
         { ...tile(say('友方桩', 'Ally'), 'people', { kind: 'spawn_ally_dummy' }), isDisabled },
         tile(say('清木桩', 'Clear'), 'trash', { kind: 'clear_dummies' }),
-        tile(say('清兵', 'Waves'), 'sword_clash', { kind: 'clear_minions' }),
+        tile(say('清兵', 'ClrW'), 'sword_clash', { kind: 'clear_minions' }),
         {
           ...tile(say('冻兵线', 'Freeze'), 'lotus_pause', { kind: 'toggle_minions', paused: !minionsPaused }),
           isActive: minionsPaused,

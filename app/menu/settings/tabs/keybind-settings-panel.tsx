@@ -7,7 +7,6 @@ import {
   formatKeyCodeLabel,
   KEYBIND_LABELS,
   resolveKeybinds,
-  skillKeyLabels,
 } from '#shared/input/keybinds';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
@@ -47,7 +46,6 @@ export function KeybindSettingsPanel(tab: SettingsTabProps) {
     <>
       <CastModes {...tab} />
       <Keys {...tab} />
-      <Chords {...tab} />
     </>
   );
 }
@@ -110,35 +108,6 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
           </SettingRow>
         ))}
       </div>
-    </Panel>
-  );
-}
-
-/**
- * Some browsers reserve key combinations, so each action has two. The one that works everywhere is shown
- * first.
- */
-function Chords({ host: { keybinds, settings } }: SettingsTabProps) {
-  const { say } = useI18n();
-  const skills = skillKeyLabels(keybinds).join(' ');
-  return (
-    <Panel inset title={say('组合键', 'Key combinations')}>
-      <SettingRow
-        label={say('学习技能', 'Learn a skill')}
-        hint={'keyboard' in navigator && say('全屏时也可用 Ctrl', 'In fullscreen, Ctrl works too')}
-      >
-        <b>Alt + Shift + {skills}</b>
-      </SettingRow>
-      <SettingRow
-        label={
-          settings.shiftRightClickAttackMove
-            ? say('攻击移动', 'Attack-move')
-            : say('依次前往多个地点', 'Queue moves')
-        }
-        hint={say('也可用 Shift，但 Firefox 会弹出菜单', 'Shift works too, but Firefox opens its menu')}
-      >
-        <b>{say('Ctrl + 右键', 'Ctrl + right click')}</b>
-      </SettingRow>
     </Panel>
   );
 }
