@@ -72,7 +72,7 @@ test('music that was muted while the page was hidden starts when sound is turned
   expect(sound.files).toEqual(['/lobby.m4a', '/lobby.m4a']);
 });
 
-test('a line waits for its turn, changes the voices' language, and is not spoken without a text', () => {
+test('a line waits for its turn, sets the language of the voices, and is not spoken without a text', () => {
   const first = audio.playHeroVoice('lyra', 'pick', { locale: 'en-US' });
   vi.advanceTimersByTime(300);
   const later = [{}, { bypassCooldown: true }].map((options) => audio.playHeroVoice('orik', 'ult', options));
