@@ -120,7 +120,7 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
 function localReceipt(): MatchReportReceipt {
   const verdictSummary = say(
     '离线/人机对局已记录反馈；在线匹配/排位对局将直连天衡司秒级自动核查处置。',
-    'Noted on this device. The Tribunal looks at reports from online matches.',
+    'Recorded locally. Online matches are auto-triaged by Tianheng Tribunal.',
   );
   return { caseNo: 'LOCAL-LOG', status: 'recorded', verdictSummary, autoResolved: true };
 }

@@ -92,7 +92,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
           <b className={styles.tier}>{`#${showcaseOrder} ${translate(showcaseBadge)}`}</b>
         )}
         <Badge tone="cinnabar" className={styles.onAir}>{`LIVE · ${elapsedOf(match)}`}</Badge>
-        {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s late`)}</Badge>}
+        {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s Delay`)}</Badge>}
         <h4>{translate(match.showcaseTitle ?? matchLabel(match))}</h4>
       </header>
       <LineUps {...match} />

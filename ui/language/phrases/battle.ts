@@ -218,7 +218,7 @@ const SESSIONS: Phrases = {
   无可撤销交易: 'Nothing to undo',
   不满足购买或施法条件: "You can't do that now",
   同类唯一限制: 'Unique Limit',
-  需先拥有二级鞋: 'Needs better boots',
+  需先拥有二级鞋: 'Requires T2 Boots',
   已附魔当前技能: 'Already enchanted',
   操作不可用: "You can't do that now",
   物品不可购买: "You can't buy that",
