@@ -18,7 +18,7 @@ export function InstallAppButton() {
         glyph="phone"
         onClick={offer ? installApp : () => setExplains(true)}
       >
-        {say(offer ? '安装应用' : '添加到主屏', 'Install iOS')}
+        {offer ? say('安装应用', 'Install App') : say('添加到主屏', 'Install iOS')}
       </Button>
       {explains && (
         <Window

@@ -12,10 +12,10 @@ interface ChosenFrame {
 /** The frames of every player. `HeroAvatar` contains their pictures. */
 export const AVATAR_FRAMES: readonly ChosenFrame[] = [
   { id: 'gold', name: ['金纹玄框', 'Golden Crest'] },
-  { id: 'legendary', name: ['瑶光典藏', 'Legendary'] },
+  { id: 'legendary', name: ['瑶光典藏框', 'Legendary Halo'] },
   { id: 'epic', name: ['紫霄星环', 'Epic Astral'] },
   { id: 'blue', name: ['沧澜灵纹', 'Azure Ripple'] },
-  { id: 'default', name: ['经典玄铁', 'Classic'] },
+  { id: 'default', name: ['经典青铜', 'Classic'] },
 ];
 
 const ALL_FRAMES: readonly ChosenFrame[] = [
