@@ -20,6 +20,7 @@ const ANDROID_PATH = 'downloads/android.apk';
 const WINDOWS_PATH = 'downloads/windows.zip';
 /** Set at build time if there is a mini-game. */
 const MINI_GAME_LINK: string | undefined = import.meta.env.VITE_MINI_GAME_LINK;
+const NAME_IN_WECHAT = '穹沙冲突';
 const COPIED_MS = 2200;
 
 /** Connects the window to the shell. */
@@ -53,13 +54,14 @@ function DownloadClientModal({ initialTab = 'app', onClose, onToast }: DownloadP
       onClose={onClose}
     >
       <div className={styles.download}>
-        <Tabs label={say('平台', 'Platform')} options={tabs} value={tab} onChange={setTab} />
         <p className={styles.aside}>
+          <LineGlyphIcon name={tab === 'app' ? 'download' : 'phone'} size={20} />{' '}
           {say(
             'Windows / Android / 微信小游戏 / H5 四端账号与房间实时互通',
             'Windows, Android, WeChat Mini Game and web share accounts and rooms',
           )}
         </p>
+        <Tabs label={say('平台', 'Platform')} options={tabs} value={tab} onChange={setTab} />
         {tab === 'app' ? <NativeClients /> : <MiniGame onToast={onToast} />}
       </div>
     </Window>
@@ -151,7 +153,6 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
     const timer = setTimeout(() => setCopied(false), COPIED_MS);
     return () => clearTimeout(timer);
   }, [isCopied]);
-  const name = say('穹沙冲突', 'Vantor Rift');
   const heading = <b>{say('《穹沙冲突》微信小游戏', 'The WeChat Mini Game')}</b>;
   if (!MINI_GAME_LINK) {
     return (
@@ -162,7 +163,7 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
     );
   }
   const copy = async () => {
-    if (!(await copyTextToClipboard(name))) return onToast(name);
+    if (!(await copyTextToClipboard(NAME_IN_WECHAT))) return onToast(NAME_IN_WECHAT);
     onToast(
       say(
         '已复制「穹沙冲突」，打开微信搜一搜即可进入小游戏',
@@ -186,7 +187,7 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
               '使用手机微信扫描左侧二维码，或打开微信「发现 → 小游戏」搜索 ',
               'Scan the code with WeChat, or search "Discover → Mini Games" for ',
             )}
-            <b>{name}</b>
+            <b>{NAME_IN_WECHAT}</b>
             {say('；', '.')}
           </li>
           <li>

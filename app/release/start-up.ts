@@ -12,6 +12,7 @@ export function beginStartUp(): void {
   // Only pages served by the service worker can be outdated. Autostart goes straight to its match.
   if (!hasAutostart && canKeepReleases() && navigator.serviceWorker?.controller)
     useStartUp.setState({ isDone: false });
+  else warmEachScreen();
 }
 
 /**
@@ -29,6 +30,10 @@ export async function keepFirstRelease(): Promise<void> {
 export function finishStartUp(): void {
   if (useStartUp.getState().isDone) return;
   useStartUp.setState({ isDone: true });
+  warmEachScreen();
+}
+
+function warmEachScreen(): void {
   let callOff = warmScreenResources(useShell.getState().screen);
   useShell.subscribe(({ screen }, before) => {
     if (screen === before.screen) return;

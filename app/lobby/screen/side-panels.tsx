@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { FriendRow } from '#app/lobby/party/friend-row.tsx';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import type { ControlMode } from '#app/settings/client-settings';
+import { isTouchDevice } from '#client/viewport/device-kind';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { setLocale } from '#ui/language/i18n';
@@ -95,11 +96,16 @@ function Menu({ lobby, onClose }: SidePanelProps) {
     ['settings', say('设置', 'Settings'), () => lobby.onOpenModal('settings')],
     ['key', say('自定义房间', 'Custom rooms'), () => lobby.onOpenModal('rooms')],
     ['tribunal', say('天衡司', 'Tribunal'), () => lobby.onOpenModal('tribunal')],
-    [
-      isPc ? 'phone' : 'desktop',
-      isPc ? say('改用触屏操作', 'Touch controls') : say('改用键鼠操作', 'Mouse and keys'),
-      lobby.onToggleControlMode,
-    ],
+    // On touch screens, where a slip of the finger would leave the player without buttons, it's in the settings.
+    ...(isTouchDevice()
+      ? []
+      : [
+          [
+            isPc ? 'phone' : 'desktop',
+            isPc ? say('改用触屏操作', 'Touch controls') : say('改用键鼠操作', 'Mouse and keys'),
+            lobby.onToggleControlMode,
+          ] as const,
+        ]),
     ['globe', say('English', '中文'), () => setLocale(zh ? 'en-US' : 'zh-CN')],
     ['gate_exit', say('返回山门', 'Back to the gate'), lobby.onBackToGate],
   ] as const;

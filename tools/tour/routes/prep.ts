@@ -61,16 +61,16 @@ async function walkHeroes(visitor: Visitor): Promise<void> {
   await visitor.press('保存方案', /^Save$/);
   await visitor.stop('builds');
   await visitor.press('灵纹工坊', /^Runes$/);
-  await visitor.see('铭文等级', /^LEVEL$/);
+  await visitor.see('铭文等级', /^ARCANA$/);
   await visitor.page.keyboard.press('Escape');
-  await visitor.see('灵纹工坊', /^Runes and spells$/);
+  await visitor.press(/^仙将录?$/, /^Heroes$/);
   await visitor.press(/^皮肤$/, /^Skins$/);
   await visitor.stop('skins');
   await visitor.press(/^技能$/, /^Skills$/);
   await visitor.stop('skills');
 }
 
-/** The window was opened on the events, but now shows the heroes. */
+/** A hero's skins lead to the store, and the store's advice back to the events. */
 async function returnToEvents(visitor: Visitor): Promise<void> {
   await visitor.press(/^皮肤$/, /^Skins$/);
   await visitor.press('前往仙宝阁', 'Visit the store');

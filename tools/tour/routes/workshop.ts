@@ -8,7 +8,7 @@ export const route: Route = {
     const openPages = async () => isPhone && (await visitor.press('铭文方案', /^Pages$/));
     await enterAsGuest(visitor);
     await visitor.press(/灵纹/, /Runes/);
-    await visitor.see('铭文等级', /^LEVEL$/);
+    await visitor.see('铭文等级', /^ARCANA$/);
     await visitor.stop('wheel');
     await visitor.press(/^推荐$/, /^Presets$/);
     await visitor.stop('presets');
@@ -21,7 +21,7 @@ export const route: Route = {
     await visitor.press(/^绿3:/, /^Verdant 3:/);
     await visitor.stop('editing');
     await page.keyboard.press('Escape');
-    await visitor.press(/铭文等级/, /LEVEL/);
+    await visitor.press(/铭文等级/, /ARCANA/);
     await visitor.press('一键升满', 'Max Page');
     await visitor.see('30,400');
     await visitor.press('英雄实战预览', 'Hero Preview');
