@@ -25,7 +25,7 @@ export function HeroOfferCard({ model, hero }: { model: StoreModel; hero: HeroSt
       {owned && <Badge tone="jade">{say('已拥有', 'Owned')}</Badge>}
     </>
   );
-  const detail = say(`${meta.titleZh} · ${meta.lanesZh}`, `${meta.titleEn} · ${meta.lanesEn}`);
+  const detail = say(`${meta.titleZh} · ${meta.lanesZh}`, `${meta.titleEn}\u00a0· ${meta.lanesEn}`);
   return (
     <WareCard art={{ heroId: id }} tone={owned ? 'jade' : 'gold'} {...{ badges, name, detail }}>
       {owned ? (
