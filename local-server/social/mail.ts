@@ -37,7 +37,12 @@ export function sendMail(server: Server, roleId: string, letter: Letter): void {
   const { category, topic, params } = letter;
   const mailId = randomUUID();
   const now = server.clock.now();
-  server.db.run('DELETE FROM mails WHERE role_id = ? AND created_at <= ?', roleId, now - KEPT_MS);
+  // Unclaimed items are kept: the machine's clock may only be ahead.
+  server.db.run(
+    `DELETE FROM mails WHERE role_id = ? AND created_at <= ?
+       AND (claimed OR IFNULL(json_array_length(letter, '$.attachments'), 0) = 0)`,
+    ...[roleId, now - KEPT_MS],
+  );
   server.db.run(
     'INSERT INTO mails (id, role_id, letter, created_at) VALUES (?, ?, ?, ?)',
     ...[mailId, roleId, JSON.stringify(letter), now],
