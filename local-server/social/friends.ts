@@ -71,7 +71,11 @@ export function acceptRequest(pair: Pair): void {
   const { server, me, peer } = pair;
   requireRoom(pair);
   closeRequest(pair);
-  server.db.run('INSERT INTO friendships (role_id, friend_id) VALUES (?1, ?2), (?2, ?1)', me, peer);
+  server.db.run(
+    `INSERT INTO friendships (role_id, friend_id) VALUES (?1, ?2), (?2, ?1)
+     ON CONFLICT DO UPDATE SET ended = 0`,
+    ...[me, peer],
+  );
 }
 
 export function closeRequest(pair: Pair): void {
@@ -85,7 +89,8 @@ export function removeFriend(pair: Pair): void {
   const { server, me, peer } = pair;
   requireFriendship(pair);
   for (const sql of [
-    'DELETE FROM friendships WHERE role_id IN (?1, ?2) AND friend_id IN (?1, ?2)',
+    // The row keeps their intimacy, in case they become friends again.
+    "UPDATE friendships SET ended = 1, remark = '' WHERE role_id IN (?1, ?2) AND friend_id IN (?1, ?2)",
     `DELETE FROM bonds WHERE ${EITHER_WAY}`,
     CLOSE_REQUESTS,
   ])

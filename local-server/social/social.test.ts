@@ -64,13 +64,27 @@ test('a gift is paid by the giver and claimed once, by its receiver alone', asyn
   expect(await b.client.deleteReadMails(region)).toMatchObject({ deleted: 1 });
 });
 
+test('a letter that arrives while the clock is ahead costs nobody an older, unclaimed gift', async () => {
+  const [a, b] = await three();
+  await befriend(a, b);
+  await a.client.sendGift(region, idOf(b), 'gift_jade_pendant');
+  const { clock } = server.server;
+  const today = clock.now();
+  clock.set(today + 31 * DAY_MS);
+  await a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
+  clock.set(today);
+  expect(await b.client.claimAllMails(region)).toMatchObject({ claimed: 2 });
+});
+
 test('the daily gift can be sent once a day, also by players who end their friendship and renew it', async () => {
   const [a, b] = await three();
   const giveDew = () => a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
   await befriend(a, b);
   await giveDew();
   await a.client.friendAction(region, 'remove', idOf(b));
+  expect((await b.client.friends(region)).friends).toEqual([]);
   await befriend(a, b);
+  expect((await b.client.friends(region)).friends).toMatchObject([{ intimacy: 5 }]);
   await refused(giveDew(), 'GIFT_DAILY_LIMIT');
   server.server.clock.advance(DAY_MS);
   expect((await giveDew()).gained).toBe(5);

@@ -34,7 +34,7 @@ import {
 } from './mail';
 import { pairOf, readPublicProfile, searchPlayers } from './players';
 import { fileTicket, listTickets, TICKET_TABLES, updateTicket } from './tickets';
-import { bondOf, friendIdsOf, friendshipOf, isBlocked, TIE_TABLES } from './ties';
+import { bondOf, ENDED_FRIENDSHIPS, friendIdsOf, friendshipOf, isBlocked, TIE_TABLES } from './ties';
 import { APPEAL_TABLES, fileAppeal, readDocket } from './tribunal';
 
 const REGION = v.object({ regionId: ID });
@@ -155,7 +155,7 @@ const support: Handlers<typeof SUPPORT_OPERATIONS> = {
 
 export const SOCIAL = {
   name: 'social',
-  migrations: [TIE_TABLES, MAIL_TABLES, TICKET_TABLES, APPEAL_TABLES, REFUSALS_FORGOTTEN],
+  migrations: [TIE_TABLES, MAIL_TABLES, TICKET_TABLES, APPEAL_TABLES, REFUSALS_FORGOTTEN, ENDED_FRIENDSHIPS],
   handlers: { ...friends, ...mail, ...support },
   start(server) {
     serveLobby(server, {

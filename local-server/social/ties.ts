@@ -27,6 +27,8 @@ export const TIE_TABLES = `
   );
 `;
 
+export const ENDED_FRIENDSHIPS = 'ALTER TABLE friendships ADD COLUMN ended INTEGER NOT NULL DEFAULT 0;';
+
 /** The caller's role and the other role. */
 export interface Pair {
   server: Server;
@@ -47,7 +49,7 @@ export const EITHER_WAY = '(from_id = ?1 AND to_id = ?2 OR from_id = ?2 AND to_i
 const isAwake = (one: string, other: string) =>
   `NOT EXISTS (SELECT 1 FROM blocks AS block
      WHERE block.from_id = ${one} AND block.to_id = ${other} OR block.from_id = ${other} AND block.to_id = ${one})`;
-const AWAKE_FRIENDSHIP = isAwake('role_id', 'friend_id');
+const AWAKE_FRIENDSHIP = `NOT ended AND ${isAwake('role_id', 'friend_id')}`;
 export const AWAKE_BOND = isAwake('bonds.from_id', 'bonds.to_id');
 
 export function friendIdsOf({ db }: Server, roleId: string): string[] {
