@@ -1,6 +1,7 @@
-import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { mkdirSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
+import { Readable } from 'node:stream';
 import type { CloudReplay } from '#shared/account-api/matches';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -9,18 +10,24 @@ import { findMatch, listHistory } from './history';
 
 const REPLAYS_KEPT = 100;
 
+/** How many replays an account can download at once. */
+const DOWNLOADS = 3;
+
+const createDownloads = () => new Map<string, Readable[]>();
+
 /**
  * Stores the replay of a match. The file is only visible when it is complete. The oldest replays are deleted
  * to make room.
  */
 export function keepReplay(server: Server, matchId: string, bytes: Uint8Array): void {
   const path = pathOf(server, matchId);
-  mkdirSync(dirname(path), { recursive: true });
+  const folder = dirname(path);
+  mkdirSync(folder, { recursive: true });
   writeFileSync(`${path}.part`, bytes);
   renameSync(`${path}.part`, path);
-  const sql = 'SELECT id FROM matches ORDER BY created_at DESC LIMIT 1 OFFSET ?';
-  const oldest = server.db.get<{ id: string }>(sql, REPLAYS_KEPT);
-  if (oldest) rmSync(pathOf(server, oldest.id), { force: true });
+  const files = readdirSync(folder).map((name) => join(folder, name));
+  const newestFirst = files.map((file) => ({ file, at: statSync(file).mtimeMs })).sort((a, b) => b.at - a.at);
+  for (const { file } of newestFirst.slice(REPLAYS_KEPT)) rmSync(file);
 }
 
 export function listReplays(call: Call, limit?: number): CloudReplay[] {
@@ -30,10 +37,28 @@ export function listReplays(call: Call, limit?: number): CloudReplay[] {
   });
 }
 
-/** Uses the stored match's id for the path, never the text of the request. */
-export async function readReplay(server: Server, replayId: string): Promise<Uint8Array<ArrayBuffer>> {
+/**
+ * Uses the stored match's id for the path, never the text of the request. If the account already downloads
+ * several replays, the oldest download ends.
+ */
+export async function openReplay(
+  { server, accountId }: Pick<Call, 'server' | 'accountId'>,
+  replayId: string,
+) {
   const { matchId } = findMatch(server, replayId) ?? refuse('REPLAY_NOT_FOUND');
-  return readFile(pathOf(server, matchId)).catch(() => refuse('REPLAY_NOT_FOUND'));
+  const file = await open(pathOf(server, matchId)).catch(() => refuse('REPLAY_NOT_FOUND'));
+  const { size } = await file.stat();
+  const stream = file.createReadStream();
+  const downloads = server.state(createDownloads);
+  const own = [...(downloads.get(accountId) ?? []), stream];
+  downloads.set(accountId, own);
+  if (own.length > DOWNLOADS) own[0]!.destroy();
+  stream.once('close', () => {
+    const rest = downloads.get(accountId)!.filter((other) => other !== stream);
+    if (rest.length > 0) downloads.set(accountId, rest);
+    else downloads.delete(accountId);
+  });
+  return { size, stream: Readable.toWeb(stream) as ReadableStream<Uint8Array> };
 }
 
 function pathOf({ dataDir }: Server, matchId: string): string {

@@ -16,7 +16,7 @@ import { confirmDeviceMatch, DEVICE_MATCH, DEVICE_MATCH_TABLES } from './device-
 import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } from './history';
 import { ladderPoints, rankRecordOf } from './ladder';
 import { rankByHero, rankByLane, rankEverybody, rankFriends } from './rankings';
-import { listReplays, readReplay } from './replay-store';
+import { listReplays, openReplay } from './replay-store';
 import {
   claimMilestone,
   currentSeasonId,
@@ -113,9 +113,12 @@ export const MATCHES = {
   handlers,
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {
-      callerOf(server, context, 'session');
-      const bytes = await readReplay(server, context.req.param('id'));
-      return context.body(bytes, 200, { 'content-type': 'application/octet-stream' });
+      const { accountId } = callerOf(server, context, 'session')!;
+      const { size, stream } = await openReplay({ server, accountId }, context.req.param('id'));
+      return context.body(stream, 200, {
+        'content-type': 'application/octet-stream',
+        'content-length': String(size),
+      });
     });
   },
   start(server) {
