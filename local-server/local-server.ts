@@ -5,9 +5,10 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
-import { answerFailure, routeOperation } from './frame/api-routes';
+import { addressOf, answerFailure, routeOperation } from './frame/api-routes';
 import { routePage } from './frame/page-routes';
 import { Refusal } from './frame/refusal';
+import { awaitTurn } from './frame/request-turns';
 import { Server } from './frame/server';
 import { attachSockets } from './frame/sockets';
 import { openDatabase } from './storage/database';
@@ -75,6 +76,10 @@ async function openServer(dataDir: string): Promise<Server> {
 
 function createApp(server: Server, pageDir: string | undefined): Hono {
   const app = new Hono();
+  app.use(async (context, next) => {
+    await awaitTurn(server, addressOf(context));
+    await next();
+  });
   for (const routed of ROUTED_OPERATIONS) routeOperation(app, server, routed);
   for (const subject of SUBJECTS) subject.routes?.(app, server);
   if (pageDir) routePage(app, pageDir);

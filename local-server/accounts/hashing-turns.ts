@@ -1,3 +1,4 @@
+import { FairLine } from '../frame/fair-line';
 import { refuse } from '../frame/refusal';
 import type { Call } from '../frame/subject';
 
@@ -9,7 +10,7 @@ const LONGEST_LINE = 20;
 /** The account or session for which the secret is hashed, and the address of the request. */
 export type Hasher = Pick<Call, 'server' | 'address'>;
 
-const createHall = () => ({ running: 0, lines: new Map<string, (() => void)[]>() });
+const createHall = () => ({ running: 0, line: new FairLine<() => void>() });
 
 /**
  * Hashes when it is this request's turn. Addresses alternate, so that many requests from one do not delay
@@ -20,32 +21,14 @@ export async function hashInTurn<Result>(
   hash: () => Promise<Result>,
 ): Promise<Result> {
   const hall = server.state(createHall);
-  const line = hall.lines.get(address) ?? [];
-  if (line.length >= LONGEST_LINE) refuse('RATE_LIMITED', { seconds: 3 });
+  if (hall.line.lengthFor(address) >= LONGEST_LINE) refuse('RATE_LIMITED', { seconds: 3 });
   if (hall.running < HASHES_AT_ONCE) hall.running++;
-  else
-    await new Promise<void>((takeTurn) => {
-      line.push(takeTurn);
-      hall.lines.set(address, line);
-    });
+  else await new Promise<void>((takeTurn) => hall.line.add(address, takeTurn));
   try {
     return await hash();
   } finally {
-    callNext(hall);
+    const takeTurn = hall.line.next();
+    if (takeTurn) takeTurn();
+    else hall.running--;
   }
-}
-
-/** Further requests from the same address are placed behind all others. */
-function callNext(hall: ReturnType<typeof createHall>): void {
-  const { lines } = hall;
-  const [next] = lines;
-  if (!next) {
-    hall.running--;
-    return;
-  }
-  const [address, line] = next;
-  const takeTurn = line.shift()!;
-  lines.delete(address);
-  if (line.length > 0) lines.set(address, line);
-  takeTurn();
 }

@@ -7,6 +7,7 @@ import { settleOnce } from '../wallet/settled-requests';
 import { askForWork } from './allowance';
 import { noteFault } from './fault-log';
 import { type Language, Refusal, refuse } from './refusal';
+import { awaitTurn } from './request-turns';
 import type { Server } from './server';
 import { fromAddress, readShape } from './shapes';
 import type { Caller, Handler } from './subject';
@@ -27,11 +28,12 @@ export function routeOperation(
 ): void {
   app.on(operation.verb, API_BASE_PATH + operation.path, async (context) => {
     const { incoming } = context.env as HttpBindings;
-    const address = incoming.socket.remoteAddress ?? '';
+    const address = addressOf(context);
     const identify = () => callerOf(server, context, operation.access);
     // Nothing that strangers send is read before this.
     identify();
     const bytes = operation.verb === 'POST' ? await readBody(incoming, operation.maxKilobytes) : undefined;
+    if (bytes) await awaitTurn(server, address);
     // The session may have ended while the body arrived.
     const caller = identify();
     const kilobytes = Math.ceil((bytes?.length ?? 0) / 1024);
@@ -52,6 +54,10 @@ export function routeOperation(
     );
     return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });
   });
+}
+
+export function addressOf(context: Context): string {
+  return (context.env as HttpBindings).incoming.socket.remoteAddress ?? '';
 }
 
 /** Returns the owner of the request's access token. */
