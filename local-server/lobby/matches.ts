@@ -24,7 +24,8 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
   const { mode, aiTier } = found;
   const { mapMode, ruleset } = mode;
   const players = playersOf(found);
-  const { lobby, regionId } = players[0]!;
+  const { lobby, regionId, address: firstAddress } = players[0]!;
+  const address = players.every((player) => player.address === firstAddress) ? firstAddress : undefined;
   const seats = found.seats.map(({ player, side, avatarHeroId, ...seat }, index): LineUpSeat => {
     const { skinId, spells = usualSpells(mode, seat.lane), ...pick } = picks[index]!;
     const owner = { roleId: player?.roleId, accountId: player?.accountId };
@@ -37,7 +38,10 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
       skinId: wornSkin(player, pick.heroId, skinId),
     };
   });
-  const battle = startBattle(lobby.server, { regionId, modeId: mode.id, mapMode, ruleset, aiTier, seats });
+  const battle = startBattle(lobby.server, {
+    ...{ regionId, modeId: mode.id, mapMode, ruleset, aiTier },
+    ...{ address, seats },
+  });
   if (!battle) return false;
   const roster = seats.map(({ roleId, accountId, runePageId, buildPresetId, ...entry }) => entry);
   const start = { ...battle, mapMode, ruleset, aiTier, roster };

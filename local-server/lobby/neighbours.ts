@@ -38,6 +38,8 @@ export interface LineUp {
   mapMode: string;
   ruleset: string;
   aiTier: BotTierId;
+  /** The network address of all its players, if they share one. */
+  address?: string;
   seats: LineUpSeat[];
 }
 
