@@ -50,7 +50,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
             onClick={() => setShownKey(key)}
           >
             <SkillIcon heroId={hero.id} slot={key} size={44} />
-            {key === 'P' ? say('被动', 'Passive') : slotName(key)}
+            <small>{key === 'P' ? say('被动', 'Passive') : slotName(key)}</small>
           </Card>
         ))}
       </div>

@@ -65,7 +65,7 @@ export function InscriptionWheel(props: WheelProps) {
               aria-pressed={color === activeColor}
               onClick={() => props.onSelectColor(color)}
             >
-              <span>{`${say(shortZh, nameEn[0]!)} ${count}`}</span>
+              <span>{`${say(shortZh, color.charAt(0).toUpperCase())} ${count}`}</span>
             </button>
           );
         })}

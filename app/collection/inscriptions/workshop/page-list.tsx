@@ -23,7 +23,7 @@ export function InscriptionPageList() {
   return (
     <div className={styles.list}>
       <header>
-        <h3 className={text.soft}>{say(`铭文方案 (${count})`, `Pages (${count})`)}</h3>
+        <h3 className={text.soft}>{say(`铭文方案 ${count}`, `Pages ${count}`)}</h3>
         <Button size="small" glyph="plus" onClick={() => createInscriptionPage()}>
           {say('新建', 'New')}
         </Button>
