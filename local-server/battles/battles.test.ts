@@ -158,10 +158,10 @@ test('surrendering at once counts as a loss for the player who did it, and not a
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
-test('of the duels that end at once between the same two, only three a day count', async () => {
+test('of the duels that end at once between the same two, or against newcomers, only three a day count', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
-  const play = async (modeId: string) => {
-    const battle = openBattle(local, modeId, { blue: [ann], red: [bob] });
+  const play = async (modeId: string, loser = bob) => {
+    const battle = openBattle(local, modeId, { blue: [ann], red: [loser] });
     battle.world.declareWinner('blue', 'duel_first_blood');
     await vi.waitFor(() => expect(battle.over).toBeDefined());
     const standings = [ann, bob].map(({ client, role }) => client.rankMe(role.regionId));
@@ -175,6 +175,7 @@ test('of the duels that end at once between the same two, only three a day count
   const third = await play('ranked_1v1');
   expect(third).toMatchObject([{}, { games: 3 }, { games: 3 }]);
   expect(await play('ranked_1v1')).toEqual(third);
+  expect(await play('ranked_1v1', await local.player())).toEqual(third);
 });
 
 test('a bot replaces a missing player until the match is loaded again; a second device takes over the connection', async () => {

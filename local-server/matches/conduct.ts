@@ -24,6 +24,8 @@ const SHORTEST_PLAY_SEC = 180;
 /** Enough for some quick duels between friends, but not for rising in the ranks with a second account. */
 const SHORT_MATCHES_PER_DAY = 3;
 
+const RANKED_ROLES = 'SELECT role_id FROM standings WHERE points IS NOT NULL';
+
 export const VERDICTS = {
   auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
   rejected: {
@@ -50,30 +52,35 @@ export function hasDeserted(
 
 /**
  * A win because the opponents surrendered at the start gives no reward. Duels can end as early for other
- * reasons, but only some of them count per day between the same opponents.
+ * reasons, but only some of them count per day between the same opponents. Newcomers without a rank, of whom
+ * anybody can create more, count as one opponent.
  */
 export function wasPlayed(server: Server, match: MatchDetail): boolean {
   if (match.durationSec >= SHORTEST_PLAY_SEC) return true;
   if (match.reason === 'surrender') return false;
-  const idsOf = (hasWon: boolean) =>
-    match.players.flatMap(({ roleId, team }) =>
-      roleId && (team === match.winner) === hasWon ? findRole(server, roleId)!.accountId : [],
-    );
-  const losers = idsOf(false);
-  return !idsOf(true).some((winner) =>
+  const rolesOf = (hasWon: boolean) =>
+    match.players.flatMap(({ roleId, team }) => (roleId && (team === match.winner) === hasWon ? roleId : []));
+  const losers = rolesOf(false);
+  return !rolesOf(true).some((winner) =>
     losers.some((loser) => countShortMatches(server, winner, loser) >= SHORT_MATCHES_PER_DAY),
   );
 }
 
-/** Today's matches between the two that ended early and could have counted. */
-function countShortMatches({ db, clock }: Server, accountId: string, opponentId: string): number {
+/**
+ * Today's matches between the two that ended early and could have counted. Against a newcomer, wins over all
+ * newcomers.
+ */
+function countShortMatches(server: Server, roleId: string, opponentId: string): number {
+  const [own, opponent] = [roleId, opponentId].map((id) => findRole(server, id)!.accountId);
   const sql = `SELECT COUNT(*) AS count FROM match_seats AS own JOIN match_seats AS other USING (match_id)
                JOIN matches ON matches.id = match_id
-               WHERE own.account_id = ? AND other.account_id = ? AND own.won != other.won
-                 AND own.created_at >= ? AND record ->> 'durationSec' < ?
+               WHERE own.account_id = ?1 AND own.won != other.won
+                 AND (other.account_id = ?2
+                   OR own.won AND ?3 NOT IN (${RANKED_ROLES}) AND other.role_id NOT IN (${RANKED_ROLES}))
+                 AND own.created_at >= ?4 AND record ->> 'durationSec' < ?5
                  AND record ->> 'reason' != 'surrender' AND record ->> 'modeId' != 'custom'`;
-  const values = [accountId, opponentId, economyDayStart(clock.now()), SHORTEST_PLAY_SEC];
-  return db.get<{ count: number }>(sql, ...values)!.count;
+  const values = [own!, opponent!, opponentId, economyDayStart(server.clock.now()), SHORTEST_PLAY_SEC];
+  return server.db.get<{ count: number }>(sql, ...values)!.count;
 }
 
 /** Players regain one point of their behaviour score for each match played to the end. */
