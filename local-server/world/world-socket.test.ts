@@ -249,8 +249,8 @@ test('a duel is only between the two players who agreed to it, and its winner is
   await vi.waitFor(() => expect(b.ring.duel).toMatchObject({ duelId, myHp: 740 }));
   await b.socket.switchRegionOrChannel('taoyuan', 2);
   expect(await duelOf(b, 'ended')).toMatchObject({ winnerId: a.role.roleId });
-  const results = [a, b].map(({ notices }) => notices.filter((notice) => /won|lost/.test(notice)));
-  expect(results).toEqual([['You won the duel!'], ['You lost the duel']]);
+  const results = [a, b].map(({ notices }) => notices.filter((notice) => notice.startsWith('Duel')));
+  expect(results).toEqual([['Duel Victory!'], ['Duel Defeat!']]);
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 
