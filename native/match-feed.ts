@@ -20,7 +20,6 @@ import {
   type WirePingEvent,
   type WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
-import { castIdFromWire } from '#shared/wire/id-tables';
 import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const EFFECT_SEC = 0.45;
@@ -106,15 +105,12 @@ export class MatchFeed {
     this.effects = this.effects.filter(([, , time]) => time >= now - EFFECT_SEC).slice(-MAX_EFFECTS);
   }
 
-  private noteCast({ casterId, skillId, slot, x, y }: WireCastEvent): void {
+  private noteCast({ casterId, slot, x, y }: WireCastEvent): void {
     if (slot <= ULTIMATE_SLOT) this.visuals.noteCast(casterId, slot, this.client.getMatchTimeSec());
     const caster = this.client.getLastInterpolatedUnit(casterId);
     if (!caster?.visible) return;
     const radius = slot === ULTIMATE_SLOT ? ULTIMATE_RADIUS : CAST_RADIUS;
-    const color = caster.team === 'red' ? 'red' : 'blue';
-    this.flash({ x, y }, radius, color);
-    // A summoner spell's event contains the point where a flash began.
-    if (slot > ULTIMATE_SLOT && castIdFromWire(skillId) === 's_flash') this.flash(caster, radius, color);
+    this.flash({ x, y }, radius, caster.team === 'red' ? 'red' : 'blue');
   }
 
   private flash({ x, y }: Pick<InterpolatedUnit, 'x' | 'y'>, radius: number, color: PlayTeam): void {
