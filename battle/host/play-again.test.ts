@@ -36,12 +36,13 @@ const stop = encodeCommandBatch({
 });
 
 test.each([
-  ['an unreadable order', [new Uint8Array(1)]],
-  ['thousands of orders in one tick', Array.from({ length: 3000 }, () => stop)],
-])('%s ends the replay', (_, batches) => {
+  ['an unreadable order', 1, [new Uint8Array(1)]],
+  ['thousands of orders in one tick', 3000, Array.from({ length: 3000 }, () => stop)],
+  ['many orders in every tick', 10, Array.from({ length: 3000 }, () => stop)],
+])('%s ends the replay', (_, perTick, batches) => {
   const log = new OrderLog();
-  for (const batch of batches) log.addBatch(0, batch);
+  for (const [index, batch] of batches.entries()) log.addBatch(Math.floor(index / perTick), batch);
   const setup = { modeId: 'classic_1v1', seed: 11, aiTier: 'novice', localHeroId: 'lyra' };
-  const replay = playAgain({ setup, orders: log.bytes(), ticks: 30, stateHash: '' });
-  expect(() => replay.next()).toThrow(RangeError);
+  const replay = playAgain({ setup, orders: log.bytes(), ticks: 900, stateHash: '' });
+  expect(() => [...replay]).toThrow(RangeError);
 });

@@ -6,8 +6,11 @@ import { decodeCommandBatch } from '#shared/wire/command-codec';
 
 const NOBODY: LocalCoreCallbacks = { onWelcome() {}, onFrame() {}, onCmdAck() {}, onOver() {} };
 
-/** More than anybody can give before the next tick, even while the match is paused. */
-const MOST_ORDERS_OF_TICK = 2000;
+/**
+ * More than anybody can give, even while the match is paused or on a slow device. A way to walk can take longer to
+ * find than a tick of the match.
+ */
+const MOST_ORDERS = { atOnce: 2000, perTick: 3 };
 
 /**
  * Replays a match from a device at full speed. Yields after each tick, so that the caller can pause, and
@@ -23,18 +26,16 @@ export function* playAgain({ setup, orders, ticks }: PlayedMatch): Generator<num
       yield world.tick;
     }
   }
-  let ordersOfTick = 0;
+  let allowed = MOST_ORDERS.atOnce;
   for (const order of readOrderLog(orders)) {
-    if (order.tick > world.tick) ordersOfTick = 0;
+    allowed = Math.min(MOST_ORDERS.atOnce, allowed + (order.tick - world.tick) * MOST_ORDERS.perTick);
     yield* playUntil(order.tick);
     if (world.tick !== order.tick || world.winner) break;
-    if (++ordersOfTick > MOST_ORDERS_OF_TICK) throw new RangeError('Too many orders in one tick');
+    // The host would only skip an order that it cannot read.
+    allowed -= 'doctrine' in order ? 1 : decodeCommandBatch(order.batch).commands.length;
+    if (allowed < 0) throw new RangeError('Too many orders');
     if ('doctrine' in order) host.applyMinionDoctrine(order.doctrine);
-    else {
-      // The host would only skip an order that it cannot read.
-      decodeCommandBatch(order.batch);
-      host.applyCmdBatchBytes(order.batch);
-    }
+    else host.applyCmdBatchBytes(order.batch);
   }
   yield* playUntil(ticks);
   return host;

@@ -17,6 +17,7 @@ import { gold } from '#shared/economy/reward-grants';
 import { checkerOf } from '../checks/checker';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
+import type { Call } from '../frame/subject';
 import { applyLedger } from '../wallet/ledger';
 import { type Adventurer, changeProfile, readProfile, spendStamina } from './stage-profiles';
 
@@ -102,7 +103,7 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
  * Replays the run from the stored ticket and pays for the actual result. Repeating the same claim returns
  * the same receipt. A stage cannot be completed faster than the run took, nor two at the same time.
  */
-export async function completeRun(player: Adventurer, claim: StageCompleteRequest) {
+export async function completeRun(player: Call, claim: StageCompleteRequest) {
   const { server, accountId } = player;
   const row = findRun(player, claim.runId);
   const ticket = ticketOf(row);
@@ -118,7 +119,7 @@ export async function completeRun(player: Adventurer, claim: StageCompleteReques
   )!;
   const passedMs = server.clock.onward() - Math.max(row.issued_at, last ?? 0);
   if (passedMs >= 0 && passedMs < claim.elapsedSec * 1000) refuse('DATA_TAMPERING_DETECTED');
-  const verdict = await checkerOf(server).check(accountId, 'stage', ticket, claim);
+  const verdict = await checkerOf(server).check(player, 'stage', ticket, claim);
   if (verdict && !verdict.ok && ticket.rules !== STAGE_RULES) return takeBack(player, ticket);
   if (!verdict?.ok) return refuse('DATA_TAMPERING_DETECTED');
   return server.db.transaction(() => settleRun(player, row, verdict.result));

@@ -1,11 +1,13 @@
 import type { Worker } from 'node:worker_threads';
+import { FairLine } from '../frame/fair-line';
 import { noteFault } from '../frame/fault-log';
 import { Refusal, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
+import type { Call } from '../frame/subject';
 import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './check-thread';
 import { startTsWorker } from './ts-worker';
 
-const MOST_WAITING = 40;
+const MOST_WAITING = { altogether: 40, ofAddress: 10 };
 /**
  * Counted from the start of the check. A match of one hour takes about a minute on an idle machine, but running
  * matches and other programs have priority.
@@ -14,10 +16,7 @@ const LONGEST_CHECK_MS = 15 * 60_000;
 /** An idle thread is ended after this time to free the memory used by the simulation. */
 const LONGEST_REST_MS = 10 * 60_000;
 
-interface Turn {
-  accountId: string;
-  begin(): void;
-}
+type Claimant = Pick<Call, 'accountId' | 'address'>;
 
 interface Waiting {
   resolve(verdict?: unknown): void;
@@ -26,22 +25,24 @@ interface Waiting {
 
 /**
  * Verifies results in a separate thread, started on first use. Each account can have one pending request of
- * each kind. Matches are replayed one after the other; stage runs may be checked in between. An account whose
- * last match was wrong or took too long waits until nobody else does.
+ * each kind. Matches are replayed one after the other, and addresses take turns; stage runs may be checked in
+ * between. An account whose last match was wrong or took too long waits until nobody else does.
  */
 class Checker {
   private thread: Worker | undefined;
   private rest: NodeJS.Timeout | undefined;
   private readonly waiting = new Map<number, Waiting>();
-  private readonly claimants = new Set<string>();
+  /** The pending requests, with their addresses. */
+  private readonly claimants = new Map<string, string>();
   private isReplaying = false;
-  private readonly matchLine: Turn[] = [];
+  private readonly matchLines = { trusted: new FairLine<() => void>(), doubted: new FairLine<() => void>() };
   private readonly doubted = new Set<string>();
   private lastId = 0;
 
   constructor(server: Server) {
     server.onClose(() => {
-      this.matchLine.length = 0;
+      this.matchLines.trusted.clear();
+      this.matchLines.doubted.clear();
       this.stop();
     });
   }
@@ -51,17 +52,19 @@ class Checker {
    * thread has failed; the claim can then be repeated later.
    */
   async check<Kind extends CheckKind>(
-    accountId: string,
+    { accountId, address }: Claimant,
     kind: Kind,
     ...evidence: Parameters<Checks[Kind]>
   ): Promise<Verdict<Kind> | undefined> {
     const claimant = `${kind}:${accountId}`;
     if (this.claimants.has(claimant)) refuse('RATE_LIMITED', { seconds: 30 });
-    if (this.claimants.size >= MOST_WAITING) refuse('SERVICE_UNAVAILABLE');
-    this.claimants.add(claimant);
+    const ofAddress = [...this.claimants.values()].filter((other) => other === address);
+    if (this.claimants.size >= MOST_WAITING.altogether || ofAddress.length >= MOST_WAITING.ofAddress)
+      refuse('SERVICE_UNAVAILABLE');
+    this.claimants.set(claimant, address);
     try {
       const ask = () => this.ask(kind, evidence);
-      return await (kind === 'match' ? this.inTurn(accountId, ask) : ask());
+      return await (kind === 'match' ? this.inTurn({ accountId, address }, ask) : ask());
     } finally {
       this.claimants.delete(claimant);
     }
@@ -75,9 +78,10 @@ class Checker {
     return this.thread;
   }
 
-  private async inTurn<Found>(accountId: string, ask: () => Promise<Found>): Promise<Found> {
-    const { matchLine, doubted } = this;
-    if (this.isReplaying) await new Promise<void>((begin) => matchLine.push({ accountId, begin }));
+  private async inTurn<Found>({ accountId, address }: Claimant, ask: () => Promise<Found>): Promise<Found> {
+    const { matchLines, doubted } = this;
+    const line = doubted.has(accountId) ? matchLines.doubted : matchLines.trusted;
+    if (this.isReplaying) await new Promise<void>((begin) => line.add(address, begin));
     this.isReplaying = true;
     doubted.add(accountId);
     try {
@@ -85,10 +89,9 @@ class Checker {
       if (verdict) doubted.delete(accountId);
       return verdict;
     } finally {
-      const trusted = matchLine.findIndex((turn) => !doubted.has(turn.accountId));
-      const [next] = matchLine.splice(Math.max(0, trusted), 1);
-      this.isReplaying = next !== undefined;
-      next?.begin();
+      const beginNext = matchLines.trusted.next() ?? matchLines.doubted.next();
+      this.isReplaying = beginNext !== undefined;
+      beginNext?.();
     }
   }
 

@@ -96,7 +96,7 @@ export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
   const earlyMs = until - server.clock.onward();
   // The device keeps the match and sends it again later.
   if (earlyMs > 0) refuse('RATE_LIMITED', { seconds: Math.ceil(earlyMs / 1000) });
-  const replayed = await checkerOf(server).check(accountId, 'match', match);
+  const replayed = await checkerOf(server).check(call, 'match', match);
   const takeTime = () => server.db.run('INSERT OR REPLACE INTO device_play VALUES (?, ?)', accountId, until);
   if (!replayed) {
     takeTime();
