@@ -175,15 +175,12 @@ export function sweepStage(session: AdventureSession, stageId: string): Promise<
   );
 }
 
-async function takeReward(
-  session: AdventureSession,
-  ask: () => Promise<StagePayment & { rewardJade?: number }>,
-): Promise<void> {
+async function takeReward(session: AdventureSession, ask: () => Promise<StagePayment>): Promise<void> {
   if (!session.online || session.busy) return;
   await session.whileBusy('确认奖励', '奖励未确认，请核对仙露与通关星数', async () => {
-    const { profile, rewardSpiritStones, rewardJade } = await ask();
+    const { profile, rewardSpiritStones } = await ask();
     adoptProfile(session, profile);
-    session.say(`已获得 ${rewardSpiritStones} 金币${rewardJade ? `、${rewardJade} 钻石` : ''}`);
+    session.say(`已获得 ${rewardSpiritStones} 灵石`);
   });
 }
 

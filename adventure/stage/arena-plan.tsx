@@ -9,6 +9,8 @@ interface ArenaPlanProps {
   width: number;
   height: number;
   hint?: ReplayHint;
+  /** Whether every warning is drawn as a circle around its origin. */
+  hasRoundWarnings?: boolean;
   className?: string;
   style?: CSSProperties;
 }
@@ -17,18 +19,22 @@ const PIXEL_RATIO = 2;
 /** The plan shows this many metres to each side, with a margin of ten percent. */
 const REACH_M = 32;
 const HINT_LENGTH = 26;
+const WARNING = { fill: 'rgba(251, 113, 133, 0.25)', rim: '#fb7185' };
 
 /** Draws one moment of a run from above. */
-export function ArenaPlan({ frame, width, height, hint, ...look }: ArenaPlanProps) {
+export function ArenaPlan({ frame, width, height, hint, hasRoundWarnings, ...look }: ArenaPlanProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => {
     const pen = canvas.current?.getContext('2d');
-    if (pen) paintPlan(pen, { frame, width, height, hint });
-  }, [frame, width, height, hint]);
+    if (pen) paintPlan(pen, { frame, width, height, hint, hasRoundWarnings });
+  }, [frame, width, height, hint, hasRoundWarnings]);
   return <canvas ref={canvas} width={PIXEL_RATIO * width} height={PIXEL_RATIO * height} {...look} />;
 }
 
-function paintPlan(pen: CanvasRenderingContext2D, { frame, width, height, hint }: ArenaPlanProps): void {
+function paintPlan(
+  pen: CanvasRenderingContext2D,
+  { frame, width, height, hint, hasRoundWarnings }: ArenaPlanProps,
+): void {
   const [scaleX, scaleZ] = [(0.45 * width) / REACH_M, (0.45 * height) / REACH_M];
   const disc = ({ x, z }: { x: number; z: number }, radius: number, fill: string, rim = 'transparent') => {
     pen.beginPath();
@@ -46,13 +52,17 @@ function paintPlan(pen: CanvasRenderingContext2D, { frame, width, height, hint }
   pen.fillStyle = '#d8b970';
   for (const { x, z } of stageArenaPillars) pen.fillRect(x * scaleX - 3, z * scaleZ - 3, 6, 6);
   for (const warning of frame.telegraphs) {
+    if (hasRoundWarnings) {
+      disc(warning, Math.max(6, warning.radius * scaleX), WARNING.fill, WARNING.rim);
+      continue;
+    }
     pen.save();
     pen.scale(scaleX, scaleZ);
     traceWarning(pen, warning);
     // Without the scale, the rim is equally thick everywhere.
     pen.restore();
-    pen.fillStyle = 'rgba(251, 113, 133, 0.25)';
-    pen.strokeStyle = '#fb7185';
+    pen.fillStyle = WARNING.fill;
+    pen.strokeStyle = WARNING.rim;
     pen.lineWidth = 1.5;
     pen.fill();
     pen.stroke();

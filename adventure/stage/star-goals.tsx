@@ -38,8 +38,8 @@ function starGoalsOf(
   const hadFewChances = practice && practice.validCount < twoStarPrimaryCount && !isFirst;
   const exam = isFirst
     ? say(
-        `第二波起连续走位躲开 ${escapes} 次冲扑，随即反击`,
-        `From wave 2, sidestep ${escapes} lunges in a row and hit back`,
+        `第二波：连续走位躲开 ${escapes} 次冲扑，随即反击`,
+        `Wave 2: sidestep ${escapes} lunges in a row, hit back`,
       )
     : say(
         `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,

@@ -2,7 +2,6 @@ import { StageModeView } from '#adventure/stage/hub/stage-mode-view.tsx';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { useAdventureInputs } from '#app/adventure/adventure-inputs';
 import { tryHero } from '#app/battle/launch/player-launches';
-import { payOnDevice } from '#app/economy/device-wallet';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -12,7 +11,6 @@ export function ConnectedStageMode() {
     <StageModeView
       {...useAdventureInputs()}
       onAssetsUpdated={() => void refreshAccountData()}
-      payOnDevice={payOnDevice}
       canDraw={canDraw3d}
       onRetestInTraining={trainWith}
     />

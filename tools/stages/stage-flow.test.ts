@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { towerPreview } from '#adventure/stage/hub/hub-choices';
 import type { StageAccount } from '#adventure/stage/hub/hub-services';
@@ -11,7 +11,6 @@ import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
 import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
-import { gold, jade, type RewardGrant } from '#shared/economy/reward-grants';
 import { playTicket } from './played-run';
 
 const HERO = 'pk_jianxian';
@@ -38,14 +37,10 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
     read: (key: string) => records.get(key),
     write: (key: string, value: unknown) => void records.set(key, JSON.parse(JSON.stringify(value))),
   };
-  const paid: RewardGrant[] = [];
   const onToast = (text: string) => toasts.push(text);
-  const hub = new StageHub(
-    { account, device, onToast, payOnDevice: (rewards) => paid.push(...rewards), canDraw: () => canDraw },
-    HERO,
-  );
+  const hub = new StageHub({ account, device, onToast, canDraw: () => canDraw }, HERO);
   await hub.open();
-  return { hub, toasts, records, paid };
+  return { hub, toasts, records };
 }
 
 /** The server's clock advances by the length of the run. */
@@ -184,12 +179,12 @@ describe('with a server', () => {
     await hub.browse({ tab: 'tower', towerMode: 'enhanced' });
     await climbTower(hub);
     await settleStageRun(hub, play(hub));
-    await hub.browse();
+    await hub.browse({ tab: 'tower' });
     expect(hub.state.board).toMatchObject([{ rank: 1, playerName: '登塔客', floor: 1, heroId: HERO }]);
     await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, { practiceReplay: true });
     abandonStageRun(hub);
     await climbTower(hub);
-    expect(hub.state).toMatchObject({ launch: null, isResultShown: true, settlement: {} });
+    expect(hub.state).toMatchObject({ launch: null, isResultShown: true, settlement: null });
     await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, {
       blessings: hub.state.climb!.offer.slice(0, 1),
     });
@@ -244,13 +239,12 @@ describe('on the device alone', () => {
 
   test('a first clear pays its bonus and its hero, and leaves the rest of the world alone; practice pays nothing', async () => {
     const world = { heroId: 'lyra', cultivationLevel: 3, roster: { lost_hero: { level: 9 } } };
-    const { hub, records, paid } = await openHub(server.client(), new Map([[WORLD, world]]));
+    const { hub, records } = await openHub(server.client(), new Map([[WORLD, world]]));
     for (const practiceReplay of [false, false, true]) {
       await startStageRun(hub, 'campaign', FIRST, { practiceReplay });
       await settleStageRun(hub, play(hub));
     }
     expect(hub.state.progress).toMatchObject({ stamina: 108, totalStonesEarned: 60 + 120 + 60 });
-    expect(paid).toEqual([gold(60 + 120), gold(60)]);
     expect(records.get(WORLD)).toMatchObject({
       ...world,
       roster: { ...world.roster, [HERO]: { heroId: HERO } },
@@ -264,13 +258,12 @@ describe('on the device alone', () => {
     expect(hub.state.progress.starsByStage).toEqual({ [FIRST.id]: 3 });
   });
 
-  test('sweeps and chests pay what they say', async () => {
-    const { hub, paid, toasts } = await openHub(server.client());
+  test('sweeps and chests count what they say', async () => {
+    const { hub, toasts } = await openHub(server.client());
     await sweepStage(hub, FIRST, 5);
     await claimChapterChest(hub, 1, 1, chests[0]!);
-    const { rewardSpiritStones, rewardJade } = chests[0]!;
-    expect(paid).toEqual([gold(300), gold(rewardSpiritStones), jade(rewardJade)]);
-    expect(toasts.join()).toMatch(/300 金币.*\+\d+ 钻石/);
+    expect(hub.state.progress.totalStonesEarned).toBe(300 + 160);
+    expect(toasts.join()).toMatch(/300 灵石.*160 灵石 \+20 仙玉/);
   });
 
   test('where nothing can be drawn, no run starts or costs stamina', async () => {
@@ -289,10 +282,6 @@ describe('on the device alone', () => {
     await sweepStage(hub, FIRST, 5);
     expect(toasts).toEqual(['仙露体力不足，请稍候恢复！', '仙露体力不足（需 30 点）']);
     expect(hub.state).toMatchObject({ launch: null, progress: { claimedChests: [] } });
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
-    await hub.browse();
-    vi.useRealTimers();
-    expect(hub.state.progress.stamina).toBe(120);
     const later = await openHub(
       server.client(),
       new Map([[PROGRESS, { stamina: 5, staminaDay: '2020-01-01' }]]),

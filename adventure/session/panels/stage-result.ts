@@ -30,7 +30,7 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
       detail: stage.result.topPracticeItemZh,
     }),
     cellAt('reward', [10, 158, 660, 36], {
-      title: stones !== null ? `已获得 ${stones} 金币` : isBooked ? '进度已保存在本机' : '战果等待确认',
+      title: stones !== null ? `已获得 ${stones} 灵石` : isBooked ? '进度已保存在本机' : '战果等待确认',
     }),
     ...(isBooked
       ? [

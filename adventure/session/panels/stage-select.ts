@@ -66,7 +66,7 @@ function chapterCells(session: AdventureSession): PanelCell[] {
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
         title: isClaimed
           ? `已领取 ★ ${stars}/${starsRequired}`
-          : `星匣 ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 金币 · ${rewardJade} 钻石`,
+          : `星匣 ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 灵石 · ${rewardJade} 仙玉`,
         active: isReady,
         tap: isReady ? () => void claimChest(session, chapter, chestNumber) : undefined,
       });

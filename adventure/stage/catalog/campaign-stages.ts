@@ -185,30 +185,31 @@ function briefing(
   if (objective === 'escort') {
     return {
       descZh: '守护中央镇灵仙鼎免受妖兽摧毁，清剿全部来犯敌军。',
-      descEn: 'Protect the Spirit Cauldron until the last wave falls.',
+      descEn: 'Protect the central Spirit Cauldron until all hostile waves fall.',
     };
   }
   if (objective === 'survive') {
     return {
       descZh: '在妖潮围攻下坚持至倒计时结束或全歼妖兽！',
-      descEn: 'Hold out, or beat every wave!',
+      descEn: 'Survive the demon onslaught or eliminate every wave!',
     };
   }
   switch (rank) {
     case 'boss':
       return {
-        descZh: `直面章节妖王「${template.bossNameZh}」，闪避红圈，并将冲锋引撞石柱破防！`,
-        descEn: `Beat ${template.bossNameEn}. Dodge the marked areas, and let it charge into a pillar.`,
+        descZh: `直面章节妖王「${template.bossNameZh}」，善用 Space 闪避红圈并将冲锋引撞石柱破防！`,
+        descEn: `Defeat chapter boss ${template.bossNameEn} — dodge telegraphs with Space and bait charges into pillars!`,
       };
     case 'elite':
       return {
         descZh: `精英妖王「${template.eliteNameZh}」镇守此地，躲避地面红圈并利用四角石柱撞柱破防！`,
-        descEn: `Beat ${template.eliteNameEn}. Dodge the marked areas, and let it charge into a pillar.`,
+        descEn: `Defeat elite guardian ${template.eliteNameEn} — dodge telegraphs with Space and stun against pillars!`,
       };
     case 'common':
       return {
-        descZh: '运用英雄真实神通连招清剿全部波次妖兽，力争三星通关解锁扫荡。',
-        descEn: 'Beat every wave. With three stars you can sweep this stage.',
+        descZh: '运用英雄真实 Q/W/E/R 连招清剿全部波次妖兽，力争三星通关解锁扫荡。',
+        descEn:
+          'Clear all enemy waves with your hero Q/W/E/R combo to earn 3 stars and unlock instant sweep.',
       };
   }
 }

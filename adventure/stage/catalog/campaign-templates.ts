@@ -211,7 +211,7 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     titleZh: '第六章 · 曜岚穹沙',
     titleEn: 'Ch.6 · Celestial Rift Finale',
     subtitleZh: '南天门 · 穹沙冲突核心',
-    subtitleEn: 'Southern Sky Gate & Rift Core',
+    subtitleEn: 'Southern Sky Gate & Glimvale Core',
     arenaTheme: 'celestial',
     themeColor: '#e879f9',
     impName: '裂隙先锋卒',

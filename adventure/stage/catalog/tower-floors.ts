@@ -79,7 +79,7 @@ function bossFloorTerms(floor: number, boss: TowerBossLook) {
     titleZh: `镇妖塔 · 第 ${floor} 层（${boss.nameZh}）`,
     titleEn: `Demon Tower · Floor ${floor} (Boss)`,
     descZh: `每五层镇守妖王「${boss.nameZh}」，识别前摇锁定并引撞石柱破防！`,
-    descEn: 'Dodge the guardian, and let it charge into the pillars.',
+    descEn: 'Defeat the floor guardian boss using dodges and pillar stuns!',
     objective: 'defeat_boss',
     timeLimitSec: 160,
     threeStarTimeSec: 75,
@@ -93,8 +93,7 @@ function commonFloorTerms(floor: number) {
     titleZh: `镇妖塔 · 第 ${floor} 层 · ${layer.titleZh}`,
     titleEn: `Demon Tower · Floor ${floor}`,
     descZh: `${layer.descZh}（标准塔仅敌人/场地词缀生效，祝福归入强化挑战独立计榜）`,
-    descEn:
-      'Clear every wave to climb higher. Blessings are for the enhanced tower, which has its own board.',
+    descEn: 'Clear every wave and, in the enhanced tower, stack roguelite blessings to climb higher.',
     objective: 'clear_waves',
     timeLimitSec: 110,
     threeStarTimeSec: 50,

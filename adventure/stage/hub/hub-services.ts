@@ -2,7 +2,6 @@ import type { SaveAccount } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { STAGE_OPERATIONS } from '#shared/account-api/stages';
-import type { RewardGrant } from '#shared/economy/reward-grants';
 
 /** The parts of the account client used by the stages. */
 export type StageAccount = MethodsOf<typeof STAGE_OPERATIONS> & SaveAccount;
@@ -19,6 +18,4 @@ export interface StageServices {
   canDraw(): boolean;
   /** Called when the server has changed the wallet. */
   onAssetsUpdated?(): void;
-  /** Pays a player without an account, whom no server pays. */
-  payOnDevice(rewards: readonly RewardGrant[]): void;
 }

@@ -7,7 +7,6 @@ import { keepUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
 import { isEnhancedTower } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
-import { gold } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
 
 /**
@@ -33,7 +32,7 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       return;
     }
     const failure = isDoubted(error) ? new Error(doubtText()) : error;
-    hub.toastFailure(failure, say('闯关结算上报服务端失败', "The result didn't reach the server"));
+    hub.toastFailure(failure, say('闯关结算上报服务端失败', 'Failed to settle stage on server'));
     hub.set({ isSettling: false, pending: outcome });
     return;
   }
@@ -43,14 +42,13 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       .payHeroes()
       .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
 
-  const hasClimbed = isEarned && launch.kind === 'tower';
-  const earnedBlessing = hasClimbed && isEnhancedTower(launch);
-  if (earnedBlessing)
-    hub.changeClimb({
-      floor: launch.floor + 1,
-      blessings: launch.blessings ?? [],
-      offer: pickTowerBlessingChoices(launch.floor, launch.seed),
-    });
+  const earnedBlessing = isEarned && isEnhancedTower(launch);
+  if (earnedBlessing) {
+    const floor = launch.floor + 1;
+    const offer = pickTowerBlessingChoices(launch.floor, launch.seed);
+    hub.changeClimb({ floor, blessings: launch.blessings ?? [], offer });
+    hub.set({ towerFloor: Math.min(floor, hub.state.progress.bestTowerFloor) });
+  }
   const settlement = {
     ...outcome,
     result,
@@ -65,11 +63,7 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     pending: null,
     isSettling: false,
     isResultShown: true,
-    towerFloor: hasClimbed
-      ? Math.min(launch.floor + 1, hub.state.progress.bestTowerFloor)
-      : hub.state.towerFloor,
   });
-  void hub.browse();
   const isWanted = () => hub.state.settlement === settlement;
   const replayFrames = await cutFailureFrames(launch, outcome, isWanted);
   if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });
@@ -148,9 +142,8 @@ async function settleOnServer(
 function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutcome): number {
   const { progress } = hub.state;
   const bonus = firstClearBonusOf(progress, launch, result);
-  const stones = result.rewardSpiritStones + bonus;
-  hub.changeProgress(achievementOf(progress, launch, { ...result, dateKey: hub.todayKey }), stones);
-  hub.services.payOnDevice([gold(stones)]);
+  const achievement = achievementOf(progress, launch, { ...result, dateKey: hub.todayKey });
+  hub.changeProgress(achievement, result.rewardSpiritStones + bonus);
   if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
   return bonus;
 }

@@ -51,11 +51,9 @@ export async function startStageRun(
   if (!grant) return;
   const ticket = { ...wish, ...grant };
   const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
-  hub.set({ launch, isResultShown: false });
-  // Whoever leaves a practice run finds the last result and its blessings again.
-  if (practiceReplay) return;
-  hub.set({ settlement: null });
-  if (isEnhancedTower(ticket)) hub.changeClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
+  hub.set({ launch, settlement: null, isResultShown: false });
+  if (isEnhancedTower(ticket) && !practiceReplay)
+    hub.changeClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
 }
 
 /**
@@ -97,7 +95,7 @@ async function askServer(
     return await hub.gate.request(body, async (idempotencyKey) => {
       const { run, profile } = await hub.services.account.stageStart({ ...body, idempotencyKey });
       if (!run.build)
-        throw new Error(say('未收到挑战配装，请重新同步', "Your hero's items didn't arrive. Try again."));
+        throw new Error(say('未收到挑战配装，请重新同步', 'The stage loadout was missing. Please resync.'));
       hub.changeProgress({ stamina: profile.stamina });
       return {
         runId: run.runId,
@@ -110,7 +108,7 @@ async function askServer(
       };
     });
   } catch (error) {
-    hub.toastFailure(error, say('挑战未能开始，请重试', "The stage couldn't be started. Try again."));
+    hub.toastFailure(error, say('挑战未能开始，请重试', 'Could not start the challenge. Please try again.'));
     return undefined;
   }
 }
@@ -118,7 +116,7 @@ async function askServer(
 function askDevice(hub: StageHub, { kind, stageId, heroId }: Wish, staminaCost: number): Grant | undefined {
   const stamina = hub.state.progress.stamina - staminaCost;
   if (stamina < 0) {
-    hub.services.onToast(say('仙露体力不足，请稍候恢复！', 'Not enough stamina'));
+    hub.services.onToast(say('仙露体力不足，请稍候恢复！', 'Insufficient Stamina!'));
     return undefined;
   }
   hub.changeProgress({ stamina });

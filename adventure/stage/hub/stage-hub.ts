@@ -8,7 +8,7 @@ import { readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
-import { loadStageProgress, restedOn, type StageProgress } from '#adventure/stage/hub/stage-progress';
+import { loadStageProgress, type StageProgress } from '#adventure/stage/hub/stage-progress';
 import { recallUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
@@ -56,7 +56,6 @@ export interface HubState {
   climb: TowerClimb | null;
   /** Null while loading. */
   board: StageBoardEntry[] | null;
-  isBoardLost: boolean;
 
   heroId: string;
   tab: HubTab;
@@ -73,8 +72,8 @@ export interface HubState {
 export class StageHub {
   readonly store: StoreApi<HubState>;
   readonly gate = new IdempotentRequestGate();
-  /** Only changes between runs, because a run counts for the day on which it began. */
-  todayKey = dateKeyOf(Date.now());
+  /** A visit that lasts beyond midnight keeps its day. */
+  readonly todayKey = dateKeyOf(Date.now());
   private readonly progressKey: string;
   private readonly climbKey: string;
   private boardSeq = 0;
@@ -100,13 +99,12 @@ export class StageHub {
       isResultShown: false,
       climb: readClimb(device.read(this.climbKey)),
       board: null,
-      isBoardLost: false,
       heroId: resolveKnownHeroId(heroId),
       tab: 'campaign',
       chapterIndex: 0,
       selectedStageId: null,
       towerMode: 'standard',
-      towerFloor: progress.bestTowerFloor,
+      towerFloor: 1,
     }));
   }
 
@@ -134,25 +132,17 @@ export class StageHub {
     await payWaitingWins(device, new CloudSaves(account, account.accountId!));
   }
 
-  /** Shows a tab or a tower mode, with its leaderboard. */
-  async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>> = {}): Promise<void> {
+  /** Shows a tab or a tower mode, with its leaderboard, which is empty if it can't be read. */
+  async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>>): Promise<void> {
     const seq = ++this.boardSeq;
-    this.turnDay();
-    this.set({ ...wish, board: null, isBoardLost: false });
+    this.set({ ...wish, board: null });
     const { tab, towerMode, climb } = this.state;
     if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
     if (tab !== 'tower' && tab !== 'daily') return;
     const reply = await this.services.account
       .stageLeaderboard(tab, undefined, tab === 'tower' ? towerMode : 'standard')
       .catch(() => null);
-    if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [], isBoardLost: !reply });
-  }
-
-  private turnDay(): void {
-    const today = dateKeyOf(Date.now());
-    if (today === this.todayKey) return;
-    this.todayKey = today;
-    if (!this.isSignedIn) this.changeProgress(restedOn(this.state.progress, this.todayKey));
+    if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [] });
   }
 
   changeProgress(changes: Partial<StageProgress>, stonesEarned = 0): void {

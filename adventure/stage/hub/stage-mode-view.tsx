@@ -53,16 +53,6 @@ export function StageModeView(props: StageModeProps) {
     const stage = findStageById(initialStageId ?? '');
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
-  useEffect(() => {
-    // While the player was away, stamina has returned, and perhaps a new day has begun.
-    const onReturn = () => {
-      if (document.hidden || hub.state.launch) return;
-      void hub.open();
-      void hub.browse();
-    };
-    document.addEventListener('visibilitychange', onReturn);
-    return () => document.removeEventListener('visibilitychange', onReturn);
-  }, [hub]);
 
   if (pending && launch) return <UnconfirmedSettlement {...{ hub, launch, pending, onExit }} />;
   if (!launch) {
@@ -99,11 +89,11 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
     <Screen className={styles.unconfirmed} title={say('渡劫闯关', 'Trials')} onBack={onExit}>
       <Empty glyph="signal" title={title}>
         <div className={styles.buttons}>
-          <Button disabled={isSettling} onClick={() => setGivingUp(true)}>
-            {say('放弃重试', 'Give up')}
-          </Button>
           <Button variant="gold" disabled={isSettling} onClick={() => settleStageRun(hub, pending)}>
             {say('重试结算', 'Try again')}
+          </Button>
+          <Button disabled={isSettling} onClick={() => setGivingUp(true)}>
+            {say('放弃重试', 'Give up')}
           </Button>
         </div>
       </Empty>

@@ -22,7 +22,7 @@ export function loadStageProgress(device: DeviceRecords, key: string, todayKey: 
 }
 
 /** Without a server, stamina is restored once a day. */
-export function restedOn(progress: StageProgress, todayKey: string): StageProgress {
+function restedOn(progress: StageProgress, todayKey: string): StageProgress {
   const { stamina, staminaDay } = progress;
   if (staminaDay === todayKey) return progress;
   return { ...progress, stamina: Math.max(stamina, FIRST_STAMINA), staminaDay: todayKey };

@@ -2,11 +2,10 @@ import { chestIdOf } from '#adventure/save/stage-profile';
 import type { StageChest } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
-import { gold, jade } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
 
 export async function sweepStage(hub: StageHub, stage: StageDefinition, count: number): Promise<void> {
-  const { account, onToast, onAssetsUpdated, payOnDevice } = hub.services;
+  const { account, onToast, onAssetsUpdated } = hub.services;
   const cost = stage.staminaCost * count;
   // An account's stamina returns while the screen is open, but only the server counts it.
   if (hub.isSignedIn && hub.state.progress.stamina < cost) await hub.readProfile().catch(() => undefined);
@@ -19,8 +18,7 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    else payOnDevice([gold(stones)]);
-    onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 金币`, `Swept ×${count}: +${stones} gold`));
+    onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 灵石`, `Swept x${count}! +${stones} Stones`));
   } catch (error) {
     hub.toastFailure(error, say('扫荡失败，请检查体力与三星通关条件', 'Sweep failed'));
   }
@@ -33,7 +31,7 @@ export async function claimChapterChest(
   chestNumber: number,
   listed: StageChest,
 ): Promise<void> {
-  const { account, onToast, onAssetsUpdated, payOnDevice } = hub.services;
+  const { account, onToast, onAssetsUpdated } = hub.services;
   const chestId = chestIdOf(chapter, chestNumber);
   const { claimedChests } = hub.state.progress;
   if (claimedChests.includes(chestId)) return;
@@ -41,20 +39,14 @@ export async function claimChapterChest(
     const {
       profile,
       rewardSpiritStones: stones,
-      rewardJade: diamonds,
+      rewardJade: jade,
     } = hub.isSignedIn
       ? await account.stageClaimChest(chapter, chestNumber)
       : { ...listed, profile: { claimedChests: [...claimedChests, chestId] } };
     hub.changeProgress({ claimedChests: profile.claimedChests }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    else payOnDevice([gold(stones), jade(diamonds)]);
-    onToast(
-      say(
-        `🎁 开启章节宝箱！+${stones} 金币 +${diamonds} 钻石`,
-        `Chest opened: +${stones} gold, +${diamonds} diamonds`,
-      ),
-    );
+    onToast(say(`🎁 开启章节宝箱！+${stones} 灵石 +${jade} 仙玉`, 'Chest Claimed!'));
   } catch (error) {
-    hub.toastFailure(error, say('章节宝箱领取失败', "The chest didn't open"));
+    hub.toastFailure(error, say('章节宝箱领取失败', 'Chest claim failed'));
   }
 }

@@ -14,7 +14,7 @@ export const route: Route = {
     await visitor.see('120/180');
     await visitor.stop('hub');
 
-    await visitor.pressOn(visitor.page.locator('article footer button').first());
+    await visitor.pressOn(visitor.page.locator('article footer button:visible').first());
     let player = await ArenaPlayer.enter(visitor);
     await visitor.press('补给', 'Shop');
     await visitor.press('购买', 'Buy');

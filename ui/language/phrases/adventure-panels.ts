@@ -102,7 +102,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   渡劫闯关: 'Trials',
   '渡劫闯关   ·   仙露 {left}/{most}': 'Trials   ·   Stamina {left}/{most}',
   '{stars} · 仙露 {cost}': '{stars} · Stamina {cost}',
-  '星匣 ★ {stars}/{all} · {gold} 金币 · {jade} 钻石': '★ {stars}/{all} · {gold} gold · {jade} diamonds',
+  '星匣 ★ {stars}/{all} · {stones} 灵石 · {jade} 仙玉': '★ {stars}/{all} · {stones} stones · {jade} jade',
   '已领取 ★ {stars}/{all}': 'Claimed ★ {stars}/{all}',
   身法走位层: 'Footwork',
   优先选敌层: 'Picking targets',
@@ -127,8 +127,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   换一页: 'More',
   '用时 {seconds} 秒 · 击破 {kills} · 余血 {health}%':
     '{seconds}s · {kills, plural, one {# kill} other {# kills}} · {health}% health left',
-  '已获得 {gold} 金币': '+{gold} gold',
-  '已获得 {gold} 金币、{jade} 钻石': '+{gold} gold, +{jade} diamonds',
+  '已获得 {stones} 灵石': '+{stones} stones',
   进度已保存在本机: 'Your progress is saved on this device',
   战果等待确认: 'Your result is waiting to be confirmed',
   返回关卡: 'All stages',

@@ -68,10 +68,12 @@ interface StageCardProps {
 }
 
 function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
-  const { say } = useI18n();
+  const { say, zh } = useI18n();
   const stars = useStore(hub.store, ({ progress }) => progress.starsByStage[stage.id] ?? 0);
   const { label, glyph } = OBJECTIVES[stage.objective];
   const title = say(stage.titleZh, stage.titleEn);
+  const start = () => startStageRun(hub, 'campaign', stage);
+  const callOn = (isPreferred: boolean) => (stage.isBossStage || isPreferred ? 'gold' : 'jade');
   return (
     <article
       className={styles.stage}
@@ -93,10 +95,8 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
         </span>
         <StarRow stars={stars} />
       </header>
-      <h3>{title.replace(/^\S+ /, '')}</h3>
-      <div className={shared.roomy}>
-        <StarGoals stage={stage} />
-      </div>
+      <h3>{title}</h3>
+      <p className={shared.roomy}>{nameDodges(say(stage.descZh, stage.descEn), zh)}</p>
       <div className={shared.facts}>
         <Stamina>
           {stage.staminaCost} <span className={shared.roomy}>{say('仙露', '')}</span>
@@ -108,21 +108,17 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
         <Power>{stage.recommendedPower}</Power>
       </div>
       <footer>
-        <Button
-          size="small"
-          variant={isSelected ? 'gold' : 'jade'}
-          onClick={() => startStageRun(hub, 'campaign', stage)}
-        >
-          <span className={shared.roomy}>
-            {isSelected ? say('已选 · 出战', 'Go') : say('出战破关', 'Challenge')}
-          </span>
-          <span className={shared.compact}>{say('出战', 'Go')}</span>
+        <Button size="small" className={shared.roomy} variant={callOn(isSelected)} onClick={start}>
+          {isSelected ? say('已选 · 出战', 'Selected · Go') : say('出战破关', 'Challenge')}
+        </Button>
+        <Button size="small" className={shared.compact} variant={callOn(isCurrent)} onClick={start}>
+          {say('出战', 'Go')}
         </Button>
         {stars === FULL_STARS && (
           <>
             <Button size="small" onClick={() => sweepStage(hub, stage, 1)}>
-              <span className={shared.roomy}>{say('扫荡×1', 'Sweep ×1')}</span>
-              <span className={shared.compact}>{say('扫荡', 'Sweep')}</span>
+              <span className={shared.roomy}>{say('扫荡×1', 'x1')}</span>
+              <span className={shared.compact}>{say('扫荡', 'Swp')}</span>
             </Button>
             <Button size="small" className={shared.roomy} onClick={() => sweepStage(hub, stage, 5)}>
               ×5
@@ -134,13 +130,21 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
   );
 }
 
+/** Descriptions name default keys, which a card replaces by what they do. */
+function nameDodges(description: string, zh: boolean): string {
+  return description
+    .replaceAll('Q/W/E/R', zh ? '神通' : 'skill')
+    .replace(/Space\s*闪避/gi, '闪避')
+    .replace(/\bSpace\b/gi, zh ? '闪避' : 'Dodge');
+}
+
 interface ChestRowProps {
   hub: StageHub;
   chapter: StageChapter;
   selected: StageDefinition;
 }
 
-/** On phones, also shows the goals of the selected stage, because its card is too small for them. */
+/** Also shows the goals of the selected stage. */
 function ChestRow({ hub, chapter, selected }: ChestRowProps) {
   const { say } = useI18n();
   const progress = useStore(hub.store, (state) => state.progress);
@@ -171,9 +175,9 @@ function ChestRow({ hub, chapter, selected }: ChestRowProps) {
             <span className={styles.prize}>
               <span>★ {chest.starsRequired}</span>
               <span>
-                <Icon folder="ui" name="currency_spirit_stone" size={14} alt={say('金币', 'Gold')} />
+                <Icon folder="ui" name="currency_spirit_stone" size={14} alt={say('灵石', 'Stones')} />
                 {chest.rewardSpiritStones}
-                <Icon folder="ui" name="currency_jade" size={14} alt={say('钻石', 'Diamonds')} />
+                <Icon folder="ui" name="currency_jade" size={14} alt={say('仙玉', 'Jade')} />
                 {chest.rewardJade}
               </span>
             </span>

@@ -3,7 +3,6 @@ import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
 import type { LessonFailure } from '#adventure/stage/run/lesson-records';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import { clamp } from '#core/kernel/geometry';
-import { TICKS_PER_SECOND } from '#core/model/basics';
 import { Button } from '#ui/controls/button.tsx';
 import { Slider } from '#ui/controls/slider.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -35,11 +34,17 @@ export function FailureFrameViewer({
     setPlaying(false);
     setIndex(clamp(wanted, 0, last));
   };
-  const mistakeSec = Math.round(failure.tick / TICKS_PER_SECOND);
+  const { tick: failTick, replayStartTick, replayHint } = failure;
+  const tick = replayStartTick + index;
   return (
     <section className={styles.viewer}>
-      <h3>{say(`首次失误 · 开局后 ${mistakeSec} 秒`, `First mistake · ${mistakeSec}s into the run`)}</h3>
-      <ArenaPlan frame={frames[index]!} width={156} height={116} hint={failure.replayHint} />
+      <h3>
+        {say(
+          `首次失误 ±3s 回放（Tick ${tick} / 失误点 ${failTick}）`,
+          `First mistake ±3s (tick ${tick} / mistake at ${failTick})`,
+        )}
+      </h3>
+      <ArenaPlan frame={frames[index]!} width={156} height={116} hint={replayHint} hasRoundWarnings />
       <div>
         <div className={shared.buttons}>
           <Button size="small" onClick={() => setPlaying(!isPlaying)}>
@@ -58,8 +63,8 @@ export function FailureFrameViewer({
         <Slider label={say('回放进度', 'Position')} value={index} max={last} onChange={seek} />
         <small>
           {say(
-            '蓝点=玩家 · 红点=敌方 · 绿箭头=安全撤离侧移方向 · 淡红=危险预警',
-            'Blue: you · Red: enemies · Green: the way out · Pale red: warnings',
+            '蓝点=玩家 · 红点=敌方 · 绿箭头=安全撤离侧移方向 · 淡红圈=危险预警',
+            'Blue: you · Red: enemies · Green: the way out · Pale red circles: warnings',
           )}
         </small>
       </div>

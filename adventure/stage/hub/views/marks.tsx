@@ -32,12 +32,12 @@ export function Power({ children }: { children: ReactNode }) {
   );
 }
 
-/** A reward in gold. */
+/** A reward in spirit stones. */
 export function Stones({ children }: { children: ReactNode }) {
   const { say } = useI18n();
   return (
     <span className={classNames(styles.fact, styles.stones)}>
-      <Icon folder="ui" name="currency_spirit_stone" size={16} alt={say('金币', 'Gold')} />
+      <Icon folder="ui" name="currency_spirit_stone" size={16} alt={say('灵石', 'Stones')} />
       {children}
     </span>
   );

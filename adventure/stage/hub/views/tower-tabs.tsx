@@ -177,7 +177,6 @@ interface FloorPageProps {
 function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
   const { say } = useI18n();
   const board = useStore(hub.store, (state) => state.board);
-  const isBoardLost = useStore(hub.store, (state) => state.isBoardLost);
   const isTower = useStore(hub.store, (state) => state.tab === 'tower');
   return (
     <div className={styles.floorPage}>
@@ -197,13 +196,11 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
         <List
           className={styles.ranking}
           items={board}
-          error={isBoardLost ? say('榜单未能载入', "Couldn't load the leaderboard") : null}
-          onRetry={() => hub.browse()}
           keyOf={({ rank }) => rank}
           empty={
             <Empty
               glyph="crown"
-              title={say('榜上无名', 'Nobody yet')}
+              title={say('暂无上榜记录', 'No entries to show')}
               hint={
                 hub.isSignedIn
                   ? say('通关即可留名', 'Win to be listed')

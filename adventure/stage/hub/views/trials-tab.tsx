@@ -42,7 +42,7 @@ export function TrialsTab({ hub, castKeys }: TrialsTabProps) {
             </div>
           ))}
           <footer className={styles.facts}>
-            <Stamina>0 {say('仙露', 'stamina')}</Stamina> · <Stones>{stage.rewardSpiritStones}</Stones>
+            <Stamina>0 {say('仙露', 'Dew')}</Stamina> · <Stones>{stage.rewardSpiritStones}</Stones>
             <Badge tone={cleared.includes(heroId) ? 'gold' : 'plain'}>
               {cleared.includes(heroId) ? say('✓ 已证道', 'Mastered') : say('待考核', 'Pending')}
             </Badge>
