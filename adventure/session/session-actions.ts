@@ -3,7 +3,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { endOfWalk } from '#adventure/session/path-steering';
 import { livingFoes } from '#adventure/session/session-step';
 import { fromHost } from '#adventure/session/unit-poses';
-import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldMob } from '#adventure/world/state/world-records';
@@ -105,7 +105,7 @@ function walkTo(session: AdventureSession, at: ScenePoint): void {
   const { stage, world } = session;
   session.stop();
   const { region, flying } = world?.player ?? {};
-  session.destination = endOfWalk(stage ? arenaMapOf(stage.stage) : region!, at, flying);
+  session.destination = endOfWalk(stage ? stageArenaAssetId(stage.stage.arenaTheme) : region!, at, flying);
 }
 
 function attackOrWalk(session: AdventureSession, { at }: Press): void {

@@ -6,7 +6,7 @@ import { settleStage } from '#adventure/session/stage-runs';
 import { CLIP } from '#adventure/session/unit-poses';
 import { combatRequestOf } from '#adventure/session/world-requests';
 import { LEAVING } from '#adventure/session/world-visit';
-import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
@@ -77,7 +77,9 @@ function steer(session: AdventureSession): ScenePoint {
   const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
   const reach = foe ? Math.max(1, range + foe.radius - REACH_SLACK_M) : ARRIVED_M;
   if (groundDistance(player, goal) > reach)
-    return stage ? steerAround(arenaMapOf(stage.stage), player, goal) : steerTowards(world!.player, goal);
+    return stage
+      ? steerAround(stageArenaAssetId(stage.stage.arenaTheme), player, goal)
+      : steerTowards(world!.player, goal);
   session.destination = null;
   return STANDING;
 }

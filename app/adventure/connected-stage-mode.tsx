@@ -7,9 +7,11 @@ import { useSelections } from '#app/shell/selections-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 
 export function ConnectedStageMode() {
+  const { skinOf, ...inputs } = useAdventureInputs();
   return (
     <StageModeView
-      {...useAdventureInputs()}
+      {...inputs}
+      skinId={skinOf(inputs.heroId)}
       onAssetsUpdated={() => void refreshAccountData()}
       canDraw={canDraw3d}
       onRetestInTraining={trainWith}

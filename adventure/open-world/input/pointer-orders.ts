@@ -2,7 +2,6 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { handleWorldKeyDown, leaveField } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -51,32 +50,27 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 
 /** Talks, attacks, gathers or walks, depending on what is at the position. */
 export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
-  const { world, controls, scene } = open;
+  const { world, controls } = open;
   const { player } = world;
   const point = open.groundUnder(at);
   if (!point) return;
   controls.aimPoint = point;
   const isWithin = (one: ScenePoint, reach: number) => groundDistance(one, point) <= reach;
-  const npc = findMeant(open, worldRegions[player.region].npcs, scene.npcs, (one) =>
-    isWithin(one, REACH_M.npc),
-  );
+  const npc = worldRegions[player.region].npcs.find((one) => isWithin(one, REACH_M.npc));
   if (npc) {
     if (groundDistance(npc, player) <= REACH_M.talking) open.showPanel('npc', npc.id);
     else setOff(open, npc);
     return;
   }
-  const living = world.mobs.filter(({ alive }) => alive);
-  const mob = findMeant(open, living, scene.mobs, (one) =>
-    isWithin(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
+  const mob = world.mobs.find(
+    (one) => one.alive && isWithin(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
   );
   if (mob) {
     controls.attack(mob);
     controls.order({ aimX: mob.x, aimZ: mob.z });
     return;
   }
-  const peer = findMeant(open, open.socket.getVisiblePeers(), scene.peers, (one) =>
-    isWithin(one, REACH_M.peer),
-  );
+  const peer = open.socket.getVisiblePeers().find((one) => isWithin(one, REACH_M.peer));
   if (peer) {
     controls.select(peer.id);
     return;
@@ -86,16 +80,6 @@ export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: nu
     controls.halt();
     world.startGathering(node.id);
   } else setOff(open, node ?? point);
-}
-
-/** The one whose figure was clicked, or else one near the clicked ground. */
-function findMeant<One extends { id: string }>(
-  { view }: OpenWorld,
-  all: readonly One[],
-  figures: { get(id: string): { actor: MmoActor } | undefined },
-  isNear: (one: One) => boolean,
-): One | undefined {
-  return view.orbit.findPointedAt(all, (id) => figures.get(id)?.actor) ?? all.find(isNear);
 }
 
 function setOff({ controls, scene }: OpenWorld, point: ScenePoint): void {

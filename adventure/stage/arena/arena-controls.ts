@@ -1,9 +1,9 @@
 import { groundDistance, isTilted } from '#adventure/ground-geometry';
 import { endOfWalk, steerAround } from '#adventure/session/path-steering';
-import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
@@ -11,8 +11,6 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
-
-type FigureOf = (enemyId: string) => StandingFigure | undefined;
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const ARRIVED_M = 1.6;
@@ -100,7 +98,7 @@ export class ArenaControls {
         else this.cast(action.slot, action.selfCast ? this.run.player : this.aimPoint);
         break;
       case 'attack_move':
-        this.attackNearest(this.aimPoint ?? this.run.player);
+        this.attackNearest();
         break;
       case 'stop':
       case 'hold':
@@ -122,18 +120,17 @@ export class ArenaControls {
   }
 
   /**
-   * Attacks the enemy whose figure was clicked or who is near the point, otherwise walks there if `mayWalk`.
-   * Returns whether the hero starts walking.
+   * Attacks the enemy who is near the point, otherwise walks there if `mayWalk`. Returns whether the hero starts
+   * walking.
    */
-  click(point: ScenePoint, mayWalk: boolean, figureOf: FigureOf = () => undefined): boolean {
+  click(point: ScenePoint, mayWalk: boolean): boolean {
     this.aimPoint = point;
-    const living = this.run.enemies.filter(({ alive }) => alive);
-    const enemy =
-      this.orbit.findPointedAt(living, figureOf) ??
-      living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M);
+    const enemy = this.run.enemies.find(
+      (one) => one.alive && groundDistance(one, point) <= one.radius + CLICK_SLACK_M,
+    );
     if (!enemy && !mayWalk) return false;
     this.preyId = enemy?.id;
-    this.moveTarget = enemy ? null : endOfWalk(arenaMapOf(this.run.stage), point);
+    this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
     return !enemy;
   }
 
@@ -157,7 +154,7 @@ export class ArenaControls {
     },
     onAttackPress: () => {
       this.isAttackHeld = true;
-      this.attackNearest(this.run.player);
+      this.attackNearest();
     },
     onAttackRelease: () => {
       this.isAttackHeld = false;
@@ -196,10 +193,10 @@ export class ArenaControls {
     return { x: player.x + x * reach, z: player.z + z * reach };
   }
 
-  private attackNearest({ x, z }: ScenePoint): void {
+  private attackNearest(): void {
     this.order({ attack: true });
     this.moveTarget = null;
-    this.preyId = this.run.findNearestEnemyFrom(x, z, Infinity)?.id;
+    this.preyId = this.run.findNearestEnemy(Infinity)?.id;
   }
 
   private halt(): void {
@@ -219,6 +216,6 @@ export class ArenaControls {
     // Heroes with full rules walk to their target by themselves.
     const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
     const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
-    return goal ? steerAround(arenaMapOf(this.run.stage), player, goal) : STANDING;
+    return goal ? steerAround(stageArenaAssetId(this.run.stage.arenaTheme), player, goal) : STANDING;
   }
 }

@@ -5,7 +5,6 @@ import type { Arena } from '#adventure/stage/arena/arena';
 import { SkillBar } from '#adventure/stage/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
-import { GiveUpDialog, isFreeRun } from '#adventure/stage/give-up-dialog.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { healthShare } from '#adventure/stage/run/run-result';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
@@ -51,27 +50,12 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const tell = (text: string) => tellSkillKeys(text, ownKeys, zh);
   const { player, cauldron, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
-  // The targets of a combo lesson don't fight, so it needs no items.
-  const isUnarmed =
-    arena.run.usesCoreCombat && !arena.run.nativeDrill && player.inShopZone && !player.items.some(Boolean);
   const hint = player.recalling
     ? say('正在回到补给圈…', 'Returning to the circle where you began…')
-    : isUnarmed && !arena.run.lastAttackPos
-      ? say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop')
-      : activeHintZh && tell(translate(activeHintZh));
+    : activeHintZh && tell(translate(activeHintZh));
   const title = say(stage.titleZh, stage.titleEn);
   const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
   const close = () => arena.showWindow(null);
-
-  const leaving = openWindow === 'leave' && !result && (
-    <GiveUpDialog
-      launch={launch}
-      title={say('撤离试炼', 'Leave the stage')}
-      confirmLabel={say('撤离', 'Leave')}
-      onConfirm={onAbort}
-      onCancel={close}
-    />
-  );
 
   if (map !== 'ready') {
     return (
@@ -89,14 +73,9 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             onRetry={() => arena.load()}
           />
         )}
-        <Button
-          variant="quiet"
-          data-way-back=""
-          onClick={() => (isFreeRun(launch) ? onAbort() : arena.showWindow('leave'))}
-        >
+        <Button variant="quiet" data-way-back="" onClick={onAbort}>
           {say('撤离', 'Leave')}
         </Button>
-        {leaving}
       </div>
     );
   }
@@ -174,14 +153,13 @@ export function ArenaPanels(props: ArenaPanelsProps) {
               {say('继续试炼', 'Resume')}
             </Button>
             <Button onClick={onOpenSettings}>{say('设置', 'Settings')}</Button>
-            <Button variant="cinnabar" onClick={() => arena.showWindow('leave')}>
+            <Button variant="cinnabar" onClick={onAbort}>
               {say('撤离', 'Leave')}
             </Button>
             <TowerPowers {...snapshot} />
           </div>
         </Window>
       )}
-      {leaving}
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import type { ArenaControls } from '#adventure/stage/arena/arena-controls';
-import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
@@ -13,7 +13,6 @@ import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overl
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
-import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
@@ -39,7 +38,7 @@ export class ArenaScene {
   ) {
     const { player, cauldron } = run;
     const { heroId } = player;
-    this.visuals = new MmoCombatVisuals(view.renderer.scene, arenaMapOf(run.stage));
+    this.visuals = new MmoCombatVisuals(view.renderer.scene, stageArenaAssetId(run.stage.arenaTheme));
     this.player = view.addActor(
       {
         id: 'stage_player',
@@ -176,18 +175,15 @@ export class ArenaScene {
       if (actor)
         plates.push({ ...plate, worldY, worldX: actor.root.position.x, worldZ: actor.root.position.z });
     };
-    // On phones, the names of many enemies would cover the fight and its warnings.
-    const isCramped = this.view.touchHud !== null;
     for (const enemy of enemies) {
-      const kind = rankOf(enemy);
       const { id, name, nameEn = name, hp, maxHp } = enemy;
       const actor = this.enemies.get(id);
       add(actor, Math.max(1.9 * enemy.modelScale, actor?.heightM ?? 0) + 0.5, {
         id,
         hp,
         maxHp,
-        name: kind === 'mob' && isCramped ? '' : say(name, nameEn),
-        kind,
+        name: say(name, nameEn),
+        kind: rankOf(enemy),
         stunned: isHeld(enemy),
         isVulnerable: enemy.vulnerableTimer > 0,
       });
@@ -201,11 +197,10 @@ export class ArenaScene {
         name: say('护法灵鼎', 'Spirit Cauldron'),
         kind: 'cauldron',
       });
-    const { heroId, hp, maxHp, shield, level, mp, maxMp } = player;
-    const { nameZh, nameEn } = getUiHero(heroId);
+    const { hp, maxHp, shield, level, mp, maxMp } = player;
     add(this.player, 2.4, {
       id: 'stage_player',
-      name: say(nameZh, nameEn),
+      name: say('天命者', 'Player'),
       kind: 'player',
       hp,
       maxHp,

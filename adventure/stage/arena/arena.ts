@@ -3,7 +3,7 @@ import { ArenaControls } from '#adventure/stage/arena/arena-controls';
 import { listenToDesk } from '#adventure/stage/arena/arena-input';
 import { ArenaScene } from '#adventure/stage/arena/arena-scene';
 import { type Presenters, presentCombatEvent } from '#adventure/stage/arena/event-presentation';
-import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { RunOutcome } from '#adventure/stage/hub/stage-hub';
 import { recordStageInput, type StageInputTrace } from '#adventure/stage/run/input-trace';
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
@@ -32,7 +32,7 @@ export interface ArenaState {
   snapshot: StageSnapshot;
   cameraYaw: number;
   map: 'loading' | 'ready' | 'failed';
-  openWindow: 'shop' | 'menu' | 'leave' | null;
+  openWindow: 'shop' | 'menu' | null;
 }
 
 const FRAMING = { distance: 20.5, pitch: 0.72 };
@@ -87,7 +87,7 @@ export class Arena {
     const { view, scene, run } = this;
     this.store.setState({ map: 'loading' });
     try {
-      await Promise.all([view.showMap(arenaMapOf(run.stage)), scene.player.ready]);
+      await Promise.all([view.showMap(stageArenaAssetId(run.stage.arenaTheme)), scene.player.ready]);
       if (this.lifetime.signal.aborted) return;
       scene.update(this.controls, 0);
       scene.visuals.vfx.setMatchHeroes([run.player, ...run.allies].map(({ heroId }) => heroId));
@@ -120,8 +120,7 @@ export class Arena {
   }
 
   private get isPaused(): boolean {
-    const { openWindow } = this.store.getState();
-    return openWindow === 'menu' || openWindow === 'leave';
+    return this.store.getState().openWindow === 'menu';
   }
 
   /** Must be called before the mouse's position on the ground is used. */

@@ -80,17 +80,6 @@ export function arenaThemeAt(position: number): ArenaTheme {
   return ARENA_THEMES[position % ARENA_THEMES.length]!;
 }
 
-/** Each theme is used by two chapters, one of which has a variant of its own. */
-const CHAPTER_ARENAS: ReadonlyMap<string, string> = new Map([
-  ['c2_', 'stage_arena_sands'],
-  ['c3_', 'stage_arena_bones'],
-  ['c6_', 'stage_arena_gate'],
-]);
-
-export function arenaMapOf({ id, arenaTheme }: StageDefinition): string {
-  return CHAPTER_ARENAS.get(id.slice(0, 3)) ?? stageArenaAssetId(arenaTheme);
-}
-
 export function stageArenaAssetId(theme: string): string {
   if (theme === 'flame') return 'stage_arena_flame';
   return theme === 'celestial' ? 'stage_arena_celestial' : 'stage_arena_jade';

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { type StageArenaProps, StageArenaRunner } from '#adventure/stage/arena/stage-arena-runner.tsx';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
-import { GiveUpDialog } from '#adventure/stage/give-up-dialog.tsx';
+import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
 import { abandonStageRun, settleStageRun } from '#adventure/stage/hub/run-settlement';
 import { startStageRun } from '#adventure/stage/hub/run-start';
@@ -12,6 +12,7 @@ import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import { readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './views/hub.module.css';
@@ -21,8 +22,8 @@ interface StageModeProps
     Omit<StageArenaProps, 'launch' | 'skinId' | 'onFinish' | 'onAbort'> {
   /** The hero selected in the lobby. */
   heroId: string;
-  /** The skin that the player has chosen for a hero. */
-  skinOf(heroId: string): string | undefined;
+  /** The skin of that hero. */
+  skinId?: string;
   /** If set, this stage is started immediately. */
   initialStageId?: string;
   onRetestInTraining?(heroId: string): void;
@@ -33,7 +34,7 @@ interface StageModeProps
 export function StageModeView(props: StageModeProps) {
   const {
     heroId,
-    skinOf,
+    skinId,
     initialStageId,
     onRetestInTraining,
     onExit,
@@ -63,7 +64,7 @@ export function StageModeView(props: StageModeProps) {
   return (
     <StageArenaRunner
       {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, audio, device, onOpenSettings }}
-      skinId={skinOf(launch.heroId)}
+      skinId={launch.heroId === resolveKnownHeroId(heroId) ? skinId : undefined}
       onFinish={(outcome) => void settleStageRun(hub, outcome)}
       onAbort={() => abandonStageRun(hub)}
     />
@@ -98,13 +99,20 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
         </div>
       </Empty>
       {isGivingUp && (
-        <GiveUpDialog
-          launch={launch}
+        <ConfirmDialog
+          danger
           title={say('放弃重试', 'Give up')}
           confirmLabel={say('放弃', 'Give up')}
           onConfirm={() => abandonStageRun(hub)}
           onCancel={() => setGivingUp(false)}
-        />
+        >
+          {launch.stage.staminaCost === 0
+            ? say('本次挑战不作结算。', "This run won't count.")
+            : say(
+                '本次挑战不作结算，已消耗的仙露不会返还。',
+                "This run won't count, and its stamina stays spent.",
+              )}
+        </ConfirmDialog>
       )}
     </Screen>
   );

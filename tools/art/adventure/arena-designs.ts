@@ -61,31 +61,6 @@ export const ARENAS: Readonly<Record<string, ArenaDesign>> = {
     beyond: ['prop_peach_tree', 'prop_pine', 'prop_pine', 'prop_boulder'],
     litter: 'prop_spirit_flower',
   },
-  // A ford in the drifting sands, under black cliffs.
-  stage_arena_sands: {
-    air: air('water', ['#c8b088', '#687880', '#fff0d8'], 2.7),
-    floor: ({ r, wear }) =>
-      r < 15 + 2.5 * wear ? 'jade' : Math.abs(r - 22 + 3 * wear) < 2 ? 'river' : 'road',
-    inlay: [0x2f8a80, 10],
-    land: [0xb89860, 0x383430],
-    pillar: 'prop_marble_pillar',
-    rim: ['prop_war_banner', 'prop_boulder', 'prop_dead_tree', 'prop_boulder'],
-    landmark: 'prop_pavilion',
-    beyond: ['prop_stone_spire', 'prop_dead_tree', 'prop_boulder'],
-  },
-  // A barrow field at dusk.
-  stage_arena_bones: {
-    air: air('water', ['#40385c', '#141028', '#d0c8ff'], 2.3),
-    floor: (point) =>
-      point.r < 7 ? 'jade' : point.r < 15.5 + 3 * point.wear || offSpoke(point, 3) < 2 ? 'demon' : 'wild',
-    inlay: [0xd8d0c0, 3],
-    land: [0x383048, 0x787088],
-    pillar: 'prop_bone_pillar',
-    rim: ['prop_dead_tree', 'prop_stone_lantern', 'prop_dead_tree', 'prop_boulder'],
-    landmark: 'prop_memorial_arch',
-    beyond: ['prop_dead_tree', 'prop_dead_tree', 'prop_stone_spire'],
-    litter: 'prop_bones',
-  },
   // Basalt in a lake of fire. The floor is grey, so that red warnings stand out.
   stage_arena_flame: {
     air: air('magma', ['#582820', '#200c10', '#ffd8b8'], 2.6),
@@ -112,15 +87,5 @@ export const ARENAS: Readonly<Record<string, ArenaDesign>> = {
     rim: ['prop_stone_lantern', 'prop_pine', 'prop_stone_lantern', 'prop_war_banner'],
     landmark: 'prop_pavilion',
     beyond: ['prop_stone_spire'],
-  },
-  // Before the southern gate of heaven, at night.
-  stage_arena_gate: {
-    air: air('cloud_sea', ['#584888', '#140c38', '#f0d8ff'], 2.5),
-    floor: (point) => (point.r < 15 || offSpoke(point, 4) < 3 ? 'demon' : point.r > 26 ? 'road' : 'jade'),
-    inlay: [0xf0c860, 9],
-    pillar: 'prop_jade_pillar',
-    rim: ['prop_brazier', 'prop_war_banner'],
-    landmark: 'prop_memorial_arch',
-    beyond: ['prop_marble_pillar', 'prop_stone_spire'],
   },
 };
