@@ -12,7 +12,6 @@ import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
 import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
-import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -57,9 +56,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
     return [howToLearn(self, slot), 'warn', 1700, 'warn'];
   }
-  // At its very end, when no duration is left to show, the order waits for it.
-  const isHeldLonger = (hero?.ccDurationSec ?? 0) > ORDER_WAIT_SEC;
-  if (isHeldLonger && isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
+  if (isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
   // A second cast is free and does not wait for the cooldown of the first.
   if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
     return undefined;

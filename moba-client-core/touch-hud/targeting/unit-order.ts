@@ -37,7 +37,7 @@ export function bearingOf(from: Readonly<Vec2>, to: Readonly<Vec2>): number {
   return Math.atan2(to.y - from.y, to.x - from.x);
 }
 
-/** Whether the unit is alive, visible and completely inside the range. */
+/** Whether the unit is alive, visible and at least partly inside the range. */
 export function isFoundWithin(caster: Vec2, unit: InterpolatedUnit, range: number): boolean {
   if (!unit.alive || !unit.visible || unit.kind === 'flag' || isPickup(unit)) return false;
   return distanceBetween(caster, unit) <= range + unit.radius;
