@@ -65,8 +65,9 @@ test('it stays with one of two similar scenes, and cuts once to a hero in danger
   expect(director.getComfortMetrics().hardCuts).toBe(1);
 });
 
-test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it', () => {
-  const { director, frame, run } = watch();
+test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it, but not the chosen hero', () => {
+  const { director, bottom, frame, run } = watch();
+  director.setPreferredHeroId(bottom.id);
   director.setStyle('cinematic');
   const before = run(1);
   director.notifyEvent(killAt(frame.timeSec));
@@ -81,7 +82,7 @@ test('a double kill reported twice gives one climax, with a zoom in and out; a s
   expect(director.getSnapshot().shotTagZh).toBe('余韵拉镜');
   frame.timeSec -= 30;
   run(0.1);
-  expect(director.state.spotlights).toEqual([]);
+  expect(director.state).toMatchObject({ spotlights: [], preferredHeroId: bottom.id });
 });
 
 const FAR = { x: 12_000, y: 2000 };

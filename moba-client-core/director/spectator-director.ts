@@ -80,9 +80,9 @@ export class SpectatorDirector {
   private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
     const leapSec = timeSec - this.state.playheadSec;
     if (this.state.hasPlayhead && (leapSec < -LEAP_SEC.back || leapSec > LEAP_SEC.ahead)) {
-      const { highlightLock } = this.state;
+      const { highlightLock, preferredHeroId } = this.state;
       this.reset();
-      this.state.highlightLock = highlightLock;
+      Object.assign(this.state, { highlightLock, preferredHeroId });
     }
     const { state } = this;
     state.playheadSec = timeSec;
