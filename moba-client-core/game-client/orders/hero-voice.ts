@@ -12,7 +12,9 @@ export class HeroVoice {
   constructor(private readonly client: GameClient) {}
 
   onMove(isAttack: boolean, nowMs: number): void {
-    if (nowMs - this.lastMoveMs < MOVE_INTERVAL_MS || !this.speaker()) return;
+    const { camera } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    if (nowMs - this.lastMoveMs < MOVE_INTERVAL_MS || !hero?.alive || camera.getMode() === 'free') return;
     this.lastMoveMs = nowMs;
     if (isAttack) {
       this.say('attack');
@@ -30,12 +32,7 @@ export class HeroVoice {
 
   /** Returns whether the line was spoken. */
   say(line: string): boolean {
-    const heroId = this.speaker();
+    const heroId = this.client.getLocalHeroRenderState()?.heroId;
     return heroId !== undefined && this.client.audio.playHeroVo(heroId, line);
-  }
-
-  private speaker(): string | undefined {
-    const hero = this.client.getLocalHeroRenderState();
-    return hero?.alive && this.client.camera.getMode() !== 'free' ? hero.heroId : undefined;
   }
 }
