@@ -66,12 +66,12 @@ export class HighlightReplay {
     const captureEndMs =
       captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
     if (captureEndMs !== undefined && !this.canCapture(highlight, captureEndMs)) return false;
+    // If another replay is running, the recording must not continue in its slow motion.
+    const { rate: usualRate, paused } = this.active?.before ?? {};
     const before = {
-      rate: file?.getPlaybackRate() ?? 1,
-      paused: file?.isPaused() ?? false,
+      rate: usualRate ?? file?.getPlaybackRate() ?? 1,
+      paused: paused ?? file?.isPaused() ?? false,
       playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
-      // If another replay is running, the recording must not continue in its slow motion.
-      ...this.active?.before,
       style: director.getStyle(),
     };
     const stretch = { startMs, captureEndMs, rate };
