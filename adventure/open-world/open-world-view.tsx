@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { WorldHud } from '#adventure/open-world/hud/world-hud.tsx';
-import { lastVisitIsSaved } from '#adventure/open-world/last-visit';
 import { OpenWorld, type OpenWorldSetup } from '#adventure/open-world/open-world';
 import type { WorldAccount } from '#adventure/open-world/world-services';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { readLocalSave } from '#adventure/save/local-world-save';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
+import { lastVisitIsSaved } from '#adventure/world-scene/last-visit';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';

@@ -1,11 +1,11 @@
+import { resolveKnownHeroId } from '#adventure/common/known-heroes';
+import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { CONFLICT } from '#adventure/save/save-revision-writer';
 import { payWaitingWins } from '#adventure/save/stage-wins';
 import { keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
-import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
-import { readCount, readText } from '#adventure/world/stored-values';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
 import type { OpenTrades, WORLD_OPERATIONS } from '#shared/account-api/world';

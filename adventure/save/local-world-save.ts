@@ -1,5 +1,5 @@
+import { isFiniteNumber } from '#adventure/common/stored-values';
 import type { StoredSave } from '#adventure/world/state/world-save';
-import { isFiniteNumber } from '#adventure/world/stored-values';
 import { isRecord } from '#shared/text/outside-values';
 
 /** Records stored on the device. None of the functions throws. */

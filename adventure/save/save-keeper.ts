@@ -2,7 +2,7 @@ import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { keepUnsent, markOf } from '#adventure/save/unsent-save';
-import { takeTrades } from '#adventure/session/auction-trades';
+import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 export interface SaveKeeperSetup {

@@ -1,5 +1,5 @@
+import { isFiniteNumber, readTexts } from '#adventure/common/stored-values';
 import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
-import { isFiniteNumber, readTexts } from '#adventure/world/stored-values';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /** The next floor of the enhanced tower. */

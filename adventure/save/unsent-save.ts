@@ -1,6 +1,6 @@
+import { readNumber, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
-import { readNumber, readText } from '#adventure/world/stored-values';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /** A save that could not reach the server before the page was closed. */

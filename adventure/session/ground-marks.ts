@@ -1,5 +1,5 @@
-import { advanced } from '#adventure/ground-geometry';
-import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import { advanced } from '#adventure/common/ground-geometry';
+import type { PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
 import { toHost } from '#adventure/session/unit-poses';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { UNITS_PER_METRE } from '#core/sessions/arena-scene';

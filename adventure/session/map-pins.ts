@@ -1,6 +1,6 @@
+import { stageSupplyPoint } from '#adventure/common/arena-geometry';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { toHost } from '#adventure/session/unit-poses';
-import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegions } from '#adventure/world/catalog/regions';

@@ -1,10 +1,10 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { endOfWalk } from '#adventure/session/path-steering';
 import { livingFoes } from '#adventure/session/session-step';
 import { fromHost } from '#adventure/session/unit-poses';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { endOfWalk } from '#adventure/visit/path-steering';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';

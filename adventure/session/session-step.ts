@@ -1,14 +1,14 @@
-import { groundDistance, isTilted } from '#adventure/ground-geometry';
-import type { PveCombatEvent } from '#adventure/pve-records';
+import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { steerAround, steerTowards } from '#adventure/session/path-steering';
 import { settleStage } from '#adventure/session/stage-runs';
 import { CLIP } from '#adventure/session/unit-poses';
-import { combatRequestOf } from '#adventure/session/world-requests';
 import { LEAVING } from '#adventure/session/world-visit';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { steerAround, steerTowards } from '#adventure/visit/path-steering';
+import { combatRequestOf } from '#adventure/visit/world-requests';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
 import { SKILL_KEYS } from '#core/model/basics';

@@ -1,8 +1,8 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { BossWarnings } from '#adventure/session/boss-warnings';
-import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
 import { CLIP } from '#adventure/session/unit-poses';
-import { readWorldPush } from '#adventure/session/world-message-reader';
+import { BossWarnings } from '#adventure/visit/boss-warnings';
+import { HeroReport, vitalsOf } from '#adventure/visit/hero-report';
+import { readWorldPush } from '#adventure/visit/world-message-reader';
 import {
   OVERTAKEN_ERROR,
   WORLD_SILENCE_SEC,
@@ -11,7 +11,7 @@ import {
   type WorldPush,
   type WorldPushes,
   type WorldRequest,
-} from '#adventure/session/world-messages';
+} from '#adventure/visit/world-messages';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 

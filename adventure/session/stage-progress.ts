@@ -1,8 +1,8 @@
+import { mapValues, readCount, readTexts } from '#adventure/common/stored-values';
 import { FULL_STARS } from '#adventure/save/stage-profile';
 import { readClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import type { SessionTicket } from '#adventure/session/stage-runs';
 import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
-import { mapValues, readCount, readTexts } from '#adventure/world/stored-values';
 import { clamp } from '#core/kernel/geometry';
 import type { StageProfile } from '#shared/account-api/stages';
 import { fieldsOf, isRecord } from '#shared/text/outside-values';

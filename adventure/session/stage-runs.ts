@@ -1,3 +1,4 @@
+import { readCount, readSeconds, readText } from '#adventure/common/stored-values';
 import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import {
@@ -11,7 +12,6 @@ import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-
 import { buildTowerFloorStage, DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
-import { readCount, readSeconds, readText } from '#adventure/world/stored-values';
 import type { StageBoardEntry, StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
 import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 

@@ -1,8 +1,8 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { type AdventureUnitRow, CLIP, type Figure } from '#adventure/session/unit-poses';
-import type { WorldPlayerRecord } from '#adventure/session/world-messages';
 import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { WorldPlayerRecord } from '#adventure/visit/world-messages';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';

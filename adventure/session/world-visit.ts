@@ -1,11 +1,11 @@
 import { CloudSaves, type SaveAccount } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
-import { ActivityWatch } from '#adventure/session/activity-watch';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { GameDay } from '#adventure/session/game-day';
-import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
-import { RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
-import { activityRecordOf } from '#adventure/session/world-requests';
+import { ActivityWatch } from '#adventure/visit/activity-watch';
+import { GameDay } from '#adventure/visit/game-day';
+import type { CoopRealmPort } from '#adventure/visit/realm/coop-realm';
+import { RewardClaimer, type RewardKind } from '#adventure/visit/reward-claimer';
+import { activityRecordOf } from '#adventure/visit/world-requests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';

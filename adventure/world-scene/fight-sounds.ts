@@ -1,4 +1,4 @@
-import type { PveCombatEvent } from '#adventure/pve-records';
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 
 /** The sounds of stages and open world, provided by the app. */
 export interface AdventureAudio {

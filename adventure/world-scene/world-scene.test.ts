@@ -9,8 +9,8 @@ import {
   PerspectiveCamera,
 } from 'three';
 import { expect, test } from 'vitest';
-import type { PveTelegraph } from '#adventure/pve-records';
-import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
+import { telegraphDepth } from '#adventure/common/arena-geometry';
+import type { PveTelegraph } from '#adventure/common/pve-records';
 import { type ActorAnimState, pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
 import { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import { instanceProps } from '#adventure/world-scene/map/instanced-scenery';

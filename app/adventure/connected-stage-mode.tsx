@@ -1,4 +1,4 @@
-import { StageModeView } from '#adventure/stage/hub/stage-mode-view.tsx';
+import { StageModeView } from '#adventure/stage-mode/hub/stage-mode-view.tsx';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { useAdventureInputs } from '#app/adventure/adventure-inputs';
 import { tryHero } from '#app/battle/launch/player-launches';

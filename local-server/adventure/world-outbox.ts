@@ -1,4 +1,4 @@
-import type { WorldPush } from '#adventure/session/world-messages';
+import type { WorldPush } from '#adventure/visit/world-messages';
 import type { ServerMob } from '#adventure/world/state/server-patches';
 import { RECEIPTS_KEPT } from '#adventure/world/state/world-save';
 import type { WorldTrade } from '#shared/account-api/world';

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { settleTrade } from '#adventure/session/auction-trades';
+import { settleTrade } from '#adventure/world/state/progress/auction-trades';
 import { economyDayKey } from '#shared/economy/economy-day';
 import type { Server } from '../frame/server';
 import { readRoster, saveRoster } from './rosters';

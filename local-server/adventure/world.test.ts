@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { takeTrades } from '#adventure/session/auction-trades';
-import { RewardClaimer } from '#adventure/session/reward-claimer';
+import { RewardClaimer } from '#adventure/visit/reward-claimer';
 import { worldQuests } from '#adventure/world/catalog/quests';
+import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ApiClient } from '#app/account/api-client';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';

@@ -1,7 +1,7 @@
 import { WebSocket } from 'ws';
 import type { AdventureHostFrame } from '#adventure/session/adventure-frame';
 import type { AdventureHttpRequest } from '#adventure/session/request-relay';
-import { WORLD_WS_PATH } from '#adventure/session/world-messages';
+import { WORLD_WS_PATH } from '#adventure/visit/world-messages';
 import type { Clock } from '#server/frame/server';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import type { TestPlayer } from './test-server';

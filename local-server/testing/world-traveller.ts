@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 import { settleDuel } from '#adventure/open-world/actions/duels';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -6,11 +7,10 @@ import { createServerEvents } from '#adventure/open-world/server/server-events';
 import { WorldLink } from '#adventure/open-world/server/world-link';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
-import type { PveCombatEvent } from '#adventure/pve-records';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { SaveKeeper } from '#adventure/save/save-keeper';
-import { WORLD_WS_PATH } from '#adventure/session/world-messages';
+import { WORLD_WS_PATH } from '#adventure/visit/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldStepInput } from '#adventure/world/state/world-records';

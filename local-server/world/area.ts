@@ -1,12 +1,12 @@
 import { randomInt } from 'node:crypto';
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type {
   AreaKey,
   WorldBossState,
   WorldPush,
   WorldPushes,
   WorldRequests,
-} from '#adventure/session/world-messages';
+} from '#adventure/visit/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { stepMob } from '#adventure/world/state/fight/local-mobs';
 import { GATHERING, regrowNodes } from '#adventure/world/state/progress/gathering';

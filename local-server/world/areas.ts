@@ -1,4 +1,4 @@
-import type { AreaKey, WorldPush } from '#adventure/session/world-messages';
+import type { AreaKey, WorldPush } from '#adventure/visit/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { PLAYER_FIGHT_SEC } from '#adventure/world/state/fight/player-fights';
 import type { WorldMob } from '#adventure/world/state/world-records';

@@ -1,5 +1,5 @@
-import type { PveTelegraph } from '#adventure/pve-records';
-import type { WorldBossHit, WorldPush } from '#adventure/session/world-messages';
+import type { PveTelegraph } from '#adventure/common/pve-records';
+import type { WorldBossHit, WorldPush } from '#adventure/visit/world-messages';
 import type { Area } from './area';
 import type { Visitor } from './visitor';
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { WorldDuel, WorldPush } from '#adventure/session/world-messages';
+import type { WorldDuel, WorldPush } from '#adventure/visit/world-messages';
 import { Allowance } from '../frame/allowance';
 import type { AreaPost } from './area';
 import type { Visitor } from './visitor';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { WorldPush } from '#adventure/session/world-messages';
+import type { WorldPush } from '#adventure/visit/world-messages';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { Area } from './area';
 import { Visitor } from './visitor';

@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { isUntouchable, noteHit } from '#adventure/world/state/fight/player-damage';
 import { mayAttack, playerStunSec, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import * as v from 'valibot';
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import {
   CHAT_CHANNELS,
   SHARED_EVENT_KINDS,
@@ -8,7 +8,7 @@ import {
   type WorldBuild,
   type WorldChatChannel,
   type WorldRequest,
-} from '#adventure/session/world-messages';
+} from '#adventure/visit/world-messages';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { EquipmentState } from '#core/sessions/equipment-state';

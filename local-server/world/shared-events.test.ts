@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { WorldPush } from '#adventure/session/world-messages';
+import type { WorldPush } from '#adventure/visit/world-messages';
 import { SharedEvents } from './shared-events';
 
 test('an event is won together, and each player gets the right share, even if two have the same name', () => {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { SharedEventKind, WorldSharedEvent } from '#adventure/session/world-messages';
+import type { SharedEventKind, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import type { Area } from './area';
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { WORLD_WS_PATH } from '#adventure/session/world-messages';
+import { WORLD_WS_PATH } from '#adventure/visit/world-messages';
 import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { COOP_OPERATIONS, CoopRequests } from '#shared/account-api/world-coop';
 import type { Adventurer } from '../adventure/stage-profiles';

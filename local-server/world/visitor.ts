@@ -5,7 +5,7 @@ import type {
   WorldPush,
   WorldRequests,
   WorldVitals,
-} from '#adventure/session/world-messages';
+} from '#adventure/visit/world-messages';
 import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';

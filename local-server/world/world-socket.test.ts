@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import { directionTo, groundDistance } from '#adventure/common/ground-geometry';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { openSlowLine } from '#server/testing/slow-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';

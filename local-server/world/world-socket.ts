@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
-import { OVERTAKEN_ERROR, WORLD_CHANNELS, type WorldPush } from '#adventure/session/world-messages';
+import { OVERTAKEN_ERROR, WORLD_CHANNELS, type WorldPush } from '#adventure/visit/world-messages';
 import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import { authenticate } from '../accounts/sessions';
 import { Allowance, type Asker, askForWork } from '../frame/allowance';

@@ -3,7 +3,7 @@ import { type Mesh, Raycaster, Vector3 } from 'three';
 import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { describe, expect, test } from 'vitest';
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { placeRegionProps } from '#adventure/world/terrain/region-props';

@@ -9,7 +9,7 @@
  */
 import { setImmediate as breathe, setTimeout as sleep } from 'node:timers/promises';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
-import { WORLD_WS_PATH } from '#adventure/session/world-messages';
+import { WORLD_WS_PATH } from '#adventure/visit/world-messages';
 import { LobbyClient } from '#app/online/link/lobby-client';
 import { arenaOf } from '#server/battles/arena';
 import type { Battle } from '#server/battles/battle';

@@ -1,4 +1,4 @@
-import type { PveCombatEvent } from '#adventure/pve-records';
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';

@@ -1,5 +1,5 @@
-import { advanced, directionTo, groundDistance } from '#adventure/ground-geometry';
-import { stageArenaPillars, telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
+import { stageArenaPillars, telegraphDepth } from '#adventure/common/arena-geometry';
+import { advanced, directionTo, groundDistance } from '#adventure/common/ground-geometry';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';

@@ -1,6 +1,6 @@
-import { advanced, directionTo, facingVector, groundDistance } from '#adventure/ground-geometry';
-import { advisedWares, nextPurchase } from '#adventure/stage/arena/shop-shelves';
-import { stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
+import { stageArenaPillars } from '#adventure/common/arena-geometry';
+import { advanced, directionTo, facingVector, groundDistance } from '#adventure/common/ground-geometry';
+import { advisedWares, nextPurchase } from '#adventure/common/shop-shelves';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { allyDanger } from '#adventure/stage/run/run-telegraphs';

@@ -1,4 +1,4 @@
-import { facingVector } from '#adventure/ground-geometry';
+import { facingVector } from '#adventure/common/ground-geometry';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';

@@ -1,5 +1,5 @@
-import { groundDistance } from '#adventure/ground-geometry';
-import { steerTowards } from '#adventure/session/path-steering';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import { steerTowards } from '#adventure/visit/path-steering';
 import type { MaterialId } from '#adventure/world/catalog/economy';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';

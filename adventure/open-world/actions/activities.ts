@@ -1,7 +1,7 @@
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
-import { activityRecordOf } from '#adventure/session/world-requests';
+import { SHARED_EVENT_KINDS } from '#adventure/visit/world-messages';
+import { activityRecordOf } from '#adventure/visit/world-requests';
 import { activitiesById } from '#adventure/world/catalog/activities';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';

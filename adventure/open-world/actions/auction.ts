@@ -1,7 +1,7 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldAccount } from '#adventure/open-world/world-services';
-import { takeTrades } from '#adventure/session/auction-trades';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
+import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { OpenTrades } from '#shared/account-api/world';
 import type { TextPair } from '#shared/text/text-pair';
 

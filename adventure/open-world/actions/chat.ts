@@ -1,5 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import type { WorldChatChannel } from '#adventure/session/world-messages';
+import type { WorldChatChannel } from '#adventure/visit/world-messages';
 
 export const LONGEST_LINE = 200;
 

@@ -1,5 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import type { RewardKind } from '#adventure/session/reward-claimer';
+import type { RewardKind } from '#adventure/visit/reward-claimer';
 
 /** True when the reward was granted. */
 export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: string): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { startWorldActivity } from '#adventure/open-world/actions/activities';
 import { settleDuel, summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
@@ -9,7 +9,7 @@ import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { createServerEvents } from '#adventure/open-world/server/server-events';
-import type { WorldPushes } from '#adventure/session/world-messages';
+import type { WorldPushes } from '#adventure/visit/world-messages';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';

@@ -1,4 +1,4 @@
-import { placeAt } from '#adventure/ground-geometry';
+import { placeAt } from '#adventure/common/ground-geometry';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import {
   type ActiveWorldDuel,

@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';

@@ -1,6 +1,6 @@
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
+import type { CoopRealmPort } from '#adventure/visit/realm/coop-realm';
 
 /** Connects the panel of cooperative realms with the server. Only players with an account can use it. */
 export function createRealmPort(open: OpenWorld): CoopRealmPort {

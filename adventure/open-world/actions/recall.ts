@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { arriveAt } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 

@@ -1,4 +1,4 @@
-import { directionTo, facingTo, groundDistance } from '#adventure/ground-geometry';
+import { directionTo, facingTo, groundDistance } from '#adventure/common/ground-geometry';
 import type { ActiveWorldDuel, SparringDifficulty } from '#adventure/open-world/duels/active-duel';
 import { stopActivity } from '#adventure/world/state/activities/activity-end';
 import { createMob, placeMob, placePlayer } from '#adventure/world/state/bodies';

@@ -1,5 +1,5 @@
 import { useReducer } from 'react';
-import type { PanelCell } from '#adventure/session/panels/panel-cell';
+import type { PanelCell } from '#adventure/visit/panel-cell';
 import { iconUrl } from '#ui/icons/icon-keys';
 import { useI18n } from '#ui/language/use-i18n';
 import { Modal } from '#ui/layers/window.tsx';

@@ -5,9 +5,9 @@ import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/acti
 import { StyleMeter } from '#adventure/open-world/hud/style-meter.tsx';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { isClaimable, PARTY_SIZE } from '#adventure/session/panels/coop-cells';
-import { realmTextsOf } from '#adventure/session/panels/coop-texts';
-import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/session/world-messages';
+import { isClaimable, PARTY_SIZE } from '#adventure/visit/realm/coop-cells';
+import { realmTextsOf } from '#adventure/visit/realm/coop-texts';
+import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/visit/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';

@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { dodge, strike } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';

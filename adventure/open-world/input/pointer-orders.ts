@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { handleWorldKeyDown, leaveField } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';

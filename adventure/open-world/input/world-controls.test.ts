@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { stepWithRival, strike } from '#adventure/open-world/actions/combat';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';

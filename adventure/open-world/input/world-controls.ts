@@ -1,5 +1,5 @@
-import { groundDistance, isTilted } from '#adventure/ground-geometry';
-import { endOfWalk, steerTowards } from '#adventure/session/path-steering';
+import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
+import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';

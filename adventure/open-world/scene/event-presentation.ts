@@ -1,5 +1,5 @@
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 import type { RegionScene } from '#adventure/open-world/scene/region-scene';
-import type { PveCombatEvent } from '#adventure/pve-records';
 import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';
 import { translate } from '#shared/text/translate';
 

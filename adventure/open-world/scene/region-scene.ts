@@ -1,8 +1,8 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import type { PveTelegraph } from '#adventure/common/pve-records';
 import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
-import type { PveTelegraph } from '#adventure/pve-records';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';

@@ -3,7 +3,7 @@ import { leaveDuel, settleDuel } from '#adventure/open-world/actions/duels';
 import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
-import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/session/world-messages';
+import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { playerStunSec } from '#adventure/world/state/fight/player-fights';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';

@@ -1,7 +1,7 @@
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
-import type { PveCombatEvent } from '#adventure/pve-records';
-import { HeroReport, vitalsOf } from '#adventure/session/hero-report';
-import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
+import { HeroReport, vitalsOf } from '#adventure/visit/hero-report';
+import { SHARED_EVENT_KINDS } from '#adventure/visit/world-messages';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';

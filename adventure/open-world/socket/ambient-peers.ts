@@ -1,4 +1,4 @@
-import { facingTo, placeAt, pointAround } from '#adventure/ground-geometry';
+import { facingTo, placeAt, pointAround } from '#adventure/common/ground-geometry';
 import { badgeFields, type WorldPeer } from '#adventure/open-world/socket/peers';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';

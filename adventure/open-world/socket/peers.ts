@@ -1,5 +1,5 @@
-import type { WorldPlayerRecord } from '#adventure/session/world-messages';
-import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
+import { resolveKnownHeroId } from '#adventure/common/known-heroes';
+import type { WorldPlayerRecord } from '#adventure/visit/world-messages';
 import { worldSects } from '#adventure/world/catalog/sects';
 import { BASE_BOUNTY_GOLD } from '#adventure/world/characters/world-character';
 import type { PkMode, WorldPoint } from '#adventure/world/state/world-records';

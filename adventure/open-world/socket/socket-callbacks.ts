@@ -1,4 +1,4 @@
-import type { PveTelegraph } from '#adventure/pve-records';
+import type { PveTelegraph } from '#adventure/common/pve-records';
 import type {
   WorldBossHit,
   WorldBossState,
@@ -11,7 +11,7 @@ import type {
   WorldPvpHit,
   WorldPvpKill,
   WorldSharedEvent,
-} from '#adventure/session/world-messages';
+} from '#adventure/visit/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import type { ServerGatherNode, ServerMob } from '#adventure/world/state/server-patches';
 

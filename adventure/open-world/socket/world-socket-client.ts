@@ -1,3 +1,4 @@
+import type { PveCombatEvent, PveTelegraph } from '#adventure/common/pve-records';
 import { buildAmbientPeers, stepAmbientPeers } from '#adventure/open-world/socket/ambient-peers';
 import {
   approachTargets,
@@ -6,9 +7,8 @@ import {
   type WorldPeer,
 } from '#adventure/open-world/socket/peers';
 import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
-import type { PveCombatEvent, PveTelegraph } from '#adventure/pve-records';
-import { BossWarnings, isOfArea } from '#adventure/session/boss-warnings';
-import { readWorldPush } from '#adventure/session/world-message-reader';
+import { BossWarnings, isOfArea } from '#adventure/visit/boss-warnings';
+import { readWorldPush } from '#adventure/visit/world-message-reader';
 import {
   OVERTAKEN_ERROR,
   type SharedEventKind,
@@ -27,8 +27,8 @@ import {
   type WorldRequest,
   type WorldRequests,
   type WorldVitals,
-} from '#adventure/session/world-messages';
-import { combatRequestOf } from '#adventure/session/world-requests';
+} from '#adventure/visit/world-messages';
+import { combatRequestOf } from '#adventure/visit/world-requests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import type { PkMode, WorldPlayer } from '#adventure/world/state/world-records';
 import { clamp } from '#core/kernel/geometry';

@@ -1,8 +1,8 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import type { PanelName } from '#adventure/session/panels/session-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import type { StageRun } from '#adventure/stage/run/stage-run';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';

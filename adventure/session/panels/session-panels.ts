@@ -1,12 +1,12 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { buildWorldShopCells, createWorldShopAdapter } from '#adventure/session/panels/battlefield-shop';
 import { buildGameMenu } from '#adventure/session/panels/game-menu';
-import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import { buildLeaderboard, buildStageResult } from '#adventure/session/panels/stage-result';
 import { buildStageSelect } from '#adventure/session/panels/stage-select';
 import { buildMapPanel, buildNpcPanel, buildQuestPanel } from '#adventure/session/panels/world-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 
 export type PanelName =
   | 'loading'

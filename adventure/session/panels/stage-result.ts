@@ -1,6 +1,6 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import { climbTower, settleStage, startStage } from '#adventure/session/stage-runs';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { tell, translate } from '#shared/text/translate';
 

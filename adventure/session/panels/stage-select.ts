@@ -1,7 +1,6 @@
 import { chapterStars, chestIdOf, dateKeyOf, FULL_STARS } from '#adventure/save/stage-profile';
 import { losesBlessings } from '#adventure/save/tower-climb';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import { openTowerFloor } from '#adventure/session/stage-progress';
 import {
   claimChest,
@@ -18,6 +17,7 @@ import {
   DAILY_STAGE_FLOOR,
   getTowerLayerKind,
 } from '#adventure/stage/catalog/tower-floors';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import { translate } from '#shared/text/translate';

@@ -1,7 +1,7 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
-import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldVisit } from '#adventure/session/world-visit';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
+import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';

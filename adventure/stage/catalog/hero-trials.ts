@@ -1,4 +1,4 @@
-import { STAGE_ARENA_RADIUS } from '#adventure/stage/catalog/arena-geometry';
+import { STAGE_ARENA_RADIUS } from '#adventure/common/arena-geometry';
 import {
   arenaThemeAt,
   ENEMY_KINDS,

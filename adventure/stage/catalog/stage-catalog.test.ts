@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { clampToStageArena, telegraphDepth } from '#adventure/common/arena-geometry';
 import {
   pickBlessingChoices,
   pickTowerAffixes,
   stageBlessings,
 } from '#adventure/stage/catalog/affixes-and-blessings';
-import { clampToStageArena, telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
 import {
   type ComboSlot,
   checkComboSegment,

@@ -1,5 +1,5 @@
+import { STAGE_ARENA_RADIUS } from '#adventure/common/arena-geometry';
 import { pickTowerAffixes, type StageAffix } from '#adventure/stage/catalog/affixes-and-blessings';
-import { STAGE_ARENA_RADIUS } from '#adventure/stage/catalog/arena-geometry';
 import {
   arenaThemeAt,
   ENEMY_KINDS,

@@ -1,5 +1,5 @@
-import { advanced, directionTo, facingTo, groundDistance, placeAt } from '#adventure/ground-geometry';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { advanced, directionTo, facingTo, groundDistance, placeAt } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { damageEnemy, healBody, healPlayer } from '#adventure/stage/run/run-damage';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import { allyDanger } from '#adventure/stage/run/run-telegraphs';

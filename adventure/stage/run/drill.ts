@@ -1,4 +1,4 @@
-import { placeAt } from '#adventure/ground-geometry';
+import { placeAt } from '#adventure/common/ground-geometry';
 import type { ComboSegment } from '#adventure/stage/catalog/combo-lessons';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';

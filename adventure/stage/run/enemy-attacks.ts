@@ -1,4 +1,4 @@
-import type { PveTelegraph } from '#adventure/pve-records';
+import type { PveTelegraph } from '#adventure/common/pve-records';
 
 /** A heavy attack, announced on the ground. A circle falls on the player; the other shapes start at the enemy. */
 export interface WarnedAttack

@@ -1,6 +1,6 @@
-import { advanced, directionTo, facingTo, groundDistance, placeAt } from '#adventure/ground-geometry';
+import { advanced, directionTo, facingTo, groundDistance, placeAt } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { chooseSpecial, EXAM_LUNGE, LUNGE, type WarnedAttack } from '#adventure/stage/run/enemy-attacks';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
 import { damagePlayer } from '#adventure/stage/run/run-damage';
 import { isExamWave } from '#adventure/stage/run/run-lesson';
 import { launchProjectile } from '#adventure/stage/run/run-projectiles';

@@ -1,5 +1,5 @@
-import { advanced, directionTo, groundDistance, placeAt } from '#adventure/ground-geometry';
-import type { PveCc } from '#adventure/pve-records';
+import { advanced, directionTo, groundDistance, placeAt } from '#adventure/common/ground-geometry';
+import type { PveCc } from '#adventure/common/pve-records';
 import { noteCounterAttack } from '#adventure/stage/run/run-lesson';
 import {
   PILLAR_VULNERABILITY,

@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type { LessonMetric } from '#adventure/stage/catalog/stage-lessons';
 import type { OpportunityResolution, OpportunitySpec } from '#adventure/stage/run/lesson-records';
 import type { StageEnemy } from '#adventure/stage/run/run-records';

@@ -1,6 +1,6 @@
-import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
-import { getKnownHeroDef, stageAllyHeroes } from '#adventure/stage/catalog/known-heroes';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
+import { stageSupplyPoint } from '#adventure/common/arena-geometry';
+import { getKnownHeroDef } from '#adventure/common/known-heroes';
+import { fixed2 } from '#adventure/common/run-arithmetic';
 import type { StageAlly, StageCauldron, StageRunPlayer } from '#adventure/stage/run/run-records';
 import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { unspentSkillPoints } from '#adventure/world/characters/skill-points';
@@ -16,6 +16,8 @@ import { coreToMeters } from '#core/sessions/arena-scene';
 /* The player's side at the start of a run. */
 
 const MAX_ALLIES = 3;
+/** The heroes of a player's companions, in the order in which they join. */
+const ALLY_HEROES: readonly string[] = ['pk_jianxian', 'vagner', 'lyra'];
 /** Heroes with at least this attack range, in map units, count as ranged. */
 const RANGED_FROM = 320;
 const STAGE_SPELLS = [
@@ -88,7 +90,7 @@ function chooseSpells(wanted: readonly string[] = []): string[] {
 export function createAllies(partyNames: readonly string[], player: StageRunPlayer): StageAlly[] {
   const maxHp = Math.round(player.maxHp * 0.9);
   return partyNames.slice(1, 1 + MAX_ALLIES).map((name, index) => {
-    const hero = getKnownHeroDef(stageAllyHeroes[index % stageAllyHeroes.length]!);
+    const hero = getKnownHeroDef(ALLY_HEROES[index % ALLY_HEROES.length]!);
     return {
       id: `ally_${index + 1}`,
       name,

@@ -1,6 +1,6 @@
-import { groundDistance } from '#adventure/ground-geometry';
-import type { PveProjectile } from '#adventure/pve-records';
-import { stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
+import { stageArenaPillars } from '#adventure/common/arena-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import type { PveProjectile } from '#adventure/common/pve-records';
 import { damageEnemy, damagePlayer } from '#adventure/stage/run/run-damage';
 import { failure, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageRun } from '#adventure/stage/run/stage-run';

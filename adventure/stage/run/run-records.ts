@@ -1,4 +1,4 @@
-import type { PveCc } from '#adventure/pve-records';
+import type { PveCc } from '#adventure/common/pve-records';
 import type { ComboCast } from '#adventure/stage/catalog/combo-lessons';
 import type { StageEnemySpec } from '#adventure/stage/catalog/stage-records';
 import type { SkillKey } from '#core/model/basics';

@@ -1,7 +1,7 @@
+import { fixed2 } from '#adventure/common/run-arithmetic';
 import type { TrialSegmentResult } from '#adventure/stage/catalog/combo-lessons';
 import type { StageLesson } from '#adventure/stage/catalog/stage-lessons';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 
 export interface StageRunResult

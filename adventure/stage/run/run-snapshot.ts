@@ -1,7 +1,7 @@
-import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import type { PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
+import { fixed2 } from '#adventure/common/run-arithmetic';
 import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import type { StageAlly, StageCauldron, StageEnemy, StageRunPlayer } from '#adventure/stage/run/run-records';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import type { StageRun } from '#adventure/stage/run/stage-run';

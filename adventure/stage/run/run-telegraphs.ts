@@ -1,6 +1,6 @@
-import { placeAt } from '#adventure/ground-geometry';
-import type { PveCc, PveTelegraph } from '#adventure/pve-records';
-import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
+import { telegraphDepth } from '#adventure/common/arena-geometry';
+import { placeAt } from '#adventure/common/ground-geometry';
+import type { PveCc, PveTelegraph } from '#adventure/common/pve-records';
 import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import type { EvasionMethod } from '#adventure/stage/run/lesson-records';
 import { damagePlayer, HURT_COLOR, LIGHT_STUN_SHARE, strikeCircle } from '#adventure/stage/run/run-damage';

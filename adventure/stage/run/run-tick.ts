@@ -1,9 +1,9 @@
+import { TIME_SLACK } from '#adventure/common/run-arithmetic';
 import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import { stepAlly } from '#adventure/stage/run/allies';
 import { stepDrill, swayDrillTarget } from '#adventure/stage/run/drill';
 import { stepEnemy, stepLunges } from '#adventure/stage/run/enemy-behaviour';
 import type { StageInput } from '#adventure/stage/run/input-trace';
-import { TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
 import { stepProjectiles } from '#adventure/stage/run/run-projectiles';
 import { stepTelegraphs } from '#adventure/stage/run/run-telegraphs';
 import type { StageRun } from '#adventure/stage/run/stage-run';

@@ -1,5 +1,5 @@
+import { TIME_SLACK } from '#adventure/common/run-arithmetic';
 import { decodeStageInput, isStageInputTrace, type StageInputTrace } from '#adventure/stage/run/input-trace';
-import { TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import type { StageRun } from '#adventure/stage/run/stage-run';

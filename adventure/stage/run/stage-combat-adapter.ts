@@ -1,7 +1,7 @@
-import { advanced, facingVector, groundDistance, placeAt } from '#adventure/ground-geometry';
-import type { PveProjectile } from '#adventure/pve-records';
+import { stageArenaPillars, stageSupplyPoint } from '#adventure/common/arena-geometry';
+import { advanced, facingVector, groundDistance, placeAt } from '#adventure/common/ground-geometry';
+import type { PveProjectile } from '#adventure/common/pve-records';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
-import { stageArenaPillars, stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
 import { isSteering, type StageInput } from '#adventure/stage/run/input-trace';
 import { PILLAR_VULNERABILITY, type StageEnemy, type StageRunPlayer } from '#adventure/stage/run/run-records';
 import { isInAttackRange } from '#core/combat/auto-attacks';

@@ -1,4 +1,4 @@
-import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
+import { stageSupplyPoint } from '#adventure/common/arena-geometry';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
 import { computeCharacterStats, type FlatCombatStats } from '#adventure/world/characters/character-sandbox';
 import {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { placeAt } from '#adventure/ground-geometry';
+import { placeAt } from '#adventure/common/ground-geometry';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import type { StageInput } from '#adventure/stage/run/input-trace';

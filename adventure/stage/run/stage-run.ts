@@ -1,14 +1,14 @@
-import { groundDistance } from '#adventure/ground-geometry';
-import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import { type ClampedPoint, clampToStageArena } from '#adventure/common/arena-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import { getKnownHeroDef } from '#adventure/common/known-heroes';
+import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
 import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
-import { type ClampedPoint, clampToStageArena } from '#adventure/stage/catalog/arena-geometry';
 import {
   type ComboSlot,
   getHeroComboLesson,
   type HeroComboLesson,
   type TrialSegmentResult,
 } from '#adventure/stage/catalog/combo-lessons';
-import { getKnownHeroDef } from '#adventure/stage/catalog/known-heroes';
 import { FIRST_STAGE_ID, getStageLesson, type StageLesson } from '#adventure/stage/catalog/stage-lessons';
 import { createStageRandom, type StageRandom } from '#adventure/stage/catalog/stage-random';
 import type { StageDefinition, StageWave } from '#adventure/stage/catalog/stage-records';

@@ -1,5 +1,6 @@
-import type { PveCc } from '#adventure/pve-records';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
+import type { PveCc } from '#adventure/common/pve-records';
+import { fixed2 } from '#adventure/common/run-arithmetic';
+import { KIND_BY_SLOT } from '#adventure/world/heroes/world-skill';
 import type { HeroData, SkillData } from '#core/heroes/data/hero-data';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { SkillKey } from '#core/model/basics';
@@ -40,9 +41,6 @@ const KIND_BY_BEHAVIOR: ReadonlyMap<string | undefined, StageSkillKind> = new Ma
   ['sanctuary', 'aoe_self'],
   ['buff_heal', 'buff_heal'],
 ]);
-
-/** Used if the skill's behaviour does not determine the kind. */
-export const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
 
 /** Effects of a skill other than damage are derived from its description; the first matching row counts. */
 const CONTROLS: readonly [words: RegExp, cc: PveCc, seconds: number][] = [

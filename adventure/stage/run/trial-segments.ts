@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import {
   type ComboSegment,
   checkComboSegment,

@@ -1,6 +1,6 @@
 import { Color, Group, type Scene } from 'three';
-import { groundDistance } from '#adventure/ground-geometry';
-import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
 import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { type ActorStatusSample, createActorStatuses } from '#adventure/world-scene/visuals/actor-statuses';

@@ -1,5 +1,5 @@
 import { CircleGeometry, Group, Mesh, RingGeometry } from 'three';
-import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import type { PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import {
   discard,

@@ -1,3 +1,14 @@
+import {
+  deepCopy,
+  isFiniteNumber,
+  mapValues,
+  readCount,
+  readNumber,
+  readSeconds,
+  readText,
+  readTexts,
+  readWhole,
+} from '#adventure/common/stored-values';
 import { type QuestProgress, worldQuests } from '#adventure/world/catalog/quests';
 import { isRegionId } from '#adventure/world/catalog/region-records';
 import { type BuildPreset, PRESET_LIMITS } from '#adventure/world/characters/build-defaults';
@@ -10,17 +21,6 @@ import {
   type SavedCooldowns,
   type WorldCharacter,
 } from '#adventure/world/characters/world-character';
-import {
-  deepCopy,
-  isFiniteNumber,
-  mapValues,
-  readCount,
-  readNumber,
-  readSeconds,
-  readText,
-  readTexts,
-  readWhole,
-} from '#adventure/world/stored-values';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { ULTIMATE_LEVELS } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';

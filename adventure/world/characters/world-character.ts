@@ -1,4 +1,4 @@
-import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
+import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import type { QuestProgress } from '#adventure/world/catalog/quests';
 import { DEFAULT_REGION, type RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';

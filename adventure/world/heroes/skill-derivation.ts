@@ -1,8 +1,8 @@
-import type { PveCc } from '#adventure/pve-records';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
-import { KIND_BY_SLOT } from '#adventure/stage/run/stage-skills';
+import type { PveCc } from '#adventure/common/pve-records';
+import { fixed2 } from '#adventure/common/run-arithmetic';
 import { worldKitOverrides } from '#adventure/world/heroes/world-kit-overrides';
 import type { WorldSkill, WorldSkillKind } from '#adventure/world/heroes/world-skill';
+import { KIND_BY_SLOT } from '#adventure/world/heroes/world-skill';
 import type { HeroData, SkillData } from '#core/heroes/data/hero-data';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { ResourceType, SkillKey } from '#core/model/basics';

@@ -1,5 +1,5 @@
-import { getKnownHeroDef } from '#adventure/stage/catalog/known-heroes';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
+import { getKnownHeroDef } from '#adventure/common/known-heroes';
+import { fixed2 } from '#adventure/common/run-arithmetic';
 import { perSkill } from '#adventure/world/characters/skill-points';
 import { type SignatureCombo, signatureCombosOf } from '#adventure/world/heroes/signature-combos';
 import { deriveWorldSkill, resourceTypeOf } from '#adventure/world/heroes/skill-derivation';

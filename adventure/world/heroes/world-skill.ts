@@ -1,8 +1,11 @@
-import type { PveCc } from '#adventure/pve-records';
+import type { PveCc } from '#adventure/common/pve-records';
 import type { SkillKey } from '#core/model/basics';
 
 export type WorldSkillKind =
   'skillshot' | 'cone_volley' | 'dash' | 'aoe_ground' | 'aoe_self' | 'targeted' | 'buff_heal';
+
+/** Used if the skill's behaviour does not determine the kind. */
+export const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
 
 /**
  * A summary of a skill for aiming, display and style points. Its effects are simulated by the sandbox. Units

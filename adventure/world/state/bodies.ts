@@ -1,4 +1,4 @@
-import { placeAt } from '#adventure/ground-geometry';
+import { placeAt } from '#adventure/common/ground-geometry';
 import type { RegionId, RegionMobSpawn } from '#adventure/world/catalog/region-records';
 import type { WorldMob, WorldPlayer } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';

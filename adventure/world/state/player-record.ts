@@ -1,3 +1,4 @@
+import { readCount, readNumber, readWhole } from '#adventure/common/stored-values';
 import { type QuestProgress, regionStartQuests } from '#adventure/world/catalog/quests';
 import { getRealmTitle } from '#adventure/world/catalog/ranks';
 import { isRegionId } from '#adventure/world/catalog/region-records';
@@ -21,7 +22,6 @@ import {
   type WorldPlayer,
 } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
-import { readCount, readNumber, readWhole } from '#adventure/world/stored-values';
 import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { clamp } from '#core/kernel/geometry';

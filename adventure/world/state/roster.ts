@@ -1,5 +1,6 @@
-import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
+import { resolveKnownHeroId } from '#adventure/common/known-heroes';
+import { fixed2 } from '#adventure/common/run-arithmetic';
+import { deepCopy } from '#adventure/common/stored-values';
 import {
   createWorldCharacter,
   fightCountersOf,
@@ -18,7 +19,6 @@ import { heroOnArrival, startingQuests } from '#adventure/world/state/player-rec
 import { stopQuestReplayDrill } from '#adventure/world/state/progress/quest-drill';
 import { loadRegionEntities } from '#adventure/world/state/region-entry';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { deepCopy } from '#adventure/world/stored-values';
 import { snapshotEquipmentState } from '#core/sessions/equipment-state';
 
 /**

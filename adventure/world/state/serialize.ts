@@ -1,8 +1,8 @@
+import { deepCopy } from '#adventure/common/stored-values';
 import { deliverGoods } from '#adventure/world/state/progress/auction';
 import { syncActiveHeroToRoster } from '#adventure/world/state/roster';
 import { RECEIPTS_KEPT, type WorldSave } from '#adventure/world/state/world-save';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { deepCopy } from '#adventure/world/stored-values';
 
 /** Returns the save with the active hero updated. Changes made in a drill are not included. */
 export function serialize(state: WorldState): WorldSave {

@@ -1,3 +1,4 @@
+import { isFiniteNumber, readCount, readNumber, readSeconds } from '#adventure/common/stored-values';
 import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/economy';
 import { regionsByMob } from '#adventure/world/catalog/regions';
 import { createMob, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
@@ -19,7 +20,6 @@ import {
   type WorldPlayer,
 } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { isFiniteNumber, readCount, readNumber, readSeconds } from '#adventure/world/stored-values';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { tryReviveProtection } from '#core/combat/revive';
 import { getItemDef } from '#core/content/catalogs/item-catalog';

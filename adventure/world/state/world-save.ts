@@ -1,3 +1,11 @@
+import {
+  isFiniteNumber,
+  mapValues,
+  readCount,
+  readNumber,
+  readText,
+  readTexts,
+} from '#adventure/common/stored-values';
 import { type BountyProgress, createDayBounties } from '#adventure/world/catalog/bounties';
 import type { QuestProgress } from '#adventure/world/catalog/quests';
 import { isStyleRank } from '#adventure/world/catalog/ranks';
@@ -6,14 +14,6 @@ import { createSeedSect, SECT_RULES, type WorldSect } from '#adventure/world/cat
 import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
 import type { Belongings, HeroMastery } from '#adventure/world/state/world-records';
-import {
-  isFiniteNumber,
-  mapValues,
-  readCount,
-  readNumber,
-  readText,
-  readTexts,
-} from '#adventure/world/stored-values';
 import { clamp } from '#core/kernel/geometry';
 import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
 

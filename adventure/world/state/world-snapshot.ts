@@ -1,7 +1,7 @@
+import { deepCopy } from '#adventure/common/stored-values';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { deepCopy } from '#adventure/world/stored-values';
 
 export type WorldSnapshot = ReturnType<typeof getSnapshot>;
 

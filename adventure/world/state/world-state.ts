@@ -1,5 +1,6 @@
-import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
-import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
+import { resolveKnownHeroId } from '#adventure/common/known-heroes';
+import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
+import { isFiniteNumber, mapValues, readText } from '#adventure/common/stored-values';
 import { ACTIVITY_ROTATION_SEC } from '#adventure/world/catalog/activities';
 import { createSeedAuctionListings } from '#adventure/world/catalog/auction-listings';
 import type { BountyProgress } from '#adventure/world/catalog/bounties';
@@ -39,7 +40,6 @@ import {
   type StoredSave,
   type WorldSaveMetadata,
 } from '#adventure/world/state/world-save';
-import { isFiniteNumber, mapValues, readText } from '#adventure/world/stored-values';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { CcEntry } from '#core/model/crowd-control';

@@ -1,5 +1,5 @@
-import { advanced, facingVector } from '#adventure/ground-geometry';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { advanced, facingVector } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { stepActivity } from '#adventure/world/state/activities/activity-runner';
 import { stepPickups } from '#adventure/world/state/activities/pickups';

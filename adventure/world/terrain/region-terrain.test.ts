@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { BRAWL_RING } from '#adventure/world/catalog/activities';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';

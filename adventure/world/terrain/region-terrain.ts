@@ -1,4 +1,4 @@
-import { STAGE_ARENA_RADIUS, stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
+import { STAGE_ARENA_RADIUS, stageArenaPillars } from '#adventure/common/arena-geometry';
 import { isRegionId, type RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { landformHeight } from '#adventure/world/terrain/landform';

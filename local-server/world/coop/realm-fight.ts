@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { bringIntoScene } from '#adventure/world/characters/character-sandbox';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
 import type { MatchEvent } from '#core/model/match-events';

@@ -1,4 +1,4 @@
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';

@@ -1,10 +1,6 @@
 import sharp from 'sharp';
 import { BufferAttribute, type BufferGeometry, Color, MathUtils } from 'three';
-import {
-  STAGE_ARENA_RADIUS,
-  stageArenaPillars,
-  stageSupplyPoint,
-} from '#adventure/stage/catalog/arena-geometry';
+import { STAGE_ARENA_RADIUS, stageArenaPillars, stageSupplyPoint } from '#adventure/common/arena-geometry';
 import { createStageRandom, hashStageKey } from '#adventure/stage/catalog/stage-random';
 import { type WorldPropPlacement, worldMapFiles } from '#adventure/world-scene/map/map-meta';
 import { FigureSculptor } from '#client/assets/fallback/figure-sculptor';

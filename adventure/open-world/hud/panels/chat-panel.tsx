@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { LONGEST_LINE, sayInWorld } from '#adventure/open-world/actions/chat';
 import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import type { WorldChatChannel } from '#adventure/session/world-messages';
+import type { WorldChatChannel } from '#adventure/visit/world-messages';
 import { isHeardIn } from '#adventure/world/catalog/chat-messages';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import { WORLD_CHANNELS } from '#adventure/session/world-messages';
+import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import type { TextPair } from '#shared/text/text-pair';

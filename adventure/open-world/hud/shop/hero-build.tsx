@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { BEASTS_ARE_NO_HEROES } from '#adventure/beast-notes';
+import { BEASTS_ARE_NO_HEROES } from '#adventure/common/beast-notes';
 import { applyPreset, chooseSpell, keepPreset } from '#adventure/open-world/actions/equipment';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { useSkillKeys } from '#adventure/open-world/hud/use-skill-keys';

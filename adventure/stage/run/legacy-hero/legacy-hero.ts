@@ -1,6 +1,7 @@
-import { advanced, directionTo, facingTo, facingVector, placeAt } from '#adventure/ground-geometry';
+import type { ClampedPoint } from '#adventure/common/arena-geometry';
+import { advanced, directionTo, facingTo, facingVector, placeAt } from '#adventure/common/ground-geometry';
+import { countDown, fixed2 } from '#adventure/common/run-arithmetic';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
-import type { ClampedPoint } from '#adventure/stage/catalog/arena-geometry';
 import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
 import { isSteering, type StageInput } from '#adventure/stage/run/input-trace';
 import { executePlayerSkill } from '#adventure/stage/run/legacy-hero/legacy-skills';
@@ -10,7 +11,6 @@ import {
   spellHaste,
   tickSpells,
 } from '#adventure/stage/run/legacy-hero/legacy-spells';
-import { countDown, fixed2 } from '#adventure/stage/run/run-arithmetic';
 import { damageEnemy, HURT_COLOR, healBody, LIGHT_STUN_SHARE } from '#adventure/stage/run/run-damage';
 import {
   beginOrbWalk,

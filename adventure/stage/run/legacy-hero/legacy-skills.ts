@@ -5,11 +5,11 @@ import {
   facingVector,
   groundDistance,
   placeAt,
-} from '#adventure/ground-geometry';
+} from '#adventure/common/ground-geometry';
+import { fixed2 } from '#adventure/common/run-arithmetic';
 import { SKILL_HEAL_COLOR } from '#adventure/stage/run/combat-observer';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
-import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import { healPlayer, strikeCircle } from '#adventure/stage/run/run-damage';
 import { failure, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import { launchProjectile } from '#adventure/stage/run/run-projectiles';

@@ -1,7 +1,7 @@
-import { advanced, facingVector, groundDistance, placeAt } from '#adventure/ground-geometry';
+import { advanced, facingVector, groundDistance, placeAt } from '#adventure/common/ground-geometry';
+import { countDown, TIME_SLACK } from '#adventure/common/run-arithmetic';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
-import { countDown, TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
 import { damageEnemy, HEAL_COLOR, healBody, healPlayer } from '#adventure/stage/run/run-damage';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';

@@ -1,4 +1,4 @@
-import { facingTo } from '#adventure/ground-geometry';
+import { facingTo } from '#adventure/common/ground-geometry';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import type {
   MobSpecies,

@@ -1,4 +1,4 @@
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { countDown } from '#adventure/common/run-arithmetic';
 import {
   ACTIVITY_ROTATION_SEC,
   type ActivityId,

@@ -1,4 +1,4 @@
-import { groundDistance, pointAround } from '#adventure/ground-geometry';
+import { groundDistance, pointAround } from '#adventure/common/ground-geometry';
 import { BRAWL_RING } from '#adventure/world/catalog/activities';
 import { finishActivity } from '#adventure/world/state/activities/activity-end';
 import {

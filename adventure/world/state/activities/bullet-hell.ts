@@ -1,5 +1,5 @@
-import { facingTo, facingVector, pointAround } from '#adventure/ground-geometry';
-import type { PveTelegraph, TelegraphArea } from '#adventure/pve-records';
+import { facingTo, facingVector, pointAround } from '#adventure/common/ground-geometry';
+import type { PveTelegraph, TelegraphArea } from '#adventure/common/pve-records';
 import { type ActivityRules, centreOf } from '#adventure/world/state/activities/activity-rules';
 import { spawnLootOrb } from '#adventure/world/state/activities/pickups';
 import type { WorldActivityRun } from '#adventure/world/state/world-records';

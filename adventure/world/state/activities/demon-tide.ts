@@ -1,4 +1,4 @@
-import { pointAround } from '#adventure/ground-geometry';
+import { pointAround } from '#adventure/common/ground-geometry';
 import { finishActivity } from '#adventure/world/state/activities/activity-end';
 import {
   type ActivityRules,

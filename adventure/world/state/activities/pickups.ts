@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { finishActivity } from '#adventure/world/state/activities/activity-end';
 import { addStylePoints } from '#adventure/world/state/fight/style';
 import { grantReward, unlockTitle } from '#adventure/world/state/progress/rewards';

@@ -1,5 +1,5 @@
-import { facingTo, groundDistance, pointAround } from '#adventure/ground-geometry';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { facingTo, groundDistance, pointAround } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { clampMobPoint, homeOf, placeMob } from '#adventure/world/state/bodies';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';

@@ -1,5 +1,5 @@
-import { groundDistance } from '#adventure/ground-geometry';
-import type { PveTelegraph } from '#adventure/pve-records';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import type { PveTelegraph } from '#adventure/common/pve-records';
 import { damagePlayer, isUntouchable } from '#adventure/world/state/fight/player-damage';
 import { isInsideTelegraph } from '#adventure/world/state/fight/telegraph-area';
 import type { WorldState } from '#adventure/world/state/world-state';

@@ -1,5 +1,5 @@
-import { advanced, facingTo, facingVector, groundDistance } from '#adventure/ground-geometry';
-import type { PveCombatEvent } from '#adventure/pve-records';
+import { advanced, facingTo, facingVector, groundDistance } from '#adventure/common/ground-geometry';
+import type { PveCombatEvent } from '#adventure/common/pve-records';
 import { castRangeAt } from '#adventure/world/heroes/skill-derivation';
 import { actionCore, copyCombatState, copyEquipment } from '#adventure/world/state/fight/live-sandbox';
 import { applyCombatPosition, prepareCombat } from '#adventure/world/state/fight/sandbox-mirror';

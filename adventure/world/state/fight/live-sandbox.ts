@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/ground-geometry';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { type RecipeEffect, worldRecipesById } from '#adventure/world/catalog/economy';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import {

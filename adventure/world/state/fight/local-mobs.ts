@@ -1,5 +1,11 @@
-import { advanced, directionTo, facingTo, facingVector, groundDistance } from '#adventure/ground-geometry';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import {
+  advanced,
+  directionTo,
+  facingTo,
+  facingVector,
+  groundDistance,
+} from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { clampMobPoint, homeOf, placeMob } from '#adventure/world/state/bodies';
 import { stepTrainingDummy, stepTreasureSprite } from '#adventure/world/state/fight/harmless-mobs';
 import { ACTIVITY_MOB, MOB_RANKS, mobRank } from '#adventure/world/state/fight/mob-ranks';

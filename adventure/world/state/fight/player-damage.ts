@@ -1,4 +1,4 @@
-import type { PveCc } from '#adventure/pve-records';
+import type { PveCc } from '#adventure/common/pve-records';
 import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
 import { actionCore, copyCombatState } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldPlayer } from '#adventure/world/state/world-records';

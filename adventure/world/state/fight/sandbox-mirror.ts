@@ -1,4 +1,4 @@
-import { facingTo, groundDistance } from '#adventure/ground-geometry';
+import { facingTo, groundDistance } from '#adventure/common/ground-geometry';
 import { clampMobPoint, findLivingMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
 import { mobRank } from '#adventure/world/state/fight/mob-ranks';
 import { addStylePoints } from '#adventure/world/state/fight/style';

@@ -1,5 +1,5 @@
-import { groundDistance } from '#adventure/ground-geometry';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { betterStyleRank, getStyleRank } from '#adventure/world/catalog/ranks';
 import type { ComboToken, SignatureCombo } from '#adventure/world/heroes/signature-combos';
 import { pushCooldowns } from '#adventure/world/state/fight/live-sandbox';

@@ -1,5 +1,5 @@
-import type { TelegraphArea } from '#adventure/pve-records';
-import { TELEGRAPH_MARGIN, telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
+import { TELEGRAPH_MARGIN, telegraphDepth } from '#adventure/common/arena-geometry';
+import type { TelegraphArea } from '#adventure/common/pve-records';
 import { cos, hypot } from '#core/kernel/deterministic-math';
 
 /**

@@ -1,5 +1,5 @@
-import { facingTo, groundDistance } from '#adventure/ground-geometry';
-import { TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
+import { facingTo, groundDistance } from '#adventure/common/ground-geometry';
+import { TIME_SLACK } from '#adventure/common/run-arithmetic';
 import { enterCombat, findLivingMob } from '#adventure/world/state/bodies';
 import { giveOrders, preparedSandbox, reportCommand } from '#adventure/world/state/fight/hero-orders';
 import { copyCombatState, pushCooldowns } from '#adventure/world/state/fight/live-sandbox';

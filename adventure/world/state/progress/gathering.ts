@@ -1,5 +1,5 @@
-import { facingTo, groundDistance } from '#adventure/ground-geometry';
-import { countDown } from '#adventure/stage/run/run-arithmetic';
+import { facingTo, groundDistance } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import { worldMaterials } from '#adventure/world/catalog/economy';
 import { stopGathering } from '#adventure/world/state/bodies';
 import { recordDrillAction } from '#adventure/world/state/progress/quest-drill';

@@ -1,4 +1,4 @@
-import { facingTo, pointAround } from '#adventure/ground-geometry';
+import { facingTo, pointAround } from '#adventure/common/ground-geometry';
 import type { Landmark, RegionLayout } from '#adventure/world/terrain/region-layout';
 
 const CENTRE = { x: 0, z: 0 };

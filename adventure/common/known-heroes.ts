@@ -1,0 +1,4 @@
+export {
+  getHeroDef as getKnownHeroDef,
+  resolveHeroId as resolveKnownHeroId,
+} from '#shared/world/hero-lookup';

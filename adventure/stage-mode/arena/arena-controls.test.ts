@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest';
+import { groundDistance } from '#adventure/common/ground-geometry';
+import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
+import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
+import { ArenaControls } from '#adventure/stage-mode/arena/arena-controls';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+
+function sitDown(stageId = 'c1_s1', heroId = 'pk_jianxian') {
+  const run = createRunFromTicket({
+    kind: 'campaign',
+    stageId,
+    heroId,
+    floor: 1,
+    seed: 1,
+    build: buildStartLoadout(stageId, heroId),
+  });
+  const controls = new ArenaControls(run, new WorldOrbitCamera());
+  const play = (seconds: number) => {
+    for (let tick = 0; tick < 30 * seconds; tick++) run.step(controls.takeInput());
+  };
+  return { run, controls, play };
+}
+
+test.each([
+  ['wasd_explore', ['KeyW', 'KeyD'], Math.SQRT1_2, -Math.SQRT1_2],
+  ['moba', ['KeyW', 'KeyD'], 0, 0],
+  ['moba', ['ArrowLeft'], -1, 0],
+] as const)('in %s the keys %s steer by (%d, %d)', (scheme, keys, x, z) => {
+  const { controls } = sitDown();
+  controls.scheme = scheme;
+  for (const key of keys) controls.pressedKeys.add(key);
+  expect(controls.takeInput()).toMatchObject({ moveX: expect.closeTo(x), moveZ: expect.closeTo(z) });
+  controls.letGo();
+  expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
+});
+
+test('one click makes the hero attack a distant enemy until it dies', () => {
+  const { run, controls, play } = sitDown();
+  const enemy = run.enemies[0]!;
+  expect(controls.click({ x: enemy.x + 1, z: enemy.z }, true)).toBe(false);
+  play(15);
+  expect(enemy.alive).toBe(false);
+  expect(controls.takeInput().attack).toBe(false);
+});
+
+test('a tap on attack strikes while the other thumb steers', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'aeria_frost_archer');
+  const { onMoveAnalog, onAttackPress, onAttackRelease } = controls.touchCallbacks;
+  for (let second = 0; second < 8; second++) {
+    onMoveAnalog?.(second % 2 ? -1 : 1, 0);
+    onAttackPress?.('normal');
+    play(0.1);
+    onAttackRelease?.();
+    play(0.9);
+  }
+  expect(run.evaluator.countMetric('orb_walk').success).toBeGreaterThan(0);
+});
+
+test.each([
+  ['near its point', [6, 10], [4, 10]],
+  ['also behind a pillar', [18, 18], [16.5, 17.4]],
+  ['beside a pillar that was clicked', [13, 13], [10.4, 11.4]],
+  ['at the edge', [0, 40], [0, 26]],
+])('a walk ends %s', (_where, [x, z], [endX, endZ]) => {
+  const { run, controls, play } = sitDown();
+  controls.click({ x: x!, z: z! }, true);
+  play(8);
+  expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
+  expect(groundDistance(run.player, { x: endX!, z: endZ! })).toBeLessThan(1);
+});
+
+test('an order is given once, and the shop gets one per tick', () => {
+  const { controls } = sitDown();
+  controls.cast(0, { x: 1, z: 2 });
+  controls.trade({ sellItemSlot: 0 });
+  controls.trade({ undoPurchase: true });
+  expect(controls.takeInput()).toMatchObject({ castSkill: 'Q', aimX: 1, aimZ: 2, sellItemSlot: 0 });
+  expect(controls.takeInput()).toEqual({ moveX: 0, moveZ: 0, attack: false, undoPurchase: true });
+});
+
+test('a skill used on a distant enemy is kept until the hero is in range, not replaced by the next attack', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'vagner');
+  const enemy = run.enemies[0]!;
+  controls.click(enemy, true);
+  controls.cast(0, null);
+  play(1 / 30);
+  expect(run.combat?.hero.pendingCast).not.toBeNull();
+  play(3);
+  expect(run.player.cooldowns.Q).toBeGreaterThan(0);
+});
+
+test('a skill for allies is used on the hero herself', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  controls.cast(1, run.enemies[0]!);
+  play(0.5);
+  expect(run.player.shield).toBeGreaterThan(0);
+});
+
+test('in the shop area an open shop pauses the run, except for the ticks that execute its orders', () => {
+  const { run, controls } = sitDown();
+  expect(controls.isBrowsing(true)).toBe(true);
+  expect(controls.isBrowsing(false)).toBe(false);
+  controls.trade({ buyItemId: 'c_hp' });
+  expect(controls.isBrowsing(true)).toBe(false);
+  run.step(controls.takeInput());
+  expect([run.player.items[0], controls.isBrowsing(true)]).toEqual(['c_hp', true]);
+});

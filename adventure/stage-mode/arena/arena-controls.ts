@@ -1,0 +1,221 @@
+import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
+import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
+import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
+import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
+
+const STANDING: ScenePoint = { x: 0, z: 0 };
+const ARRIVED_M = 1.6;
+const CLICK_SLACK_M = 1.8;
+const SPELL_REACH_M = 4;
+const LEAST_AIM_SHARE = 0.35;
+
+/**
+ * Collects keyboard, mouse and touch input until the next tick. All input reaches the run through this class.
+ */
+export class ArenaControls {
+  scheme: KeyScheme = 'moba';
+  readonly pressedKeys = new Set<string>();
+  aimPoint: ScenePoint | null = null;
+  aimingSlot: SkillKey | null = null;
+  private stick = STANDING;
+  private moveTarget: ScenePoint | null = null;
+  /** The hero follows and attacks this enemy until it dies or another order is given. */
+  preyId: string | undefined;
+  private isAttackHeld = false;
+  /** A blow that was ordered while walking. The hero only walks on when it has landed, as in a match. */
+  private isStrikingOnTheMove = false;
+  private pending: StageInput = {};
+  private readonly shopOrders: ShopOrder[] = [];
+
+  constructor(
+    private readonly run: StageRun,
+    private readonly orbit: WorldOrbitCamera,
+  ) {}
+
+  /** Heroes with full rules dodge on foot and with their skills. */
+  get canDodge(): boolean {
+    return !this.run.usesCoreCombat;
+  }
+
+  /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
+  takeInput(): StageInput {
+    const heading = this.steer();
+    const { pending } = this;
+    this.pending = {};
+    const prey = this.run.livingEnemy(this.preyId);
+    // Waits for a cast or channel to finish, because an attack order would interrupt it.
+    const hero = this.run.combat?.hero;
+    const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
+    this.isStrikingOnTheMove = pending.attack
+      ? isSteering({ moveX: heading.x, moveZ: heading.z })
+      : this.isStrikingOnTheMove && hero?.autoAttack.phase === 'windup';
+    return {
+      moveX: heading.x,
+      moveZ: heading.z,
+      ...this.shopOrders.shift(),
+      // Manually aimed skills find their targets by themselves.
+      targetId: pending.aimX === undefined ? prey?.id : undefined,
+      ...pending,
+      attack: pending.attack || this.isAttackHeld || isChasing || this.isStrikingOnTheMove,
+    };
+  }
+
+  order(input: StageInput): void {
+    Object.assign(this.pending, input);
+    if (input.recall) this.halt();
+  }
+
+  trade(order: ShopOrder): void {
+    this.shopOrders.push(order);
+  }
+
+  /** Whether the run is paused while the player chooses items. Executing a purchase still needs a tick. */
+  isBrowsing(isShopOpen: boolean): boolean {
+    return isShopOpen && this.run.player.inShopZone && this.shopOrders.length === 0;
+  }
+
+  /** Uses the skill, spell or item in a cast slot. Without a point, the run chooses the target. */
+  cast(slot: number, at: ScenePoint | null): void {
+    const aim = { aimX: at?.x, aimZ: at?.z };
+    if (slot < FIRST_SPELL_SLOT) this.order({ ...aim, castSkill: SKILL_KEYS[slot] });
+    else if (slot < FIRST_ITEM_SLOT) this.order({ ...aim, castSpellSlot: slot === FIRST_SPELL_SLOT ? 0 : 1 });
+    else this.order({ ...aim, useItemSlot: touchItemSlotToInventory(slot) });
+  }
+
+  act(action: KeyAction): void {
+    switch (action.kind) {
+      case 'cast_slot':
+        if (action.levelUp) this.order({ levelUpSkill: SKILL_KEYS[action.slot] });
+        else this.cast(action.slot, action.selfCast ? this.run.player : this.aimPoint);
+        break;
+      case 'attack_move':
+        this.attackNearest();
+        break;
+      case 'stop':
+      case 'hold':
+        this.halt();
+        break;
+      case 'recall':
+        this.order({ recall: true });
+        break;
+      case 'dodge':
+        this.order({ dodge: this.canDodge });
+        break;
+      case 'cancel_aim':
+        this.aimingSlot = null;
+        break;
+      case 'center_camera':
+        this.orbit.faceNorth();
+        break;
+    }
+  }
+
+  /**
+   * Attacks the enemy who is near the point, otherwise walks there if `mayWalk`. Returns whether the hero starts
+   * walking.
+   */
+  click(point: ScenePoint, mayWalk: boolean): boolean {
+    this.aimPoint = point;
+    const enemy = this.run.enemies.find(
+      (one) => one.alive && groundDistance(one, point) <= one.radius + CLICK_SLACK_M,
+    );
+    if (!enemy && !mayWalk) return false;
+    this.preyId = enemy?.id;
+    this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
+    return !enemy;
+  }
+
+  /** Called when the player no longer controls the hero, for example because the window lost focus. */
+  letGo(): void {
+    this.halt();
+    this.pressedKeys.clear();
+    this.stick = STANDING;
+    this.aimingSlot = null;
+    this.isAttackHeld = false;
+    this.pending = {};
+  }
+
+  /** In the directions of the touch HUD, y points up. */
+  readonly touchCallbacks: TouchHudCallbacks = {
+    onMoveAnalog: (x, y) => {
+      this.stick = { x, z: -y };
+    },
+    onMoveStop: () => {
+      this.stick = STANDING;
+    },
+    onAttackPress: () => {
+      this.isAttackHeld = true;
+      this.attackNearest();
+    },
+    onAttackRelease: () => {
+      this.isAttackHeld = false;
+    },
+    onUseItem: (slot) => this.order({ useItemSlot: touchItemSlotToInventory(slot) }),
+    onLevelUp: (slot) => this.order({ levelUpSkill: SKILL_KEYS[slot] }),
+    onRecall: () => this.order({ recall: true }),
+    onSkillTap: (slot) => this.castByThumb(slot, null),
+    onSkillAimUpdate: (slot, _indicator, dx, dy, strength, isCancelled) => {
+      this.aimingSlot = isCancelled ? null : (SKILL_KEYS[slot] ?? null);
+      this.aimPoint = this.thumbAim(slot, { dx, dy, strength });
+    },
+    onSkillAimCast: (slot, dx, dy, strength) =>
+      this.castByThumb(slot, this.thumbAim(slot, { dx, dy, strength })),
+    onSkillAimCancel: () => {
+      this.aimingSlot = null;
+    },
+    onCameraPan: (dx, dy) => this.orbit.orbitBy(dx, dy),
+    onCameraPinch: (spread) => this.orbit.pinchBy(spread),
+  };
+
+  private castByThumb(slot: number, at: ScenePoint | null): void {
+    // Another finger may still be aiming.
+    if (this.aimingSlot === SKILL_KEYS[slot]) this.aimingSlot = null;
+    this.cast(slot, at);
+  }
+
+  private thumbAim(
+    slot: number,
+    { dx, dy, strength }: { dx: number; dy: number; strength: number },
+  ): ScenePoint {
+    const { player, skills } = this.run;
+    const key = SKILL_KEYS[slot];
+    const reach = (key ? skills[key].rangeM : SPELL_REACH_M) * Math.max(LEAST_AIM_SHARE, strength);
+    const { x, z } = this.orbit.inputToWorldDir(dx, -dy);
+    return { x: player.x + x * reach, z: player.z + z * reach };
+  }
+
+  private attackNearest(): void {
+    this.order({ attack: true });
+    this.moveTarget = null;
+    this.preyId = this.run.findNearestEnemy(Infinity)?.id;
+  }
+
+  private halt(): void {
+    this.moveTarget = null;
+    this.preyId = undefined;
+  }
+
+  private steer(): ScenePoint {
+    const { player, usesCoreCombat } = this.run;
+    const stick = { ...this.stick };
+    addWalkingKeys(stick, this.pressedKeys, this.scheme === 'wasd_explore');
+    if (isTilted(stick)) {
+      this.halt();
+      return this.orbit.inputToWorldDir(stick.x, stick.z);
+    }
+    if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
+    // Heroes with full rules walk to their target by themselves.
+    const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
+    const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
+    return goal ? steerAround(stageArenaAssetId(this.run.stage.arenaTheme), player, goal) : STANDING;
+  }
+}

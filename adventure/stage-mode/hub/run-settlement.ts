@@ -1,0 +1,153 @@
+import { achievementOf, firstClearBonusOf } from '#adventure/save/stage-profile';
+import { keepWin, payWinOnDevice, type StageWin } from '#adventure/save/stage-wins';
+import { pickTowerBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
+import { isEnhancedTower } from '#adventure/stage/run/run-from-ticket';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
+import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
+import { cutFailureFrames } from '#adventure/stage-mode/hub/failure-frames';
+import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
+import { keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
+import { say } from '#ui/language/i18n';
+
+/**
+ * Records the result of a run and shows it. If the server does not confirm it, the result is kept and can be
+ * submitted again.
+ */
+export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promise<void> {
+  const { launch, isSettling } = hub.state;
+  if (!launch || isSettling) return;
+  const result = launch.practiceReplay ? { ...outcome.result, rewardSpiritStones: 0 } : outcome.result;
+  let firstClearBonus = 0;
+  hub.set({ isSettling: true });
+  try {
+    if (launch.runId)
+      firstClearBonus = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
+    else if (!launch.practiceReplay) firstClearBonus = settleOnDevice(hub, launch, outcome);
+  } catch (error) {
+    if (isOutdated(error)) {
+      hub.set({ isSettling: false, pending: outcome });
+      abandonStageRun(hub);
+      await hub.open();
+      hub.services.onToast(outdatedText());
+      return;
+    }
+    const failure = isDoubted(error) ? new Error(doubtText()) : error;
+    hub.toastFailure(failure, say('闯关结算上报服务端失败', 'Failed to settle stage on server'));
+    hub.set({ isSettling: false, pending: outcome });
+    return;
+  }
+  const isEarned = result.victory && !launch.practiceReplay;
+  if (isEarned && launch.runId)
+    await hub
+      .payHeroes()
+      .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
+
+  const earnedBlessing = isEarned && isEnhancedTower(launch);
+  if (earnedBlessing) {
+    const floor = launch.floor + 1;
+    const offer = pickTowerBlessingChoices(launch.floor, launch.seed);
+    hub.changeClimb({ floor, blessings: launch.blessings ?? [], offer });
+    hub.set({ towerFloor: Math.min(floor, hub.state.progress.bestTowerFloor) });
+  }
+  const settlement = {
+    ...outcome,
+    result,
+    session: launch,
+    firstClearBonus,
+    earnedBlessing,
+    replayFrames: [],
+  };
+  hub.set({
+    settlement,
+    launch: null,
+    pending: null,
+    isSettling: false,
+    isResultShown: true,
+  });
+  const isWanted = () => hub.state.settlement === settlement;
+  const replayFrames = await cutFailureFrames(launch, outcome, isWanted);
+  if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });
+}
+
+/**
+ * Sometimes a legitimate run is refused because another device has just finished one; it is then worth
+ * retrying.
+ */
+function isDoubted(error: unknown): boolean {
+  return Object(error).errorName === 'DATA_TAMPERING_DETECTED';
+}
+
+function doubtText(): string {
+  return say(
+    '服务端未能确认本次成绩，请一分钟后重试',
+    "This run couldn't be confirmed. Try again in a minute.",
+  );
+}
+
+/** Retrying would give the same result. */
+function isOutdated(error: unknown): boolean {
+  return Object(error).errorName === 'VERSION_CONFLICT';
+}
+
+function outdatedText(): string {
+  return say(
+    '闯关已更新，本次成绩无法计入，仙露已退还',
+    "The trials were updated during this run, so it can't count. Your stamina is back.",
+  );
+}
+
+/** Leaves a run, or stops trying to submit it. Its stamina is not returned. */
+export function abandonStageRun(hub: StageHub): void {
+  if (hub.state.isSettling) return;
+  if (hub.state.pending) keepUnconfirmedRun(hub.services, null);
+  hub.set({ launch: null, pending: null });
+}
+
+/** Both functions return the bonus for completing a stage for the first time. */
+async function settleOnServer(
+  hub: StageHub,
+  launch: StageLaunch & { runId: string },
+  outcome: RunOutcome,
+): Promise<number> {
+  const { services } = hub;
+  const { runId, stageId, kind, floor, heroId } = launch;
+  const { victory, stars, elapsedSec, verificationHash } = outcome.result;
+  keepUnconfirmedRun(services, { launch, outcome });
+  const { profile, rewardSpiritStones, firstClearBonus } = await services.account.stageComplete({
+    runId,
+    stageId,
+    kind,
+    floor,
+    heroId,
+    victory,
+    stars,
+    verificationHash,
+    trace: outcome.trace,
+    playerName: services.playerName || '天命者',
+    elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),
+  });
+  if (victory)
+    keepWin(
+      services.device,
+      services.account.accountId!,
+      runId,
+      winOf(launch, outcome.result, firstClearBonus),
+    );
+  keepUnconfirmedRun(services, null);
+  hub.changeProgress(profile, rewardSpiritStones + firstClearBonus);
+  services.onAssetsUpdated?.();
+  return firstClearBonus;
+}
+
+function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutcome): number {
+  const { progress } = hub.state;
+  const bonus = firstClearBonusOf(progress, launch, result);
+  const achievement = achievementOf(progress, launch, { ...result, dateKey: hub.todayKey });
+  hub.changeProgress(achievement, result.rewardSpiritStones + bonus);
+  if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
+  return bonus;
+}
+
+function winOf({ heroId, floor }: StageLaunch, result: StageRunResult, firstClearBonus: number): StageWin {
+  return { heroId, floor, stars: result.stars, stones: result.rewardSpiritStones + firstClearBonus };
+}

@@ -1,0 +1,171 @@
+import { createStore, type StoreApi } from 'zustand';
+import { resolveKnownHeroId } from '#adventure/common/known-heroes';
+import { CloudSaves } from '#adventure/save/cloud-saves';
+import { IdempotentRequestGate } from '#adventure/save/request-gate';
+import { dateKeyOf } from '#adventure/save/stage-profile';
+import { payWaitingWins } from '#adventure/save/stage-wins';
+import { readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
+import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
+import type { StageInputTrace } from '#adventure/stage/run/input-trace';
+import type { LessonReport } from '#adventure/stage/run/lesson-records';
+import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
+import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
+import type { StageServices } from '#adventure/stage-mode/hub/hub-services';
+import { loadStageProgress, type StageProgress } from '#adventure/stage-mode/hub/stage-progress';
+import { recallUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
+import { lastVisitIsSaved } from '#adventure/world-scene/last-visit';
+import type { StageBoardEntry, TowerMode } from '#shared/account-api/stages';
+
+/** The run being played. */
+export interface StageLaunch extends StageTicket {
+  /** A repetition of the last run for practice, without costs or rewards. */
+  practiceReplay: boolean;
+  /** Set for runs granted by a server. */
+  runId?: string;
+  stage: StageDefinition;
+}
+
+/** The result of a run, as reported by the arena. */
+export interface RunOutcome {
+  result: StageRunResult;
+  trace: StageInputTrace;
+  report: LessonReport;
+}
+
+export interface StageSettlement extends RunOutcome {
+  session: StageLaunch;
+  firstClearBonus: number;
+  /** Whether it was a victory in the enhanced tower. */
+  earnedBlessing: boolean;
+  /** Frames around the first failure. They are added shortly after the other data. */
+  replayFrames: StageSnapshot[];
+}
+
+export type HubTab = 'campaign' | 'tower' | 'daily' | 'trials';
+
+export interface HubState {
+  progress: StageProgress;
+  isCloudSynced: boolean;
+  launch: StageLaunch | null;
+  isSettling: boolean;
+  /** A result that the server has not confirmed. */
+  pending: RunOutcome | null;
+  settlement: StageSettlement | null;
+  isResultShown: boolean;
+  climb: TowerClimb | null;
+  /** Null while loading. */
+  board: StageBoardEntry[] | null;
+
+  heroId: string;
+  tab: HubTab;
+  chapterIndex: number;
+  selectedStageId: string | null;
+  towerMode: TowerMode;
+  towerFloor: number;
+}
+
+/**
+ * One visit to the stage mode. Progress is stored on the server, or on the device if the player is not signed
+ * in.
+ */
+export class StageHub {
+  readonly store: StoreApi<HubState>;
+  readonly gate = new IdempotentRequestGate();
+  /** A visit that lasts beyond midnight keeps its day. */
+  readonly todayKey = dateKeyOf(Date.now());
+  private readonly progressKey: string;
+  private readonly climbKey: string;
+  private boardSeq = 0;
+
+  constructor(
+    readonly services: StageServices,
+    heroId: string,
+  ) {
+    const { device, account } = services;
+    // Signing in must not overwrite what was reached on the device without an account.
+    const owner = account.accessToken ? `:${account.accountId}` : '';
+    this.progressKey = `vantor_rift_stage_progress_v5${owner}`;
+    this.climbKey = `vantor_rift_tower_climb_v1${owner}`;
+    const progress = loadStageProgress(device, this.progressKey, this.todayKey);
+    const unconfirmed = recallUnconfirmedRun(services);
+    this.store = createStore<HubState>(() => ({
+      progress,
+      isCloudSynced: false,
+      launch: unconfirmed?.launch ?? null,
+      isSettling: false,
+      pending: unconfirmed?.outcome ?? null,
+      settlement: null,
+      isResultShown: false,
+      climb: readClimb(device.read(this.climbKey)),
+      board: null,
+      heroId: resolveKnownHeroId(heroId),
+      tab: 'campaign',
+      chapterIndex: 0,
+      selectedStageId: null,
+      towerMode: 'standard',
+      towerFloor: 1,
+    }));
+  }
+
+  get state(): HubState {
+    return this.store.getState();
+  }
+
+  get isSignedIn(): boolean {
+    return Boolean(this.services.account.accessToken);
+  }
+
+  set(changes: Partial<HubState>): void {
+    this.store.setState(changes);
+  }
+
+  /** Loads the server's progress. If that fails, the copy on the device is used. */
+  async open(): Promise<void> {
+    if (this.isSignedIn) await Promise.allSettled([this.readProfile(), this.payHeroes()]);
+  }
+
+  /** Applies won stages, including those of earlier visits, to the heroes of the open world. */
+  async payHeroes(): Promise<void> {
+    const { account, device } = this.services;
+    await lastVisitIsSaved();
+    await payWaitingWins(device, new CloudSaves(account, account.accountId!));
+  }
+
+  /** Shows a tab or a tower mode, with its leaderboard, which is empty if it can't be read. */
+  async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>>): Promise<void> {
+    const seq = ++this.boardSeq;
+    this.set({ ...wish, board: null });
+    const { tab, towerMode, climb } = this.state;
+    if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
+    if (tab !== 'tower' && tab !== 'daily') return;
+    const reply = await this.services.account
+      .stageLeaderboard(tab, undefined, tab === 'tower' ? towerMode : 'standard')
+      .catch(() => null);
+    if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [] });
+  }
+
+  changeProgress(changes: Partial<StageProgress>, stonesEarned = 0): void {
+    const before = this.state.progress;
+    const progress = { ...before, ...changes, totalStonesEarned: before.totalStonesEarned + stonesEarned };
+    this.services.device.write(this.progressKey, progress);
+    this.set({ progress });
+  }
+
+  /** Kept for the next visit, because higher floors cannot be won without their blessings. */
+  changeClimb(climb: TowerClimb): void {
+    this.services.device.write(this.climbKey, recordOfClimb(climb));
+    this.set({ climb });
+  }
+
+  toastFailure(error: unknown, otherwise: string): void {
+    this.services.onToast((error instanceof Error && error.message) || otherwise);
+  }
+
+  async readProfile(): Promise<void> {
+    const { profile } = await this.services.account.stageProfile();
+    this.changeProgress(profile);
+    const { isCloudSynced, towerFloor } = this.state;
+    this.set({ isCloudSynced: true, towerFloor: isCloudSynced ? towerFloor : profile.bestTowerFloor });
+  }
+}

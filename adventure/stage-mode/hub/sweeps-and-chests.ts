@@ -1,0 +1,52 @@
+import { chestIdOf } from '#adventure/save/stage-profile';
+import type { StageChest } from '#adventure/stage/catalog/campaign-stages';
+import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
+import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
+import { say } from '#ui/language/i18n';
+
+export async function sweepStage(hub: StageHub, stage: StageDefinition, count: number): Promise<void> {
+  const { account, onToast, onAssetsUpdated } = hub.services;
+  const cost = stage.staminaCost * count;
+  // An account's stamina returns while the screen is open, but only the server counts it.
+  if (hub.isSignedIn && hub.state.progress.stamina < cost) await hub.readProfile().catch(() => undefined);
+  const stamina = hub.state.progress.stamina - cost;
+  if (stamina < 0) return onToast(say(`仙露体力不足（需 ${cost} 点）`, `Need ${cost} stamina`));
+  if (hub.gate.inFlight) return;
+  try {
+    const { profile, rewardSpiritStones: stones } = hub.isSignedIn
+      ? await hub.gate.request({ sweep: stage.id, count }, (key) => account.stageSweep(stage.id, count, key))
+      : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
+    hub.changeProgress({ stamina: profile.stamina }, stones);
+    if (hub.isSignedIn) onAssetsUpdated?.();
+    onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 灵石`, `Swept x${count}! +${stones} Stones`));
+  } catch (error) {
+    hub.toastFailure(error, say('扫荡失败，请检查体力与三星通关条件', 'Sweep failed'));
+  }
+}
+
+/** `listed` is the content of the chest if there is no server. */
+export async function claimChapterChest(
+  hub: StageHub,
+  chapter: number,
+  chestNumber: number,
+  listed: StageChest,
+): Promise<void> {
+  const { account, onToast, onAssetsUpdated } = hub.services;
+  const chestId = chestIdOf(chapter, chestNumber);
+  const { claimedChests } = hub.state.progress;
+  if (claimedChests.includes(chestId)) return;
+  try {
+    const {
+      profile,
+      rewardSpiritStones: stones,
+      rewardJade: jade,
+    } = hub.isSignedIn
+      ? await account.stageClaimChest(chapter, chestNumber)
+      : { ...listed, profile: { claimedChests: [...claimedChests, chestId] } };
+    hub.changeProgress({ claimedChests: profile.claimedChests }, stones);
+    if (hub.isSignedIn) onAssetsUpdated?.();
+    onToast(say(`🎁 开启章节宝箱！+${stones} 灵石 +${jade} 仙玉`, 'Chest Claimed!'));
+  } catch (error) {
+    hub.toastFailure(error, say('章节宝箱领取失败', 'Chest claim failed'));
+  }
+}

@@ -1,0 +1,50 @@
+import { directionTo, groundDistance } from '#adventure/common/ground-geometry';
+import type { WorldPlayer } from '#adventure/world/state/world-records';
+import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+const LOOK_AHEAD_M = 7;
+/** Walkers keep this far from obstacles. */
+const CLEARANCE_M = PLAYER_RADIUS + 0.4;
+
+/** Returns the direction towards a goal, avoiding obstacles. */
+export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
+  return player.flying ? directionTo(player, goal) : steerAround(player.region, player, goal);
+}
+
+/** Where a walk to this point ends: beside the obstacle that it lies in, and not outside the region or arena. */
+export function endOfWalk(mapId: string, point: ScenePoint, isFlying = false): ScenePoint {
+  const { x, z } = clampToRegion(mapId, point.x, point.z, CLEARANCE_M, isFlying);
+  return { x, z };
+}
+
+/** Only avoids the obstacles of a region or arena. */
+export function steerAround(mapId: string, from: ScenePoint, goal: ScenePoint): ScenePoint {
+  const way = directionTo(from, goal);
+  const reach = Math.min(LOOK_AHEAD_M, groundDistance(from, goal));
+  let nearest = Infinity;
+  let turned = way;
+  for (const obstacle of getRegionTerrain(mapId)?.obstacles ?? []) {
+    const dx = obstacle.x - from.x;
+    const dz = obstacle.z - from.z;
+    const ahead = dx * way.x + dz * way.z;
+    const aside = dx * way.z - dz * way.x;
+    const room = obstacle.r + CLEARANCE_M;
+    if (ahead <= 0 || ahead > reach + room || ahead > nearest || Math.abs(aside) >= room) continue;
+    nearest = ahead;
+    turned = tangentPast(way, { dx, dz, room, side: aside > 0 ? 1 : -1 });
+  }
+  return turned;
+}
+
+/** The direction that passes a circle on the shorter side. */
+function tangentPast(
+  way: ScenePoint,
+  { dx, dz, room, side }: { dx: number; dz: number; room: number; side: number },
+): ScenePoint {
+  const distance = Math.hypot(dx, dz);
+  const swing = side * Math.asin(Math.min(1, room / Math.max(distance, 0.01)));
+  const [sin, cos] = [Math.sin(swing), Math.cos(swing)];
+  const [x, z] = distance < 0.01 ? [way.x, way.z] : [dx / distance, dz / distance];
+  return { x: x * cos - z * sin, z: x * sin + z * cos };
+}

@@ -1,0 +1,173 @@
+import type { PanelCell } from '#adventure/visit/panel-cell';
+import { buildCoopCells, isClaimable } from '#adventure/visit/realm/coop-cells';
+import { readRealmState } from '#adventure/visit/realm/coop-state';
+import { COOP_REASON_TEXTS } from '#adventure/visit/realm/coop-texts';
+import { LONGEST_NAME } from '#adventure/visit/world-requests';
+import type {
+  CoopRealmAction,
+  CoopRealmInstance,
+  CoopRealmMember,
+  CoopRealmState,
+  CoopReply,
+  CoopRequests,
+  RealmAim,
+} from '#shared/account-api/world-coop';
+
+/** The connection to the server, provided by the owner of the panel. */
+export interface CoopRealmPort {
+  heroId: string;
+  name: string;
+  read(): Promise<unknown>;
+  post(op: string, body: object): Promise<CoopReply>;
+  /** Saves the character, because the server uses the stored one. Returns whether that succeeded. */
+  prepare(): Promise<boolean>;
+  claim(receiptId: string): Promise<boolean>;
+}
+
+const POLL_MS = { active: 300, idle: 950 };
+const CUT_OFF = '连接中断，正在重试';
+
+/** Cooperative realms run on the server. This panel shows their state and sends orders. */
+export class CoopRealmPanel {
+  state: CoopRealmState | undefined;
+  message = '';
+  /** Whether an operation is running. */
+  submitting = false;
+  /** Page in the list of open rooms. */
+  page = 0;
+  aim: RealmAim | null = null;
+  /** Id of the selected player. */
+  ally: string | null = null;
+  /** Whether the player has tapped "leave" once. The second tap confirms it. */
+  confirm = false;
+  private nextPoll = 0;
+  private seq = 0;
+  private polling: Promise<void> | undefined;
+  private news = '';
+
+  /**
+   * Called in every frame. The server removes players who stop asking, so this continues while the panel is
+   * closed, for players who are waiting, fighting or may return. Returns what they must be told then, usually
+   * nothing.
+   */
+  follow(port: CoopRealmPort, isShown: boolean): string {
+    const { state, news } = this;
+    const isUnderWay = state?.instance && !state.instance.receipt;
+    if (isShown || isUnderWay || !state) this.tick(port);
+    this.news = '';
+    return isShown ? '' : news;
+  }
+
+  /** Requests the server's state if the last request was long enough ago. */
+  tick(port: CoopRealmPort, now = Date.now()): void {
+    if (this.submitting || this.polling || now < this.nextPoll) return;
+    this.polling = this.refresh(port).finally(() => {
+      this.polling = undefined;
+    });
+  }
+
+  async refresh(port: CoopRealmPort): Promise<void> {
+    try {
+      const state = readRealmState(await port.read());
+      const before = this.state;
+      const isOther = state.instance?.instanceId !== before?.instance?.instanceId;
+      if (isOther) {
+        this.seq = 0;
+        this.aim = this.ally = null;
+      }
+      // Leaving costs something else now, so the player is asked again.
+      if (this.confirm && (isOther || state.instance?.status !== before?.instance?.status)) {
+        this.confirm = false;
+        this.message = '';
+      }
+      this.state = state;
+      // Otherwise the player has caused the change.
+      if (!this.submitting) this.news ||= this.newsSince(before);
+      this.dropLostTargets();
+      if (this.message === CUT_OFF) this.message = '';
+    } catch {
+      this.message = CUT_OFF;
+    }
+    const isFighting = this.state?.instance?.status === 'active';
+    this.nextPoll = Date.now() + (isFighting ? POLL_MS.active : POLL_MS.idle);
+  }
+
+  async send(port: CoopRealmPort, op: keyof CoopRequests | 'reward', body: object = {}): Promise<void> {
+    if (this.submitting) return;
+    this.submitting = true;
+    this.confirm = false;
+    this.message = '';
+    try {
+      await this.polling;
+      this.message = await this.submit(port, op, body);
+    } catch {
+      this.message = '未能完成操作，正在更新队伍状态';
+    }
+    await this.refresh(port);
+    this.submitting = false;
+  }
+
+  act(port: CoopRealmPort, instance: CoopRealmInstance, action: CoopRealmAction): void {
+    this.seq = Math.max(this.seq, this.selfIn(instance)?.lastAckSeq ?? 0) + 1;
+    const { instanceId } = instance;
+    void this.send(port, 'action', { instanceId, clientSeq: this.seq, ...action });
+  }
+
+  cells(port: CoopRealmPort, close: () => void): PanelCell[] {
+    return buildCoopCells(this, port, close);
+  }
+
+  /** What players should know before they leave the world. Empty if they are not fighting in a realm. */
+  get leavingCosts(): string {
+    const isFighting = this.state?.instance?.status === 'active';
+    return isFighting ? '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励' : '';
+  }
+
+  selfIn({ members }: CoopRealmInstance): CoopRealmMember | undefined {
+    return members.find(({ playerId }) => playerId === this.state?.playerId);
+  }
+
+  /** Returns a message for the player. */
+  private async submit(port: CoopRealmPort, op: string, body: object): Promise<string> {
+    if (op === 'reward') {
+      const isPaid = await port.claim(String((body as { id?: unknown }).id));
+      return isPaid ? '奖励已到账' : '未确认到账，请重试';
+    }
+    let request = body;
+    if (op === 'create' || op === 'join') {
+      if (!(await port.prepare())) return '请确认当前角色进度已保存';
+      request = { ...body, heroId: port.heroId, name: port.name.slice(0, LONGEST_NAME) };
+    }
+    const { ok, reason } = await port.post(op, request);
+    if (ok !== false) return '';
+    return COOP_REASON_TEXTS.get(reason) ?? '操作未生效，请检查距离与技能冷却';
+  }
+
+  private newsSince(before: CoopRealmState | undefined): string {
+    const former = before?.instance;
+    const instance = this.state?.instance;
+    if (!instance) return former && !former.receipt ? '你已不在秘境队伍中' : '';
+    if (instance.status === former?.status) return '';
+    if (isClaimable(this, instance)) return '组队秘境已通关，请从菜单领奖';
+    if (instance.receipt) return former ? '组队秘境已结束' : '';
+    if (former) return '组队秘境已开启，请从菜单返回';
+    return instance.status === 'lobby'
+      ? '你的秘境队伍仍在等人，请从菜单返回'
+      : '组队秘境仍在进行，请从菜单返回';
+  }
+
+  private dropLostTargets(): void {
+    const { state, aim, ally } = this;
+    const instance = state?.instance;
+    if (!instance) return;
+    const health: Record<RealmAim, number> = {
+      north: instance.northGateThreat,
+      south: instance.southGateThreat,
+      seal: instance.mediumCarrierId === state.playerId ? instance.arraySealHp : 0,
+      boss: instance.bossHp,
+      shackle: instance.shackleHp,
+    };
+    if (aim && !(health[aim] > 0)) this.aim = null;
+    if (!instance.members.some(({ playerId, alive }) => alive && playerId === ally)) this.ally = null;
+  }
+}

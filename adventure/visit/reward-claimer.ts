@@ -1,0 +1,151 @@
+import { isFiniteNumber } from '#adventure/common/stored-values';
+import type { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import { CONFLICT } from '#adventure/save/save-revision-writer';
+import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
+import { worldQuests } from '#adventure/world/catalog/quests';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
+
+export type RewardKind = WorldRewardClaim['kind'];
+
+/** The id of a chest is its number of points; that of a realm's reward is its receipt. */
+export type WorldReward = Pick<WorldRewardClaim, 'kind' | 'id'>;
+
+export interface ClaimRoad {
+  writer: SaveRevisionWriter;
+  /** Saves the world although a claim is in progress. */
+  save(): Promise<boolean>;
+  /** Only with a server. */
+  post?(claim: WorldRewardClaim): Promise<WorldRewardReceipt>;
+}
+
+/** Grants a reward that the player has earned and not claimed yet. */
+export function applyWorldReward(state: WorldPlayerState, { kind, id }: WorldReward, stones = 0): boolean {
+  if (state.activeQuestDrill) return false;
+  switch (kind) {
+    case 'quest': {
+      const quest = worldQuests.get(id);
+      const kills = state.quests[id]?.kills;
+      if (!quest || !Number.isSafeInteger(kills) || kills! < quest.targetKills) return false;
+      return state.claimQuestReward(id);
+    }
+    case 'bounty':
+      return (
+        isFiniteNumber(state.bounties.find((bounty) => bounty.id === id)?.progress) &&
+        state.claimDailyBounty(id)
+      );
+    case 'chest': {
+      const chest = activityChests.find(({ points }) => String(points) === id);
+      return (
+        chest !== undefined && earnedPoints(state) >= chest.points && state.claimBountyChest(chest.points)
+      );
+    }
+    case 'coop':
+      if (!Number.isSafeInteger(stones) || stones <= 0) return false;
+      state.player.spiritStones += stones;
+      return true;
+  }
+}
+
+/** The key under which the server records a reward, so that it is only granted once. */
+export function claimKeyOf({ kind, id, heroId, day }: Omit<WorldRewardClaim, 'expectedRevision'>): string {
+  const span = kind === 'bounty' || kind === 'chest' ? day : 'once';
+  return `${span}|reward|${kind}|${kind === 'quest' ? `${heroId}|` : ''}${id}`;
+}
+
+/** Claims one reward at a time: immediately on the device, or together with the save on the server. */
+export class RewardClaimer {
+  pending = false;
+
+  /** Returns false if the reward is not available. Rejects if it is unknown whether it was granted. */
+  async claim(state: WorldPlayerState, reward: WorldReward, road: ClaimRoad): Promise<boolean> {
+    if (this.pending || road.writer.blocked || state.activeQuestDrill) return false;
+    this.pending = true;
+    try {
+      const { post } = road;
+      if (!post) return applyWorldReward(state, reward) && (await road.save());
+      const { heroId } = state.player;
+      const wanted = () => ({ ...reward, heroId, day: state.dailyKey });
+      const isGranted = () => state.saveMetadata.oneTimeClaims?.includes(claimKeyOf(wanted()));
+      if (isGranted() || !(await road.save()) || state.player.heroId !== heroId) return false;
+      // An earlier claim without a reply was successful and is included in the save.
+      if (isGranted()) return true;
+      let claim: WorldRewardClaim | undefined;
+      const send = async (expectedRevision: number) => {
+        claim = { ...wanted(), expectedRevision };
+        try {
+          return accept(state, claim, await postTwice(post, claim));
+        } catch (error) {
+          if (!isUnanswered(error)) claim = undefined;
+          throw error;
+        }
+      };
+      await road.writer.write(send, async () => claim && settleLate(state, claim, post));
+      return true;
+    } finally {
+      this.pending = false;
+    }
+  }
+}
+
+type Post = NonNullable<ClaimRoad['post']>;
+
+/** The server returns the same reply for the same claim, so it is repeated once if the reply was lost. */
+async function postTwice(post: Post, claim: WorldRewardClaim): Promise<WorldRewardReceipt> {
+  try {
+    return await post(claim);
+  } catch (error) {
+    if (!isUnanswered(error)) throw error;
+    return post(claim);
+  }
+}
+
+/** Clarifies an unanswered claim before the next write. A refused one has not changed anything. */
+async function settleLate(
+  state: WorldPlayerState,
+  claim: WorldRewardClaim,
+  post: Post,
+): Promise<number | undefined> {
+  try {
+    return accept(state, claim, await post(claim)).revision;
+  } catch (error) {
+    if (isUnanswered(error) || isConflict(error)) throw error;
+    return undefined;
+  }
+}
+
+function accept(
+  state: WorldPlayerState,
+  claim: WorldRewardClaim,
+  receipt: WorldRewardReceipt,
+): WorldRewardReceipt {
+  const { claimKey, heroId, revision, stones, day } = receipt;
+  const isInStep =
+    claimKey === claimKeyOf(claim) &&
+    heroId === claim.heroId &&
+    revision === claim.expectedRevision + 1 &&
+    state.player.heroId === claim.heroId;
+  if (!isInStep || !applyWorldReward(state, claim, stones)) throw new Error(CONFLICT);
+  state.noteClaimKey(claimKey);
+  state.setRewardDay(day);
+  return receipt;
+}
+
+function isUnanswered(error: unknown): boolean {
+  const { errorName, status } = error as { errorName?: unknown; status?: unknown };
+  // The server has accepted the claim, but its reply was cut off.
+  if (errorName === 'INTERNAL') return status === 200;
+  return !isConflict(error) && (!errorName || errorName === 'SERVICE_UNAVAILABLE');
+}
+
+function isConflict(error: unknown): boolean {
+  const { errorName, message } = error as { errorName?: unknown; message?: unknown };
+  return errorName === CONFLICT || message === CONFLICT;
+}
+
+function earnedPoints({ bounties }: WorldPlayerState): number {
+  return worldBounties.reduce((sum, { id, target, activePoints }) => {
+    const record = bounties.find((bounty) => bounty.id === id);
+    return record?.claimed && record.progress >= target ? sum + activePoints : sum;
+  }, 0);
+}
