@@ -2,12 +2,12 @@ import { setBalances, useAccount } from '#app/account/account-model';
 import type { AssetsPatch } from '#app/account/account-profile';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
+import type { EarnAction } from '#app/economy/rewards/earning-guide';
 import { STORE_TABS } from '#app/economy/store/store-state';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { selectSkin } from '#app/shell/selections-model';
 import { closePanel, openPanel, type PanelProps, showScreen, useIsInAdventure } from '#app/shell/shell-model';
 import { isCurrencyId } from '#shared/economy/currencies';
-import type { EarnAction } from '#shared/economy/earning-guide';
 import { showToast } from '#ui/layers/toast-store';
 import { AccountAndSettingsModal, type AccountAndSettingsProps } from './account-and-settings-modal.tsx';
 

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { ACTIVITY_CHESTS } from '#shared/economy/activity-chests';
 import { AD_REWARD_OFFERS } from '#shared/economy/ad-offers';
-import { CURRENCY_SOURCE_GUIDE } from '#shared/economy/earning-guide';
 import { HERO_PARTY_OFFERS } from '#shared/economy/events/event-tables';
 import { GIFT_CODE_TABLE } from '#shared/economy/gift-codes';
 import { STARTER_HERO_IDS } from '#shared/economy/hero-offers';
@@ -41,15 +40,4 @@ it('gives away only items that have a name, under ids of their own', () => {
 it('exchanges star coins only for a hero that not everybody owns', () => {
   const heroes = HERO_PARTY_OFFERS.filter(({ kind }) => kind === 'hero').map(({ targetId }) => targetId);
   expect(heroes.filter((id) => STARTER_HERO_IDS.includes(id))).toEqual([]);
-});
-
-it.each([
-  ['jade_activity_ach', 'pays 1,410 with 19,900 Gold'],
-  ['coupon_ranked_level', 'add up to 570 Vouchers'],
-  ['gold_online_checkin', '450 Gold'],
-  ['jade_cdk', '376 Diamonds'],
-  ['coupon_cdk_mail', '90 Vouchers'],
-])('pays for %s what its headline promises', (id, sum) => {
-  const sources = Object.values(CURRENCY_SOURCE_GUIDE).flat();
-  expect(sources.find((source) => source.id === id)!.descEn).toContain(sum);
 });

@@ -1,7 +1,7 @@
 import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import { fitsIntoHeader } from '#adventure/open-world/hud/company.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { isHeardIn } from '#adventure/world/catalog/chat-messages';
 import { useI18n } from '#ui/language/use-i18n';
 import { rem } from '#ui/theme/rem';

@@ -1,4 +1,5 @@
 import { type ComponentType, useState } from 'react';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { WorldActivityPanel } from '#adventure/open-world/hud/panels/activity-panel.tsx';
 import { ChatPanel } from '#adventure/open-world/hud/panels/chat-panel.tsx';
 import { HeroPanel } from '#adventure/open-world/hud/panels/hero-panel.tsx';
@@ -9,19 +10,9 @@ import { RealmPanel } from '#adventure/open-world/hud/panels/realm-panel.tsx';
 import { WorldMapPanel } from '#adventure/open-world/hud/panels/region-cards.tsx';
 import { WorldPavilionModal } from '#adventure/open-world/hud/pavilion/pavilion.tsx';
 import { WorldEquipmentShopPanel } from '#adventure/open-world/hud/shop/equipment-shop.tsx';
-import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
-import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import type { WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
-
-export interface WorldPanelProps {
-  open: OpenWorld;
-  snapshot: WorldSnapshot;
-  /** The subject passed to `showPanel`. */
-  subject?: string;
-  onExit(): void;
-  onOpenSettings(): void;
-}
 
 /** Every window of the open world has a row here. */
 const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {

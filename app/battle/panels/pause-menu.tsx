@@ -6,7 +6,7 @@ import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import { putOffReturn } from '#app/battle/launch/left-match';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { SurrenderVote } from '#shared/wire/command-record';

@@ -10,16 +10,12 @@ import { PcShopPanel } from '#app/battle/panels/shop/pc-shop-panel.tsx';
 import { ConnectedResult } from '#app/battle/results/match-result-screen.tsx';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
 import { EmoteWheel, QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import type { CameraMode } from '#shared/view/hud-snapshot';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All components that are shown above a battle. */
-
-export interface BattlePartProps {
-  session: BattleSession;
-  onClose: () => void;
-}
 
 /** The HUD for each way to play or watch a battle. */
 export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>> = {

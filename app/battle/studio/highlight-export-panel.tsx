@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { SIDE_TONES } from '#app/battle/hud/hud-texts';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { clockOf } from '#shared/text/clock';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';

@@ -1,4 +1,5 @@
 import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
+import type { ShotKind } from '#app/caster/lookahead/storyboard-shot';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
 import type { Vec2 } from '#core/model/basics';
 
@@ -48,5 +49,3 @@ interface Plan {
   /** Reserves the camera for the priority heroes. */
   cameraCue?: Vec2 & { priority: number; heroId?: number; atSec?: number; kind?: ShotKind };
 }
-
-export type ShotKind = 'fight_arc' | 'tactical_desk' | 'objective' | 'siege' | 'opening' | 'recap';

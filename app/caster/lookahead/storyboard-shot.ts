@@ -1,8 +1,9 @@
 import { bestOf } from '#app/caster/facts/ranking';
-import type { ShotKind } from '#app/caster/lookahead/plan';
 import type { LookaheadEvent, LookaheadEventKind } from '#battle/host/lookahead-beat';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+
+export type ShotKind = 'fight_arc' | 'tactical_desk' | 'objective' | 'siege' | 'opening' | 'recap';
 
 /** A period of match time for which the camera is reserved. */
 export interface StoryboardShot {

@@ -1,6 +1,6 @@
+import type { EarnAction } from '#app/economy/rewards/earning-guide';
 import type { ShopOrder } from '#shared/account-api/store';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
-import type { EarnAction } from '#shared/economy/earning-guide';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { AdRewardPanel } from './ad-reward-panel.tsx';

@@ -1,6 +1,6 @@
 import { CurrencyGlyph, FirstWinBadge } from '#app/economy/currency-marks.tsx';
+import { CURRENCY_SOURCE_GUIDE, type EarnAction } from '#app/economy/rewards/earning-guide';
 import { CURRENCIES, CURRENCY_IDS, type CurrencyBalances, type CurrencyId } from '#shared/economy/currencies';
-import { CURRENCY_SOURCE_GUIDE, type EarnAction } from '#shared/economy/earning-guide';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { formatNumber } from '#ui/language/amounts';

@@ -8,7 +8,7 @@ import {
   findClip,
   playClip,
 } from '#client/scenery/ecology/critter-models';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { BUTTERFLY_WING_COLORS } from '#client/scenery/ecology/flora-tables';
 import type { EcologyFlower } from '#client/scenery/ecology/spirit-flowers';
 import type { Vec2 } from '#core/model/basics';

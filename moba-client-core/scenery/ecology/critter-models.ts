@@ -14,7 +14,7 @@ import {
   SphereGeometry,
 } from 'three';
 import { copyModel } from '#client/assets/model-copy';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { withoutPicking } from '#client/scenery/owned-resources';
 
 /** A loaded model, or an empty result if it could not be loaded. */

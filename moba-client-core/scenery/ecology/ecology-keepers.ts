@@ -9,7 +9,7 @@ import {
   MeshStandardMaterial,
 } from 'three';
 import { keepFromFirstPicture } from '#client/render/small-things';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { createFloraMaterial, dressFlora } from '#client/scenery/ecology/instanced-flora';
 import { createFishMaterial, createFishShadowMaterial } from '#client/scenery/ecology/spirit-fish';
 

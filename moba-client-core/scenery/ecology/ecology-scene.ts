@@ -1,5 +1,4 @@
 import { Group, InstancedMesh, type Material, type Object3D } from 'three';
-import type { AssetManager } from '#client/assets/asset-manager';
 import { isFullClassicMap } from '#client/map/map-variants';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
@@ -16,6 +15,7 @@ import {
 } from '#client/scenery/ecology/butterflies';
 import type { CritterModel } from '#client/scenery/ecology/critter-models';
 import { createEcologyKeepers } from '#client/scenery/ecology/ecology-keepers';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { FallingPetals, type PeachCanopyAnchor } from '#client/scenery/ecology/falling-petals';
 import {
   buildXianxiaHdFlora,
@@ -34,21 +34,6 @@ import {
   stepFlower,
 } from '#client/scenery/ecology/spirit-flowers';
 import { type FloraPlacement, placePeachTrees } from '#client/scenery/ecology/tree-places';
-import type { MapLayout } from '#core/model/map-layout';
-
-export interface EcologySceneOptions {
-  riftMap: MapLayout;
-  assets: Pick<AssetManager, 'loadGlbFromUrl' | 'platform'>;
-  mapBaseUrl: string;
-  preset: Pick<RenderQualityPreset, 'name'>;
-  injectWorldFog(material: Material): void;
-  /**
-   * Also adds the fog of war. `hasUv1` means that the geometry defines how strongly each of its points moves.
-   */
-  injectCanopySway?(material: Material, hasUv1: boolean, useWallFog: boolean): void;
-  /** Position in scene metres, and the direction in which the fish flees. */
-  onFishStartle?(x: number, z: number, dirX: number, dirZ: number): void;
-}
 
 export function createEcology(
   site: ScenerySite,

@@ -16,7 +16,7 @@ import { giveSurface } from '#client/map/materials/material-extension';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { VisibleInstances } from '#client/render/visible-instances';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { waterLineAt } from '#client/scenery/ecology/river-channels';
 import { type FloraPlacement, placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';

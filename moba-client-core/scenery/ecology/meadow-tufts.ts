@@ -1,5 +1,5 @@
 import { BufferAttribute, BufferGeometry, MeshStandardMaterial, Vector3 } from 'three';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { MEADOW_TUFT_SPOTS_LARGE, MEADOW_TUFT_SPOTS_SMALL } from '#client/scenery/ecology/flora-tables';
 import { buildLayer, dressFlora, type HdFloraLayer, onGround } from '#client/scenery/ecology/instanced-flora';
 import type { FloraPlacement } from '#client/scenery/ecology/tree-places';

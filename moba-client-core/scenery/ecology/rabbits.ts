@@ -8,7 +8,7 @@ import {
   findClip,
   playClip,
 } from '#client/scenery/ecology/critter-models';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { RABBIT_HOMES } from '#client/scenery/ecology/flora-tables';
 import { mirrorPointDiagonal } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';

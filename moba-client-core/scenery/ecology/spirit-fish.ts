@@ -12,7 +12,7 @@ import {
 import { giveSurface } from '#client/map/materials/material-extension';
 import { coreToScene, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { createSpiritFishGeometry } from '#client/scenery/ecology/fish-shape';
 import {
   ALONG_RANGES,

@@ -7,7 +7,7 @@ import {
   findClip,
   playClip,
 } from '#client/scenery/ecology/critter-models';
-import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import type { FallingPetals } from '#client/scenery/ecology/falling-petals';
 import { SPIRIT_FLOWER_PALETTES, SPIRIT_FLOWER_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { mirrorPointDiagonal } from '#core/map/layout-geometry';

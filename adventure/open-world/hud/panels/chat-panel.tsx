@@ -2,7 +2,7 @@ import { type SubmitEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { LONGEST_LINE, sayInWorld } from '#adventure/open-world/actions/chat';
 import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import type { WorldChatChannel } from '#adventure/visit/world-messages';
 import { isHeardIn } from '#adventure/world/catalog/chat-messages';
 import type { TextPair } from '#shared/text/text-pair';

@@ -1,5 +1,5 @@
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { getHeroMasteryTier } from '#adventure/world/catalog/ranks';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';

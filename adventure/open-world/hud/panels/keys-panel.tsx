@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { buildKeybindHelpRows, type KeyScheme } from '#shared/input/key-actions';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';

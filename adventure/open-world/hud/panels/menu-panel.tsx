@@ -1,5 +1,5 @@
 import { cyclePkMode } from '#adventure/open-world/actions/duels';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import type { WorldPanelKind } from '#adventure/open-world/open-world';
 import type { TextPair } from '#shared/text/text-pair';
 import { Card } from '#ui/controls/card.tsx';

@@ -1,5 +1,5 @@
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { elderLineOf } from '#adventure/world/state/progress/story';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -1,5 +1,5 @@
 import { CellPanelDialog } from '#adventure/open-world/hud/cell-panel-dialog.tsx';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import { travelTo } from '#adventure/open-world/actions/travel';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';

@@ -1,6 +1,6 @@
 import { wearTitle } from '#adventure/open-world/actions/heroes';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { useSkillKeys } from '#adventure/open-world/hud/use-skill-keys';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { worldTitles } from '#adventure/world/catalog/titles';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';

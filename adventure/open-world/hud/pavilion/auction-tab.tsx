@@ -6,7 +6,7 @@ import {
   listMaterial,
   visitAuction,
 } from '#adventure/open-world/actions/auction';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { MATERIAL_IDS, type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';

@@ -1,5 +1,5 @@
 import { craft, equipArtifact, takeElixir } from '#adventure/open-world/actions/pavilion';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import {
   MATERIAL_IDS,
   type WorldRecipe,

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { AuctionTab } from '#adventure/open-world/hud/pavilion/auction-tab.tsx';
 import { ForgeTab } from '#adventure/open-world/hud/pavilion/forge-tab.tsx';
 import { SectTab } from '#adventure/open-world/hud/pavilion/sect-tab.tsx';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';

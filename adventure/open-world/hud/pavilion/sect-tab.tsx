@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { contributeToSect, joinSect, visitSanctuary } from '#adventure/open-world/actions/pavilion';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { SECT_RULES, worldSects } from '#adventure/world/catalog/sects';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';

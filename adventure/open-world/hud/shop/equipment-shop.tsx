@@ -1,9 +1,9 @@
 import { memo, useState } from 'react';
 import { affordableWares, SHOP_SHELVES } from '#adventure/common/shop-shelves';
 import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
+import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
 import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
-import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
 import { getItemDef } from '#core/content/catalogs/item-catalog';

@@ -19,7 +19,7 @@ import {
 } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { useHud } from '#app/battle/hud/use-hud';
 import { watchedTeamNames } from '#app/battle/observer/watched-match';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import type { PlayTeam } from '#core/model/basics';
 import { hasObjectives } from '#shared/view/objective-timers';
 import { IconButton } from '#ui/controls/button.tsx';

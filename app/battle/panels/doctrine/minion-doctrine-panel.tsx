@@ -5,7 +5,7 @@ import { DOCTRINE_LANES } from '#app/battle/panels/doctrine/doctrine-tables';
 import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
 import { MinionSideBanner, minionName, UnitCard } from '#app/battle/panels/doctrine/unit-cards.tsx';
 import { UnitUpgrades } from '#app/battle/panels/doctrine/unit-upgrades.tsx';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { compositionTextZh } from '#core/lanes/commander/commander-texts';
 import {

@@ -23,7 +23,7 @@ import {
 } from '#app/battle/panels/shop/shop-model';
 import { SHOP_CATEGORY_TABS, SHOP_LIST_LAYOUTS, SHOP_TAG_FILTERS } from '#app/battle/panels/shop/shop-tables';
 import { Ware } from '#app/battle/panels/shop/ware.tsx';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { useViewport } from '#app/shell/viewport-model';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { TextField } from '#ui/controls/fields.tsx';

@@ -4,7 +4,7 @@ import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { PassiveCard, SkillCard } from '#app/battle/panels/skill-details/skill-cards.tsx';
 import { buildSkillDetailRows } from '#app/battle/panels/skill-details/skill-rows';
 import { SkillTacticsColumn } from '#app/battle/panels/skill-details/skill-tactics-column.tsx';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';

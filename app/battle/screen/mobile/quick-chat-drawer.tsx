@@ -1,9 +1,9 @@
 import { type SyntheticEvent, useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
-import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { MatchVoice } from '#app/battle/screen/match-voice.tsx';
 import { BattleEmoteWheel } from '#app/battle/screen/mobile/battle-emote-wheel.tsx';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
+import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { useSettings } from '#app/settings/settings-model';
