@@ -32,7 +32,8 @@ const PRESSABLE: readonly Role[] = [
 
 /** A player with a separate browser, who uses only what is visible on the screen. */
 export class Visitor {
-  private readonly expectedFailures: RegExp[] = [];
+  /** The local server refuses what casters ask of a speech service. */
+  private readonly expectedFailures = [/ for .*\/caster-(?:log|tts)$/];
   /** Each fault is reported only at the first stop where it occurs. */
   private readonly toldFaults = new Set<string>();
 

@@ -66,12 +66,18 @@ function largestCluster(fighters: readonly Hero[]): Cluster | undefined {
   return largest;
 }
 
+function livingFighters(moment: Moment, { heroes }: TeamfightSummary): Hero[] {
+  return heroes.flatMap(({ entityId }) => {
+    const hero = moment.hero(entityId);
+    return hero?.alive ? hero : [];
+  });
+}
+
 function callLiveTeamfight(desk: CasterDirector, moment: Moment, { fight, ...guards }: FightHeadline): void {
   const { briefs, captions, heroLines, words } = moment.script;
-  const fighters = fight.heroes.flatMap(({ entityId }) => moment.hero(entityId) ?? []);
-  const living = fighters.filter(({ alive }) => alive);
+  const living = livingFighters(moment, fight);
   const cluster = largestCluster(living);
-  const anchor = cluster?.[0] ?? living[0] ?? fighters[0];
+  const anchor = cluster?.[0] ?? living[0] ?? moment.hero(fight.heroes[0]?.entityId);
   const zone = cluster ? moment.describeLiveZoneZh(cluster[0]) : '';
   const all = fight.heroes.length;
   const detail = briefs.liveFight({ count: all, blue: fight.blueKills, red: fight.redKills });
@@ -143,13 +149,15 @@ function enqueueTeamfightRecap(
   const trade = fightTrade(fight, moment);
   const { briefs, heroLines, words } = moment.script;
   if (desk.localLlmOnline) {
+    const cluster = largestCluster(livingFighters(moment, fight));
+    const zone = cluster ? moment.describeLiveZoneZh(cluster[0]) : '';
     desk.writer.queueOrDispatchLocal4b(moment, {
       ...guards,
-      zone: '',
+      zone,
       priority: 4,
       maxTurns: 2,
       event: 'teamfight_recap',
-      detail: briefs.fightOver(trade),
+      detail: briefs.fightOver({ zone, trade }),
       triggerCheer: Math.abs(fight.blueKills - fight.redKills) >= 2,
     });
     return;

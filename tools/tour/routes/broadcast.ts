@@ -3,7 +3,7 @@ import type { Route } from '../route.ts';
 
 const DELAY_SEC = 30;
 
-/** A broadcast with a delay: the camera and a warning come before the first kill. */
+/** A broadcast with a delay: the camera arrives before the first kill. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.open(`?autostart=spectate&noworker&quality=low&seed=5&delay=${DELAY_SEC}`);

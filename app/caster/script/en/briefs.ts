@@ -16,7 +16,7 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   verbs: { kill: 'takes down', tower: 'breaks', dragon: 'secures', baron: 'secures' },
   liveFight: (c) =>
     `${counted(c.count, 'hero', 'heroes')} in the fight!${c.blue + c.red > 0 ? ` It's ${c.blue} to ${c.red} so far.` : ''}`,
-  fightOver: (trade) => `The fight is over, ${trade}!`,
+  fightOver: (c) => `The fight${c.zone && ` ${at(c.zone)}`} is over, ${c.trade}!`,
   ultimate: (c) => `${c.hero} uses ${c.skill}!`,
   epicFight: (c) => `${c.epicName} is under attack, ${c.hpPct}% left`,
 

@@ -62,7 +62,7 @@ export const REMARKS: CasterScript['remarks'] = {
   armored: (c) => `${c.hero} has ${c.armor} armor, so physical burst won't do it.`,
   warded: (c) => `${c.hero} has ${c.mr} magic resist, so magic burst won't do it.`,
   noDefences: (hasDragons) =>
-    `First one to some penetration or a bit of armor wins the next ${hasDragons ? 'dragon ' : ''}fight.`,
+    `First one to some penetration or a bit of armor ${hasDragons ? 'wins the next dragon fight' : 'has the better of the next fight'}.`,
   splitStory: (c) => `${c.team} beat their drums in mid, while ${c.hero} takes the quiet road ${at(c.lane)}.`,
   laneSwap: (c) => `${c.hero} has left ${c.from} for ${c.to}. ${c.team} are rotating.`,
   minionsHurt: "Don't laugh at minions this early. A full volley hurts like a spell.",

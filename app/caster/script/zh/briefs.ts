@@ -32,7 +32,7 @@ export const BRIEFS = {
   verbs: { kill: '击杀', tower: '推掉', dragon: '拿下', baron: '拿下' },
   liveFight: (c: { count: number; blue: number; red: number }) =>
     `双方交锋，${c.count}人参战！${c.blue + c.red > 0 ? `本轮击杀${c.blue}比${c.red}。` : ''}`,
-  fightOver: (trade: string) => `团战结束，${trade}！`,
+  fightOver: (c: { zone: string; trade: string }) => `${c.zone}团战结束，${c.trade}！`,
   ultimate: (c: { hero: string; skill: string }) => `${c.hero}交出【${c.skill}】！`,
   epicFight: (c: { epicName: string; hpPct: number }) => `${c.epicName}正在被围攻，还剩${c.hpPct}%`,
 

@@ -69,7 +69,7 @@ export const REMARKS = {
   armored: (c: { hero: string; armor: number }) => `${c.hero}护甲有${c.armor}，物理爆发不好打动。`,
   warded: (c: { hero: string; mr: number }) => `${c.hero}魔抗有${c.mr}，法术爆发不好打动。`,
   noDefences: (hasDragons: boolean) =>
-    `谁先多出半件穿透或者防装，下一波${hasDragons ? '小龙团' : ''}就占便宜。`,
+    `谁先多出半件穿透或者防装，${hasDragons ? '谁就能赢下一波小龙团' : '下一波就占便宜'}。`,
   splitStory: (c: { team: string; hero: string; lane: string }) =>
     `${c.team}明修栈道于中路，${c.hero}暗度陈仓于${c.lane}。`,
   laneSwap: (c: { from: string; hero: string; to: string; team: string }) =>
