@@ -111,7 +111,7 @@ export const BRIEFS = {
   smallDragon: '小龙',
   /** Leaves out first blood, because the model would claim it again. */
   past: (event: LookaheadEvent) => event.detail.replace(/，?拿下一血[！!]?/g, ''),
-  event: (event: LookaheadEvent) => event.detail,
+  event: ({ detail }: LookaheadEvent) => (detail.endsWith('！') ? detail : `${detail}！`),
   richest: (c: { team: string; hero: string; kills: number; deaths: number; items: number }) =>
     `全场最肥核心：${c.team}${c.hero}${c.kills}杀${c.deaths}死${c.items >= 2 ? `(${c.items}件套)` : ''}`,
   starved: (c: { team: string; hero: string; deaths: number }) =>
