@@ -240,16 +240,12 @@ export class CasterDirector {
     return generation === this.generation && !isSilenced && !isDocumentHidden();
   }
 
-  /** Whether the event has been announced, is being announced or has a planned line. */
-  isHeadlineTaken(key: string): boolean {
-    return (
-      this.state.headlines.has(key) || this.schedule.lines.some(({ headlineKey }) => headlineKey === key)
-    );
-  }
-
+  /** Returns false if the event has been announced, is being announced or has a planned line. */
   reserveHeadline(key: string): boolean {
-    if (this.isHeadlineTaken(key)) return false;
-    this.state.headlines.set(key, 'pending');
+    const { headlines } = this.state;
+    if (headlines.has(key) || this.schedule.lines.some(({ headlineKey }) => headlineKey === key))
+      return false;
+    headlines.set(key, 'pending');
     return true;
   }
 

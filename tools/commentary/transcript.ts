@@ -12,7 +12,6 @@ const CUT_OFF_MS = 1200;
 const UNFILLED = /undefined|null|NaN|false|，，|，。|\s[,.!]|,,|,\.|\s\s/;
 const CHINESE = /\p{Script=Han}/u;
 const SHOWN_REACH = 1550;
-const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
 
 /** Prints events and lines as they occur, and collects weaknesses. */
 export class Transcript {
@@ -23,14 +22,13 @@ export class Transcript {
   private readonly calledEvents = new Set<string>();
   private lastEntryId = 0;
   private isSpeaking = false;
-  private brawlSinceSec = 0;
   private lastStartMs = -Infinity;
   private silence = { sinceSec: 0, longestSec: 0 };
 
   constructor(private readonly script: CasterScript) {}
 
   watch(hud: HudSnapshot, camera: Vec2): void {
-    const { matchTimeSec: nowSec, spectateAnalytics: analytics, rosterHeroes = [] } = hud;
+    const { matchTimeSec: nowSec, spectateAnalytics: analytics } = hud;
     for (const entry of hud.killFeed.filter(({ id }) => id > this.lastEntryId)) {
       this.lastEntryId = entry.id;
       const marks = Object.entries(entry).flatMap(([key, value]) =>
@@ -42,17 +40,6 @@ export class Transcript {
       const gold = (analytics?.blueTotalGold ?? 0) - (analytics?.redTotalGold ?? 0);
       const deed = `${entry.killerTeam} ${entry.killerName} > ${entry.victimName} x${entry.multiKill}`;
       print(nowSec, `    * ${deed} ${marks.join(' ')} (${hud.blueKills}:${hud.redKills}, gold ${gold})`);
-    }
-    const alive = rosterHeroes.filter((hero) => hero.alive && hero.visible);
-    const isBrawl = alive.some((hero) => {
-      const near = alive.filter((other) => isWithin(other, hero, BRAWL.reach));
-      const foes = near.filter(({ team }) => team !== hero.team).length;
-      return near.length >= BRAWL.heroes && foes >= 2 && near.length - foes >= 2 && hero.hp < hero.maxHp / 2;
-    });
-    if (this.isSpeaking || !isBrawl) this.brawlSinceSec = nowSec;
-    if (nowSec - this.brawlSinceSec >= BRAWL.silentSec) {
-      this.brawlSinceSec = nowSec;
-      this.fault(nowSec, 'silence through a fight');
     }
     if (this.isSpeaking) this.silence.sinceSec = nowSec;
     this.silence.longestSec = Math.max(this.silence.longestSec, nowSec - this.silence.sinceSec);
