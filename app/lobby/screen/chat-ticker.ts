@@ -35,7 +35,7 @@ const LOBBY_CHAT_SAMPLES: readonly TextPair[] = [
     '【综合】仙尊·穹沙：5V5问道排位缺个稳健中单，一起开黑上分！',
     '[World] Skyrift: Ranked 5v5, need a solid mid!',
   ],
-  ['【宗门】每日完成宗门签到与活跃任务可领取金币、钻石宝箱~', '[Sect] Daily tasks pay gold and diamonds.'],
+  ['【宗门】每日完成宗门签到与活跃任务可领取灵石、灵玉宝箱~', '[Sect] Daily tasks pay gold and diamonds.'],
   [
     `【系统】每日首胜可领 +${firstWinGold} 金币、+${firstWinJade} 钻石，MVP 额外奖励 +${mvpJade} 钻石！`,
     `[News] First win: +${firstWinGold} gold, +${firstWinJade} diamonds. MVP: +${mvpJade} diamonds.`,
