@@ -143,7 +143,7 @@ export const WORDS: CasterScript['words'] = {
     balanced: 'a balanced comp',
   },
   clash: (c) => `${c.blueComp} for ${c.blue} against ${c.redComp} for ${c.red}`,
-  matchUp: (c) => `${c.blue}v${c.red}`,
+  matchUp: (c) => `${c.blue}v${c.red}${c.blue === c.red ? '' : ' for Blue'}`,
   fightWord: { duel: 'duel', teamfight: 'teamfight' },
   evenTrade: (kills) => (kills === 0 ? 'nobody down' : `${few(kills)} for ${few(kills)}, even`),
   wonTrade: (c) =>
