@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { blankUnit } from '#battle/client/entity-view';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { type HostActionKind, orderFor } from '#native/actions';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';

@@ -5,7 +5,7 @@ import {
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';

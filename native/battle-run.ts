@@ -1,6 +1,6 @@
 import { BattleClient } from '#battle/client/battle-client';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
-import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
+import { isNativeRosterHero } from '#core/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import { isHostActionKind, orderFor } from '#native/actions';
 import { BattleView } from '#native/battle-view';

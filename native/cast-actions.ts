@@ -4,8 +4,8 @@ import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups'
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween, pointBetween } from '#core/kernel/geometry';

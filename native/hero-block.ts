@@ -1,8 +1,8 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { RECALL_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS } from '#core/model/basics';

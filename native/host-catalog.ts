@@ -1,6 +1,6 @@
-import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
-import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/catalogs/item-catalog';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';

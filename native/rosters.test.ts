@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { nativeBattleModeIds } from '#battle/native-launch';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { MatchWorld } from '#core/world/match-world';
 import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
 import { readStartConfig } from '#native/start-config';

@@ -1,6 +1,6 @@
 import { planLineUp } from '#battle/host/match-line-up';
 import { type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
-import { isNativeRosterHero, nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { isNativeRosterHero, nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { buildHostShopList } from '#native/shop-list';
 
 test.each([

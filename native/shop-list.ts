@@ -1,4 +1,4 @@
-import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
 import { isForSaleTo } from '#core/content/items/purchase-rules';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';

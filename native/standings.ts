@@ -1,6 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { getUnitSpellIds } from '#native/hero-spells';
 import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#native/host-frame';

@@ -1,6 +1,6 @@
 import { nativeBattleModeIds } from '#battle/native-launch';
 import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { RunePage } from '#core/model/runes';

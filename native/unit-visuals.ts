@@ -1,5 +1,5 @@
-import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
-import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import type { MinionType } from '#core/model/minions';
 import { HostClip } from '#native/host-frame';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { heroTalk } from '#app/caster/script/en/hero-talk';
 import { HERO_V1_METADATA } from '#catalog/heroes/hero-metadata';
-import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 

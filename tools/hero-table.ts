@@ -1,5 +1,5 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';

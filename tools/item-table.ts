@@ -1,4 +1,4 @@
-import { computeItemOwnCost, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { computeItemOwnCost, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import type { StatModifierKey, StatModifiers } from '#core/model/unit-stats';
 

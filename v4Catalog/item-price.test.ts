@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { computeEffectiveItemCost } from '#catalog/item-price';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 
 const NEVER = Number.POSITIVE_INFINITY;
 

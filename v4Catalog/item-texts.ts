@@ -1,4 +1,4 @@
-import { ITEM_ACTIVES, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
+import { ITEM_ACTIVES, ITEM_PASSIVES } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 
 /** Returns a line for each stat of the item, such as "+40 AD" or "+25% AS". */

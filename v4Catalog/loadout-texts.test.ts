@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { KEYSTONE_DESCRIPTIONS } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
-import { RUNE_KEYSTONES, RUNE_MINORS } from '#core/content/catalogs/rune-catalog';
+import { RUNE_KEYSTONES, RUNE_MINORS } from '#core/catalogs/rune-catalog';
 
 it('writes the stats that an item has, in a fixed order', () => {
   const item = { stats: { msPct: 0.125, hp: 0, as: 0.25, ad: 40 } };

@@ -1,4 +1,4 @@
-import { RUNE_TREES } from '#core/content/catalogs/rune-catalog';
+import { RUNE_TREES } from '#core/catalogs/rune-catalog';
 import type { RuneTreeId } from '#core/model/runes';
 
 export interface RuneTreeInfo {

@@ -1,4 +1,4 @@
-import { type SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { type SPELL_PARAMS, SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { fillText } from '#core/heroes/data/hero-texts';
 
 /** A summoner spell as shown in menus and badges. */

@@ -1,4 +1,4 @@
-import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { getItemDef, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import { missingParts } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 

@@ -19,7 +19,7 @@ import type { PanelCell } from '#adventure/visit/panel-cell';
 import { CoopRealmPanel } from '#adventure/visit/realm/coop-realm';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
-import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';

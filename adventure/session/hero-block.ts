@@ -1,7 +1,7 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
 import { translate } from '#shared/text/translate';

@@ -7,7 +7,7 @@ import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { endOfWalk } from '#adventure/visit/path-steering';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldMob } from '#adventure/world/state/world-records';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';

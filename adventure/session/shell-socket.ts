@@ -13,7 +13,7 @@ import {
   type WorldRequest,
 } from '#adventure/visit/world-messages';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
+import { isNativeRosterHero } from '#core/catalogs/native-roster';
 
 /* In seconds since the start of the session. */
 const RETRY_SEC = 4;

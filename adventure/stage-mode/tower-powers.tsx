@@ -1,6 +1,6 @@
 import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './tower-powers.module.css';
 
 interface TowerPowersProps {

@@ -10,9 +10,9 @@ import type { TextPair } from '#shared/text/text-pair';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { isChinese } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
+import { KeyCap } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { KeyCap } from '#ui/surfaces/badge.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './action-bar.module.css';
 
 interface Vitals {

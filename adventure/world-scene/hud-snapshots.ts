@@ -2,7 +2,7 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 import { isInShopZone } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 

@@ -4,10 +4,10 @@ import { attemptBootCheck, type BootCheck, CHECKING } from '#app/release/boot-ch
 import { formatBytes } from '#app/release/updater';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './boot-update-screen.module.css';
 

@@ -3,9 +3,9 @@ import { enterLandscape, forceVirtualLandscape } from '#app/shell/viewport-model
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './landscape-prompt.module.css';

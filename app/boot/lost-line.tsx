@@ -5,9 +5,9 @@ import { showFailure, useShell } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { Spinner } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './lost-line.module.css';
 

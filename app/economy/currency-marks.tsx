@@ -9,8 +9,8 @@ import type { RewardGrant } from '#shared/economy/reward-grants';
 import { Icon, type IconProps, InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { formatAmount } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { currencyDisplayName } from './currency-labels';
 import styles from './currency-marks.module.css';
 

@@ -8,9 +8,9 @@ import { copyTextToClipboard } from '#ui/files/copy-text';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { QrCode } from '#ui/pictures/qr-code.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './download-client-modal.module.css';
 

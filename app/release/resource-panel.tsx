@@ -6,8 +6,8 @@ import { canKeepReleases, formatBytes } from '#app/release/updater';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './resource-panel.module.css';
 
 const LISTED_FILES = 6;

@@ -2,8 +2,8 @@ import { blankHeroDetail, fillHeroDetail, shieldTypeOf } from '#battle/client/he
 import { formIdOf } from '#battle/client/hero-skills';
 import type { PlayerMeta } from '#battle/client/match-roster';
 import type { BufferedEntity } from '#battle/client/snapshot-buffer';
-import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
-import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { TRAINING_DUMMY_NAME } from '#core/catalogs/content-names';
+import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { minionTypeNameZh } from '#core/lanes/commander/commander-texts';
 import type { UnitKind } from '#core/model/basics';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';

@@ -2,7 +2,7 @@ import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
 import { type Course, HeroWalk, type Hunt, STANDING } from '#battle/client/hero-walk';
 import { PredictionGround } from '#battle/client/prediction-ground';
 import { type PredictionScene, PredictionTargets } from '#battle/client/prediction-targets';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';

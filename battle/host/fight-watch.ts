@@ -1,5 +1,5 @@
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { dist } from '#core/kernel/geometry';
 import { disambiguateHeroName, LaneRoleLabelsZh, TEAM_LABELS_ZH } from '#core/match-facts/hero-names';
 import type { KillFact, MatchFact } from '#core/match-facts/match-fact-extractor';

@@ -1,7 +1,7 @@
 import { FightWatch } from '#battle/host/fight-watch';
 import type { LookaheadBeat, LookaheadEvent, LookaheadHeroFact } from '#battle/host/lookahead-beat';
 import { LANES } from '#core/bots/awareness/lanes/lane-waves';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { isWithin } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';

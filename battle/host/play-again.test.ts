@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { OrderLog } from '#battle/host/order-log';
 import { playAgain } from '#battle/host/play-again';
 import { playOnDevice } from '#battle/testing/device-player';
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import type { DeviceMatchSetup } from '#shared/account-api/device-matches';
 import { encodeCommandBatch } from '#shared/wire/command-codec';
 import { WireCommandType } from '#shared/wire/wire-enums';

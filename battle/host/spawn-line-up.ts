@@ -3,7 +3,7 @@ import { planLineUp, type SeatPlan } from '#battle/host/match-line-up';
 import { type ResolvedLocalCoreConfig, resolveSkinId } from '#battle/launch-config';
 import type { BotAttachOptions } from '#core/bots/agent/seats';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';

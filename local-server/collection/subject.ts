@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
+import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
 import { BUILD_PLAN_IDS, BUILD_SLOTS, type COLLECTION_OPERATIONS } from '#shared/account-api/collection';
 import { HERO_ID, ID, list, text, wholeNumber } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { refuse } from './refusal';
 

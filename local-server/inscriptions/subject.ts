@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import { INSCRIPTION_CATALOG } from '#core/content/catalogs/inscription-catalog';
-import { sanitizeInscriptionPage } from '#core/content/catalogs/inscription-page';
+import { INSCRIPTION_CATALOG } from '#core/catalogs/inscription-catalog';
+import { sanitizeInscriptionPage } from '#core/catalogs/inscription-page';
 import {
   type InscriptionReset,
   type InscriptionResetRefusal,

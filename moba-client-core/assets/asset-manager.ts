@@ -33,7 +33,7 @@ import { ensureStandardSockets } from '#client/assets/model-sockets';
 import { TextureCache, type TextureLoadOptions } from '#client/assets/texture-cache';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
-import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
+import type { MinionSkinId } from '#core/catalogs/minion-skins';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
 export interface AssetManagerOptions {

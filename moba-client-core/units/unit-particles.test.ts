@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
+import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 

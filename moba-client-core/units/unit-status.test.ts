@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { StatusVfxRig } from '#client/effects/status/status-rig';
 import type { StatusVfxState } from '#client/effects/status/status-state';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';

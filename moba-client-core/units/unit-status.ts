@@ -8,7 +8,7 @@ import { parseCssHexColor } from '#client/effects/toolkit/css-color';
 import { emitParticles } from '#client/units/unit-particles';
 import type { UnitStage } from '#client/units/unit-stage';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { DragonElement } from '#core/model/systems';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

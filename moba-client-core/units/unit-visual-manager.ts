@@ -26,7 +26,7 @@ import { disposeUnitRecord, markDead } from '#client/units/record-life';
 import { type RingWall, RingWalls } from '#client/units/ring-walls/ring-walls';
 import { type HeroArrivals, UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
+import { normalizeMinionSkinId } from '#core/catalogs/minion-skins';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -1,7 +1,7 @@
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { isHelpingAlly, recordHelpCredit } from '#core/combat/combat-credits';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { addBuffEntry, hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import type { DamageType } from '#core/model/basics';
 import type {
   HealOptions,

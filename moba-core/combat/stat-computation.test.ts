@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyMoveSpeedSoftCap, computeUnitStats } from '#core/combat/stat-computation';
 import { levelGrowthFactor } from '#core/combat/stat-growth';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { createRuneState } from '#core/content/runes/rune-state';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcRequest } from '#core/model/crowd-control';

@@ -1,3 +1,5 @@
+import { getBuffDisplayName } from '#core/catalogs/content-names';
+import { formatNum } from '#core/catalogs/number-format';
 import { explainStats } from '#core/combat/stat-explanation';
 import { formatGrowthFormula } from '#core/combat/stat-formulas';
 import { baseRangeType, createUnitStats, levelGrowthFactor, statAtLevel } from '#core/combat/stat-growth';
@@ -11,8 +13,6 @@ import {
   collectUniquePassives,
 } from '#core/combat/stat-sources';
 import { NO_DIFFERENCE, StatSums, StatTrace, TOTALS } from '#core/combat/stat-sums';
-import { getBuffDisplayName } from '#core/content/catalogs/content-names';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { clamp } from '#core/kernel/geometry';
 import { BALANCE_RULES, RAPID_FIRE_COOLDOWN_SHARE } from '#core/model/balance-rules';
 import type { BuffEntry } from '#core/model/buffs';

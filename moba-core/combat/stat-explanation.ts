@@ -1,3 +1,6 @@
+import { getItemPassiveName } from '#core/catalogs/content-names';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { formatNum, formatPercent } from '#core/catalogs/number-format';
 import {
   formatCompoundPctFormula,
   formatMultFormula,
@@ -8,9 +11,6 @@ import {
 } from '#core/combat/stat-formulas';
 import { type StatSums, TOTALS } from '#core/combat/stat-sums';
 import { hasLiveBuff, hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
-import { getItemPassiveName } from '#core/content/catalogs/content-names';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import type { Unit } from '#core/model/unit';
 import type {

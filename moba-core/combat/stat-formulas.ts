@@ -1,6 +1,6 @@
+import { formatNum, formatPercent } from '#core/catalogs/number-format';
 import { resistanceMultiplier } from '#core/combat/damage/resistance';
 import { levelGrowthFactor } from '#core/combat/stat-growth';
-import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { GrowthCurve, StatContribution } from '#core/model/unit-stats';
 
 // Formulas as text, to show how a stat was computed.

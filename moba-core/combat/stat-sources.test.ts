@@ -11,7 +11,7 @@ import { makeUnit } from '#core/testing/fixtures';
 
 // These tests do not depend on the numbers of real items: an id like "u:p_ie,p_lw" is an item with these
 // unique passives, "p:..." one with ordinary passives.
-vi.mock('#core/content/catalogs/item-catalog', () => ({
+vi.mock('#core/catalogs/item-catalog', () => ({
   getItemDef: (id: string): Partial<ItemDefinition> | undefined => {
     const [kind, list = ''] = id.split(':');
     if (kind === 'boots') return { name: id, category: 'boots', stats: {} };

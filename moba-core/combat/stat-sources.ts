@@ -1,13 +1,10 @@
+import { getItemPassiveName, getRuneName } from '#core/catalogs/content-names';
+import { computeInscriptionPageStats, summarizeInscriptionPage } from '#core/catalogs/inscription-page';
+import { getItemDef, ITEM_PASSIVES } from '#core/catalogs/item-catalog';
+import { formatNum } from '#core/catalogs/number-format';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { type StatSums, type StatTotal, TOTALS } from '#core/combat/stat-sums';
 import { hasLiveBuff, hasMinorRune } from '#core/combat/unit-loadout';
-import { getItemPassiveName, getRuneName } from '#core/content/catalogs/content-names';
-import {
-  computeInscriptionPageStats,
-  summarizeInscriptionPage,
-} from '#core/content/catalogs/inscription-page';
-import { getItemDef, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { BALANCE_RULES, OUT_OF_COMBAT_SEC } from '#core/model/balance-rules';
 import type { InscriptionPage, InscriptionStats } from '#core/model/inscriptions';
 import type { InventorySlots } from '#core/model/items';

@@ -1,4 +1,4 @@
-import { formatNum } from '#core/content/catalogs/number-format';
+import { formatNum } from '#core/catalogs/number-format';
 import { pow } from '#core/kernel/deterministic-math';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import type {

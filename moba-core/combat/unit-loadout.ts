@@ -1,4 +1,4 @@
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { BuffEntry } from '#core/model/buffs';
 import type { Unit } from '#core/model/unit';
 

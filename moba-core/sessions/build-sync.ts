@@ -1,6 +1,6 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { buyItem } from '#core/content/items/shop';
 import { clearShopUndo, syncOwnershipEffects } from '#core/content/items/shop-undo';
 import { advanceSupportQuest } from '#core/content/items/support-quest';

@@ -1,7 +1,7 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal, getShieldTotal } from '#core/combat/heals-and-shields';
 import { grantGold, grantXp } from '#core/combat/rewards';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { type DamageType, SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { CC_DEFINITIONS } from '#core/model/crowd-control';

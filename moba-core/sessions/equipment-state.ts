@@ -1,4 +1,4 @@
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
 import { MAX_TEAR_STACKS } from '#core/content/items/tear-charges';
 import type { InventoryItem } from '#core/model/items';

@@ -1,7 +1,7 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { buyItem } from '#core/content/items/shop';
 import { clearShopUndo } from '#core/content/items/shop-undo';

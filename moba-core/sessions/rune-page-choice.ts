@@ -1,4 +1,4 @@
-import { DEFAULT_RUNE_PAGE, getKeystoneRune, RUNE_MINORS } from '#core/content/catalogs/rune-catalog';
+import { DEFAULT_RUNE_PAGE, getKeystoneRune, RUNE_MINORS } from '#core/catalogs/rune-catalog';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { RunePage } from '#core/model/runes';

@@ -1,4 +1,4 @@
-import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
+import { TRAINING_DUMMY_NAME } from '#core/catalogs/content-names';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';

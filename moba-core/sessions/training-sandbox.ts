@@ -1,6 +1,6 @@
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { grantGold, grantXp, HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { clamp } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, SKILL_KEYS, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';

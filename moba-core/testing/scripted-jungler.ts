@@ -1,4 +1,4 @@
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { JungleCamp } from '#core/jungle/camp/camps';
 import { dist } from '#core/kernel/geometry';

@@ -1,5 +1,5 @@
-import { DEFAULT_INSCRIPTION_PAGE, sanitizeInscriptionPage } from '#core/content/catalogs/inscription-page';
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { DEFAULT_INSCRIPTION_PAGE, sanitizeInscriptionPage } from '#core/catalogs/inscription-page';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import {
   applyInscriptionInventoryToPage,
   createDefaultInscriptionInventory,

@@ -1,10 +1,5 @@
-import { DEFAULT_INSCRIPTION_PAGE, sanitizeInscriptionPage } from '#core/content/catalogs/inscription-page';
-import {
-  RUNE_KEYSTONES,
-  RUNE_MINORS,
-  RUNE_SHARD_OPTIONS,
-  RUNE_TREES,
-} from '#core/content/catalogs/rune-catalog';
+import { DEFAULT_INSCRIPTION_PAGE, sanitizeInscriptionPage } from '#core/catalogs/inscription-page';
+import { RUNE_KEYSTONES, RUNE_MINORS, RUNE_SHARD_OPTIONS, RUNE_TREES } from '#core/catalogs/rune-catalog';
 import type { RunePage } from '#core/model/runes';
 import { fieldsOf, listOf } from '#shared/text/outside-values';
 

@@ -1,4 +1,4 @@
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import type { InscriptionPage } from '#core/model/inscriptions';
 import type { RunePage } from '#core/model/runes';
 import type { ServerRunePage, ServerRunePageList } from '../account-api/inscriptions';

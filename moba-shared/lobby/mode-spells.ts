@@ -1,4 +1,4 @@
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { queueModeForMode } from '#shared/lobby/match-modes';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 

@@ -1,4 +1,4 @@
-import { getBuffIcon } from '#core/content/catalogs/status-icons';
+import { getBuffIcon } from '#core/catalogs/status-icons';
 import { ItemBadgeKind, SHOP_LOCK_SLOT } from '#shared/projection/item-badges';
 import type { HudBuffData, HudBuffEntry, ItemSlotBadge } from '#shared/view/hud-buffs';
 import { WIRE_ITEM_SLOTS, type WireBuff } from '#shared/wire/entity-record';

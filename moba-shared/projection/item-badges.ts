@@ -1,4 +1,4 @@
-import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import {
   INVENTORY_SLOT_COUNT,
   type InventoryItem,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { BUFF_ICON_CATALOG, buffKeyToIconId } from '#core/content/catalogs/status-icons';
+import { BUFF_ICON_CATALOG, buffKeyToIconId } from '#core/catalogs/status-icons';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';

@@ -1,4 +1,4 @@
-import { type BuffIconEntry, buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
+import { type BuffIconEntry, buffKeyToIconId, getBuffIcon } from '#core/catalogs/status-icons';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';

@@ -1,5 +1,5 @@
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';

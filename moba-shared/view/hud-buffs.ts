@@ -1,4 +1,4 @@
-import type { BuffIconEntry } from '#core/content/catalogs/status-icons';
+import type { BuffIconEntry } from '#core/catalogs/status-icons';
 
 /** A status as displayed in the HUD: its catalog entry and remaining time. */
 export interface HudBuffEntry extends BuffIconEntry {

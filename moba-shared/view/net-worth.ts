@@ -1,4 +1,4 @@
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

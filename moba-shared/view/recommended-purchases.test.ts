@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 
 const idsFor = (heroId: string, ...owned: string[]): string[] =>

@@ -1,4 +1,4 @@
-import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
 import { type BuyerTraits, isForSaleTo } from '#core/content/items/purchase-rules';
 import { roleWordsOf } from '#core/heroes/data/hero-classes';

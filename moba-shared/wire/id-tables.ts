@@ -1,4 +1,4 @@
-import { getItemByNumericId, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId, getItemNumericId } from '#core/catalogs/item-catalog';
 import type { CcType } from '#core/model/crowd-control';
 
 /** Conversion of content ids into the small numbers of the network format. */

@@ -1,4 +1,4 @@
-import type { BuffIconEntry } from '#core/content/catalogs/status-icons';
+import type { BuffIconEntry } from '#core/catalogs/status-icons';
 
 /**
  * Converts the simulation's values into small integers of the network format, and back. Positions are sent

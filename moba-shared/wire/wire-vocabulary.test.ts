@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
-import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import * as idTables from '#shared/wire/id-tables';
 import { DRAGON_WIRE_IDS, MONSTER_WIRE_IDS } from '#shared/wire/template-ids';
 import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';

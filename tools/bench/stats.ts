@@ -1,8 +1,8 @@
 import { performance } from 'node:perf_hooks';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
+import { DEFAULT_INSCRIPTION_PAGE } from '#core/catalogs/inscription-page';
 import { computeUnitStats } from '#core/combat/stat-computation';
-import { DEFAULT_INSCRIPTION_PAGE } from '#core/content/catalogs/inscription-page';
 import { createRuneState } from '#core/content/runes/rune-state';
 import type { Unit } from '#core/model/unit';
 import type { UnitStatContext } from '#core/model/world-contexts';

@@ -5,9 +5,9 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { Slider } from '#ui/controls/slider.tsx';
 import { Checkbox, Switch } from '#ui/controls/switch.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge, CountBadge, KeyCap } from '#ui/surfaces/badge.tsx';
+import { Badge, CountBadge, KeyCap } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './kit.module.css';
 
 const TONES = ['gold', 'jade', 'cinnabar', 'azure', 'violet', 'plain'] as const;

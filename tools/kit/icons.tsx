@@ -1,4 +1,4 @@
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import type { IconFolder } from '#ui/icons/icon-keys';
 import { SPELL_ICON_PALETTES } from '#ui/icons/icon-palettes';
 import { IconPlate } from '#ui/icons/icon-plate.tsx';

@@ -7,7 +7,7 @@ import { findFigureMaterials, poseFigure } from '#client/render/figure-material'
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
-import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
+import { normalizeMinionSkinId } from '#core/catalogs/minion-skins';
 import { createRoyaleZone } from '#core/map/royale-ring';
 import type { RoyaleZone } from '#core/model/map-layout';
 import { LINEUPS, type Lineup } from './lineups';

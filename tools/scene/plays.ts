@@ -1,6 +1,6 @@
 import { blankUnit } from '#battle/client/entity-view';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
+import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { Team } from '#core/model/basics';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';

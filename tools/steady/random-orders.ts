@@ -1,6 +1,6 @@
-import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { ITEM_CATALOG } from '#core/catalogs/item-catalog';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { DoctrineCommand } from '#core/model/doctrine';

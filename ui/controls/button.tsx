@@ -1,7 +1,7 @@
 import { type ComponentProps, type MouseEvent, useState } from 'react';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
-import { Spinner } from '#ui/surfaces/progress.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './button.module.css';
 

@@ -1,5 +1,5 @@
 import { type ChoiceProps, selectByArrowKey } from '#ui/controls/choice';
-import { CountBadge } from '#ui/surfaces/badge.tsx';
+import { CountBadge } from '#ui/marks/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './tabs.module.css';
 

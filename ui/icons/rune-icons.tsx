@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { RUNE_TREE_INFO } from '#catalog/rune-texts';
-import { RUNE_KEYSTONES, RUNE_MINORS } from '#core/content/catalogs/rune-catalog';
+import { RUNE_KEYSTONES, RUNE_MINORS } from '#core/catalogs/rune-catalog';
 import { iconUrl, SHARD_ICON_KINDS } from '#ui/icons/icon-keys';
 import type { IconProps } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';

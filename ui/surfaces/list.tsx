@@ -1,9 +1,9 @@
 import { Fragment, type ReactNode } from 'react';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
-import { Spinner } from '#ui/surfaces/progress.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './list.module.css';

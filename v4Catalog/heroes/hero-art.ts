@@ -1,4 +1,4 @@
-import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/guest-heroes';
 
 // Contains only ids and addresses, so that a window showing a portrait does not load all texts of the hero.

@@ -11,9 +11,9 @@ import { HERO_CASTER_PROFILES, HERO_COMMENTARY_KITS } from '#catalog/heroes/hero
 import { getHeroGuideProfile, HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';
 import { HERO_PALETTES } from '#catalog/heroes/hero-palettes';
 import { HERO_INSCRIPTION_PRESET_TEXTS } from '#catalog/heroes/inscription-build-texts';
+import { buildInscriptionPage, sumInscriptionLevels } from '#core/catalogs/inscription-page';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { buildInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';

@@ -1,6 +1,6 @@
 import type { UiHeroRatings } from '#catalog/heroes/hero-record';
-import { INSCRIPTION_SLOTS_PER_COLOR } from '#core/content/catalogs/inscription-catalog';
-import type { InscriptionEntry } from '#core/content/catalogs/inscription-page';
+import { INSCRIPTION_SLOTS_PER_COLOR } from '#core/catalogs/inscription-catalog';
+import type { InscriptionEntry } from '#core/catalogs/inscription-page';
 import type { SkillKey } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 

@@ -1,7 +1,7 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { InscriptionMatrix } from '#catalog/heroes/hero-meta';
 import { HERO_INSCRIPTION_PRESET_TEXTS } from '#catalog/heroes/inscription-build-texts';
-import { buildInscriptionPage } from '#core/content/catalogs/inscription-page';
+import { buildInscriptionPage } from '#core/catalogs/inscription-page';
 import type { RunePage, RunePagePreset } from '#core/model/runes';
 
 export interface HeroPresetBuild extends Omit<RunePagePreset, 'roles'> {

@@ -1,7 +1,7 @@
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import { presetPageName } from '#shared/inscriptions/inscription-store';
 import { tell, translate } from '#shared/text/translate';
 

@@ -1,5 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { withSpell } from '#shared/lobby/mode-spells';
 import { translate } from '#shared/text/translate';
 import { formatNumber, plural } from '#ui/language/amounts';

@@ -15,8 +15,8 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { rem } from '#ui/theme/rem';
 import styles from './company.module.css';
 

@@ -11,7 +11,7 @@ import {
   SpellSockets,
   skillTexts,
 } from '#adventure/world-scene/action-bar.tsx';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';

@@ -2,7 +2,7 @@ import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { getItemDef, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import type { ItemCategory, ItemDefinition } from '#core/model/items';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
 

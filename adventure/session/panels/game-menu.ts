@@ -7,7 +7,7 @@ import { worldActivities } from '#adventure/world/catalog/activities';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import { chestPlaceOf } from '#adventure/world/state/activities/sky-chest';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { withSpell } from '#shared/lobby/mode-spells';
 import { tell } from '#shared/text/translate';
 

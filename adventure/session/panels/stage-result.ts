@@ -1,7 +1,7 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { climbTower, settleStage, startStage } from '#adventure/session/stage-runs';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
-import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { tell, translate } from '#shared/text/translate';
 
 const BOARD_ROWS = 7;

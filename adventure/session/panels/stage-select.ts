@@ -18,7 +18,7 @@ import {
   getTowerLayerKind,
 } from '#adventure/stage/catalog/tower-floors';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
-import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
+import { isNativeRosterHero } from '#core/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import { translate } from '#shared/text/translate';
 

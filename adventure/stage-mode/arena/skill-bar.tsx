@@ -10,8 +10,8 @@ import {
   SpellSockets,
   skillTexts,
 } from '#adventure/world-scene/action-bar.tsx';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';

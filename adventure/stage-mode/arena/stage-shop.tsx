@@ -4,7 +4,7 @@ import { nextPurchase, SHOP_SHELVES } from '#adventure/common/shop-shelves';
 import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { useSteadyPress } from '#ui/controls/steady-press';
@@ -14,7 +14,7 @@ import { formatNumber } from '#ui/language/amounts';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './stage-shop.module.css';
 
 interface StageShopProps {

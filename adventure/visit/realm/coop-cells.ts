@@ -3,8 +3,8 @@ import { type RealmObjective, realmObjectives } from '#adventure/visit/realm/coo
 import type { CoopRealmPanel, CoopRealmPort } from '#adventure/visit/realm/coop-realm';
 import { COOP_REALM_TYPES, realmTextsOf } from '#adventure/visit/realm/coop-texts';
 import { getWorldHeroProfile } from '#adventure/world/heroes/world-hero-profile';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';

@@ -2,7 +2,7 @@ import { Group, type Object3D } from 'three';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { StatusVfxRig } from '#client/effects/status/status-rig';
 import { createDefaultStatusVfxState } from '#client/effects/status/status-state';
-import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
+import { buffKeyToIconId, getBuffIcon } from '#core/catalogs/status-icons';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 

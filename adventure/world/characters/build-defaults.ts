@@ -1,5 +1,5 @@
 import { deepCopy } from '#adventure/common/stored-values';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 

@@ -21,11 +21,11 @@ import {
   type SavedCooldowns,
   type WorldCharacter,
 } from '#adventure/world/characters/world-character';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { RUNE_KEYSTONES } from '#core/catalogs/rune-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { ULTIMATE_LEVELS } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { RUNE_KEYSTONES } from '#core/content/catalogs/rune-catalog';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';

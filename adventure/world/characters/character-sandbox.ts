@@ -1,8 +1,8 @@
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { HERO_XP_THRESHOLDS } from '#core/combat/rewards';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { UnitStats } from '#core/model/unit-stats';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import { BuildRejection } from '#core/sessions/build-sync';

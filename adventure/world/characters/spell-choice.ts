@@ -1,4 +1,4 @@
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import type { SummonerSpellDefinition } from '#core/model/spells';
 import { areRegularSpells } from '#core/sessions/pve-combat-session';
 import { withSpell } from '#shared/lobby/mode-spells';

@@ -9,8 +9,8 @@ import {
   defaultSummonerSpells,
 } from '#adventure/world/characters/build-defaults';
 import { levelCharacterSkill, perSkill } from '#adventure/world/characters/skill-points';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';

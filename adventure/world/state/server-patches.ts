@@ -20,9 +20,9 @@ import {
   type WorldPlayer,
 } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { tryReviveProtection } from '#core/combat/revive';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 
 /*

@@ -3,8 +3,8 @@ import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import { joinRosters, type StoredSave } from '#adventure/world/state/world-save';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { applyCc, popSpellShield } from '#core/combat/crowd-control-effects';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 
 const enter = (save?: StoredSave) => new WorldPlayerState({ save, now: () => 1000 });
 const withHero = (character: object, save?: StoredSave) =>

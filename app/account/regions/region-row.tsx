@@ -2,7 +2,7 @@ import type { ServerRegion } from '#shared/account/server-regions';
 import type { RegionStatus } from '#shared/account-api/service';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import type { Tone } from '#ui/theme/tone';
 import styles from './regions.module.css';

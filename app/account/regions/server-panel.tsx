@@ -4,7 +4,7 @@ import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { RegionRow } from './region-row.tsx';
 import styles from './regions.module.css';
 import { resetCaches } from './regions-model';

@@ -8,7 +8,7 @@ import {
 } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { KeyCap } from '#ui/surfaces/badge.tsx';
+import { KeyCap } from '#ui/marks/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './hud-editor.module.css';
 

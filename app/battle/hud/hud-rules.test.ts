@@ -16,7 +16,7 @@ import { boardOf, effectiveSummonerSpells, identityOf } from '#app/battle/hud/sc
 import { blankUnit } from '#battle/client/entity-view';
 import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { englishUnitName } from '#catalog/english/unit-names';
-import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { scenario } from '#core/testing/scenario';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';

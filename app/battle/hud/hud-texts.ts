@@ -4,7 +4,7 @@ import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
-import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
+import { TRAINING_DUMMY_NAME } from '#core/catalogs/content-names';
 import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Team } from '#core/model/basics';

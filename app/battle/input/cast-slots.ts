@@ -1,8 +1,8 @@
 import type { UnitFilter } from '#app/battle/input/unit-pick';
 import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';

@@ -17,7 +17,7 @@ import { Checkbox } from '#ui/controls/switch.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
-import { KeyCap } from '#ui/surfaces/badge.tsx';
+import { KeyCap } from '#ui/marks/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 
 interface InspectorProps {

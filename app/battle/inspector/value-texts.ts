@@ -1,9 +1,9 @@
 import { DAMAGE_OUTCOME_LABELS, TEAM_LABELS, UNIT_KIND_LABELS } from '#app/battle/inspector/inspector-labels';
+import { getBuffDisplayName } from '#core/catalogs/content-names';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
+import { buffKeyToIconId, getBuffIcon } from '#core/catalogs/status-icons';
 import type { DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
-import { getBuffDisplayName } from '#core/content/catalogs/content-names';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
-import { buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';

@@ -4,7 +4,7 @@ import { goldCurveOf } from '#app/battle/observer/analysis/gold-curve';
 import { findBookmark, nextRate } from '#app/battle/observer/playback';
 import { recentHighlightOf, watchedMatchOf } from '#app/battle/observer/watched-match';
 import { stagedUnit } from '#client/testing/staged-units';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 

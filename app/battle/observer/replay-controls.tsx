@@ -7,7 +7,7 @@ import { pastHighlightsOf, recentHighlightOf } from '#app/battle/observer/watche
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { Button } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
-import { Progress } from '#ui/surfaces/progress.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './controls.module.css';
 

@@ -1,7 +1,7 @@
 import { earnedSums } from '#app/battle/results/result-rewards';
 import type { ResultView } from '#app/battle/results/result-view';
 import { say } from '#ui/language/i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './earned.module.css';
 
 /** Shows what the player earned in the match, or that the server has yet to confirm it. */

@@ -6,7 +6,7 @@ import {
   type MatchFacts,
 } from '#app/battle/results/match-rows';
 import { blankUnit } from '#battle/client/entity-view';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 function rowsOf(

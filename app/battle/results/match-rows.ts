@@ -1,8 +1,8 @@
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { getUiHero, resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { HeroRole } from '#catalog/heroes/hero-record';
-import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { TRAINING_DUMMY_NAME } from '#core/catalogs/content-names';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchPlayerStat } from '#shared/account-api/matches';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';

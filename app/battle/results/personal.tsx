@@ -10,12 +10,12 @@ import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
+import { Badge } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
 import { rankLabel } from '#ui/rank/rank-label';
 import { RankStars } from '#ui/rank/rank-stars.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';
 

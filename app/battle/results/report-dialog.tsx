@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './honours.module.css';
 
 export function ReportDialog(view: ResultView) {

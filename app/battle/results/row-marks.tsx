@@ -2,14 +2,14 @@ import { heroName, unitName } from '#app/battle/hud/hud-texts';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
-import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
+import { TRAINING_DUMMY_NAME } from '#core/catalogs/content-names';
 import { translate } from '#shared/text/translate';
 import { MedalIcon, ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { RibbonLabel } from '#ui/ornaments/plaques.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 
 /* Parts of a player's row that several stages use. */

@@ -2,7 +2,7 @@ import { formatThousandsK } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { Award, LikeSign, PlayerName, playedHero } from '#app/battle/results/row-marks.tsx';
-import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
+import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
 import { BAG_SLOTS } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -10,7 +10,7 @@ import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { itemName } from '#ui/language/item-name';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './scorecard.module.css';
 
 interface RowProps {

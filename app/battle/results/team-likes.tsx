@@ -12,10 +12,10 @@ import {
 } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import { Button } from '#ui/controls/button.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
 import { OrnamentDivider } from '#ui/ornaments/plaques.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';

@@ -7,8 +7,8 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Spinner } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './idle-banners.module.css';
 

@@ -24,7 +24,7 @@ import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
-import { loadMinionSkinChoice } from '#core/content/catalogs/minion-skins';
+import { loadMinionSkinChoice } from '#core/catalogs/minion-skins';
 import type { BattleTransport } from '#shared/transport/battle-transport';
 import type { CameraMode } from '#shared/view/hud-snapshot';
 import { i18n } from '#ui/language/i18n';

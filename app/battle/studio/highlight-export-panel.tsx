@@ -12,7 +12,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { Window } from '#ui/layers/window.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import { storyOf } from './caster-lines';
 import { CueRows } from './cue-rows.tsx';

@@ -1,7 +1,7 @@
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { Hero } from '#app/caster/moment';
 import { getSkillCommentary } from '#catalog/heroes/hero-commentary';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Team } from '#core/model/basics';
 import { FIRST_SPELL_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';

@@ -3,7 +3,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript, Speech } from '#app/caster/script/script';
 import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype } from '#catalog/heroes/hero-meta';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { TeamfightSummary } from '#shared/view/spectate-records';

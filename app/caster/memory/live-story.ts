@@ -1,7 +1,7 @@
 import { castName, hpPercent } from '#app/caster/facts/hero-facts';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript } from '#app/caster/script/script';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 interface LiveStoryEvent {

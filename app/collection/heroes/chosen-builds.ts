@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { readStored, writeStored } from '#app/settings/stored-record';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { fieldsOf } from '#shared/text/outside-values';
 

@@ -4,7 +4,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import type { Tone } from '#ui/theme/tone';

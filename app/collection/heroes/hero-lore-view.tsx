@@ -11,7 +11,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';

@@ -10,9 +10,9 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { Card } from '#ui/controls/card.tsx';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './heroes.module.css';
 

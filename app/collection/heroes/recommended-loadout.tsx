@@ -9,7 +9,7 @@ import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
-import { describeInscriptionPage } from '#core/content/catalogs/inscription-page';
+import { describeInscriptionPage } from '#core/catalogs/inscription-page';
 import type { RunePage } from '#core/model/runes';
 import { bindPageToHero, getInscriptionPageForHero } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';

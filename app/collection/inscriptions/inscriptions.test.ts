@@ -3,7 +3,7 @@ import { createMatchFlow } from '#app/lobby/match-flow/match-flow';
 import { writeStored } from '#app/settings/stored-record';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { INSCRIPTION_DUST_VALUE } from '#core/content/inscriptions/inscription-inventory';
 import { MatchWorld } from '#core/world/match-world';
 import { openBattle } from '#server/testing/online-match';

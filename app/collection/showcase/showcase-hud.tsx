@@ -12,7 +12,7 @@ import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Spinner } from '#ui/surfaces/progress.tsx';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hero-showcase.module.css';
 

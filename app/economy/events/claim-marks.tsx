@@ -7,8 +7,8 @@ import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 

@@ -2,7 +2,7 @@ import { currencyDisplayName } from '#app/economy/currency-labels';
 import type { ShopOrder } from '#shared/account-api/store';
 import { formatDate, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';

@@ -8,7 +8,7 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './store.module.css';

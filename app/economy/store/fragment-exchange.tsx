@@ -7,7 +7,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import styles from './store.module.css';
 import { buildHeroStoreEntries, buildSkinStoreEntries, fullSkinName } from './store-entries';

@@ -5,7 +5,7 @@ import { CURRENCIES, CURRENCY_IDS } from '#shared/economy/currencies';
 import type { Price } from '#shared/economy/hero-offers';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './store.module.css';
 import { fullSkinName, type HeroStoreEntry, type SkinStoreEntry } from './store-entries';
 import type { StoreModel, Ware } from './store-model';

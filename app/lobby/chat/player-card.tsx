@@ -11,7 +11,7 @@ import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './chat.module.css';
 

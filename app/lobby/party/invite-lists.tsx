@@ -6,7 +6,7 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { FriendRow, type ListedPlayer } from './friend-row.tsx';
 import { localizeRealmNames } from './lobby-labels';

@@ -13,8 +13,8 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { Spinner } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
 

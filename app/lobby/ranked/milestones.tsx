@@ -10,7 +10,7 @@ import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
-import { CountBadge } from '#ui/surfaces/badge.tsx';
+import { CountBadge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './ranked.module.css';
 import { GUEST_MILESTONES, isClaimable } from './ranked-rules';

@@ -8,7 +8,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { setLocale } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
-import { CountBadge } from '#ui/surfaces/badge.tsx';
+import { CountBadge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import type { Tone } from '#ui/theme/tone';
 import styles from './lobby.module.css';

@@ -10,8 +10,8 @@ import { Card } from '#ui/controls/card.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { say } from '#ui/language/i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './exhibition-picker.module.css';
 import {

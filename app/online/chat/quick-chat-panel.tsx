@@ -9,8 +9,8 @@ import {
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './quick-chat-panel.module.css';
 import { loadQuickChatSlots, saveQuickChatSlots } from './quick-chat-slots';
 

@@ -7,10 +7,10 @@ import layout from '#app/shell/window-layout.module.css';
 import type { TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import { claimTask, isClaimable, loadTasks, useTasks } from './tasks-model';
 
 export function TasksTab() {

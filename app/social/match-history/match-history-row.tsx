@@ -1,7 +1,7 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { BUILD_SLOTS } from '#shared/account-api/collection';
 import type { MatchDetail, MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import { shownPlayerName } from '#shared/text/shown-player';
@@ -13,8 +13,8 @@ import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatDate } from '#ui/language/amounts';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { Loading, Row } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';

@@ -4,7 +4,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { type HeroStanding, masteryBadgeFor } from './profile-figures';
 import { type SectionProps, useOwnProfile } from './use-own-profile';

@@ -9,7 +9,7 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { classNames } from '#ui/theme/class-names';

@@ -2,7 +2,7 @@ import { SECT_CRESTS, type SectGrowth } from '#shared/social/sect-rules';
 import { type IconProps, InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Progress } from '#ui/surfaces/progress.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import styles from './sects.module.css';
 
 export function Crest({ crestId, ...icon }: IconProps & { crestId: number }) {

@@ -8,7 +8,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';

@@ -13,7 +13,7 @@ import { copyTextToClipboard } from '#ui/files/copy-text';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';

@@ -7,7 +7,7 @@ import {
   unpackShape,
 } from '#client/assets/fallback/packed-shape';
 import { FigureMaterial } from '#client/render/figure-material';
-import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
+import type { MinionSkinId } from '#core/catalogs/minion-skins';
 
 /**
  * A geometry that many figures use at the same time. Removing a figure disposes its parts, but this one is

@@ -10,7 +10,7 @@ import {
 } from '#client/assets/fallback/figure-palette';
 import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
-import { getMinionSkinPalette, type MinionSkinId } from '#core/content/catalogs/minion-skins';
+import { getMinionSkinPalette, type MinionSkinId } from '#core/catalogs/minion-skins';
 
 export type MinionRank =
   'melee' | 'ranged' | 'cannon' | 'super' | 'super_ranged' | 'healer' | 'vanguard' | 'mage' | 'warlord';

@@ -2,7 +2,7 @@ import { type BufferGeometry, Color } from 'three';
 import { shared } from '#client/effects/system/effect-pool';
 import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
-import { getMinionSkinPalette } from '#core/content/catalogs/minion-skins';
+import { getMinionSkinPalette } from '#core/catalogs/minion-skins';
 import type { MinionType } from '#core/model/minions';
 
 export type CometMaterial = ReturnType<typeof createCometMaterial>;

@@ -5,7 +5,7 @@ import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
 import { spawnHealCross } from '#client/effects/system/heal-crosses';
 import { spawnGroundRipple } from '#client/effects/system/pooled-shapes';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
-import { getMinionSkinPalette, minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { getMinionSkinPalette, minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { dist } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';

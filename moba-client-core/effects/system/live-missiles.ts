@@ -15,7 +15,7 @@ import { SHAPES } from '#client/effects/system/shared-shapes';
 import { CHEST_M, spawnTurretImpactBurst, TURRET_MUZZLE_M } from '#client/effects/system/structure-effects';
 import { createFresnelShellMaterial } from '#client/effects/toolkit/volume-materials';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
-import { getMinionSkinPalette, minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { getMinionSkinPalette, minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { clamp, dist, lerp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { ClientProjectile } from '#shared/view/battle-objects';

@@ -5,9 +5,9 @@ import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { ITEM_RULES } from '#core/bots/spells/item-use';
+import { ITEM_CATALOG } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { castIdFromWire, castWireId } from '#shared/wire/id-tables';
 import {
   CastTargetKind,

@@ -3,7 +3,7 @@ import { EffectPace } from '#client/game-client/events/effect-pace';
 import { HitEffects } from '#client/game-client/events/hit-effects';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import type { GameClient } from '#client/game-client/game-client';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ShieldType } from '#core/model/damage';

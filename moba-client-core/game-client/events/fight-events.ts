@@ -1,7 +1,7 @@
 import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
 import { MELEE_RANGE } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { enemyTeam, type Team } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { WireHitEvent } from '#shared/projection/combat-events';

@@ -1,7 +1,7 @@
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import { EffectPace } from '#client/game-client/events/effect-pace';
 import type { GameClient } from '#client/game-client/game-client';
-import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam } from '#core/model/basics';

@@ -3,7 +3,7 @@ import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard'
 import { VFX_SPRITE_KEYS } from '#client/effects/toolkit/sprite-textures';
 import type { GameClient } from '#client/game-client/game-client';
 import type { BattleAssets } from '#client/game-client/loading/battle-assets';
-import { MINION_PROJECTILE_PROPS } from '#core/content/catalogs/minion-skins';
+import { MINION_PROJECTILE_PROPS } from '#core/catalogs/minion-skins';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
 const FIRST_JOB_MS = 4500;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
-import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { MoveFlags } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 

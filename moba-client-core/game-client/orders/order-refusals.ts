@@ -2,7 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
 import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/orders/refusal-texts';
 import { tellPlayer } from '#client/game-client/player-messages';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 

@@ -1,4 +1,4 @@
-import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { WARD_ITEMS } from '#core/model/unit-command';
 import { priceForHero } from '#shared/view/recommended-purchases';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';

@@ -6,7 +6,7 @@ import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/ga
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';

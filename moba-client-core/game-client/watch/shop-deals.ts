@@ -1,6 +1,6 @@
 import type { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
 import { isElixirOrder, type LocalShopSnapshot } from '#client/game-client/watch/local-shop-snapshot';
-import { getItemByNumericId, getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId, getItemDef } from '#core/catalogs/item-catalog';
 import { BAG_SLOTS, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import type { ShopFeedback } from '#shared/view/hud-snapshot';
 

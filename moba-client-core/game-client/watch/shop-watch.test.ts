@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 

@@ -12,7 +12,7 @@ import { screenPointToMinimapCore } from '#client/touch-hud/input/minimap-point'
 import { centerOf } from '#client/touch-hud/layout/layout-records';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MapLayout } from '#core/model/map-layout';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';

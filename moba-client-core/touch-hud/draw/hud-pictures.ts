@@ -1,4 +1,4 @@
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 
 export type HudImage = CanvasImageSource & { width: number; height: number };
 

@@ -1,6 +1,6 @@
 import { preferHaving } from '#client/touch-hud/targeting/unit-order';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';

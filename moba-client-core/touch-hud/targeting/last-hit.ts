@@ -1,5 +1,5 @@
+import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { resistanceMultiplier } from '#core/combat/damage/resistance';
-import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
 import { armorOfMinion } from '#core/lanes/minion-stats';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -13,7 +13,7 @@ import {
 } from '#client/touch-hud/targeting/cast-targets';
 import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
 import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';

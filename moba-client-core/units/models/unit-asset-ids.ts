@@ -3,7 +3,7 @@ import {
   minionTypeFromSubtype,
   normalizeMinionSkinId,
   resolveMinionAssetIds,
-} from '#core/content/catalogs/minion-skins';
+} from '#core/catalogs/minion-skins';
 import type { Team, Vec2 } from '#core/model/basics';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

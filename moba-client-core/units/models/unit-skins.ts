@@ -5,7 +5,7 @@ import {
   resolvePlainAssetId,
   type UnitAssetSpec,
 } from '#client/units/models/unit-asset-ids';
-import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
+import type { MinionSkinId } from '#core/catalogs/minion-skins';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Knows which hero and which minion uses which skin, and which model that requires. */

@@ -1,5 +1,5 @@
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { dist } from '#core/kernel/geometry';
 import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
 import { TICK_DT, type Vec2 } from '#core/model/basics';

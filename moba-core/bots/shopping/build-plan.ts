@@ -2,8 +2,8 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { type EnemyCensus, findFedEnemy, takeEnemyCensus } from '#core/bots/shopping/enemy-census';
 import { pickStarterItem } from '#core/bots/shopping/item-choice';
 import { ownsFinishedBoots, PlanDraft } from '#core/bots/shopping/plan-draft';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { holdsItem } from '#core/combat/unit-loadout';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { hasSmite } from '#core/content/items/shop';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';

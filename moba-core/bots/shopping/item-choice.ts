@@ -1,4 +1,4 @@
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { hasSmite } from '#core/content/items/shop';
 import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { SeatRole } from '#core/model/systems';

@@ -1,6 +1,6 @@
 import { itemBuildsInto, StarterItemIds } from '#core/bots/shopping/item-choice';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { holdsItem } from '#core/combat/unit-loadout';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { Unit } from '#core/model/unit';
 
 /** A build plan while it is being adapted to the enemy. */

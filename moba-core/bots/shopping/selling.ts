@@ -1,6 +1,6 @@
 import { itemBuildsInto, StarterItemIds } from '#core/bots/shopping/item-choice';
 import { countFreeSlots, type ShoppingPass } from '#core/bots/shopping/shopping-pass';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /** Sells items to make room or to afford another one. */

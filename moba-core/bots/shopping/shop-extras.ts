@@ -7,8 +7,8 @@ import {
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/shopping/shopping-pass';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { countHeld, holdsItem } from '#core/combat/unit-loadout';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { Unit } from '#core/model/unit';

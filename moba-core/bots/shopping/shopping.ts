@@ -13,8 +13,8 @@ import {
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/shopping/shopping-pass';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { holdsItem } from '#core/combat/unit-loadout';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { ItemDefinition } from '#core/model/items';

@@ -1,4 +1,4 @@
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { normalize } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

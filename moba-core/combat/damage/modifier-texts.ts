@@ -1,5 +1,5 @@
+import { formatNum, formatPercent } from '#core/catalogs/number-format';
 import type { DamageFacts } from '#core/combat/damage/damage-modifiers';
-import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { DamageModifierId, DamageModifierStep } from '#core/model/damage-trace';
 
 // Texts of the combat inspector for the steps between resistance and shields. Not used while no inspector

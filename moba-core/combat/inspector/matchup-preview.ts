@@ -1,3 +1,4 @@
+import { formatNum, formatPercent } from '#core/catalogs/number-format';
 import {
   type DamageFacts,
   MODIFIER_FACTORS,
@@ -6,7 +7,6 @@ import {
 } from '#core/combat/damage/damage-modifiers';
 import { buildResistanceBreakdown } from '#core/combat/damage/resistance';
 import { JUNGLE_ITEM_LIFE_STEAL, MINION_OMNIVAMP_COEFF } from '#core/combat/damage/vamp-healing';
-import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { ResistanceBreakdown } from '#core/model/damage-trace';
 import { isStructure } from '#core/model/unit-kinds';
 import type { UnitStatExplanation } from '#core/model/unit-stats';

@@ -1,10 +1,10 @@
-import { findSkillForSourceKey } from '#core/combat/skill-keys';
 import {
   DAMAGE_SOURCE_LABELS,
   RUNE_NAMES_ZH,
   SUMMONER_SPELL_TRACE_NAMES,
-} from '#core/content/catalogs/content-names';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+} from '#core/catalogs/content-names';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { findSkillForSourceKey } from '#core/combat/skill-keys';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ActiveCastLabel, DamageSourceInfo, DamageSourceTag } from '#core/model/damage-trace';
 import type { Unit } from '#core/model/unit';

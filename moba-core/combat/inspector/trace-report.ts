@@ -1,4 +1,4 @@
-import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
+import { formatNum, formatPercent } from '#core/catalogs/number-format';
 import type { DamageType } from '#core/model/basics';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';
 import type { ExplainedStat, UnitStatExplanation } from '#core/model/unit-stats';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildInscriptionPage, DEFAULT_INSCRIPTION_PAGE } from '#core/content/catalogs/inscription-page';
+import { buildInscriptionPage, DEFAULT_INSCRIPTION_PAGE } from '#core/catalogs/inscription-page';
 import {
   applyInscriptionInventoryToPage,
   createDefaultInscriptionInventory,

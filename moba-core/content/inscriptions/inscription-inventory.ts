@@ -2,8 +2,8 @@ import {
   INSCRIPTION_CATALOG,
   INSCRIPTION_COLORS,
   INSCRIPTION_SLOTS_PER_COLOR,
-} from '#core/content/catalogs/inscription-catalog';
-import { isInscriptionLevel, toPlainNumber } from '#core/content/catalogs/inscription-page';
+} from '#core/catalogs/inscription-catalog';
+import { isInscriptionLevel, toPlainNumber } from '#core/catalogs/inscription-page';
 import type {
   InscriptionColor,
   InscriptionInventory,

@@ -1,9 +1,9 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantGold } from '#core/combat/rewards';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { findNearestAlly, findNearestEnemies } from '#core/content/items/nearby-units';
 import {
   advanceSupportQuest,

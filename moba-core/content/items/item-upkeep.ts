@@ -1,8 +1,8 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { findBuffByKey, hasLiveBuff, holdsItem } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
 import { isStrikable } from '#core/content/items/nearby-units';
 import { armSpellShield } from '#core/content/items/shop-undo';

@@ -1,10 +1,10 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantGold } from '#core/combat/rewards';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { formatNum } from '#core/content/catalogs/number-format';
 import {
   findNearestAlly,
   findNearestEnemies,

@@ -1,4 +1,4 @@
-import { getItemByNumericId, getItemDef, getRegularRefund } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId, getItemDef, getRegularRefund } from '#core/catalogs/item-catalog';
 import {
   INVENTORY_SLOT_COUNT,
   type InventoryItem,

@@ -1,7 +1,7 @@
+import { getItemActiveGroup } from '#core/catalogs/item-actives';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { holdsItem } from '#core/combat/unit-loadout';
-import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { createTrinket } from '#core/content/items/item-charges';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';

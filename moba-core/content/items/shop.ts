@@ -1,6 +1,6 @@
+import { getItemActiveGroup } from '#core/catalogs/item-actives';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { countHeld, holdsItem } from '#core/combat/unit-loadout';
-import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { applyElixir, isElixirActive } from '#core/content/items/elixirs';
 import { createInventoryItem, createTrinket } from '#core/content/items/item-charges';

@@ -1,4 +1,4 @@
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
 import { RAPID_FIRE_COOLDOWN_SHARE } from '#core/model/balance-rules';
 import { type InventoryItem, type ItemActive, TRINKET_INDEX } from '#core/model/items';

@@ -1,5 +1,5 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { collectUniquePassives } from '#core/combat/stat-sources';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { Unit } from '#core/model/unit';
 
 /**

@@ -1,5 +1,5 @@
-import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemActiveGroup } from '#core/catalogs/item-actives';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { COMBAT_ACTIVES } from '#core/content/items/combat-actives';
 import { UTILITY_ACTIVES } from '#core/content/items/consumables-and-wards';

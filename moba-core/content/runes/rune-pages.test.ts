@@ -1,11 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  DEFAULT_RUNE_PAGE,
-  RUNE_KEYSTONES,
-  RUNE_MINORS,
-  RUNE_TREES,
-} from '#core/content/catalogs/rune-catalog';
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { DEFAULT_RUNE_PAGE, RUNE_KEYSTONES, RUNE_MINORS, RUNE_TREES } from '#core/catalogs/rune-catalog';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import { decodeRunePageShareCode, encodeRunePageShareCode } from '#core/content/runes/rune-share-code';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import type { RunePage } from '#core/model/runes';

@@ -1,5 +1,5 @@
-import { INSCRIPTION_SLOTS_PER_COLOR } from '#core/content/catalogs/inscription-catalog';
-import { createEmptyInscriptionPage, isInscriptionLevel } from '#core/content/catalogs/inscription-page';
+import { INSCRIPTION_SLOTS_PER_COLOR } from '#core/catalogs/inscription-catalog';
+import { createEmptyInscriptionPage, isInscriptionLevel } from '#core/catalogs/inscription-page';
 import { decodeBase64, encodeBase64 } from '#core/kernel/base64';
 import type { InscriptionSlot } from '#core/model/inscriptions';
 import type { RunePage } from '#core/model/runes';

@@ -1,8 +1,8 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { addBuffEntry, hasMinorRune } from '#core/combat/unit-loadout';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { dealProc } from '#core/content/proc-damage';
 import { GRASP_CHARGE_KEY, GRASP_FULL_CHARGE_SEC } from '#core/content/runes/rune-state';
 import type { DamageRequest } from '#core/model/damage';

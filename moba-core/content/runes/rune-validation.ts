@@ -1,5 +1,5 @@
-import { validateInscriptionPage } from '#core/content/catalogs/inscription-page';
-import { getKeystoneRune, getMinorRune, RUNE_SHARD_OPTIONS } from '#core/content/catalogs/rune-catalog';
+import { validateInscriptionPage } from '#core/catalogs/inscription-page';
+import { getKeystoneRune, getMinorRune, RUNE_SHARD_OPTIONS } from '#core/catalogs/rune-catalog';
 import type { PageValidation, RuneDefinition, RunePage } from '#core/model/runes';
 
 /** Whether a page may be played; otherwise `reason` names the first rule it breaks. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import {
   applyRuneKillEffects,
   applyRuneTakedownEffects,

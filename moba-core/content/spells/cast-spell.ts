@@ -1,4 +1,4 @@
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { dashToMark, throwMark } from '#core/content/spells/dash-mark';
 import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';

@@ -1,6 +1,6 @@
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import type { SpellCast } from '#core/content/spells/spell-targets';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';

@@ -1,4 +1,4 @@
-import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { RAPID_FIRE_COOLDOWN_SHARE } from '#core/model/balance-rules';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SpellCooldownRules } from '#core/model/spells';

@@ -1,9 +1,9 @@
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { applyCc, cleanseCcs } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { addShield, applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import {
   findSpellTarget,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { SUMMONER_SPELL_RUNTIME, SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { SUMMONER_SPELL_RUNTIME, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { getSmiteDamage, getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';

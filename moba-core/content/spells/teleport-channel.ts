@@ -1,6 +1,6 @@
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { clearAllOrders } from '#core/combat/standing-orders';
-import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
 import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targets';
 import { DOUBLE_PRESS_SEC } from '#core/model/balance-rules';

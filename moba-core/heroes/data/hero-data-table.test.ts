@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { getKeystoneRune } from '#core/catalogs/rune-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { fillText } from '#core/heroes/data/hero-texts';

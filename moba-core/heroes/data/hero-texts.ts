@@ -1,4 +1,4 @@
-import { formatNum } from '#core/content/catalogs/number-format';
+import { formatNum } from '#core/catalogs/number-format';
 import { type KitNumbers, SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
 
 /**

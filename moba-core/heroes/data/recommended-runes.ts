@@ -1,4 +1,4 @@
-import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import { roleOfClass } from '#core/heroes/data/hero-classes';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import type { RunePage } from '#core/model/runes';

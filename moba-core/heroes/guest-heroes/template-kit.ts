@@ -1,4 +1,4 @@
-import { formatNum } from '#core/content/catalogs/number-format';
+import { formatNum } from '#core/catalogs/number-format';
 import { spellPairOf } from '#core/heroes/guest-heroes/catalog-hero';
 import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import {

@@ -1,4 +1,4 @@
-import { formatNum } from '#core/content/catalogs/number-format';
+import { formatNum } from '#core/catalogs/number-format';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { type GivenBuff, giveBuff, removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { hasDoomBonus, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';

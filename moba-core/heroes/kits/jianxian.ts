@@ -1,9 +1,9 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { readyNextAttack } from '#core/combat/auto-attacks';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { levelScaledValue } from '#core/combat/stat-growth';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { recommendedRunePage } from '#core/heroes/data/recommended-runes';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { BotHeroProfiles, getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS } from '#core/model/basics';

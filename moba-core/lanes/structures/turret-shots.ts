@@ -1,9 +1,9 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { TURRET_TIER_STATS, turretHeatMultiplier } from '#core/lanes/structures/turret-stats';
 import type { MinionType } from '#core/model/minions';
 import type { TelemetrySink } from '#core/model/systems';

@@ -1,6 +1,6 @@
+import { formatNum } from '#core/catalogs/number-format';
 import { createAttackInstance } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
-import { formatNum } from '#core/content/catalogs/number-format';
 import { applyItemOnHitPassives } from '#core/content/items/on-hit-passives';
 import { applyRuneOnHitProcs } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';

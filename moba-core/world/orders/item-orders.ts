@@ -1,5 +1,5 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
 import { useItemActive } from '#core/content/items/use-active';

@@ -1,5 +1,5 @@
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { bufferCommand, getCommandBufferPriority, ORDER_WAIT_SEC } from '#core/combat/order-buffer';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, TIME_SLACK } from '#core/model/basics';

@@ -1,6 +1,6 @@
+import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { isCleansableAt } from '#core/combat/crowd-control-effects';
 import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
-import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { castSummonerSpell } from '#core/content/spells/cast-spell';
 import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';

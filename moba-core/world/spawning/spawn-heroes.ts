@@ -1,5 +1,5 @@
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { HERO_XP_THRESHOLDS } from '#core/combat/rewards';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { createRuneState } from '#core/content/runes/rune-state';
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';

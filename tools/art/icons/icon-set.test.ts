@@ -1,16 +1,11 @@
 import { expect, test } from 'vitest';
 import { MATERIAL_IDS, worldRecipesById } from '#adventure/world/catalog/economy';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
-import { INSCRIPTION_CATALOG } from '#core/content/catalogs/inscription-catalog';
-import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import {
-  RUNE_KEYSTONES,
-  RUNE_MINORS,
-  RUNE_SHARD_OPTIONS,
-  RUNE_TREES,
-} from '#core/content/catalogs/rune-catalog';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { INSCRIPTION_CATALOG } from '#core/catalogs/inscription-catalog';
+import { ITEM_CATALOG } from '#core/catalogs/item-catalog';
+import { RUNE_KEYSTONES, RUNE_MINORS, RUNE_SHARD_OPTIONS, RUNE_TREES } from '#core/catalogs/rune-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { CURRENCY_IDS } from '#shared/economy/currencies';
 import { LANE_INFO } from '#shared/lanes/lane-roles';

@@ -1,4 +1,4 @@
-import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import { RANK_REALM_STYLES } from '#shared/ranks/rank-realms';
 import { type IconFolder, resolveItemIconCategory } from '#ui/icons/icon-keys';
 import { mix, type Painting } from '../svg.ts';

@@ -1,5 +1,5 @@
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
+import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 import type { SheetRow } from './sheet-row';

@@ -1,4 +1,4 @@
-import { getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';

@@ -1,7 +1,7 @@
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { fullMatrix, type HeroPresetTexts } from '#catalog/heroes/hero-meta';
 import { type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import { SKILL_KEYS } from '#core/model/basics';
 

@@ -4,7 +4,7 @@ import { buildKeybindHelpRows, type KeyScheme } from '#shared/input/key-actions'
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { KeyCap } from '#ui/surfaces/badge.tsx';
+import { KeyCap } from '#ui/marks/badge.tsx';
 import styles from './keys-panel.module.css';
 
 /** Lets the player choose between moving by mouse and by keys, and lists the keys. */

@@ -9,9 +9,9 @@ import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import type { Tone } from '#ui/theme/tone';
 import styles from './region-cards.module.css';
 

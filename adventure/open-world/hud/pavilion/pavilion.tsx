@@ -9,8 +9,8 @@ import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './pavilion.module.css';
 
 const TABS = [

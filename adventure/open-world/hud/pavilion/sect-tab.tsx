@@ -5,9 +5,9 @@ import { SECT_RULES, worldSects } from '#adventure/world/catalog/sects';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
+import { Progress } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './pavilion.module.css';
 
 const GIFT = 60;

@@ -6,7 +6,7 @@ import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
 import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -15,7 +15,7 @@ import { formatNumber } from '#ui/language/amounts';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './equipment-shop.module.css';
 
 const BUILD = 'build';

@@ -13,9 +13,9 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Progress } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './campaign.module.css';
 import shared from './hub.module.css';
 

@@ -19,8 +19,8 @@ import { HeroCard } from '#ui/heroes/hero-card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './hub.module.css';
 

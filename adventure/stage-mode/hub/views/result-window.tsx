@@ -8,7 +8,7 @@ import { StarGoals } from '#adventure/stage-mode/star-goals.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import shared from './hub.module.css';
 import styles from './result.module.css';
 

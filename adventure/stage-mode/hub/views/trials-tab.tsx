@@ -9,8 +9,8 @@ import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 

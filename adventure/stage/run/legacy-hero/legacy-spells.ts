@@ -5,7 +5,7 @@ import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { damageEnemy, HEAL_COLOR, healBody, healPlayer } from '#adventure/stage/run/run-damage';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import { atan2, hypot } from '#core/kernel/deterministic-math';
 import { TICKS_PER_SECOND } from '#core/model/basics';

@@ -14,8 +14,8 @@ import {
   type WorldStepInput,
 } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';

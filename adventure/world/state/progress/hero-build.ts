@@ -2,7 +2,7 @@ import { PRESET_LIMITS } from '#adventure/world/characters/build-defaults';
 import { actionCore, copyCombatState, pushCooldowns } from '#adventure/world/state/fight/live-sandbox';
 import { syncActiveHeroToRoster } from '#adventure/world/state/roster';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { SkillKey } from '#core/model/basics';
 import { areRegularSpells } from '#core/sessions/pve-combat-session';
 

@@ -1,6 +1,6 @@
 import { actionCore, copyEquipment, isInShopZone } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import type { UnitCommand } from '#core/model/unit-command';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
 

@@ -19,7 +19,7 @@ import { FIRST_ITEM, TRINKET } from '#app/battle/input/cast-slots';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { getItemCooldownInMode } from '#core/content/items/slot-cooldown';
 import { getModeRules } from '#core/map/mode-rules';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';

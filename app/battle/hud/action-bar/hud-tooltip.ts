@@ -4,7 +4,7 @@ import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { stripSkillNamePrefix } from '#catalog/skill-labels';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import { SUPPORT_QUEST_END_GOLD, SUPPORT_QUEST_UPGRADE_GOLD } from '#core/content/items/support-quest';
 import type { SkillTargetType } from '#core/model/hero-definition';

@@ -12,7 +12,7 @@ import { boundCastSlot } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindAction, resolveKeybinds } from '#shared/input/keybinds';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { Tooltip } from '#ui/layers/tooltip.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './slot.module.css';
 

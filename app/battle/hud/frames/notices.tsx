@@ -10,7 +10,7 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { isOutOfMatch } from '#shared/view/out-of-match';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './messages.module.css';
 

@@ -10,7 +10,7 @@ import {
   shareOf,
 } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -18,7 +18,7 @@ import { epicKindOf } from '#shared/wire/template-visuals';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './unit-frames.module.css';
 

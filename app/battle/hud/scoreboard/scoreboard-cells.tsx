@@ -12,7 +12,7 @@ import {
 } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { useHud } from '#app/battle/hud/use-hud';
 import { formatItemStatLines } from '#catalog/item-texts';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { TRINKET_INDEX } from '#core/model/items';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';

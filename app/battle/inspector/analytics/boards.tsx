@@ -2,8 +2,8 @@ import styles from '#app/battle/inspector/inspector.module.css';
 import { DAMAGE_TYPE_STYLES } from '#app/battle/inspector/inspector-labels';
 import { Bar, Line, partsByType, RowButton, TypeBadge, UnitName } from '#app/battle/inspector/marks.tsx';
 import { byTypeText, explained, hitCount, sideAndKind } from '#app/battle/inspector/value-texts';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
 import type { DamageTraceAggregates, DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 

@@ -1,7 +1,7 @@
 import { inspectedName } from '#app/battle/inspector/unit-names';
 import { explained } from '#app/battle/inspector/value-texts';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
 import { DAMAGE_TYPE_WORDS, describeDamageTrace } from '#core/combat/inspector/trace-report';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';

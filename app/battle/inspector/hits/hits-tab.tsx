@@ -6,7 +6,7 @@ import { keepReferencedSnapshots, sidesOf } from '#app/battle/inspector/inspecto
 import type { InspectorModel } from '#app/battle/inspector/inspector-model';
 import { useInspector, useShownTraces } from '#app/battle/inspector/inspector-selections';
 import { byTypeText } from '#app/battle/inspector/value-texts';
-import { formatNum as num } from '#core/content/catalogs/number-format';
+import { formatNum as num } from '#core/catalogs/number-format';
 import { Button } from '#ui/controls/button.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { downloadFile } from '#ui/files/download-file';

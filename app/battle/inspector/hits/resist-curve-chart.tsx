@@ -1,6 +1,6 @@
 import styles from '#app/battle/inspector/inspector.module.css';
+import { formatPercent as pct } from '#core/catalogs/number-format';
 import { resistanceMultiplier } from '#core/combat/damage/resistance';
-import { formatPercent as pct } from '#core/content/catalogs/number-format';
 import { clamp } from '#core/kernel/geometry';
 import { say } from '#ui/language/i18n';
 

@@ -8,13 +8,13 @@ import {
   RESIST_WORDS,
   summarizeStatLineSources,
 } from '#app/battle/inspector/value-texts';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
 import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { ResistanceBreakdown } from '#core/model/damage-trace';
 import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 
 interface ResistedHit extends HitSides {
   resistance: ResistanceBreakdown;

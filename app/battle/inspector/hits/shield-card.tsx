@@ -2,13 +2,13 @@ import type { HitSides } from '#app/battle/inspector/inspector-data';
 import { DAMAGE_TYPE_STYLES, SHIELD_TYPE_LABELS } from '#app/battle/inspector/inspector-labels';
 import { Bar, Box, Line } from '#app/battle/inspector/marks.tsx';
 import { explained, shieldDisplayName } from '#app/battle/inspector/value-texts';
-import { formatNum as num } from '#core/content/catalogs/number-format';
+import { formatNum as num } from '#core/catalogs/number-format';
 import type { ShieldAbsorbDetail } from '#core/model/damage';
 import type { DamageTrace } from '#core/model/damage-trace';
 import type { ExplainedShield } from '#core/model/unit-stats';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 
 export function ShieldCalcCard({ trace, defender }: Pick<HitSides, 'defender'> & { trace: DamageTrace }) {
   const { shieldAbsorbed, finalHpDamage, shieldDetails } = trace;

@@ -6,12 +6,12 @@ import { DAMAGE_OUTCOME_LABELS, VAMP_KIND_LABELS } from '#app/battle/inspector/i
 import { Box, Line } from '#app/battle/inspector/marks.tsx';
 import { StatCompositionCard } from '#app/battle/inspector/units/stat-composition.tsx';
 import { explained, factorFormula, lineOf, RESIST_WORDS } from '#app/battle/inspector/value-texts';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
 import type { DamageTrace, VampHeal } from '#core/model/damage-trace';
 import type { StatExplanationLine } from '#core/model/unit-stats';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 
 type Hit = HitSides & { trace: DamageTrace };
 

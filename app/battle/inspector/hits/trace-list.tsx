@@ -3,10 +3,10 @@ import styles from '#app/battle/inspector/inspector.module.css';
 import { DAMAGE_TYPE_STYLES } from '#app/battle/inspector/inspector-labels';
 import { Line, RowButton, TypeBadge, UnitName, useBoxSize } from '#app/battle/inspector/marks.tsx';
 import { clockText, explained, hitResultText } from '#app/battle/inspector/value-texts';
-import { formatNum as num } from '#core/content/catalogs/number-format';
+import { formatNum as num } from '#core/catalogs/number-format';
 import type { DamageTrace } from '#core/model/damage-trace';
 import { say } from '#ui/language/i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 
 const ROW_HEIGHT = 52;

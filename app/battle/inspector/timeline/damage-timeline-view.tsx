@@ -16,8 +16,8 @@ import {
 import { WindowPanels } from '#app/battle/inspector/timeline/window-panels.tsx';
 import { inspectedName } from '#app/battle/inspector/unit-names';
 import { clockText, hitCount } from '#app/battle/inspector/value-texts';
+import { formatNum as num } from '#core/catalogs/number-format';
 import { buildDamageTimeline } from '#core/combat/inspector/damage-timeline';
-import { formatNum as num } from '#core/content/catalogs/number-format';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';

@@ -15,8 +15,8 @@ import {
 } from '#app/battle/inspector/timeline/timeline-shapes';
 import { clockText, explained } from '#app/battle/inspector/value-texts';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
+import { formatNum as num } from '#core/catalogs/number-format';
 import type { DamageTimeline, DamageTimelinePoint } from '#core/combat/inspector/damage-timeline';
-import { formatNum as num } from '#core/content/catalogs/number-format';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 

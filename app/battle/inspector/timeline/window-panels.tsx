@@ -5,8 +5,8 @@ import { Bar, Box, Line, partsByType, RowButton, TypeBadge, UnitName } from '#ap
 import { listsTargets, type TimelinePart } from '#app/battle/inspector/timeline/timeline-choices';
 import { seriesColor } from '#app/battle/inspector/timeline/timeline-shapes';
 import { byTypeText, explained, hitCount } from '#app/battle/inspector/value-texts';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
 import type { DamageTimeline } from '#core/combat/inspector/damage-timeline';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { DamageTrace } from '#core/model/damage-trace';
 import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';

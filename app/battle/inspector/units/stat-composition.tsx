@@ -2,10 +2,10 @@ import styles from '#app/battle/inspector/inspector.module.css';
 import { categoryStyle } from '#app/battle/inspector/inspector-labels';
 import { Bar, Line } from '#app/battle/inspector/marks.tsx';
 import { explained, formatContributionValue, formatStatLineValue } from '#app/battle/inspector/value-texts';
-import { formatPercent as pct } from '#core/content/catalogs/number-format';
+import { formatPercent as pct } from '#core/catalogs/number-format';
 import type { StatContribution, StatExplanationLine } from '#core/model/unit-stats';
 import { say } from '#ui/language/i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 
 interface CompositionProps {
   line: StatExplanationLine | undefined;

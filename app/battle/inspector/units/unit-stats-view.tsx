@@ -11,14 +11,14 @@ import {
   isStatLineNonZero,
   sideAndKind,
 } from '#app/battle/inspector/value-texts';
-import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
+import { formatNum as num, formatPercent as pct } from '#core/catalogs/number-format';
 import type { StatExplanationLine, UnitStatExplanation } from '#core/model/unit-stats';
 import { translate } from '#shared/text/translate';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { say } from '#ui/language/i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import type { Tone } from '#ui/theme/tone';
 
 type Group = StatExplanationLine['group'] | 'all';

@@ -7,8 +7,8 @@ import { useInspector, useUnitChoices } from '#app/battle/inspector/inspector-se
 import { Box, Line, TypeBadge } from '#app/battle/inspector/marks.tsx';
 import { UnitStatBreakdownView } from '#app/battle/inspector/units/unit-stats-view.tsx';
 import { explained } from '#app/battle/inspector/value-texts';
+import { formatNum as num } from '#core/catalogs/number-format';
 import { type MatchupDamagePreview, previewMatchupDamage } from '#core/combat/inspector/matchup-preview';
-import { formatNum as num } from '#core/content/catalogs/number-format';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { say } from '#ui/language/i18n';

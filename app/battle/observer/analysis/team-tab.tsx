@@ -3,7 +3,7 @@ import { ItemSocket } from '#app/battle/hud/pieces.tsx';
 import { Portrait, Record } from '#app/battle/observer/hero-tiles.tsx';
 import { Crest } from '#app/battle/observer/match-bar.tsx';
 import { heroPress, useObservation } from '#app/battle/observer/observer-context';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';

@@ -6,7 +6,7 @@ import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
 import { MinionSideBanner, minionName, UnitCard } from '#app/battle/panels/doctrine/unit-cards.tsx';
 import { UnitUpgrades } from '#app/battle/panels/doctrine/unit-upgrades.tsx';
 import type { BattlePartProps } from '#app/battle/screen/part-props';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { compositionTextZh } from '#core/lanes/commander/commander-texts';
 import {
   DOCTRINE_BASE_TYPES,
@@ -24,7 +24,7 @@ import { Icon } from '#ui/icons/icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './doctrine.module.css';

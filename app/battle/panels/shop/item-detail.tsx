@@ -6,7 +6,7 @@ import { attemptPurchase, togglePin, useShop } from '#app/battle/panels/shop/sho
 import { ITEM_CATEGORY_BADGES } from '#app/battle/panels/shop/shop-tables';
 import { priceLabel, tacticalDesc, useOffer, wareHandlers } from '#app/battle/panels/shop/ware.tsx';
 import { formatItemStatLines } from '#catalog/item-texts';
-import { ITEM_ACTIVES } from '#core/content/catalogs/item-catalog';
+import { ITEM_ACTIVES } from '#core/catalogs/item-catalog';
 import { EARLY_SWAP_UNTIL_SEC } from '#core/content/items/item-charges';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { minutesAndSeconds } from '#shared/text/clock';
@@ -14,7 +14,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './item-detail.module.css';
 

@@ -2,7 +2,7 @@ import { checkItemPurchase, ownedIds, type Shopper } from '#app/battle/panels/sh
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
-import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
+import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/catalogs/item-catalog';
 import { missingParts } from '#core/content/items/purchase-cost';
 import type { ItemDefinition } from '#core/model/items';
 import { isFoundBy } from '#shared/text/text-search';

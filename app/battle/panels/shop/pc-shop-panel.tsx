@@ -25,7 +25,7 @@ import { SHOP_CATEGORY_TABS, SHOP_LIST_LAYOUTS, SHOP_TAG_FILTERS } from '#app/ba
 import { Ware } from '#app/battle/panels/shop/ware.tsx';
 import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { useViewport } from '#app/shell/viewport-model';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -10,7 +10,7 @@ import {
   namesInText,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { inventoryFromNumericIds } from '#core/content/items/purchase-cost';
 import {
   type BuyerTraits,

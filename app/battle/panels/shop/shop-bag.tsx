@@ -8,7 +8,7 @@ import { Slot } from '#app/battle/hud/action-bar/slot.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { selectItem, useShop } from '#app/battle/panels/shop/shop-model';
 import type { GameClient } from '#client/game-client/game-client';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import { BAG_SLOTS } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';

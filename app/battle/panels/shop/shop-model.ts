@@ -3,7 +3,7 @@ import { useBattle } from '#app/battle/battle-model';
 import type { ShopQuery } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, type Shopper, shopperOf } from '#app/battle/panels/shop/purchase-check';
 import { SHOP_LIST_LAYOUTS, type ShopListLayout } from '#app/battle/panels/shop/shop-tables';
-import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';

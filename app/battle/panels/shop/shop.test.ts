@@ -9,7 +9,7 @@ import {
 } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, isOfferFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { chooseBuild } from '#app/collection/heroes/chosen-builds';
-import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 
 const bag = (...ids: string[]) => ({
   items: [0, 1, 2, 3, 4, 5].map((slot) => getItemNumericId(ids[slot] ?? '')),

@@ -11,8 +11,8 @@ import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './wares.module.css';
 

@@ -11,7 +11,7 @@ import { skillKeyLabels } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge, KeyCap } from '#ui/surfaces/badge.tsx';
+import { Badge, KeyCap } from '#ui/marks/badge.tsx';
 import styles from './skill-details.module.css';
 
 export function PassiveCard(codex: Codex) {

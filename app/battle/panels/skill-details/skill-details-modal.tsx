@@ -19,7 +19,7 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import styles from './skill-details.module.css';
 
 const FORM_NAMES: ReadonlyMap<string, TextPair> = new Map([

@@ -9,7 +9,7 @@ import { formatKeyCodeLabel } from '#shared/input/keybinds';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge, KeyCap } from '#ui/surfaces/badge.tsx';
+import { Badge, KeyCap } from '#ui/marks/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './skill-details.module.css';
 

@@ -20,8 +20,8 @@ import type { CalibrationDrillState, DummyTrajectory } from '#core/sessions/trai
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './training.module.css';
 

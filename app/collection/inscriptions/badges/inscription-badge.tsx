@@ -1,5 +1,5 @@
 import { type CSSProperties, useId } from 'react';
-import { getInscription } from '#core/content/catalogs/inscription-catalog';
+import { getInscription } from '#core/catalogs/inscription-catalog';
 import type { InscriptionColor, InscriptionDefinition } from '#core/model/inscriptions';
 import { iconUrl } from '#ui/icons/icon-keys';
 import { useI18n } from '#ui/language/use-i18n';

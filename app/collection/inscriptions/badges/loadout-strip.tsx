@@ -1,5 +1,5 @@
-import { getInscription } from '#core/content/catalogs/inscription-catalog';
-import { groupInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+import { getInscription } from '#core/catalogs/inscription-catalog';
+import { groupInscriptionPage, sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import type { InscriptionPage } from '#core/model/inscriptions';
 import { useI18n } from '#ui/language/use-i18n';
 import { classNames } from '#ui/theme/class-names';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { getInscription, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
-import { getInscriptionStatsAtLevel } from '#core/content/catalogs/inscription-page';
+import { getInscription, INSCRIPTION_COLORS } from '#core/catalogs/inscription-catalog';
+import { getInscriptionStatsAtLevel } from '#core/catalogs/inscription-page';
 import { computeInscriptionMaxCost } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
 import { matrixOf } from '#shared/inscriptions/inscription-store';

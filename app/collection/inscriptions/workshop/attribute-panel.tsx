@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
-import { computeInscriptionPageStats } from '#core/content/catalogs/inscription-page';
+import { computeInscriptionPageStats } from '#core/catalogs/inscription-page';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 import type { InscriptionPage } from '#core/model/inscriptions';
 import { Button } from '#ui/controls/button.tsx';

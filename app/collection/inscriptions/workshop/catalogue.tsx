@@ -5,15 +5,15 @@ import {
   INSCRIPTION_COLOR_INFO,
   INSCRIPTION_COLORS,
   INSCRIPTION_SLOTS_PER_COLOR,
-} from '#core/content/catalogs/inscription-catalog';
-import { getInscriptionStatsAtLevel } from '#core/content/catalogs/inscription-page';
+} from '#core/catalogs/inscription-catalog';
+import { getInscriptionStatsAtLevel } from '#core/catalogs/inscription-page';
 import { getOwnedInscriptionLevel } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionDefinition, InscriptionPage } from '#core/model/inscriptions';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { TOP_LEVEL } from '../badges/inscription-art';
 import { InscriptionBadge } from '../badges/inscription-badge.tsx';

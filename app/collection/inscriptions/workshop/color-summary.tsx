@@ -2,12 +2,12 @@ import {
   getInscription,
   INSCRIPTION_COLOR_INFO,
   INSCRIPTION_SLOTS_PER_COLOR,
-} from '#core/content/catalogs/inscription-catalog';
+} from '#core/catalogs/inscription-catalog';
 import {
   countInscriptionSlots,
   groupInscriptionPage,
   type InscriptionGroup,
-} from '#core/content/catalogs/inscription-page';
+} from '#core/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage } from '#core/model/inscriptions';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { KEYSTONE_DESCRIPTIONS, RUNE_TREE_INFO } from '#catalog/rune-texts';
-import { RUNE_KEYSTONES, RUNE_MINORS, RUNE_SHARD_OPTIONS } from '#core/content/catalogs/rune-catalog';
+import { RUNE_KEYSTONES, RUNE_MINORS, RUNE_SHARD_OPTIONS } from '#core/catalogs/rune-catalog';
 import type { RuneDefinition, RunePage } from '#core/model/runes';
 import { isShardUnlocked } from '#shared/inscriptions/paid-shards';
 import { RUNE_TREE_ORDER } from '#shared/inscriptions/rune-page-repair';

@@ -1,6 +1,6 @@
 import { apiClient } from '#app/account/api-client';
 import { showFailure } from '#app/shell/shell-model';
-import { getInscription } from '#core/content/catalogs/inscription-catalog';
+import { getInscription } from '#core/catalogs/inscription-catalog';
 import {
   type InscriptionUpgradeMode,
   recycleInscriptionCopies,

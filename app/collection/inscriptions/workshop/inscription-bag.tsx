@@ -3,7 +3,7 @@ import {
   INSCRIPTION_CATALOG,
   INSCRIPTION_COLOR_INFO,
   INSCRIPTION_COLORS,
-} from '#core/content/catalogs/inscription-catalog';
+} from '#core/catalogs/inscription-catalog';
 import {
   INSCRIPTION_DUST_STEP_COST,
   INSCRIPTION_DUST_VALUE,
@@ -16,7 +16,7 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import { InscriptionDustIcon } from '../badges/dust-icon.tsx';

@@ -3,8 +3,8 @@ import {
   getInscription,
   INSCRIPTION_COLOR_INFO,
   INSCRIPTION_COLORS,
-} from '#core/content/catalogs/inscription-catalog';
-import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+} from '#core/catalogs/inscription-catalog';
+import { countInscriptionSlots, sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
 import { isRightClick } from '#ui/controls/right-click';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';

@@ -1,7 +1,7 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
-import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/catalogs/inscription-page';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { decodeRunePageShareCode } from '#core/content/runes/rune-share-code';
 import type { RunePage } from '#core/model/runes';
 import {

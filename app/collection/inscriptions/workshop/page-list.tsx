@@ -1,11 +1,11 @@
 import { shownPageName } from '#catalog/heroes/shown-page-name';
-import { INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
-import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+import { INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/catalogs/inscription-catalog';
+import { countInscriptionSlots, sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import { InscriptionLevelMedallion } from '../badges/level-medallion.tsx';
 import { useInscriptions } from '../inscription-model';

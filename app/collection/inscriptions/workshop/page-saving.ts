@@ -1,7 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { failureText } from '#app/shell/shell-model';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
-import { sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+import { sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import type { RunePage } from '#core/model/runes';
 import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscriptions/paid-shards';

@@ -2,8 +2,8 @@ import {
   getInscription,
   INSCRIPTION_COLOR_INFO,
   INSCRIPTION_SLOTS_PER_COLOR as SLOTS,
-} from '#core/content/catalogs/inscription-catalog';
-import { createEmptyInscriptionPage } from '#core/content/catalogs/inscription-page';
+} from '#core/catalogs/inscription-catalog';
+import { createEmptyInscriptionPage } from '#core/catalogs/inscription-page';
 import {
   applyInscriptionInventoryToPage,
   getOwnedInscriptionLevel,

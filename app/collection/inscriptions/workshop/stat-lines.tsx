@@ -1,5 +1,5 @@
-import { INSCRIPTION_STAT_KEYS } from '#core/content/catalogs/inscription-catalog';
-import { formatInscriptionStatValue } from '#core/content/catalogs/inscription-page';
+import { INSCRIPTION_STAT_KEYS } from '#core/catalogs/inscription-catalog';
+import { formatInscriptionStatValue } from '#core/catalogs/inscription-page';
 import type { InscriptionStats } from '#core/model/inscriptions';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './stat-lines.module.css';

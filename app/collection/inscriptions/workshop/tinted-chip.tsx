@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { Badge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 
 /** A badge in a colour defined by the game's data. */
 export function TintedChip({ color, children }: { color: string; children: ReactNode }) {

@@ -1,4 +1,4 @@
-import { INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
+import { INSCRIPTION_COLORS } from '#core/catalogs/inscription-catalog';
 import { saveWorkshopPages } from './page-saving';
 import { selectColor, useWorkshop } from './workshop-model';
 

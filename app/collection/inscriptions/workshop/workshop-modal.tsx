@@ -10,7 +10,7 @@ import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import { Window } from '#ui/layers/window.tsx';
-import { CountBadge } from '#ui/surfaces/badge.tsx';
+import { CountBadge } from '#ui/marks/badge.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { InscriptionDustIcon } from '../badges/dust-icon.tsx';
 import { refreshInscriptions, useInscriptions } from '../inscription-model';

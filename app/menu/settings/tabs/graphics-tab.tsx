@@ -9,9 +9,9 @@ import { PICTURE } from '#app/menu/settings/setting-fields';
 import styles from '#app/menu/settings/settings.module.css';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import { MinionSkinPicker } from './minion-skin-picker.tsx';
 

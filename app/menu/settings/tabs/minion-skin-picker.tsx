@@ -5,7 +5,7 @@ import {
   MINION_SKIN_SETS,
   type MinionSkinId,
   saveMinionSkinChoice,
-} from '#core/content/catalogs/minion-skins';
+} from '#core/catalogs/minion-skins';
 import { Card } from '#ui/controls/card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';

@@ -18,7 +18,7 @@ import {
   spark,
   stairs,
 } from '#client/effects/particles/burst-recipe';
-import { getMinionSkinPalette } from '#core/content/catalogs/minion-skins';
+import { getMinionSkinPalette } from '#core/catalogs/minion-skins';
 
 export type MinionVfxKind = keyof typeof ATTACKS;
 

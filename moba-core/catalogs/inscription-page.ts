@@ -5,7 +5,7 @@ import {
   INSCRIPTION_LEVEL_FACTORS,
   INSCRIPTION_SLOTS_PER_COLOR,
   INSCRIPTION_STAT_KEYS,
-} from '#core/content/catalogs/inscription-catalog';
+} from '#core/catalogs/inscription-catalog';
 import type {
   InscriptionColor,
   InscriptionDefinition,

@@ -1,4 +1,4 @@
-import { RUNE_NAMES_ZH } from '#core/content/catalogs/content-names';
+import { RUNE_NAMES_ZH } from '#core/catalogs/content-names';
 import type {
   KeystoneRuneId,
   MinorRuneId,

@@ -1,18 +1,14 @@
-import { BOOTS_ITEMS, ENCHANT_ITEMS } from '#core/content/catalogs/items/boots-and-enchants';
-import { EPIC_ITEMS } from '#core/content/catalogs/items/epics';
-import { LEGENDARY_DEFENCE_ITEMS } from '#core/content/catalogs/items/legendary-defence';
-import { LEGENDARY_MAGIC_ITEMS } from '#core/content/catalogs/items/legendary-magic';
-import { LEGENDARY_PHYSICAL_ITEMS } from '#core/content/catalogs/items/legendary-physical';
-import {
-  CONSUMABLE_ITEMS,
-  QUEST_ITEMS,
-  TRINKET_ITEMS,
-} from '#core/content/catalogs/items/quest-and-consumables';
-import { BASIC_ITEMS, STARTER_ITEMS } from '#core/content/catalogs/items/starters-and-basics';
+import { BOOTS_ITEMS, ENCHANT_ITEMS } from '#core/catalogs/items/boots-and-enchants';
+import { EPIC_ITEMS } from '#core/catalogs/items/epics';
+import { LEGENDARY_DEFENCE_ITEMS } from '#core/catalogs/items/legendary-defence';
+import { LEGENDARY_MAGIC_ITEMS } from '#core/catalogs/items/legendary-magic';
+import { LEGENDARY_PHYSICAL_ITEMS } from '#core/catalogs/items/legendary-physical';
+import { CONSUMABLE_ITEMS, QUEST_ITEMS, TRINKET_ITEMS } from '#core/catalogs/items/quest-and-consumables';
+import { BASIC_ITEMS, STARTER_ITEMS } from '#core/catalogs/items/starters-and-basics';
 import type { ItemDefinition, RawItemDefinition } from '#core/model/items';
 
-export { ITEM_ACTIVES } from '#core/content/catalogs/item-actives';
-export { ITEM_PASSIVES } from '#core/content/catalogs/item-passives';
+export { ITEM_ACTIVES } from '#core/catalogs/item-actives';
+export { ITEM_PASSIVES } from '#core/catalogs/item-passives';
 
 // The catalog below is built when this module loads, so everything it uses must be declared before it.
 const STAT_TAGS: readonly (readonly [string, readonly (keyof RawItemDefinition['stats'])[]])[] = [

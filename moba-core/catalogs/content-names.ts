@@ -1,4 +1,4 @@
-import { ITEM_PASSIVES } from '#core/content/catalogs/item-passives';
+import { ITEM_PASSIVES } from '#core/catalogs/item-passives';
 
 /** Chinese name of a rune, or its id. */
 export function getRuneName(runeId: string): string {

@@ -8,7 +8,7 @@ import {
   ITEM_CATALOG,
   ITEM_PASSIVES,
   normalizeItemDef,
-} from '#core/content/catalogs/item-catalog';
+} from '#core/catalogs/item-catalog';
 import type { ItemDefinition, RawItemDefinition } from '#core/model/items';
 import type { StatModifierKey } from '#core/model/unit-stats';
 

@@ -1,4 +1,4 @@
-import { buildInscriptionPage } from '#core/content/catalogs/inscription-page';
+import { buildInscriptionPage } from '#core/catalogs/inscription-page';
 import type { RunePagePreset } from '#core/model/runes';
 
 /** Ready-made pages that suit every hero of the listed roles. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { getBuffDisplayName, getItemPassiveName, getRuneName } from '#core/content/catalogs/content-names';
-import { INSCRIPTION_CATALOG } from '#core/content/catalogs/inscription-catalog';
+import { getBuffDisplayName, getItemPassiveName, getRuneName } from '#core/catalogs/content-names';
+import { INSCRIPTION_CATALOG } from '#core/catalogs/inscription-catalog';
 import {
   buildInscriptionColorSlots,
   computeInscriptionPageStats,
@@ -12,16 +12,16 @@ import {
   sanitizeInscriptionPage,
   summarizeInscriptionPage,
   validateInscriptionPage,
-} from '#core/content/catalogs/inscription-page';
+} from '#core/catalogs/inscription-page';
 import {
   getMinionSkinPalette,
   loadMinionSkinChoice,
   minionTypeFromSubtype,
   normalizeMinionSkinId,
   resolveMinionAssetIds,
-} from '#core/content/catalogs/minion-skins';
-import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
-import { BUFF_ICON_CATALOG, buffKeyToIconId, getBuffIcon } from '#core/content/catalogs/status-icons';
+} from '#core/catalogs/minion-skins';
+import { formatNum, formatPercent } from '#core/catalogs/number-format';
+import { BUFF_ICON_CATALOG, buffKeyToIconId, getBuffIcon } from '#core/catalogs/status-icons';
 
 test.each<[number, number, string]>([
   [1.25, 1, '1.3'],
