@@ -115,7 +115,7 @@ const stageLessons: readonly StageLesson[] = [
     coreSituationZh: '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出',
     primaryMetric: 'interrupt_rescue',
     secondaryMetric: 'evasion',
-    startTemplate: { level: 7, gold: 4500 },
+    startTemplate: { level: 7, gold: 5200 },
   },
   ...[2, 3, 4, 5, 6].flatMap((chapter) =>
     [1, 2, 3, 4, 5, 6].map((index) => {

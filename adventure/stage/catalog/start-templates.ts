@@ -31,7 +31,7 @@ interface CampaignStart {
  */
 const CAMPAIGN_STARTS: ReadonlyMap<number, CampaignStart> = new Map([
   [2, { level: 6, bossLevel: 8, gold: [1000, 2200, 5000, 2800, 5500, 8000] }],
-  [3, { level: 9, bossLevel: 11, gold: [1700, 2000, 5400, 3200, 12_500, 9000] }],
+  [3, { level: 9, bossLevel: 11, gold: [2300, 2600, 6200, 3200, 12_500, 9000] }],
   [4, { level: 11, bossLevel: 13, gold: [2800, 5400, 8500, 5400, 8000, 12_500] }],
   [5, { level: 13, bossLevel: 15, gold: [3600, 13_700, 9000, 5400, 6500, 16_500] }],
   [6, { level: 15, bossLevel: 18, gold: [5400, 6700, 12_600, 16_500, 16_500, 16_500] }],
