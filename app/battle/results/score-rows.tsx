@@ -6,11 +6,13 @@ import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
 import { BAG_SLOTS } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { MedalIcon } from '#ui/icons/icons.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { itemName } from '#ui/language/item-name';
 import { Badge } from '#ui/marks/badge.tsx';
+import { RibbonLabel } from '#ui/ornaments/plaques.tsx';
 import styles from './scorecard.module.css';
 
 interface RowProps {
@@ -33,7 +35,7 @@ export function ScoreRow({ row, view }: RowProps) {
         <p>
           <PlayerName row={row} />
           <Award row={row} isDesktop={isDesktop} />
-          {row.rating >= GOLD_RATING && !row.isMvp && <Badge tone="jade">{word('goldBadge')}</Badge>}
+          {row.rating >= GOLD_RATING && !row.isMvp && <GoldBadge view={view} />}
         </p>
         <small>{about.filter(Boolean).join(' · ')}</small>
       </div>
@@ -58,6 +60,16 @@ export function ScoreRow({ row, view }: RowProps) {
       </b>
       {!view.isWatched && <Acts row={row} view={view} />}
     </li>
+  );
+}
+
+function GoldBadge({ view: { isDesktop, word } }: Pick<RowProps, 'view'>) {
+  if (isDesktop) return <RibbonLabel label={word('goldBadge')} variant="jade" size="xs" />;
+  return (
+    <Badge tone="jade">
+      <MedalIcon kind="gold" size={16} />
+      {word('goldBadge')}
+    </Badge>
   );
 }
 
