@@ -15,7 +15,7 @@ const WARLORD: MobSpecies = {
   color: '#fb923c',
   expReward: 300,
   stoneReward: 62,
-  dropMaterial: 'demon_core',
+  drops: { demon_core: 1 },
 };
 
 const ARCHER: MobSpecies = {
@@ -32,7 +32,7 @@ const ARCHER: MobSpecies = {
   color: '#c084fc',
   expReward: 280,
   stoneReward: 58,
-  dropMaterial: 'demon_core',
+  drops: { demon_core: 1 },
 };
 
 const HOUND: MobSpecies = {
@@ -49,7 +49,7 @@ const HOUND: MobSpecies = {
   color: '#ef4444',
   expReward: 260,
   stoneReward: 54,
-  dropMaterial: 'star_iron',
+  drops: { star_iron: 1 },
 };
 
 const ENVOY: MobSpecies = {
@@ -66,7 +66,7 @@ const ENVOY: MobSpecies = {
   color: '#f43f5e',
   expReward: 780,
   stoneReward: 210,
-  dropMaterial: 'jade_essence',
+  drops: { jade_essence: 1 },
   isElite: true,
 };
 
@@ -84,7 +84,7 @@ const SOVEREIGN: MobSpecies = {
   color: '#e879f9',
   expReward: 1800,
   stoneReward: 680,
-  dropMaterial: 'jade_essence',
+  drops: { demon_core: 2, jade_essence: 2, star_iron: 2 },
   isWorldBoss: true,
 };
 

@@ -15,7 +15,7 @@ const AUTOMATON: MobSpecies = {
   color: '#a7f3d0',
   expReward: 130,
   stoneReward: 28,
-  dropMaterial: 'star_iron',
+  drops: { star_iron: 1 },
 };
 
 const SENTINEL: MobSpecies = {
@@ -32,7 +32,7 @@ const SENTINEL: MobSpecies = {
   color: '#fbbf24',
   expReward: 120,
   stoneReward: 26,
-  dropMaterial: 'spirit_herb',
+  drops: { spirit_herb: 1 },
 };
 
 const ORE_CRAB: MobSpecies = {
@@ -49,7 +49,7 @@ const ORE_CRAB: MobSpecies = {
   color: '#94a3b8',
   expReward: 150,
   stoneReward: 34,
-  dropMaterial: 'star_iron',
+  drops: { star_iron: 1 },
 };
 
 const CAPTAIN: MobSpecies = {
@@ -66,7 +66,7 @@ const CAPTAIN: MobSpecies = {
   color: '#f59e0b',
   expReward: 380,
   stoneReward: 100,
-  dropMaterial: 'demon_core',
+  drops: { demon_core: 1 },
   isElite: true,
 };
 
@@ -84,7 +84,7 @@ const GOLEM: MobSpecies = {
   color: '#fcd34d',
   expReward: 760,
   stoneReward: 280,
-  dropMaterial: 'star_iron',
+  drops: { demon_core: 2, jade_essence: 2, star_iron: 2 },
   isWorldBoss: true,
 };
 

@@ -1,4 +1,3 @@
-import type { MaterialStock } from '#adventure/world/catalog/economy';
 import { regionsByMob, worldRegions } from '#adventure/world/catalog/regions';
 import { SECT_RULES } from '#adventure/world/catalog/sects';
 import { scoreActivityHit, scoreActivityKill } from '#adventure/world/state/activities/activity-runner';
@@ -15,7 +14,6 @@ const HIT_STYLE = { plain: 16, critical: 26 };
 const FREE_PK_LOOT_MULT = 1.35;
 /** Killing strong mobs reduces the sin value gained by killing players. */
 const ATONEMENT = { fromLevel: 15, sin: 5 };
-const BOSS_DROPS: Partial<MaterialStock> = { demon_core: 2, jade_essence: 2, star_iron: 2 };
 
 export function damageMob(state: WorldState, mob: WorldMob, amount: number, isCrit = false): void {
   if (!mob.alive || !(amount > 0)) return;
@@ -67,7 +65,7 @@ export function payForKill(state: WorldState, mob: WorldMob): void {
   const styleMult = 1 + state.style.lootBonusPct / 100;
   const stones = Math.round(mob.stoneReward * regionMult * styleMult);
   const exp = Math.round(mob.expReward * sectMult * regionMult * styleMult);
-  grantReward(state, { stones, exp, materials: mob.isWorldBoss ? BOSS_DROPS : { [mob.dropMaterial]: 1 } });
+  grantReward(state, { stones, exp, materials: mob.drops });
   addStylePoints(state, MOB_RANKS[mobRank(mob)].killStyle);
   if (player.sinValue > 0 && mob.level >= ATONEMENT.fromLevel)
     player.sinValue = Math.max(0, player.sinValue - ATONEMENT.sin);
