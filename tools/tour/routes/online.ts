@@ -37,7 +37,7 @@ export const route: Route = {
     await Promise.all(both.map(({ page }) => page.waitForFunction(BATTLE_RUNS)));
 
     // Frames still arrive, but drawing them in software would slow down the other page too much.
-    await leader.page.evaluate('battle.stop()');
+    await rest(leader);
     await Promise.all([cutLink(), reloadAndRejoin(mate)]);
     while (battle.players.some(({ epoch, line }) => epoch < 2 || !line)) await sleep(100);
     // Advances until the fountain's barrier has opened and the spectators' delay has passed.
@@ -85,7 +85,13 @@ async function reloadAndRejoin(visitor: Visitor): Promise<void> {
   await visitor.press(/继续游客|进入游戏/, /^Enter|^Continue/);
   await visitor.press('重返战场', 'Rejoin');
   await visitor.page.waitForFunction(BATTLE_RUNS);
-  await visitor.page.evaluate('battle.stop()');
+  await rest(visitor);
+}
+
+/** Frames still arrive, but drawing them in software would slow down the other pages too much. */
+async function rest({ page }: Visitor): Promise<void> {
+  await page.evaluate('battle.stop()');
+  await page.addStyleTag({ content: '*, ::before, ::after { animation-play-state: paused !important; }' });
 }
 
 async function watch(visitor: Visitor): Promise<void> {
@@ -106,7 +112,7 @@ async function watch(visitor: Visitor): Promise<void> {
   await visitor.page.keyboard.press('Enter');
   await visitor.see(/ gg$/);
   await visitor.stop('watching');
-  await visitor.page.evaluate('battle.stop()');
+  await rest(visitor);
 }
 
 async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
