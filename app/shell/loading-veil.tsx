@@ -10,7 +10,7 @@ export function LoadingVeil({ isZh, fullscreen = false }: { isZh: boolean; fulls
   return (
     <div className={styles.veil}>
       {fullscreen && <Backdrop dim still />}
-      <Loading message={isZh ? '灵气汇聚 · 载入中...' : 'Loading...'} />
+      <Loading message={isZh ? '灵气汇聚 · 载入中...' : 'Channeling Realm...'} />
     </div>
   );
 }

@@ -37,7 +37,7 @@ const LOBBY_CHAT_SAMPLES: readonly TextPair[] = [
   ],
   ['【宗门】每日完成宗门签到与活跃任务可领取灵石、灵玉宝箱~', '[Sect] Daily tasks pay gold and diamonds.'],
   [
-    `【系统】每日首胜可领 +${firstWinGold} 金币、+${firstWinJade} 钻石，MVP 额外奖励 +${mvpJade} 钻石！`,
+    `【系统】每日首胜可领 +${firstWinGold} 灵石、+${firstWinJade} 灵玉，MVP 额外奖励 +${mvpJade} 灵玉！`,
     `[News] First win: +${firstWinGold} gold, +${firstWinJade} diamonds. MVP: +${mvpJade} diamonds.`,
   ],
   [
