@@ -8,8 +8,8 @@ import { join } from 'node:path';
 import { afterAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { askForWork } from '#server/frame/allowance';
-import { admitSocket, attachSockets } from '#server/frame/sockets';
 import { linkRole, pushToRole } from '#server/roles/presence';
+import { admitSocket, attachSockets } from '#server/routes/sockets';
 import { migrate } from '#server/storage/migrations';
 import { startTestServer } from '#server/testing/test-server';
 

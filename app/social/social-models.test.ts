@@ -8,7 +8,7 @@ import { loadChatHistory } from '#app/lobby/chat/chat-history';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
-import { sendMail } from '#server/social/mail';
+import { sendMail } from '#server/mail/mail';
 import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';

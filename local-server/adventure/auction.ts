@@ -1,8 +1,8 @@
 import { auctionTax, getAuctionGoods } from '#adventure/world/catalog/auction-listings';
 import type { AuctionHouse, ListingRequest } from '#shared/account-api/world';
 import { refuse } from '../frame/refusal';
+import { sendMail } from '../mail/mail';
 import { roleNamed } from '../roles/roles';
-import { sendMail } from '../social/mail';
 import type { Adventurer } from './stage-profiles';
 import { addTrade, openTrades } from './world-outbox';
 import { readCharacter } from './world-saves';

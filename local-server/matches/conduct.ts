@@ -9,9 +9,9 @@ import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
+import { sendMail } from '../mail/mail';
 import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
-import { sendMail } from '../social/mail';
 import { readMatchDetail } from './history';
 
 /* Likes and reports between the players of a match. */

@@ -5,8 +5,8 @@ import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
+import { sendMail } from '../mail/mail';
 import { ownRole } from '../roles/roles';
-import { sendMail } from '../social/mail';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 import { ladderPoints, openSeason, rankRecordOf, type Standing } from './ladder';
 

@@ -6,11 +6,11 @@ import {
 } from '#shared/account-api/matches';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
-import { callerOf } from '../frame/api-routes';
 import { ID, NOTHING, text, wholeNumber } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
 import { serveLobby } from '../lobby/neighbours';
 import { ownRole } from '../roles/roles';
+import { callerOf } from '../routes/api-routes';
 import { fileReport, likePlayer } from './conduct';
 import { confirmDeviceMatch, DEVICE_MATCH, DEVICE_MATCH_TABLES } from './device-matches';
 import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } from './history';

@@ -12,7 +12,7 @@ import { levelOf } from '../accounts/accounts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
-import { sendMail } from '../social/mail';
+import { sendMail } from '../mail/mail';
 import {
   type Actor,
   foundedSects,

@@ -3,9 +3,9 @@ import { RELATION_TYPE_BY_ID, type RelationType } from '#shared/social/relation-
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
+import { sendMail } from '../mail/mail';
 import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
-import { sendMail } from './mail';
 import {
   AWAKE_BOND,
   type BondRow,

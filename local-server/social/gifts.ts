@@ -7,11 +7,11 @@ import { BOND_FRAME_LEVEL, intimacyLevelFor } from '#shared/social/intimacy-leve
 import { writeInBook } from '../events/account-book';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
+import { sendMail } from '../mail/mail';
 import { onlineRoleIds, pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
 import { amountHeld } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
-import { sendMail } from './mail';
 import { nameOf, type Pair, requireFriendship, tellPeer } from './ties';
 
 /** The giver pays. Both gain intimacy, and the friend receives the gift by mail. */

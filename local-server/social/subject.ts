@@ -9,6 +9,17 @@ import { presenceOf } from '../lobby/attendance';
 import { postChat } from '../lobby/chat';
 import { serveLobby } from '../lobby/neighbours';
 import { CHAT_FIELDS } from '../lobby/requests';
+import {
+  claimAllMails,
+  claimMail,
+  deleteMail,
+  deleteReadMails,
+  listMails,
+  MAIL_TABLES,
+  markRead,
+  ownMail,
+  REFUSALS_FORGOTTEN,
+} from '../mail/mail';
 import { ownRole } from '../roles/roles';
 import { answerProposal, endBond, proposeBond, readBondLists } from './bonds';
 import {
@@ -21,17 +32,6 @@ import {
   setRemark,
 } from './friends';
 import { giveGift } from './gifts';
-import {
-  claimAllMails,
-  claimMail,
-  deleteMail,
-  deleteReadMails,
-  listMails,
-  MAIL_TABLES,
-  markRead,
-  ownMail,
-  REFUSALS_FORGOTTEN,
-} from './mail';
 import { pairOf, readPublicProfile, searchPlayers } from './players';
 import { fileTicket, listTickets, TICKET_TABLES, updateTicket } from './tickets';
 import { bondOf, ENDED_FRIENDSHIPS, friendIdsOf, friendshipOf, isBlocked, TIE_TABLES } from './ties';

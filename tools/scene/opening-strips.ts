@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
-import { writeSheet } from '../tour/sheet.ts';
+import { writeSheet } from './contact-sheet.ts';
 import { openGame } from './game-page.ts';
 import { ScriptedPlayer } from './scripted-player.ts';
 

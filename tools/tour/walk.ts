@@ -3,10 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { startLocalServer } from '#server/local-server';
+import { writeSheet } from '../scene/contact-sheet.ts';
 import { launchBrowser } from '../scene/launch-browser.ts';
 import { print } from '../terminal/report-text.ts';
 import type { NamedRoute } from './route.ts';
-import { writeSheet } from './sheet.ts';
 import { type Visit, Visitor } from './visitor.ts';
 import { VISITOR_KINDS } from './visitor-kinds.ts';
 

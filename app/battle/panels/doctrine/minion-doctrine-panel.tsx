@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { formatMatchClock, unitName } from '#app/battle/hud/hud-texts';
+import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { DOCTRINE_LANES } from '#app/battle/panels/doctrine/doctrine-tables';
+import { type DoctrineView, doctrineViewOf } from '#app/battle/panels/doctrine/doctrine-view';
 import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
 import { MinionSideBanner, minionName, UnitCard } from '#app/battle/panels/doctrine/unit-cards.tsx';
 import { UnitUpgrades } from '#app/battle/panels/doctrine/unit-upgrades.tsx';
@@ -18,7 +19,6 @@ import { waveLanesOf } from '#core/lanes/wave-composition';
 import { getModeRules } from '#core/map/mode-rules';
 import type { LaneId } from '#core/model/basics';
 import type { DoctrineCommand, DoctrineMinionType, LaneDoctrineConfig } from '#core/model/doctrine';
-import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { Button } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { itemName } from '#ui/language/item-name';
@@ -28,8 +28,6 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './doctrine.module.css';
-
-export type DoctrineView = NonNullable<ReturnType<typeof doctrineViewOf>>;
 
 /**
  * Shows which minions the team's waves contain. Only the team's commander may change them, and only in the
@@ -139,28 +137,6 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       </footer>
     </Window>
   );
-}
-
-function doctrineViewOf({ minionDoctrine: doctrine, self, viewerTeam }: HudSnapshot) {
-  if (!doctrine) return undefined;
-  const isCommander = self !== null && self.entityId === doctrine.supportHeroId;
-  const { pendingLanes, units, waveNumber, lastSummary } = doctrine;
-  return {
-    pendingLanes,
-    units,
-    supportName: unitName(doctrine.supportName),
-    waveNumber,
-    lastSummary,
-    isCommander,
-    isRed: viewerTeam === 'red',
-    mayCommand: isCommander && self.inBaseDoctrineZone === true,
-    canPayInfusion: self !== null && self.gold >= DOCTRINE_LIMITS.infuseGoldCost,
-    essence: Math.floor(doctrine.spiritEssence),
-    maxEssence: doctrine.maxSpiritEssence,
-    nextWaveSec: Math.ceil(doctrine.nextWaveInSec),
-    infuseSec: Math.ceil(doctrine.goldInfuseRemainSec),
-    cooldowns: forEachLane((lane) => Math.ceil(doctrine.laneSchemeCooldownRemainSec[lane])),
-  };
 }
 
 function Standing({ view }: { view: DoctrineView }) {

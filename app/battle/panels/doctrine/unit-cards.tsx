@@ -1,6 +1,6 @@
 import { doctrinePortraitUrl, UNIT_GLOWS } from '#app/battle/panels/doctrine/doctrine-tables';
+import type { DoctrineView } from '#app/battle/panels/doctrine/doctrine-view';
 import { mayStepCount, stepCount } from '#app/battle/panels/doctrine/lane-schemes';
-import type { DoctrineView } from '#app/battle/panels/doctrine/minion-doctrine-panel.tsx';
 import { minionTypeNameZh } from '#core/lanes/commander/commander-texts';
 import {
   DOCTRINE_LIMITS,

@@ -1,6 +1,6 @@
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { DOCTRINE_STAT_OPTIONS } from '#app/battle/panels/doctrine/doctrine-tables';
-import type { DoctrineView } from '#app/battle/panels/doctrine/minion-doctrine-panel.tsx';
+import type { DoctrineView } from '#app/battle/panels/doctrine/doctrine-view';
 import { minionName } from '#app/battle/panels/doctrine/unit-cards.tsx';
 import {
   DOCTRINE_LIMITS,

@@ -1,5 +1,5 @@
+import type { Codex } from '#app/battle/panels/skill-details/codex';
 import { tellGuide } from '#app/battle/panels/skill-details/key-words';
-import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
 import type { SkillDetailRow } from '#app/battle/panels/skill-details/skill-rows';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';

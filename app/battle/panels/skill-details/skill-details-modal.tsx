@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
+import type { Codex } from '#app/battle/panels/skill-details/codex';
 import { PassiveCard, SkillCard } from '#app/battle/panels/skill-details/skill-cards.tsx';
 import { buildSkillDetailRows } from '#app/battle/panels/skill-details/skill-rows';
 import { SkillTacticsColumn } from '#app/battle/panels/skill-details/skill-tactics-column.tsx';
@@ -11,9 +12,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';
 import { FALLBACK_HERO_ID, ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import type { KeybindMap } from '#shared/input/keybinds';
 import type { TextPair } from '#shared/text/text-pair';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -28,16 +27,6 @@ const FORM_NAMES: ReadonlyMap<string, TextPair> = new Map([
   ['agile', ['游龙形态', 'Agile']],
   ['dragon', ['真龙形态', 'Dragon']],
 ]);
-
-export interface Codex {
-  heroId: string;
-  self: SelfHeroHudDetail | null;
-  modeId: string;
-  localSpells: readonly string[];
-  keybinds: KeybindMap;
-  isMobile: boolean;
-  onLevelUpSkill?: (slot: number) => void;
-}
 
 export function ConnectedSkillDetails({ session: { client, launch }, onClose }: BattlePartProps) {
   const self = useBattle((battle) => battle.hud)?.self ?? null;

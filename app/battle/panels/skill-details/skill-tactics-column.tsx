@@ -1,6 +1,6 @@
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
+import type { Codex } from '#app/battle/panels/skill-details/codex';
 import { formatSkillSlotLabel, tellGuide } from '#app/battle/panels/skill-details/key-words';
-import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';

@@ -3,14 +3,14 @@ import type { HttpBindings } from '@hono/node-server';
 import type { Context, Hono } from 'hono';
 import { type Access, type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
 import { authenticate } from '../accounts/sessions';
+import { askForWork } from '../frame/allowance';
+import { noteFault } from '../frame/fault-log';
+import { type Language, Refusal, refuse } from '../frame/refusal';
+import { awaitTurn } from '../frame/request-turns';
+import type { Server } from '../frame/server';
+import { fromAddress, readShape } from '../frame/shapes';
+import type { Caller, Handler } from '../frame/subject';
 import { settleOnce } from '../wallet/settled-requests';
-import { askForWork } from './allowance';
-import { noteFault } from './fault-log';
-import { type Language, Refusal, refuse } from './refusal';
-import { awaitTurn } from './request-turns';
-import type { Server } from './server';
-import { fromAddress, readShape } from './shapes';
-import type { Caller, Handler } from './subject';
 
 /** Longer requests take so much time that each player may only send some of them. */
 const SHORT_KILOBYTES = 32;

@@ -2,9 +2,9 @@ import type { Server as HttpServer } from 'node:http';
 import * as v from 'valibot';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { authenticate, onSessionEnd, type SessionEndReason } from '../accounts/sessions';
-import type { Asker } from './allowance';
-import type { Server } from './server';
-import type { Subject } from './subject';
+import type { Asker } from '../frame/allowance';
+import type { Server } from '../frame/server';
+import type { Subject } from '../frame/subject';
 
 const MAX_MESSAGE_BYTES = 256 * 1024;
 const ADMISSION_MS = 10_000;
