@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import { healthShare } from '#adventure/stage/run/run-result';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
+import { healthShare } from '#adventure/stage/run/star-rules';
 import type { Arena } from '#adventure/stage-mode/arena/arena';
 import { SkillBar } from '#adventure/stage-mode/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage-mode/arena/stage-shop.tsx';

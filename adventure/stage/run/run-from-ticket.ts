@@ -6,8 +6,8 @@ import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
 
 /**
- * Must be increased whenever waves, lessons or enemies change, because a run can only be replayed with the
- * rules it was played with.
+ * Must be increased whenever waves, lessons, enemies or the conditions for stars change, because a run can
+ * only be replayed with the rules it was played with.
  */
 export const STAGE_RULES = 9;
 

@@ -1,8 +1,8 @@
 import { fixed2 } from '#adventure/common/run-arithmetic';
 import type { TrialSegmentResult } from '#adventure/stage/catalog/combo-lessons';
-import type { StageLesson } from '#adventure/stage/catalog/stage-lessons';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
+import { countStars, healthShare } from '#adventure/stage/run/star-rules';
 
 export interface StageRunResult
   extends Pick<
@@ -24,11 +24,6 @@ export interface StageRunResult
 }
 
 const DEFEAT_PAYS = { stones: 0.2, exp: 0.25 };
-/** Minimum share of the hero's health for an additional star. */
-export const STAR_HEALTH = 0.5;
-const HALE = 0.65;
-/** With at least this score, a lesson gives all stars. */
-export const LESSON_SCORE = 80;
 
 export function finishRun(run: StageRun, victory: boolean): void {
   const { stage } = run;
@@ -83,47 +78,4 @@ export function reportOnRun(run: StageRun, victory: boolean): LessonReport {
 
 function judgeSegments(run: StageRun): TrialSegmentResult[] | undefined {
   return run.comboLesson?.segments.map((_, index) => run.getTrialSegmentResult(index)!);
-}
-
-// ---------------------------------------------------------------- stars
-
-function countStars(run: StageRun, report: LessonReport): number {
-  const { lesson } = run;
-  if (!lesson) return healthShare(run.player) < STAR_HEALTH ? 1 : isInTime(run) ? 3 : 2;
-  if (!run.isFirstLesson) return countLessonStars(run, lesson, report);
-  if (report.metrics.orb_walk.successCount < lesson.thresholds.twoStarPrimaryCount) return 1;
-  return run.examCountered ? 3 : 2;
-}
-
-/** If there were too few opportunities and no failures, health and time determine the stars. */
-function countLessonStars(
-  run: StageRun,
-  { primaryMetric, thresholds }: StageLesson,
-  report: LessonReport,
-): number {
-  const { twoStarPrimaryCount, threeStarExamCount } = thresholds;
-  const { successCount, validCount } = report.metrics[primaryMetric];
-  const health = healthShare(run.player);
-  const isFewButFlawless = validCount < twoStarPrimaryCount && successCount === validCount;
-  if (successCount < twoStarPrimaryCount && !(isFewButFlawless && health >= STAR_HEALTH)) return 1;
-  if (!isGuarded(run)) return 2;
-  if (validCount === 0) return isInTime(run) ? 3 : 2;
-  const hasExcelled =
-    run.examEvasionSuccess >= threeStarExamCount ||
-    (report.diagnosticScore ?? 0) >= LESSON_SCORE ||
-    (isFewButFlawless && health >= HALE && isInTime(run));
-  return hasExcelled ? 3 : 2;
-}
-
-/** Whether the cauldron is sound enough for all stars. */
-function isGuarded({ cauldron, lesson }: StageRun): boolean {
-  return !cauldron || healthShare(cauldron) >= (lesson?.thresholds.threeStarGuardMinHpPct ?? 0);
-}
-
-export function healthShare({ hp, maxHp }: { hp: number; maxHp: number }): number {
-  return hp / Math.max(1, maxHp);
-}
-
-function isInTime({ timeSec, stage }: StageRun): boolean {
-  return timeSec <= stage.threeStarTimeSec;
 }
