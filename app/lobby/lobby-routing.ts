@@ -1,7 +1,6 @@
 import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
-import { tellAgainIfPlaying } from '#app/battle/launch/launch-battle';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
@@ -72,7 +71,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     }
     useLobby.setState({ roleId, line: 'connected', clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
-    tellAgainIfPlaying();
     unlessDraftIsTold(STATE_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
   },
   onRtt(ms) {

@@ -20,7 +20,6 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
     line: undefined,
     awaySince: 0,
     invisible: lobby.hidden.delete(arrival.roleId),
-    playing: false,
     ready: false,
     lanes: [],
   };
@@ -47,7 +46,6 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
 /** Players who are away keep their place in the queue, and a match already found continues. */
 export function stepAway(player: Player): void {
   player.line = undefined;
-  player.playing = false;
   player.awaySince = nowOf(player);
   leaveVoice(player);
 }

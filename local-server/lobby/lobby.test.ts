@@ -77,19 +77,6 @@ describe('parties', () => {
     await a.hears('onParty', (party) => party === null);
   });
 
-  test('a member who plays against bots is in a match for the others, and is not reminded', async () => {
-    await party('match_5v5', a, b);
-    await b.lobby.setPartyReady(false);
-    await b.lobby.setPlaying(true);
-    await a.hears('onParty', (state) => state?.members[1]?.status === 'in_match');
-    await a.lobby.remindPartyReady();
-    await b.lobby.setPlaying(false);
-    await a.hears('onParty', (state) => state?.members[1]?.status === 'in_party');
-    expect(b.heard('onNotice')).toEqual([]);
-    await a.lobby.remindPartyReady();
-    await b.hears('onNotice', (code) => code === 'party_remind_ready');
-  });
-
   test('strangers can find a party when it is looking for members', async () => {
     const recommended = async () => (await b.client.recommendedParties(b.role.regionId, 'match_3v3')).parties;
     await party('match_1v1', a);

@@ -36,8 +36,6 @@ export interface Player {
   line?: { send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
-  /** Plays against bots on the own device. */
-  playing: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
   /** The last status sent to the party or room. */
@@ -153,10 +151,9 @@ const STATUS_OF_STAGE = {
 } as const;
 
 /** What the player is doing. Friends are told that invisible players are offline. */
-export function statusOf({ line, stage, playing, party, room }: Player): PresenceStatus {
+export function statusOf({ line, stage, party, room }: Player): PresenceStatus {
   if (!line) return 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
-  if (playing) return 'in_match';
   return (party ?? room) ? 'in_party' : 'online';
 }
 

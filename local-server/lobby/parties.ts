@@ -6,7 +6,7 @@ import { type GameModeDef, getGameMode } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
 import { postChat, requirePatience } from './chat';
 import { handOverParty, leaveCompany, leaveParty, showParty } from './company';
-import { drawCode, nowOf, type Party, type Player, requireFree, statusOf, tell } from './lobby';
+import { drawCode, nowOf, type Party, type Player, requireFree, tell } from './lobby';
 import { profileOf } from './profiles';
 
 const INVITATION_MS = 60_000;
@@ -120,9 +120,7 @@ export function recruit(member: Player, title: string | undefined): void {
 }
 
 export function remindReady(leader: Player): void {
-  const late = ledParty(leader).members.filter(
-    (member) => member !== leader && !member.ready && statusOf(member) === 'in_party',
-  );
+  const late = ledParty(leader).members.filter((member) => member !== leader && !member.ready);
   requirePatience(leader.lobby.server, leader.roleId);
   tell(late, { t: 'notice', code: 'party_remind_ready' });
 }

@@ -57,7 +57,6 @@ type Answer = (player: Player, message: { t: string }) => void;
 const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   ping: on({ at: v.number() }, (player, { at }) => tell(player, { t: 'pong', at })),
   'presence.invisible': on({ invisible: FLAG }, Object.assign),
-  'presence.playing': on({ playing: FLAG }, Object.assign),
   'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),

@@ -34,8 +34,6 @@ export type LobbyRequest =
   | { t: 'hello'; token: string; regionId: string }
   | { t: 'ping'; at: number }
   | { t: 'presence.invisible'; invisible: boolean }
-  /** The player is in a match against bots on the own device, of which the server knows nothing else. */
-  | { t: 'presence.playing'; playing: boolean }
   | { t: 'party.create'; modeId: string }
   | { t: 'party.invite' | 'party.kick' | 'party.transferLeader'; roleId: string }
   | { t: 'party.accept' | 'party.decline'; partyId: string }

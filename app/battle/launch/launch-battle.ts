@@ -1,7 +1,6 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
-import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -10,7 +9,6 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 let lastLaunchId = 0;
-let isPlayingBots = false;
 
 /** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
@@ -30,28 +28,14 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   if (isTaken) {
     noteNativeBattle(true);
     leaveBattle();
-    notePlaying(config.kind === 'local' && !config.spectate);
   } else launchInPage(config);
 }
 
 function launchInPage(config: BattleLaunchConfig): void {
   useBattle.getState().session?.dispose();
   useBattle.setState({ ...NO_BATTLE, launch: { ...config, id: ++lastLaunchId } });
-  notePlaying(config.kind === 'local' && !config.spectate);
   closePanel();
   showScreen('battle');
-}
-
-/** Friends and the party are told, because the player can't answer them during the match. */
-function notePlaying(isPlaying: boolean): void {
-  if (isPlaying === isPlayingBots) return;
-  isPlayingBots = isPlaying;
-  lobbyClient.setPlaying(isPlaying).catch(() => {});
-}
-
-/** The lobby forgets it when the connection is lost. */
-export function tellAgainIfPlaying(): void {
-  if (isPlayingBots) lobbyClient.setPlaying(true).catch(() => {});
 }
 
 /** Ends the battle, if there is one, and shows another screen. The party continues to exist. */
@@ -73,7 +57,6 @@ useShell.subscribe((now, before) => before.screen === 'battle' && now.screen !==
 function forgetBattle(): void {
   useBattle.getState().session?.dispose();
   useBattle.setState(NO_BATTLE);
-  notePlaying(false);
   useLobby.setState({ matchStart: null });
 }
 

@@ -16,7 +16,7 @@ import { EmptySlot, MemberCard } from './member-card.tsx';
 import styles from './party.module.css';
 import { PARTY_MODES, partyModeInfo } from './party-modes';
 import type { PartyRoomProps } from './party-props';
-import { isAbsent, isFull, partyRefusal } from './party-rules';
+import { isFull, partyRefusal } from './party-rules';
 
 const MOST_SLOTS = 5;
 const BOND_INTIMACY = 100;
@@ -197,7 +197,7 @@ function MainButton({
       </Button>
     );
   }
-  if (members.some((member) => member.roleId !== leaderRoleId && !member.ready && !isAbsent(member)))
+  if (members.some(({ roleId, ready }) => roleId !== leaderRoleId && !ready))
     return (
       <Button size="large" glyph="bell" onClick={onRemindReady}>
         {say('提醒准备', 'Remind')}
