@@ -37,12 +37,9 @@ function sideSizeOf(modeId: string): number {
   return isTrainingMode ? 1 : Math.min(FULL_SIDE, teamSize);
 }
 
-/**
- * Returns the player's ban and the bots' bans. Bots ban from the end of the roster, where heroes are not
- * needed.
- */
+/** Returns the player's ban and the bots' bans. */
 export function bansAfter(heroId: string, roster: readonly string[]): string[] {
-  const others = roster.filter((id) => id !== heroId).reverse();
+  const others = roster.filter((id) => id !== heroId);
   return [heroId, ...others.slice(0, Math.max(0, Math.min(BOT_BANS, others.length - 1)))];
 }
 

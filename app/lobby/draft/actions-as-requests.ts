@@ -3,10 +3,10 @@ import type { DraftActions } from './draft-reading';
 
 /**
  * Turns the actions of the draft screen into requests to the host of the draft, which is the server or this
- * page. `ask` returns whether the host accepts, or a promise of it.
+ * page.
  */
 export function actionsAsRequests(
-  ask: (request: DraftRequest) => unknown,
+  ask: (request: DraftRequest) => void,
 ): Omit<DraftActions, 'onLeave' | 'onSendChat'> {
   return {
     onIntent: (heroId) => ask({ t: 'draft.intent', heroId }),

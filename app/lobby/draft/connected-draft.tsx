@@ -9,7 +9,7 @@ import type { DraftActions } from './draft-reading';
 import { OnlineDraftScreen } from './online-draft-screen.tsx';
 
 const ACTIONS: DraftActions = {
-  ...actionsAsRequests((request) => lobbyClient.call(request).then(() => true, showFailure)),
+  ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
   onLeave: () => lobbyClient.draftLeave().catch(showFailure),
   onSendChat: lobbyClient.sendDraftChat,
 };

@@ -53,12 +53,9 @@ export function DraftBoard(props: BoardProps) {
   const banTarget = phase === 'ban' && previewId && !isBanned(draft, previewId) ? previewId : undefined;
   const heroId = shownHeroOf(draft, previewId);
   useHeroWarmup([heroId, ...draft.seats.map((seat) => seat.heroId ?? seat.intent)]);
-  const select = async (id: string) => {
-    const look = { heroId: id, toBan: phase === 'ban' };
-    setLooked(look);
-    // A hero of whom the host has not heard must not look chosen.
-    if (draft.isChoosing && me.intent !== id && !(await actions.onIntent(id)))
-      setLooked((now) => (now === look ? undefined : now));
+  const select = (id: string) => {
+    setLooked({ heroId: id, toBan: phase === 'ban' });
+    if (draft.isChoosing && me.intent !== id) actions.onIntent(id);
   };
   const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
   return (

@@ -9,8 +9,7 @@ import type { HeroTile } from './hero-pool.tsx';
 
 /** The requests that the draft screen can make to the host of the draft. */
 export interface DraftActions {
-  /** Answers whether the host has accepted it, perhaps later. */
-  onIntent(heroId: string): unknown;
+  onIntent(heroId: string): void;
   onBanSuggest(heroId: string): void;
   onBan(heroId: string | null): void;
   onPick(heroId: string): void;

@@ -52,12 +52,11 @@ export function createLocalDraft(flow: MatchFlow) {
     else if (hasActed || signatureOf(state) !== before) store.setState(view(), true);
   }
 
-  function ask(request: DraftRequest): boolean {
+  function ask(request: DraftRequest): void {
     const { ok } = applyDraftRequest(state, 0, request, Date.now());
     if (ok || request.t === 'draft.banSuggest')
       announce(flow, readDraft(view(), flow.inputs.modeId), request);
     tick(true);
-    return ok;
   }
 
   const actions: DraftActions = {
