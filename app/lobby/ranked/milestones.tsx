@@ -34,22 +34,19 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   const [step, setStep] = useState<'claiming' | 'claimed'>();
   const [showsDetail, setShowsDetail] = useState(false);
   const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
-  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, rewardJade, claimed } = milestone;
-  const rewards = say(
-    `${formatNumber(stones)} 金币 + ${formatNumber(rewardJade)} 钻石`,
-    `${formatNumber(stones)} gold and ${formatNumber(rewardJade)} diamonds`,
-  );
+  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
+  const reward = say(`${stones} 灵石`, `${formatNumber(stones)} Spirit Stones`);
   const claimable = isClaimable(milestone, games);
   const terms = say(
-    `${gamesRequired}场排位奖励：${labelZh} + ${rewards}`,
-    `${gamesRequired} ranked games: ${rewards}`,
+    `${gamesRequired}场排位奖励：${labelZh} + ${reward}`,
+    `${gamesRequired} ranked games: ${reward}`,
   );
   const claim = async () => {
     setStep('claiming');
     try {
       setBalances((await apiClient.claimRankMilestone(regionId, id)).balances);
       setStep('claimed');
-      showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${rewards}！`, `Claimed ${rewards}!`));
+      showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${reward}！`, `Claimed ${reward}!`));
     } catch (error) {
       setStep(undefined);
       showFailure(error, say('领取赛季里程碑失败', "The milestone couldn't be claimed"));
@@ -81,7 +78,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
       {showsDetail && (
         <Window title={say(labelZh, 'Season milestone')} size="small" onClose={() => setShowsDetail(false)}>
           <p>{terms}</p>
-          <p className={text.soft}>{stateOf(milestone, rewards)}</p>
+          <p className={text.soft}>{stateOf(milestone, reward)}</p>
         </Window>
       )}
     </>
@@ -89,11 +86,11 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
 }
 
 /** Why the chest can't be opened now. */
-function stateOf({ claimed, labelZh, gamesRequired }: RankMilestone, rewards: string): string {
+function stateOf({ claimed, labelZh, gamesRequired }: RankMilestone, reward: string): string {
   if (!apiClient.loggedIn) return say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones');
   if (claimed) return say(`【${labelZh}】已领取`, 'Already claimed');
   return say(
-    `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${rewards}`,
-    `Play ${gamesRequired} ranked games for ${rewards}`,
+    `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${reward}`,
+    `Play ${gamesRequired} ranked games for ${reward}`,
   );
 }
