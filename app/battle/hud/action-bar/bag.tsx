@@ -20,7 +20,6 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
-import { getItemCooldownInMode } from '#core/content/items/slot-cooldown';
 import { getModeRules } from '#core/map/mode-rules';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import { isPioneerEyeHeld } from '#shared/view/self-hero-hud-detail';
@@ -85,10 +84,8 @@ function BagSlot({
     ...heldIn(self, slot),
     isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC,
   }));
-  const mode = getModeRules(useHud(({ modeId }) => modeId) ?? '');
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
-  const activeSec = item?.active && getItemCooldownInMode(item.active, mode);
   return (
     <Slot
       keyLabel={key}
@@ -103,7 +100,7 @@ function BagSlot({
       {item && (
         <Sweep
           slot={FIRST_ITEM + slot}
-          fullSec={Math.max(1, activeSec ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)}
+          fullSec={Math.max(1, item.active?.cooldown ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)}
           least={0.04}
         />
       )}

@@ -31,7 +31,10 @@ export function MatchNotices() {
   const { say } = useI18n();
   const barrierSec = useHud(barrierCountdown);
   const kill = useHud(({ killFeed, matchTimeSec, viewerTeam }) => {
-    const last = killFeed.findLast((entry) => featOf(entry) && matchTimeSec - entry.timeSec <= HIGHLIGHT_SEC);
+    const last = killFeed.findLast(
+      (entry) =>
+        (entry.kind ?? 'kill') === 'kill' && featOf(entry) && matchTimeSec - entry.timeSec <= HIGHLIGHT_SEC,
+    );
     return last?.killerTeam === enemyTeam(viewerTeam) ? last : undefined;
   });
   return (

@@ -107,8 +107,11 @@ function describeTarget(unit: InterpolatedUnit, hud: HudSnapshot) {
   const { kind, team, heroId, level, alive, ccFlags, resourceType } = unit;
   const isHero = kind === 'hero';
   const detail = self?.entityId === unit.id ? self : unit.heroDetail;
-  const guessed = () =>
-    isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? turretStats(unit, hud) : undefined;
+  const guessed = () => {
+    if (kind === 'turret') return turretStats(unit, hud);
+    // Nothing is known of a practice dummy.
+    return isHero && heroId ? estimateScoreboardStats(unit) : undefined;
+  };
   const hasResource = unit.maxMp > 0 && resourceType !== 'none';
   return {
     heroId,
