@@ -4,7 +4,6 @@ import type { CurrencyId } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import type { TextPair } from '#shared/text/text-pair';
-import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { seasonLabel } from '#ui/rank/rank-label';
 
@@ -40,7 +39,7 @@ export function mailAttachmentLabel(attachment: RewardGrant): { label: string; i
   const { amount } = attachment;
   if (attachment.type === 'currency') {
     const { name, iconId } = CURRENCIES[attachment.currency];
-    return { label: `${formatNumber(amount)} ${say(...name)}`, iconId };
+    return { label: `${amount} ${say(...name)}`, iconId };
   }
   const { id } = attachment;
   const { zh, en } = REWARD_ITEM_NAMES.get(id) ?? { zh: id, en: id };

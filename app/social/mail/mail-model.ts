@@ -85,7 +85,7 @@ export async function claimAllMails(): Promise<void> {
       const { balances, claimed } = await apiClient.claimAllMails(region());
       setBalances(balances);
       return claimed > 0
-        ? [`已一键领取 ${claimed} 封仙邮附件！`, `Claimed the gifts of ${plural(claimed, 'mail')}`]
+        ? [`已一键领取 ${claimed} 封仙邮附件！`, `Claimed ${plural(claimed, 'mail')}!`]
         : ['暂无可领取附件', 'No unclaimed rewards'];
     },
   });

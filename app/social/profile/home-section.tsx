@@ -9,7 +9,6 @@ import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { hasStars } from '#shared/ranks/rank-labels';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
-import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Progress } from '#ui/marks/progress.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -126,10 +125,7 @@ function HeroTile({ standing, size }: { standing: HeroStanding; size: number }) 
           <MasteryBadge level={level} />
         </span>
         <span className={layout.note}>
-          {say(
-            `${games}场 · 胜率 ${winRate}%`,
-            games > 0 ? `${plural(games, 'game')} · ${winRate}% won` : 'Not played yet',
-          )}
+          {say(`${games}场 · 胜率 ${winRate}%`, `${games}G · ${winRate}% WR`)}
         </span>
       </span>
     </Card>

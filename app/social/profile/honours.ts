@@ -1,6 +1,5 @@
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import type { TextPair } from '#shared/text/text-pair';
-import { formatNumber } from '#ui/language/amounts';
 import { rankLabel } from '#ui/rank/rank-label';
 import { totalsOf } from './profile-figures';
 import type { ProfileState } from './profile-model';
@@ -47,7 +46,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'mastery',
       kind: 'gold',
       title: ['本命宗师', 'Hero Mastery'],
-      line: [`神将熟练度总计 ${formatNumber(totalPoints)}`, `Total mastery ${formatNumber(totalPoints)}`],
+      line: [`神将熟练度总计 ${totalPoints}`, `Total mastery ${totalPoints}`],
       current: masteredCount,
       target: 5,
     },
