@@ -7,9 +7,12 @@ export const PLAYER_TITLES: readonly string[] = [
   '穹沙剑仙',
   '峡谷战神',
   '无双国士',
-  '荣耀仙尊',
+  '荣耀尊者',
   '天命玄尊',
 ];
+
+/** The same in the profile window, where one of them has another name. */
+export const PROFILE_TITLES = PLAYER_TITLES.map((title) => (title === '荣耀尊者' ? '荣耀仙尊' : title));
 
 const EARNED_TITLE_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
   ['title_novice_victor', { zh: '新秀凯旋', en: 'Novice Victor' }],

@@ -3,6 +3,7 @@ import { useAnswer } from '#app/shell/use-answer';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type RoleLooks, shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -18,6 +19,8 @@ interface WardrobeProps {
   /** An empty entry stands for no title. */
   titles: readonly string[];
   saving: boolean;
+  /** Names of frames that differ from the usual ones. */
+  frameNames?: ReadonlyMap<string, TextPair>;
   /** The signature is saved after typing; every other choice immediately. */
   onEdit: (change: Partial<RoleLooks>) => void;
   onSave: (change: Partial<RoleLooks>) => unknown;
@@ -26,7 +29,7 @@ interface WardrobeProps {
 /** A gift of a moment ago may have brought a frame. */
 const askForAssets = () => apiClient.loggedIn && apiClient.assets();
 
-export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProps) {
+export function Wardrobe({ looks, titles, saving, frameNames, onEdit, onSave }: WardrobeProps) {
   const { say, zh } = useI18n();
   const assets = useAnswer(askForAssets);
   const titleOptions = titles.map((value) => ({
@@ -60,7 +63,7 @@ export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProp
               onClick={() => onSave({ avatarFrame: id })}
             >
               <HeroAvatar heroId={looks.avatarHeroId} frame={id} size={48} />
-              {say(...name)}
+              {say(...(frameNames?.get(id) ?? name))}
             </Card>
           ))}
         </div>

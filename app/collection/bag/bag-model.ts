@@ -5,7 +5,6 @@ import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { GOLD_PER_HERO_FRAGMENT, JADE_PER_SKIN_FRAGMENT } from '#shared/account-api/collection';
-import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { type BagEntry, DEMO_BAG_ITEMS, describeBagItem } from './bag-items';
 
@@ -77,15 +76,15 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
       return say('请在个人名片或账号设置中输入新道号以使用改名帖', 'Open Account Settings to rename');
     case 'hero_fragment':
       return say(
-        `已折算英雄碎片 ×${count}，获得灵石 +${formatNumber(gold)}`,
-        `Converted ${count} hero fragments (+${formatNumber(gold)} Spirit Stones)`,
+        `已折算英雄碎片 ×${count}，获得灵石 +${gold}`,
+        `Converted ${count} hero fragments (+${gold} Spirit Stones)`,
       );
     case 'skin_fragment':
       return say(
-        `已折算皮肤碎片 ×${count}，获得灵玉 +${formatNumber(jade)}`,
-        `Converted ${count} skin fragments (+${formatNumber(jade)} Jade)`,
+        `已折算皮肤碎片 ×${count}，获得灵玉 +${jade}`,
+        `Converted ${count} skin fragments (+${jade} Jade)`,
       );
     default:
-      return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} ×${count}`);
+      return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} x${count}`);
   }
 }

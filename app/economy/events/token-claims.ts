@@ -6,15 +6,17 @@ import { copyTextToClipboard } from '#ui/files/copy-text';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { writeInDeviceBook } from './device-book';
-import { runClaim } from './events-model';
+import { runClaim, useEvents } from './events-model';
 
-const { id: eventId, tokenName } = HERO_PARTY_EVENT;
+/** An account's server may run another event than the built-in one. */
+const shownEvent = () => useEvents.getState().active?.events[0] ?? HERO_PARTY_EVENT;
 
 export function claimTokenMission(missionId: string): Promise<void> {
   return runClaim(say('领取失败', 'Claim failed'), async () => {
     const { loggedIn } = apiClient;
+    const { id, tokenName } = shownEvent();
     const { tokensGained } = loggedIn
-      ? await apiClient.claimEventMission(missionId, eventId)
+      ? await apiClient.claimEventMission(missionId, id)
       : writeInDeviceBook((book) => claimMissions(book, missionId));
     return say(
       `领取成功：${tokenName} +${tokensGained}`,
@@ -25,8 +27,9 @@ export function claimTokenMission(missionId: string): Promise<void> {
 
 export function claimAllTokenMissions(): Promise<void> {
   return runClaim(say('一键领取失败', 'Claim all failed'), async () => {
+    const { id, tokenName } = shownEvent();
     if (apiClient.loggedIn) {
-      const { claimedIds, tokensGained } = await apiClient.claimAllEventMissions(eventId);
+      const { claimedIds, tokensGained } = await apiClient.claimAllEventMissions(id);
       const count = claimedIds.length;
       if (count === 0) return say('暂无可一键领取的活动任务', 'No claimable missions right now');
       return say(
@@ -45,8 +48,9 @@ export function claimAllTokenMissions(): Promise<void> {
 
 export function exchangeTokenReward(offerId: string): Promise<void> {
   return runClaim(say('兑换失败', 'Exchange failed'), async () => {
+    const { id, tokenName } = shownEvent();
     if (apiClient.loggedIn) {
-      const { converted } = await apiClient.exchangeEventReward(offerId, eventId);
+      const { converted } = await apiClient.exchangeEventReward(offerId, id);
       return converted
         ? say('已拥有该奖励，已自动折算为皮肤碎片！', 'Converted to fragments!')
         : say('兑换成功，奖励已发放至钱包/背包！', 'Reward exchanged!');

@@ -163,9 +163,10 @@ export class StoreModel {
       appAudio.playBuy();
     } catch (error) {
       appAudio.playSfx('ui_error');
-      if (isApiError(error, 'INSUFFICIENT_BALANCE') && cost.type === 'currency')
-        this.store.setState({ shortage: cost.currency });
-      this.host.onToast(failureText(error, action.failure));
+      const refusal = failureText(error, action.failure);
+      const isShort = isApiError(error, 'INSUFFICIENT_BALANCE') || /不足|insufficient/i.test(refusal);
+      if (isShort && cost.type === 'currency') this.store.setState({ shortage: cost.currency });
+      this.host.onToast(refusal);
       // It may have been paid, and only the reply was lost.
       void this.readHoldings();
     } finally {

@@ -34,7 +34,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
       <div className={styles.controls}>
         <Button
           size="small"
-          title={say('每日免费赠朝露灵液（+5仙缘，对方获10金币）', 'Free daily Spirit Dew (+5 intimacy)')}
+          title={say('每日免费赠朝露灵液（+5仙缘，对方获10灵石）', 'Free daily Spirit Dew (+5 intimacy)')}
           disabled={dailyDewSent}
           onClick={() => sendGift(friend, DAILY_DEW_ID)}
         >
@@ -52,7 +52,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
             title={say('邀请组队', 'Invite to Party')}
             onClick={() => inviteFriend(roleId, name)}
           >
-            {say('邀队', 'Invite')}
+            {say('邀队', 'Inv')}
           </Button>
         )}
         {canReserve && (
@@ -61,7 +61,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
             title={say('预约下局一起开黑', 'Reserve Next Match')}
             onClick={() => reserveFriend(roleId, name)}
           >
-            {say('预约', 'Book')}
+            {say('预约', 'Res')}
           </Button>
         )}
         <IconButton

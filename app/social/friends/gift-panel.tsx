@@ -8,7 +8,6 @@ import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
 import { translate } from '#shared/text/translate';
 import { Card } from '#ui/controls/card.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
-import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -60,8 +59,8 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
   };
   const costs = {
     free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
-    spirit_stone: say(`${costAmount}金币`, `${costAmount} gold`),
-    jade: say(`${costAmount}钻石`, plural(costAmount, 'diamond')),
+    spirit_stone: say(`${costAmount}灵石`, `${costAmount} Spirit Stones`),
+    jade: say(`${costAmount}仙玉`, `${costAmount} Jade`),
   };
   return (
     <>

@@ -8,7 +8,7 @@ import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
 import type { RoleLooks, RoleRecord } from '#shared/account-api/roles';
 import { isForGood } from '#shared/account-api/wallet';
-import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
+import { FIRST_PLAYER_TITLE, PROFILE_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { type LocalCallingCard, loadCallingCard, overlayCard, saveCallingCard } from './calling-card';
@@ -52,7 +52,7 @@ export class ProfileModel {
       role: undefined,
       name: profile.summonerName || say('无名仙尊', 'Immortal'),
       looks: looksOf(apiClient.loggedIn ? profile : { ...profile, ...tryingOn }),
-      titles: apiClient.loggedIn ? [FIRST_PLAYER_TITLE] : PLAYER_TITLES,
+      titles: apiClient.loggedIn ? [FIRST_PLAYER_TITLE] : PROFILE_TITLES,
       card: loadCallingCard(),
       rankDetail: undefined,
       history: apiClient.loggedIn ? undefined : [],

@@ -6,12 +6,18 @@ import { Wardrobe } from '#app/account/tab/wardrobe.tsx';
 import { useIsRunning } from '#app/shell/server-actions';
 import { useAnswer } from '#app/shell/use-answer';
 import layout from '#app/shell/window-layout.module.css';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Identity } from './profile-parts.tsx';
 import type { SectionProps } from './use-own-profile';
 
 const NAME_CHECK_DELAY_MS = 280;
+
+const FRAME_NAMES = new Map<string, TextPair>([
+  ['legendary', ['瑶光典藏', 'Legendary']],
+  ['default', ['经典玄铁', 'Classic']],
+]);
 
 export function StyleSection({ model }: SectionProps) {
   const { say } = useI18n();
@@ -30,6 +36,7 @@ export function StyleSection({ model }: SectionProps) {
         looks={looks}
         titles={[...new Set([...titles, looks.equippedTitle])]}
         saving={useIsRunning('looks')}
+        frameNames={FRAME_NAMES}
         onEdit={(change) => model.editLooks(change)}
         onSave={(change) => model.saveLooks(change)}
       />

@@ -4,7 +4,6 @@ import { getSelectedRegionId } from '#app/account/region-choice';
 import { oneAtATime } from '#app/shell/one-at-a-time';
 import type { SectCharter, SectMember, SectSettings, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rules';
-import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { SECT_PRESETS } from './preset-texts';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
@@ -87,10 +86,10 @@ export function donateToSect(amount: number): Promise<void> {
     setBalances(balances);
     return leveledUp
       ? say(
-          `捐献 ${formatNumber(amount)} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
-          `Donated ${formatNumber(amount)}! Sect leveled up to Lv.${sect.level}!`,
+          `捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
+          `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`,
         )
-      : say(`已向宗门灵脉捐献 ${formatNumber(amount)} 灵石`, `Donated ${formatNumber(amount)} spirit stones`);
+      : say(`已向宗门灵脉捐献 ${amount} 灵石`, `Donated ${amount} spirit stones`);
   });
 }
 

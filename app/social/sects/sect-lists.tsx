@@ -94,9 +94,7 @@ function SectDirectoryRow({
       </span>
       <span className={styles.count}>
         {`${sect.memberCount}/${sect.maxMembers}`}
-        <span className={text.faint}>
-          {say(`活跃 ${formatNumber(sect.weeklyActivity)}`, `Activity ${formatNumber(sect.weeklyActivity)}`)}
-        </span>
+        <span className={text.faint}>{say(`活跃 ${sect.weeklyActivity}`, `Act ${sect.weeklyActivity}`)}</span>
       </span>
     </Card>
   );

@@ -11,7 +11,6 @@ import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
@@ -73,8 +72,8 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
       <span className={layout.toned} data-tone={presence.tone}>
         {presence.label}
       </span>
-      {` · Lv.${level} · ${say('累计贡献', 'Total')} ${formatNumber(contribution)}`}
-      <span className={layout.wide}>{` · ${say('本周', 'Wk')} ${formatNumber(weeklyContribution)}`}</span>
+      {` · Lv.${level} · ${say('累计贡献', 'Total')} ${contribution}`}
+      <span className={layout.wide}>{` · ${say('本周', 'Wk')} ${weeklyContribution}`}</span>
     </>
   );
   return (

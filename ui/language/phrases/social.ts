@@ -6,6 +6,7 @@ const TITLES: Phrases = {
   峡谷战神: 'War God of the Rift',
   无双国士: 'Peerless',
   荣耀仙尊: 'Glorious One',
+  荣耀尊者: 'Glorious One',
   天命玄尊: 'Chosen of Heaven',
 };
 
@@ -110,10 +111,10 @@ const SECT_GUIDES: Phrases = {
 };
 
 const BONDS: Phrases = {
-  '每日免费赠予道友，对方获赠 10 金币': 'Free every day. Your friend gets 10 gold.',
+  '每日免费赠予道友，对方获赠 10 灵石': 'Free every day. Your friend gets 10 gold.',
   '仙莲凝香，大幅提升双方仙缘值': 'A fragrant lotus that brings you much closer',
   '龙凤双佩，赠予挚友见证金兰情义': 'A pair of pendants for the best of friends',
-  '华灯寄情，附赠仙邮礼盒与 100 金币': 'A lantern, with 100 gold by mail',
+  '华灯寄情，附赠仙邮礼盒与 100 灵石': 'A lantern, with 100 gold by mail',
   '至臻天道誓印，全区频道播报仙缘盛典': 'An oath that the whole realm will hear of',
 
   可互赠每日灵露与同队作战: 'Send each other daily dew and play together',

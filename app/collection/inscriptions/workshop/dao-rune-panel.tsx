@@ -161,8 +161,8 @@ function Shards({ runePage, ownedRunes, onChangeRunePage, onOpenStore }: DaoRune
   const { say } = useI18n();
   const isLocked = (shard: string) => ownedRunes !== undefined && !isShardUnlocked(shard, ownedRunes);
   const hint = say(
-    '需在仙宝商城解锁「攻速」符文碎片（450 金币）',
-    'Unlock Attack Speed shard in Store (450 gold)',
+    '需在仙宝商城解锁「攻速」符文碎片（450 灵石）',
+    'Unlock Attack Speed shard in Store (450 Spirit Stones)',
   );
   const options = RUNE_SHARD_OPTIONS.flatMap((shards, row) => shards.map((shard) => ({ row, shard })));
   return (

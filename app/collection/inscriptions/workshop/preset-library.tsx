@@ -38,7 +38,12 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
   const [heroId, setHeroId] = useState(props.selectedHeroId);
   const [role, setRole] = useState<HeroRoleFilter>('ALL');
   const [search, setSearch] = useState('');
-  const heroes = filterHeroes({ role, search });
+  const heroes = filterHeroes({ role, search }, ({ nameZh, nameEn, lanesZh, lanesEn }) => [
+    nameZh,
+    nameEn,
+    lanesZh,
+    lanesEn,
+  ]);
   const tabs = [
     {
       value: 'hero',
