@@ -40,11 +40,6 @@ export function formatRankLabel(
   return `${label} · ${points}${zh ? '胜点' : ' LP'}`;
 }
 
-/** False during placement, and in the highest realms, where only points count. */
-export function hasStars(rank: ShownRank | null | undefined): boolean {
-  return !rank?.placement && rank?.starsMax !== 0;
-}
-
 /** Empty for ranks without divisions. */
 export function divisionNumeral(division: number | undefined): string {
   return division && division > 0 ? (ROMAN_DIVISIONS[division] ?? String(division)) : '';

@@ -23,9 +23,9 @@ interface TicketProps {
 export function TicketList({ model }: { model: FeedbackModel }) {
   const { say } = useI18n();
   const isPc = useViewport(({ controlMode }) => controlMode === 'pc');
-  const { list, offset, more } = useStore(model.store);
+  const { list, offset, more, busy, error } = useStore(model.store);
   const turn = (pages: number) => model.showPage(offset + pages * TICKET_LIMITS.pageSize);
-  const empty = (
+  const empty = !busy && !error && (
     <Empty title={say('暂无工单', 'No tickets yet.')}>
       {isPc && (
         <Button size="small" onClick={() => model.showForm()}>

@@ -4,7 +4,6 @@ import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { CardArt, PlayerName, Titles, titledHeroName } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
-import { hasStars } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
@@ -163,7 +162,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
           <RankEmblem rank={rank} size={40} />
           <div className={styles.rank}>
             <span className={text.oneLine}>{rankLabel(rank, { compact: true })}</span>
-            {hasStars(rank) && (
+            {!rank?.placement && (
               <RankStars
                 stars={rank?.stars ?? 0}
                 maxStars={rank?.starsMax}

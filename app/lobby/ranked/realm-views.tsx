@@ -1,6 +1,6 @@
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
-import { hasStars, resolveRankTier } from '#shared/ranks/rank-labels';
+import { resolveRankTier } from '#shared/ranks/rank-labels';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -21,7 +21,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
   const { games = 0, wins = 0 } = detail;
   return (
     <div className={styles.standing}>
-      {hasStars(rank) && <RankStars stars={stars} maxStars={starsMax} width={150} />}
+      {!rank?.placement && <RankStars stars={stars} maxStars={starsMax} width={150} />}
       <RankEmblem rank={rank} size={200} showDivision animated className={styles.emblem} />
       <h1 className={text.lettering}>{rankLabel(rank).replace(' · ', '\n')}</h1>
       <p>

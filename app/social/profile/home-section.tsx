@@ -6,7 +6,6 @@ import { openPanel } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
-import { hasStars } from '#shared/ranks/rank-labels';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -98,7 +97,7 @@ function Season({ model }: SectionProps) {
       <div className={layout.fill}>
         <div className={layout.wrap}>
           <b>{rankLabel(rank)}</b>
-          {hasStars(rank) && <RankStars {...{ stars, maxStars }} width={80} className={styles.stars} />}
+          {!rank?.placement && <RankStars {...{ stars, maxStars }} width={80} className={styles.stars} />}
           <span className={layout.note}>{label}</span>
         </div>
         <Progress label={courageName} value={Math.min(courage, courageCap)} max={courageCap}>
