@@ -175,8 +175,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_flinch',
       {
-        zh: '提升护甲与魔抗；受到控制后短时间内获得 20% 韧性。',
-        en: 'Armor and magic resist; +20% tenacity after crowd control.',
+        zh: '受到控制时获得韧性与减速抗性。',
+        en: 'Grants Tenacity and Slow Resist.',
       },
     ],
     [

@@ -16,8 +16,8 @@ export interface SpellInfo {
 const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZh'>>> = {
   s_flash: {
     nameEn: 'Flash',
-    descZh: '向指针方向瞬移 {range} 码（可越墙，支持 R 闪缓冲）',
-    descEn: 'Blink {range}u toward cursor (wall-hop & R-Flash ready)',
+    descZh: '向指针方向瞬移 {range} 码（可越墙，支持技能闪现缓冲）',
+    descEn: 'Blink {range}u toward cursor (wall-hop & Skill-Flash ready)',
     color: '#facc15',
     shortZh: '闪',
   },

@@ -26,7 +26,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     isMobilitySpell: true,
     unlockLevel: 1,
     color: '#facc15',
-    description: '朝目标方向瞬间闪烁至多 400 单位，可穿越薄墙。',
+    description: '朝目标方向瞬间闪烁至多 400 单位，可穿越薄墙并支持前摇技能缓冲。',
     params: SPELL_PARAMS.s_flash,
   },
   {

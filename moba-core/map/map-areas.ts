@@ -58,6 +58,17 @@ const CAMP_ZONE_KINDS: Readonly<Record<CampType, CampZoneKind>> = {
   golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Red-Side Golems' },
 };
 
+const JUNGLE_QUARTERS: Readonly<Record<PlayTeam, Record<BuffZone, readonly [zh: string, en: string]>>> = {
+  blue: {
+    blue_buff: ['蓝方蓝区', 'Blue-Side Blue Jungle'],
+    red_buff: ['蓝方红区', 'Blue-Side Red Jungle'],
+  },
+  red: {
+    blue_buff: ['红方蓝区', 'Red-Side Blue Jungle'],
+    red_buff: ['红方红区', 'Red-Side Red Jungle'],
+  },
+};
+
 /** Named circles around all jungle camps, each blue camp followed by its red counterpart. */
 export const MAP_AREA_ZONES: readonly MapAreaZone[] = CLASSIC_CAMPS.flatMap((camp) => [
   campZone(camp, 'blue'),
@@ -144,8 +155,9 @@ function bridgeArea(x: number, length: number): MapAreaInfo {
 }
 
 function baseArea(side: PlayTeam): MapAreaInfo {
-  const { zh, en } = sideNames(side);
-  return place(`${zh}高地`, `${en} Base`, `${side}_base`, { side });
+  return side === 'blue'
+    ? place('蓝方高地', 'Blue Base', 'blue_base', { side })
+    : place('红方高地', 'Red Base', 'red_base', { side });
 }
 
 function place(
@@ -180,39 +192,26 @@ function jungleQuarter(x: number, y: number): MapAreaInfo {
   const side: PlayTeam = x + y < MAP_EXTENT ? 'blue' : 'red';
   const isUpper = y > x;
   const buffZone: BuffZone = isUpper === (side === 'blue') ? 'blue_buff' : 'red_buff';
-  const enQuarter = buffZone === 'blue_buff' ? 'Blue Jungle' : 'Red Jungle';
-  return place(quarterName(side, buffZone), `${sideNames(side).en}-Side ${enQuarter}`, 'jungle', {
-    side,
-    buffZone,
-  });
+  return place(...JUNGLE_QUARTERS[side][buffZone], 'jungle', { side, buffZone });
 }
 
 function campZone({ campType, pos }: ClassicCampRow, side: PlayTeam): MapAreaZone {
   const { radius, buffZone, zh, en } = CAMP_ZONE_KINDS[campType];
   const { x, y } = side === 'blue' ? pos : mirrorPoint(pos);
-  const names = sideNames(side);
   return {
     x,
     y,
     radius,
     info: {
-      zh: `${names.zh}${zh}`,
-      en: `${names.en} ${en}`,
-      shortZh: quarterName(side, buffZone),
+      zh: `${side === 'blue' ? '蓝方' : '红方'}${zh}`,
+      en: `${side === 'blue' ? 'Blue' : 'Red'} ${en}`,
+      shortZh: JUNGLE_QUARTERS[side][buffZone][0],
       area: 'jungle',
       side,
       buffZone,
       campType,
     },
   };
-}
-
-function sideNames(side: PlayTeam): { zh: string; en: string } {
-  return side === 'blue' ? { zh: '蓝方', en: 'Blue' } : { zh: '红方', en: 'Red' };
-}
-
-function quarterName(side: PlayTeam, buffZone: BuffZone): string {
-  return `${sideNames(side).zh}${buffZone === 'blue_buff' ? '蓝区' : '红区'}`;
 }
 
 /** The river's centre line in metres. */

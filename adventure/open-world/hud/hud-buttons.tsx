@@ -95,7 +95,7 @@ export function WorldHudShopRecallRow(props: ShopRecallProps) {
         className={styles.shop}
         style={{ width: rem(side), height: rem(0.91 * side), fontSize: rem(Math.max(10, 0.245 * side)) }}
         aria-label={isZh ? '装备' : 'Shop'}
-        title={`${isZh ? '装备、技能、仙术与符文' : 'Shop & build'} (${shopKey})`}
+        title={isZh ? `装备、技能、仙术与符文 (${shopKey})` : `Shop & build (${shopKey})`}
         onClick={onShop}
       >
         <Icon folder="ui" name="shop_pouch" size={0.55 * side} />

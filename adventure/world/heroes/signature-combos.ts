@@ -100,8 +100,8 @@ function defaultSignatureCombos({ id, name, skills }: HeroData): SignatureCombo[
       difficulty: 2,
       steps: ['R', 'D', 'Q', 'A'],
       // Most ultimates would be cancelled by a flash before they are released.
-      tipZh: `${skill('R')}一出手便缩地闪现贴近→接${skill('Q')}与普攻收割！`,
-      tipEn: 'Cast R, D Flash as soon as it is released → follow up with Q and AA!',
+      tipZh: `施放${skill('R')}后缩地闪现贴近→接${skill('Q')}与普攻收割！`,
+      tipEn: 'Cast R, then Flash → follow up with Q and AA!',
       bonusScore: 380,
     },
   ];

@@ -98,7 +98,7 @@ export class FeedbackModel {
         content: '',
         contact: '',
         matchId: '',
-        status: `${say('已提交', 'Submitted')} · ${ticketId}`,
+        status: say(`已提交 · ${ticketId}`, `Submitted · ${ticketId}`),
       });
       await this.loadPage(0, ticketId);
     });

@@ -45,7 +45,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
     <button
       type="button"
       className={styles.tile}
-      title={`${digit && `[${digit}] `}${name} · ${say('单击聚焦 / 双击锁人视角', 'Click to look · double-click to follow')}`}
+      title={`${digit && `[${digit}] `}${name} · ${say('单击聚焦 / 双击锁人视角', 'Click Focus / Double-Click Lock POV')}`}
       data-unseen={!hero.visible}
       data-recalling={hero.channelKind === 'recall'}
       {...heroPress(observation, hero.id)}

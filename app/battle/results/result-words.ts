@@ -15,8 +15,8 @@ export const RESULT_WORDS = {
   toPersonal: words(['查看个人结算', 'Personal Stats'], ['前往个人修为', 'Personal Stats']),
   continue: words(['继续', 'Continue'], ['继续 · 个人修为', 'Continue']),
   likeHint: words(
-    ['点赞可提升道友获赞人气', 'Send likes to boost teammate popularity'],
-    ['为道友点赞可增进获赞人气', 'Honoring allies boosts their popularity'],
+    ['点赞可提升道友人气与局后评价', 'Send likes to boost teammate popularity'],
+    ['为道友点赞可增进人气与局后评价', 'Honoring allies boosts popularity & match commendation'],
   ),
   likeAll: words(
     ['队友都很棒~！', 'Praise All Teammates!'],

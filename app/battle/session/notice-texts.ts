@@ -32,24 +32,30 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
 ]);
 
 const DOCTRINE_REFUSALS: ReadonlyMap<unknown, TextPair> = new Map([
-  ['support_only', ['仅己方辅助位英雄拥有兵线编排权限', 'Support-only feature']],
-  ['must_be_in_base', ['请返回己方基地玉台后再执行操作', 'Return to Base first']],
-  ['insufficient_essence', ['当前灵力不足，无法升阶或加点', 'Not enough Spirit Power']],
-  ['insufficient_gold', ['金币不足，无法注灵', 'Not enough Gold']],
+  ['support_only', ['【仙兵调度】仅己方辅助位英雄拥有兵线编排权限', 'Support-only feature']],
+  ['must_be_in_base', ['【仙兵调度】请返回己方基地玉台后再执行操作', 'Return to Base first']],
+  ['insufficient_essence', ['【仙兵调度】当前灵力不足，无法升阶或加点', 'Not enough Spirit Power']],
+  ['insufficient_gold', ['【仙兵调度】金币不足，无法注灵', 'Not enough Gold']],
   [
     'lane_scheme_cooldown',
-    ['该路方案更改正在5分钟冷却中（升阶与加点不受影响）', 'Lane scheme on 5-min cooldown'],
+    ['【仙兵调度】该路方案更改正在5分钟冷却中（升阶与加点不受影响）', 'Lane scheme on 5-min cooldown'],
   ],
-  ['min_1_per_row1_type', ['第一排每种基础小兵至少保留 1 只', 'Each Row-1 minion needs at least 1']],
-  ['total_must_be_6', ['第一排基础小兵总数必须正好为 6 只', 'Row-1 total must be exactly 6']],
+  [
+    'min_1_per_row1_type',
+    ['【仙兵调度】第一排每种基础小兵至少保留 1 只', 'Each Row-1 minion needs at least 1'],
+  ],
+  ['total_must_be_6', ['【仙兵调度】第一排基础小兵总数必须正好为 6 只', 'Row-1 total must be exactly 6']],
   [
     'stat_points_exceed_tier_cap',
-    ['该兵种加点已达当前等级上限，请先升阶该兵种', 'Upgrade this minion tier to unlock more points'],
+    [
+      '【仙兵调度】该兵种加点已达当前等级上限，请先升阶该兵种',
+      'Upgrade this minion tier to unlock more points',
+    ],
   ],
-  ['stat_rank_maxed', ['该项灵性属性已满级', 'Stat already maxed']],
-  ['max_tier_reached', ['该兵种已达最高天兵阶位', 'Max tier reached']],
-  ['no_changes', ['当前分路方案未发生变化', 'No scheme changes to save']],
-  ['infuse_cooldown', ['金币注灵冷却中', 'Gold infusion on cooldown']],
+  ['stat_rank_maxed', ['【仙兵调度】该项灵性属性已满级', 'Stat already maxed']],
+  ['max_tier_reached', ['【仙兵调度】该兵种已达最高天兵阶位', 'Max tier reached']],
+  ['no_changes', ['【仙兵调度】当前分路方案未发生变化', 'No scheme changes to save']],
+  ['infuse_cooldown', ['【仙兵调度】金币注灵冷却中', 'Gold infusion on cooldown']],
 ]);
 
 /** The message for the player. Most notices have none. */
@@ -65,10 +71,10 @@ export function noticeText(code: string, detail?: string): string | undefined {
       );
     case 'player_reconnected':
       return detail && say(`队友 ${detail} 已重连归队！`, `Ally ${detail} reconnected!`);
-    case 'minion_doctrine_rejected': {
-      const [zh, en] = DOCTRINE_REFUSALS.get(detail) ?? ['操作未通过校验', 'Invalid minion doctrine'];
-      return say(`【仙兵调度】${zh}`, en);
-    }
+    case 'minion_doctrine_rejected':
+      return say(
+        ...(DOCTRINE_REFUSALS.get(detail) ?? ['【仙兵调度】操作未通过校验', 'Invalid minion doctrine']),
+      );
     default: {
       const texts = PLAIN_NOTICES.get(code);
       return texts && say(...texts);

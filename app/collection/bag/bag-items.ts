@@ -104,7 +104,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     exp_double: {
       nameZh: '双倍修为卡 (1日)',
       nameEn: '2x EXP Card (1d)',
-      descZh: '激活后 24 小时内对局经验收益翻倍，更快领取升级礼。',
+      descZh: '激活后 24 小时内对局经验收益翻倍，加速升级领取升级礼。',
       descEn: 'Doubles match EXP gain for 24 hours.',
       category: 'prop',
       usable: true,
@@ -149,7 +149,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     fragment_pack: {
       nameZh: '双碎片补给箱',
       nameEn: 'Fragment Supply Box',
-      descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，可兑换英雄或折算灵玉。',
+      descZh: '开启后获得英雄碎片×10 + 皮肤碎片×10，前往碎片商店零元兑换。',
       descEn: 'Open to claim 10 Hero Fragments + 10 Skin Fragments.',
       category: 'chest',
       usable: true,

@@ -132,7 +132,7 @@ function LoreHeader({ hero, record }: { hero: UiHeroRecord; record: HeroLoreReco
         {record && <Badge tone="gold">{`${numberOf(record)} · ${record.role}`}</Badge>}
       </p>
       <h3 className={classNames(text.lettering, layout.title)}>
-        {say(`${titleZh} · ${nameZh}列传`, `The Chronicle of ${name}`)}
+        {say(`${titleZh} · ${nameZh}列传`, `Chronicles of ${name}`)}
       </h3>
       {record && (
         <p className={text.faint}>

@@ -17,7 +17,7 @@ import { SKIN_VOTE_GOLD, WEEKEND_BUFFS, type WeekendBuff } from '#shared/economy
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
-import { formatNumber, plural } from '#ui/language/amounts';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
@@ -76,7 +76,8 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
         extras.candidates.reduce((sum, { votes }) => sum + votes, 0),
       ),
   );
-  const tally = `${say(`${formatNumber(candidate.votes)} 票`, plural(candidate.votes, 'vote'))} (${share}%)`;
+  const votes = formatNumber(candidate.votes);
+  const tally = say(`${votes} 票 (${share}%)`, `${votes} votes (${share}%)`);
   const tone = place < LEADING_LOOKS ? 'gold' : 'azure';
   const preview = () => {
     selectHero(hero.id);

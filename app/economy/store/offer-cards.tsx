@@ -48,7 +48,7 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
     model.host.onSelectHeroSkin?.(heroId, id);
     model.host.onToast(message);
   };
-  const named = `【${fullSkinName(skin, ' · ')}】`;
+  const fullName = fullSkinName(skin, ' · ');
   const badges = (
     <>
       <Badge tone={tone}>{translate(skin.tierZh)}</Badge>
@@ -65,7 +65,11 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
       )}
     >
       {owned ? (
-        <Button size="small" variant="jade" onClick={() => wear(say(`已穿戴${named}`, `Equipped ${name}`))}>
+        <Button
+          size="small"
+          variant="jade"
+          onClick={() => wear(say(`已穿戴【${fullName}】`, `Equipped ${name}`))}
+        >
           {say('穿戴', 'Equip')}
         </Button>
       ) : (
@@ -78,7 +82,7 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
           <button
             type="button"
             className={styles.price}
-            onClick={() => wear(say(`已试穿预览${named}`, `Previewing ${name}`))}
+            onClick={() => wear(say(`已试穿预览【${fullName}】`, `Previewing ${name}`))}
           >
             {say('试', 'Try')}
           </button>

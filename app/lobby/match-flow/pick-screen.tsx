@@ -37,13 +37,10 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
   useHeroWarmup(roster.map(({ heroId }) => heroId));
   const isBanning = phase === 'ban';
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
+  const mode = localMatchTitle(flow.inputs);
   return (
     <DraftHall
-      title={
-        isBanning
-          ? say('请您禁用英雄', 'Ban 1 Hero')
-          : `${localMatchTitle(flow.inputs)} · ${say('选将', 'Pick')}`
-      }
+      title={isBanning ? say('请您禁用英雄', 'Ban 1 Hero') : say(`${mode} · 选将`, `${mode} · Pick`)}
       hint={
         isBanning
           ? say('点击英雄即可禁用', 'Choose the hero to ban')

@@ -3,9 +3,9 @@ import type { MailRecord } from '#shared/account-api/mail';
 import type { CurrencyId } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
+import { seasonIdAt } from '#shared/matchmaking/ranked-config';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
-import { seasonLabel } from '#ui/rank/rank-label';
 
 /** A mail with its title and text in the player's language. */
 export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; body: string };
@@ -54,6 +54,7 @@ export function expiryLabel(expiresAt: string): string {
 /** Sample mails for players who are not signed in. */
 export function guestPreviewMails(): Letter[] {
   const now = Date.now();
+  const season = seasonIdAt(now).toUpperCase();
   const common = {
     category: 'system',
     createdAt: new Date(now).toISOString(),
@@ -75,10 +76,10 @@ export function guestPreviewMails(): Letter[] {
     {
       ...common,
       mailId: 'guest_season_notice',
-      title: say(`${seasonLabel()} · 排位与天衡公正公告`, `${seasonLabel()} · Ranked and Fair Play`),
+      title: say(`${season} 赛季排位与天衡公正公告`, `${season} Season Ranked & Fairness Notice`),
       body: say(
         '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者没有对局奖励，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
-        'There are ten ranks to climb. Your five placement matches cost you nothing, and whoever leaves a match for long earns nothing. Daily tasks pay diamonds, vouchers and fragments.',
+        `${season} Season introduces 10 Cultivation Ranked Tiers and automated loss-protection shields.`,
       ),
       attachments: [],
       read: true,

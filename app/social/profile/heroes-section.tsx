@@ -18,6 +18,7 @@ export function HeroesSection({ model }: SectionProps) {
     const { hero, level, games, winRate } = standing;
     const { id, nameZh, nameEn } = hero;
     const isShown = id === showcased.id;
+    const rate = games > 0 ? `${winRate}%` : '--';
     const show = () => {
       model.updateCard({ showcaseHeroId: id });
       showToast(say(`主页展示已切换为「${nameZh}」`, `Showcase set to ${nameEn}`));
@@ -28,7 +29,10 @@ export function HeroesSection({ model }: SectionProps) {
         highlighted={isShown}
         picture={<MasteryAvatar standing={standing} size={isMobile ? 38 : 48} />}
         title={say(nameZh, nameEn)}
-        detail={`${say<string>(ROLE_NAMES_ZH[hero.role], hero.role)} · ${say(`${games}场`, `${games}G`)} · ${games > 0 ? `${winRate}%` : '--'}`}
+        detail={say(
+          `${ROLE_NAMES_ZH[hero.role]} · ${games}场 · ${rate}`,
+          `${hero.role} · ${games}G · ${rate}`,
+        )}
       >
         <MasteryBadge level={level} />
         <Button size="small" variant={isShown ? 'gold' : 'ink'} onClick={show}>

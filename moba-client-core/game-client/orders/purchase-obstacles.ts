@@ -29,19 +29,19 @@ export function explainClosedShop(isLeftForGood: boolean): MessagePair {
 }
 
 export function explainPoverty(item: ItemDefinition, missing: number): MessagePair {
-  const { zh, en } = namesInText(item);
-  return { zh: `金币不足，购买${zh}还差 ${missing} 金`, en: `Need ${missing}g more for ${en}` };
+  const { zh, en } = itemNames(item);
+  return { zh: `金币不足，购买【${zh}】还差 ${missing} 金`, en: `Need ${missing}g more for ${en}` };
 }
 
 export function explainPurchaseBar(bar: PurchaseBar, item: ItemDefinition): MessagePair {
-  const { zh, en } = namesInText(item);
+  const { zh, en } = itemNames(item);
   switch (bar) {
     case 'questReward':
-      return { zh: `${zh}仅可通过辅助任务进化获得`, en: `${en} unlocks via quest upgrade` };
+      return { zh: `【${zh}】仅可通过辅助任务进化获得`, en: `${en} unlocks via quest upgrade` };
     case 'needsSmite':
-      return { zh: `需携带【惩戒】才可购买${zh}`, en: `Requires Smite to buy ${en}` };
+      return { zh: `需携带【惩戒】才可购买【${zh}】`, en: `Requires Smite to buy ${en}` };
     case 'forbidsSmite':
-      return { zh: `携带【惩戒】时不可购买${zh}`, en: `Cannot buy ${en} with Smite` };
+      return { zh: `携带【惩戒】时不可购买【${zh}】`, en: `Cannot buy ${en} with Smite` };
     case 'needsMana':
       return { zh: '当前英雄无需法力值，不可购买法力药水', en: 'Manaless hero cannot buy Mana Potion' };
   }
@@ -50,17 +50,16 @@ export function explainPurchaseBar(bar: PurchaseBar, item: ItemDefinition): Mess
 export function explainLimit(item: ItemDefinition, group: keyof typeof ITEM_LIMIT_GROUP_LABELS): MessagePair {
   const label = ITEM_LIMIT_GROUP_LABELS[group];
   return {
-    zh: `限购冲突（${label.zh}），无法同时装备${namesInText(item).zh}`,
+    zh: `限购冲突（${label.zh}），无法同时装备【${item.name}】`,
     en: `Item limit conflict: ${label.en}`,
   };
 }
 
 export function explainWornTrinket(item: ItemDefinition): MessagePair {
-  const { zh, en } = namesInText(item);
-  return { zh: `当前已佩戴${zh}`, en: `${en} is already equipped` };
+  const { zh, en } = itemNames(item);
+  return { zh: `当前已佩戴【${zh}】`, en: `${en} is already equipped` };
 }
 
-/** The item's name, as it stands in a sentence. */
-export function namesInText({ name, nameEn }: ItemDefinition): MessagePair {
-  return { zh: `【${name}】`, en: nameEn || name };
+export function itemNames({ name, nameEn }: ItemDefinition): MessagePair {
+  return { zh: name, en: nameEn || name };
 }

@@ -1,6 +1,6 @@
 import {
   isShopLeftForGood,
-  namesInText,
+  itemNames,
   SHOP_LEFT_FOR_GOOD,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
@@ -94,17 +94,17 @@ export function explainShopRefusal(
 }
 
 function explainItemRule(item: ItemDefinition): MessagePair {
-  const { zh, en } = namesInText(item);
+  const { zh, en } = itemNames(item);
   if (item.category === 'trinket') {
     return {
-      zh: item.minLevel ? `已佩戴该饰品或未达 Lv.${item.minLevel}` : `已佩戴${zh}`,
+      zh: item.minLevel ? `已佩戴该饰品或未达 Lv.${item.minLevel}` : `已佩戴【${zh}】`,
       en: 'Trinket already equipped or level too low',
     };
   }
   if (item.category === 'enchant')
-    return { zh: `需先拥有二级鞋且未重复附魔${zh}`, en: 'Requires T2 Boots or already enchanted' };
-  if (item.requiresSmite) return { zh: `需携带【惩戒】才可购买${zh}`, en: `Requires Smite to buy ${en}` };
-  if (item.forbidsSmite) return { zh: `携带【惩戒】时不可购买${zh}`, en: `Cannot buy ${en} with Smite` };
-  if (item.limitGroup) return { zh: `同类限购冲突，无法购买${zh}`, en: 'Unique item limit reached' };
-  return { zh: `当前条件不满足，无法购买${zh}`, en: `Cannot purchase ${en}` };
+    return { zh: `需先拥有二级鞋且未重复附魔【${zh}】`, en: 'Requires T2 Boots or already enchanted' };
+  if (item.requiresSmite) return { zh: `需携带【惩戒】才可购买【${zh}】`, en: `Requires Smite to buy ${en}` };
+  if (item.forbidsSmite) return { zh: `携带【惩戒】时不可购买【${zh}】`, en: `Cannot buy ${en} with Smite` };
+  if (item.limitGroup) return { zh: `同类限购冲突，无法购买【${zh}】`, en: 'Unique item limit reached' };
+  return { zh: `当前条件不满足，无法购买【${zh}】`, en: `Cannot purchase ${en}` };
 }

@@ -7,7 +7,7 @@ import {
   explainWornTrinket,
   FULL_BAG,
   isShopLeftForGood,
-  namesInText,
+  itemNames,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
@@ -94,7 +94,7 @@ export function checkItemPurchase(item: ItemDefinition, shopper: Shopper, gold: 
   const isWorn = item.id === shopper.trinketId;
   const price = isWorn ? 0 : Number.isFinite(quote.effectiveCost) ? quote.effectiveCost : item.cost;
   const need = Math.max(1, Math.ceil(price - gold));
-  const deal = { item, shopper, quote, price, ...namesInText(item) };
+  const deal = { item, shopper, quote, price, ...itemNames(item) };
   const poverty: Obstacle = [`还差 ${need} 金`, `Need ${need}g more`, explainPoverty(item, need)];
   const obstacle = obstacleOfHero(deal) ?? obstacleOfBag(deal) ?? (gold < price ? poverty : undefined);
   const [reasonZh, reasonEn] = obstacle ?? actionOf(deal);
@@ -107,7 +107,7 @@ interface Deal {
   shopper: Shopper;
   quote: EffectiveItemCost;
   price: number;
-  /** The name of the item as used in a sentence. */
+  /** The name of the item. */
   zh: string;
   en: string;
 }
@@ -122,18 +122,16 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
   ];
   if (bar === 'questReward') return barred;
   if (!shopper.inShopZone) {
-    const { isShopLeftForGood } = shopper;
-    return [
-      `${isShopLeftForGood ? '阵亡后可买' : '离开泉水'} (${price})`,
-      `${isShopLeftForGood ? 'After Death' : 'Out of Fountain'} (${price})`,
-      explainClosedShop(isShopLeftForGood),
-    ];
+    const reason = explainClosedShop(shopper.isShopLeftForGood);
+    return shopper.isShopLeftForGood
+      ? [`阵亡后可买 (${price})`, `After Death (${price})`, reason]
+      : [`离开泉水 (${price})`, `Out of Fountain (${price})`, reason];
   }
   if (shopper.level < min)
     return [
       `需达到 Lv.${min}`,
       `Requires Lv.${min}`,
-      { zh: `购买${zh}需达到 Lv.${min}`, en: `${en} requires Lv.${min}` },
+      { zh: `购买【${zh}】需达到 Lv.${min}`, en: `${en} requires Lv.${min}` },
     ];
   if (item.id === shopper.trinketId) return ['已佩戴当前饰品', 'Already Equipped', explainWornTrinket(item)];
   return barred;
@@ -145,16 +143,20 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
     return [
       '已附魔当前技能',
       'Already Enchanted',
-      { zh: `战靴已附魔${zh}`, en: `Boots already enchanted with ${en}` },
+      { zh: `战靴已附魔【${zh}】`, en: `Boots already enchanted with ${en}` },
     ];
   if (!Number.isFinite(quote.effectiveCost)) {
     return item.category === 'enchant'
       ? [
           '需先拥有二级鞋',
           'Requires T2 Boots',
-          { zh: `附魔${zh}需先拥有二级神行靴`, en: 'Requires Tier-2 Boots first' },
+          { zh: `附魔【${zh}】需先拥有二级神行靴`, en: 'Requires Tier-2 Boots first' },
         ]
-      : ['需前置装备', 'Missing Prereq', { zh: `缺少合成${zh}的前置装备`, en: 'Missing prerequisite item' }];
+      : [
+          '需前置装备',
+          'Missing Prereq',
+          { zh: `缺少合成【${zh}】的前置装备`, en: 'Missing prerequisite item' },
+        ];
   }
   const kept = shopper.items.filter((_, slot) => !quote.matchedSlots.includes(slot)).map(getItemByNumericId);
   if (item.limitGroup && kept.some((held) => held?.limitGroup === item.limitGroup)) {
@@ -166,7 +168,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
     return [
       `已达堆叠上限 (${most})`,
       `Stack Full (${most})`,
-      { zh: `${zh}最多携带 ${most} 个`, en: `You can't carry more than ${most} of ${en}` },
+      { zh: `【${zh}】最多携带 ${most} 个`, en: `You can't carry more than ${most} of ${en}` },
     ];
   if (!lacksRoom(deal)) return undefined;
   if (!isElixir(item)) return ['装备栏已满 (6/6)', 'Bag Full (6/6)', FULL_BAG];
@@ -184,11 +186,12 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
 
 function actionOf(deal: Deal): TextPair {
   const { item, quote, price } = deal;
-  const priced = (zh: string, en: string): [string, string] => [`${zh} · ${price} 金`, `${en} · ${price}g`];
   if (item.category === 'trinket' && price === 0) return ['切换饰品 · 免费', 'Equip Trinket · Free'];
-  if (item.category === 'enchant') return priced('附魔战靴', 'Enchant');
-  if (isElixir(item) && lacksRoom(deal)) return priced('立即服用', 'Consume');
-  return quote.discount > 0 ? priced('合成购买', 'Upgrade') : priced('购买', 'Buy');
+  if (item.category === 'enchant') return [`附魔战靴 · ${price} 金`, `Enchant · ${price}g`];
+  if (isElixir(item) && lacksRoom(deal)) return [`立即服用 · ${price} 金`, `Consume · ${price}g`];
+  return quote.discount > 0
+    ? [`合成购买 · ${price} 金`, `Upgrade · ${price}g`]
+    : [`购买 · ${price} 金`, `Buy · ${price}g`];
 }
 
 function lacksRoom(deal: Deal): boolean {

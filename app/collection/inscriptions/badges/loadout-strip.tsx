@@ -21,7 +21,7 @@ export function InscriptionLoadoutStrip({ matrix, compact, maxGroups = 6, classN
   return (
     <div className={classNames(styles.strip, className)}>
       <InscriptionLevelMedallion level={sumInscriptionLevels(matrix)} size={compact ? 30 : 38} />
-      {groups.length === 0 && say('尚未装配铭文', 'No inscriptions')}
+      {groups.length === 0 && say('尚未装配铭文', 'No Inscriptions')}
       {groups.map(({ id, count, maxLevel }) => {
         const inscription = getInscription(id);
         return (

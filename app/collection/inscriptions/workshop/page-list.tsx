@@ -19,11 +19,12 @@ export function InscriptionPageList() {
   const { say } = useI18n();
   const { pages, maxPages, activePageId } = useInscriptions(({ store }) => store);
   const shown = useCurrentPage();
-  const count = `(${pages.length}/${maxPages})`;
   return (
     <div className={styles.list}>
       <header>
-        <h3 className={text.soft}>{say(`铭文方案 ${count}`, `Pages ${count}`)}</h3>
+        <h3 className={text.soft}>
+          {say(`铭文方案 (${pages.length}/${maxPages})`, `Pages (${pages.length}/${maxPages})`)}
+        </h3>
         <Button size="small" glyph="plus" onClick={() => createInscriptionPage()}>
           {say('新建', 'New')}
         </Button>

@@ -106,7 +106,7 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
           {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
         </p>
       ))}
-      <span className={layout.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
+      <span className={layout.note}>{say(`对局 · ${matchId}`, `Match · ${matchId}`)}</span>
       <div className={layout.wrap}>
         <Button size="small" onClick={() => setFeedback('bug')}>
           {say('反馈 BUG', 'Report a bug')}
