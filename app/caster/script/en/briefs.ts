@@ -1,4 +1,4 @@
-import { at, counted, own, sentence, verbOfTeam } from '#app/caster/script/en/grammar';
+import { at, counted, dear, own, sentence, verbOfTeam } from '#app/caster/script/en/grammar';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
@@ -174,13 +174,15 @@ function wordingOf({
       return `${hero ? `${hero} ${deed}` : `${side} ${verbOfTeam(deed)}`} ${epicIn(detail)}!`;
     }
     case 'tower_destroy':
-      return `${side} break a turret!`;
+      return `${side} break ${turretIn(detail)}!`;
     case 'base_siege':
       return `${side} are at the gates!`;
     case 'clutch_escape':
       return `${hero || 'Somebody'} gets away by a thread!`;
-    case 'teamfight_peak':
-      return 'The fight is at its peak!';
+    case 'teamfight_peak': {
+      const [blue, red, blueKills, redKills] = detail.match(/\d+/g) ?? [];
+      return `${blue}v${red}, ${blueKills} to ${redKills} in kills, and this fight is at its peak!`;
+    }
     case 'teamfight_end':
       return 'The fight is over.';
     case 'epic_engage':
@@ -200,6 +202,13 @@ function wordingOf({
 function deedIn(detail: string): string | undefined {
   if (detail.endsWith('倒下')) return undefined;
   return detail.includes('抢下') ? 'steals' : 'secures';
+}
+
+/** "Blue's mid outer turret". Nexus turrets have no lane. */
+function turretIn(detail: string): string {
+  const [, side = '', lane = '', turret = ''] = /推倒(..)(.路)?(.+)$/.exec(detail) ?? [];
+  const place = nameInEnglish(lane).replace(/lane$/, '');
+  return `${own(nameInEnglish(side))} ${place}${dear(nameInEnglish(turret))}`;
 }
 
 function epicIn(detail: string): string {
