@@ -3,13 +3,13 @@ import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/econo
 import { regionsByMob } from '#adventure/world/catalog/regions';
 import { createMob, markPlayerDead, placeMob } from '#adventure/world/state/bodies';
 import { type Detonation, showDetonation } from '#adventure/world/state/fight/hazards';
+import { payForKill } from '#adventure/world/state/fight/kill-pay';
 import {
   actionCore,
   copyCombatState,
   pushCooldowns,
   resetCombat,
 } from '#adventure/world/state/fight/live-sandbox';
-import { payForKill } from '#adventure/world/state/fight/mob-damage';
 import { noteHit, stunPlayer } from '#adventure/world/state/fight/player-damage';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import { type WorldShield, worldShield } from '#adventure/world/state/fight/sandbox-mirror';
