@@ -5,7 +5,6 @@ import type { Area } from './area';
 
 interface RunningEvent extends WorldSharedEvent {
   kind: SharedEventKind;
-  starterId: string;
   progress: number;
   goal: number;
   remainingSec: number;
@@ -51,7 +50,6 @@ export class SharedEvents {
       kind,
       nameZh,
       nameEn,
-      starterId: roleId,
       progress: 0,
       eventId: randomUUID(),
       status: 'active',

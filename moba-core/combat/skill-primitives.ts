@@ -39,7 +39,6 @@ import type {
 } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
-import { isSmallUnit } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 
 /**
@@ -112,10 +111,6 @@ export class SkillPrimitives implements PrimitiveRecords {
 
   stepUnitMotions(ctx: PrimCtx, dt: number): void {
     stepUnitMotions(this, ctx, dt);
-  }
-
-  isSmallUnit(unit: Unit): boolean {
-    return isSmallUnit(unit);
   }
 
   getMotionWallRadius(unit: Unit): number {

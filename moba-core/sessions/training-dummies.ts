@@ -19,7 +19,7 @@ const PATROL_HALF_SPAN = 380;
 const HEAL_AFTER_SEC = 2.5;
 
 /** A dummy stands still and resists a little, unless it is told otherwise. */
-export const DUMMY_STATS: UnitBaseStats = {
+const DUMMY_STATS: UnitBaseStats = {
   ...STILL_UNIT_STATS,
   hp: 10_000,
   armor: 60,

@@ -161,7 +161,7 @@ function addMovingSight(vision: VisionSystem, cast: SightCast, { unit, radius }:
 // ---------------------------------------------------------------- zones, sweeps and reveals
 
 /** The zone's current position; undefined if the unit it follows no longer exists. */
-export function zonePoint(zone: TempVisionZone, getUnit: UnitLookup): Vec2 | undefined {
+function zonePoint(zone: TempVisionZone, getUnit: UnitLookup): Vec2 | undefined {
   if (zone.targetUnitId === undefined) return zone;
   const target = getUnit(zone.targetUnitId);
   return target?.alive ? target : undefined;

@@ -22,8 +22,6 @@ import { clampPlaybackRate, SpectatorChoices, SpectatorCommand } from '#shared/t
 import { SnapshotBaselineMismatchError } from '#shared/wire/snapshot-codec';
 import { ChatChannel, HELLO_VERSION } from '#shared/wire/wire-enums';
 
-export type { SocketPlatform, WsConnectOptions } from '#shared/transport/battle-socket';
-
 const RESYNC_SPACING_MS = 250;
 const CHAT_MAX_UNITS = 200;
 const LONG_AGO_MS = -1000;

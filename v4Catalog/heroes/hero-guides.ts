@@ -19,9 +19,7 @@ export interface HeroGuideProfile {
   readonly skillMaxOrder: SkillMaxOrder;
   readonly combos: readonly HeroCombo[];
   readonly laningTipsZh: string;
-  readonly laningTipsEn: string;
   readonly teamfightTipsZh: string;
-  readonly teamfightTipsEn: string;
   readonly strongAgainst: readonly HeroMatchup[];
   readonly weakAgainst: readonly HeroMatchup[];
   readonly buildPhases: {
@@ -97,9 +95,7 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
       },
     ],
     laningTipsZh: tips.laning,
-    laningTipsEn: tips.laningEn,
     teamfightTipsZh: tips.teamfight,
-    teamfightTipsEn: tips.teamfightEn,
     strongAgainst: [
       {
         heroId: strongAgainst[0],

@@ -30,7 +30,7 @@ export interface HeroV1Meta {
     readonly summaryZh: string;
     readonly summaryEn: string;
   };
-  readonly tips: Readonly<Record<'laning' | 'laningEn' | 'teamfight' | 'teamfightEn', string>>;
+  readonly tips: Readonly<Record<'laning' | 'teamfight', string>>;
   readonly strongAgainst: readonly [string, string];
   readonly weakAgainst: readonly [string, string];
 

@@ -61,7 +61,7 @@ export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate 
 }
 
 /** Whether the minimap is in the lower left corner. The chat then changes to the right. */
-export function isDockedLeft(minimap: HudWidgetLayout): boolean {
+function isDockedLeft(minimap: HudWidgetLayout): boolean {
   return minimap.xPct <= 25 && Math.abs(minimap.yPct - USUAL.minimap.yPct) <= MOVED_PCT;
 }
 

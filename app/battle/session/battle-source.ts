@@ -5,8 +5,9 @@ import { type BattleLaunchConfig, localCoreConfigOf } from '#battle/launch-confi
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { WsConnectOptions } from '#shared/transport/battle-socket';
 import type { BattleTransport } from '#shared/transport/battle-transport';
-import { WsBattleTransport, type WsConnectOptions } from '#shared/transport/ws-battle-transport';
+import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
 
 /** Creates the connection to the match of a launch. Throws if a replay is damaged. */
 export function createTransport(launch: BattleLaunchConfig): BattleTransport {

@@ -35,7 +35,7 @@ const STRUCTURES = [
 ];
 
 /** A mesh without a name uses that of its parent. */
-export function nameOf({ name, parent }: Object3D): string {
+function nameOf({ name, parent }: Object3D): string {
   return (name || parent?.name || '').toLowerCase();
 }
 

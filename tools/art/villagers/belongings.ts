@@ -9,7 +9,7 @@ const wood = plain(leather('#7a5432'));
 const darkWood = plain(leather('#4a3020'));
 const steel = plain(metal('#a8b0b8'));
 const brass = plain(metal('#c89a48'));
-export const straw = fabric({
+const straw = fabric({
   of: leather('#d8b468'),
   trim: leather('#9c7838'),
   pattern: 'lattice',

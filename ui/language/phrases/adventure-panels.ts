@@ -99,7 +99,6 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   暂无技能点或当前等级不足: 'No skill point, or your level is too low',
 
   // Trials
-  渡劫闯关: 'Trials',
   '渡劫闯关   ·   仙露 {left}/{most}': 'Trials   ·   Stamina {left}/{most}',
   '{stars} · 仙露 {cost}': '{stars} · Stamina {cost}',
   '星匣 ★ {stars}/{all} · {stones} 灵石 · {jade} 仙玉': '★ {stars}/{all} · {stones} stones · {jade} jade',

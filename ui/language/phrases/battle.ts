@@ -32,7 +32,6 @@ const HOSTS: Phrases = {
 /** Captions of the touch controls: buttons, plates and banners have room for a word or two. */
 const TOUCH_HUD: Phrases = {
   普攻: 'Attack',
-  大招: 'Ultimate',
   伤害: 'Damage',
   补兵: 'Last hit',
   推塔: 'Turret',

@@ -119,9 +119,10 @@ const BONDS: Phrases = {
 
   可互赠每日灵露与同队作战: 'Send each other daily dew and play together',
   '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）': 'Form a bond: partners, sworn friends, mentor and more',
-  '与其同队的联网对局金币 +{percent}%': '{percent}% more gold from online matches on the same team',
-  '与其同队的联网对局金币 +{percent}%，并获赠鎏金仙缘头像框':
-    '{percent}% more gold from online matches on the same team, and a gilded avatar frame',
+  '开黑 +{percent}% 灵石加成': '{percent}% more gold when you play together',
+  '解锁开黑 +{percent}% 灵石加成': '{percent}% more gold when you play together',
+  '解锁鎏金仙缘名片边框与开黑 +{percent}% 灵石加成':
+    'A gilded frame, and {percent}% more gold when you play together',
 
   '执手问仙，三生相伴（仅限 1 位）': 'Hand in hand, for three lives. One only.',
   '义结金兰，并肩共伐（最多 5 位）': 'Sworn friends who fight side by side. Up to 5.',

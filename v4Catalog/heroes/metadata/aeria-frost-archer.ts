@@ -28,11 +28,7 @@ export const AERIA_FROST_ARCHER_META: HeroV1Meta = {
   },
   tips: {
     laning: '先用寒羽挂上减速，之后每一箭都更疼。朔风逐客是唯一的自保，别拿来补刀。',
-    laningEn:
-      'Slow them with the volley first, and every arrow after it hurts more. North Wind is your only defense: never spend it on a minion.',
     teamfight: '用寒星贯日替全队开战，然后退回前排身后，谁离得近就射谁，边走边射。',
-    teamfightEn:
-      'Start the fight with Winter Star, then get behind your front line and shoot whoever is nearest, moving between arrows.',
   },
   strongAgainst: ['pk_jianxian', 'orik'],
   weakAgainst: ['libai', 'vespera'],

@@ -28,11 +28,7 @@ export const AGIS_META: HeroV1Meta = {
   },
   tips: {
     laning: '不出手的磁爪最吓人。占住草丛，等对手走出小兵的掩护再抓。',
-    laningEn:
-      'The claw is most frightening while you still hold it. Sit in the bush until they step out from behind their minions.',
     teamfight: '抓到人后绕到他背后再震退，把他推向队友。己方射手被切时，震退与穹顶都留给射手。',
-    teamfightEn:
-      'After a catch, step behind the victim so that Repulsion throws them into your team. If your marksman is dived, save both it and the dome.',
   },
   strongAgainst: ['lyra', 'valeria_hex_sheriff'],
   weakAgainst: ['kazim', 'orik'],

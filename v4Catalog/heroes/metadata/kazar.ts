@@ -28,11 +28,7 @@ export const KAZAR_META: HeroV1Meta = {
   },
   tips: {
     laning: '先符牢、再护界、最后奔雷，借共鸣的加速全身而退。雷符会被小兵挡下，先找好角度。',
-    laningEn:
-      'Prison, seal, then talisman, and walk away on the haste of Resonance. Minions block the talisman, so find your angle first.',
     teamfight: '古碑落得慢，只砸被定住的人或狭窄的路口。手里留着满层符印，被突脸时放奔雷就有护盾和加速。',
-    teamfightEn:
-      'The stele falls slowly: drop it on the rooted, or in a narrow pass. Hold full runes: when somebody dives you, Q gives you a shield and haste.',
   },
   strongAgainst: ['vagner', 'kazim'],
   weakAgainst: ['lan_zephyr', 'libai'],

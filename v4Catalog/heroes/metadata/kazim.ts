@@ -28,11 +28,7 @@ export const KAZIM_META: HeroV1Meta = {
   },
   tips: {
     laning: '用裂岩重击连人带兵一起砸。对手压到塔前时，绕到他身后把他撞进塔里。',
-    laningEn:
-      'Catch both wave and opponent with Rockbreaker. When they push up to your turret, get behind them and ram them under it.',
     teamfight: '先回头看队友跟不跟得上，再起跳。控制一个接一个地放，别叠在同一刻。',
-    teamfightEn:
-      'Look back to see that your team can follow, then leap. Use your stuns one after another, never all at once.',
   },
   strongAgainst: ['libai', 'vespera'],
   weakAgainst: ['kazar', 'lyra'],

@@ -28,11 +28,7 @@ export const LAN_ZEPHYR_META: HeroV1Meta = {
   },
   tips: {
     laning: '在小兵身上数剑，把旋风留给英雄。流风护体转好时再上前换血。',
-    laningEn:
-      'Count your thrusts on minions and save the whirlwind for a hero. Trade only while Mantle of Wind is ready.',
     teamfight: '攒好旋风再进场。风暴之眼会撕开护甲，落地后的几剑才是真正的伤害。',
-    teamfightEn:
-      'Have the whirlwind ready before you go in. Eye of the Storm strips armor, and the cuts that follow do the real damage.',
   },
   strongAgainst: ['kazar', 'aeria_frost_archer'],
   weakAgainst: ['orik', 'pk_jianxian'],

@@ -27,11 +27,7 @@ export const LIBAI_META: HeroV1Meta = {
   },
   tips: {
     laning: '先在野怪或小兵身上攒青莲，快开满时再现身。十步一剑会被小兵挡住，从侧面出手。',
-    laningEn:
-      'Gather petals on monsters or minions and show yourself when the lotus is nearly open. Minions block Ten Paces, so throw it from the side.',
     teamfight: '永远别第一个进场。等控制交完再切后排，用拂衣深藏躲掉最致命的那一下。',
-    teamfightEn:
-      'Never go in first. Wait until their control is spent, then use Without a Trace to slip the one blow that would kill you.',
   },
   strongAgainst: ['aeria_frost_archer', 'valeria_hex_sheriff'],
   weakAgainst: ['kazim', 'pk_jianxian'],

@@ -31,11 +31,7 @@ export const LYRA_META: HeroV1Meta = {
   },
   tips: {
     laning: '对手贴着小兵站时，把星梭丢给小兵，让星线弹过去。护盾等对方出手再给。',
-    laningEn:
-      'When they stand by their wave, throw the shuttle at a minion and let it bounce. Shield once they commit, not before.',
     teamfight: '命运交织需要吟唱。先用星网定住扑上来的人，再站到队友中间展翼。',
-    teamfightEn:
-      'Fates Entwined takes a moment to cast. Root whoever dives first, then open your wings in the middle of your team.',
   },
   strongAgainst: ['wukong_jade', 'kazim'],
   weakAgainst: ['agis', 'vespera'],

@@ -28,11 +28,7 @@ export const ORIK_META: HeroV1Meta = {
   },
   tips: {
     laning: '熔岩命中就上前连锤，烙印引爆即是眩晕。起跳前先靠近队友，他才分得到护盾。',
-    laningEn:
-      'When the lava lands, walk up and keep swinging until the brand bursts and stuns. Leap from beside your partner, or they get no shield.',
     teamfight: '站在己方输出与敌人之间。炉崩地裂只打第一个人，把它留给扑上来的那个。',
-    teamfightEn:
-      'Stand between your carries and the enemy. Riven Earth strikes only the first in its path, so keep it for the diver.',
   },
   strongAgainst: ['libai', 'lan_zephyr'],
   weakAgainst: ['vagner', 'aeria_frost_archer'],

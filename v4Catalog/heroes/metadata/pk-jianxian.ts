@@ -28,11 +28,7 @@ export const PK_JIANXIAN_META: HeroV1Meta = {
   },
   tips: {
     laning: '沉默起手，转完就走。退到兵线后面等太虚养剑把血回满，对手可没有这个本事。',
-    laningEn:
-      'Open with the silence, spin, and leave. Wait behind your wave while Resting Blade heals you: your opponent has no such luxury.',
     teamfight: '等对手的减速交出来再用破风重剑挣脱。天穹断剑看的是已损生命，留给血最少的那个人。',
-    teamfightEn:
-      'Let them spend their slows before you shake them off. The ultimate grows with missing health, so save it for whoever is lowest.',
   },
   strongAgainst: ['libai', 'lan_zephyr'],
   weakAgainst: ['aeria_frost_archer', 'vagner'],

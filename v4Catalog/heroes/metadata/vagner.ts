@@ -28,11 +28,7 @@ export const VAGNER_META: HeroV1Meta = {
   },
   tips: {
     laning: '点燃之后跟一记普攻就退。火环只有边缘烫人，让追你的人沿着火线跑。',
-    laningEn:
-      'Kindle, throw one orb, step back. Only the rim of the ring burns, so make pursuers run along it.',
     teamfight: '开盾走进人群，先画火圈再换位。闪出去的方向要朝着队友，别把自己送到敌方后排脚下。',
-    teamfightEn:
-      'Walk in under your shield, draw the ring, then Exchange. Aim the blink at your own team, not at their back line.',
   },
   strongAgainst: ['pk_jianxian', 'orik'],
   weakAgainst: ['valeria_hex_sheriff', 'kazar'],

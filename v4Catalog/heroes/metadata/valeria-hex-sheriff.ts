@@ -28,11 +28,7 @@ export const VALERIA_HEX_SHERIFF_META: HeroV1Meta = {
   },
   tips: {
     laning: '你的射程最远，对手每补一个兵就还他一枪。把雷锁布在他下一个要补的小兵旁边。',
-    laningEn:
-      'You outrange everyone, so charge them a shot for each minion they take. Lay the shackle beside the next one they want.',
     teamfight: '雷锁接在队友的控制后面。后跃缉网留给刺客，天雷缉令等敌人排成一线撤退时再放。',
-    teamfightEn:
-      "Put the shackle under an ally's stun and keep the net for assassins. Fire the Warrant when they retreat in a line.",
   },
   strongAgainst: ['vagner', 'aeria_frost_archer'],
   weakAgainst: ['libai', 'wukong_jade'],

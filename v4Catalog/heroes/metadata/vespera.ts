@@ -27,11 +27,7 @@ export const VESPERA_META: HeroV1Meta = {
   },
   tips: {
     laning: '先挂镜印，再用别的法术击碎。不知道对方打野在哪里时，把瞬步留着逃命。',
-    laningEn:
-      "Mark first, then shatter the mark with another spell. If you don't know where their jungler is, keep the step for leaving.",
     teamfight: '从侧面等一个落单的后排，一套打完就走。镜影分身触发的那一瞬隐身，记得换个方向。',
-    teamfightEn:
-      'Wait on the flank for a carry to stray, spend everything and go. When Empty Mirror hides you, change direction.',
   },
   strongAgainst: ['aeria_frost_archer', 'lyra'],
   weakAgainst: ['kazim', 'pk_jianxian'],

@@ -28,11 +28,7 @@ export const WUKONG_JADE_META: HeroV1Meta = {
   },
   tips: {
     laning: '普攻之后立刻接破空重击。打得越久金刚越厚，对上物理英雄就别急着走。',
-    laningEn:
-      "Follow an attack at once with the Blow. Diamond Body hardens as the fight goes on, so against physical damage don't be the first to leave.",
     teamfight: '从视野外翻进后排，击飞的人越多金刚叠得越快。金刚只加护甲，提防法师的爆发。',
-    teamfightEn:
-      'Somersault in from the fog: the more you knock up, the faster you harden. It is armor only, so beware of mages.',
   },
   strongAgainst: ['valeria_hex_sheriff', 'lan_zephyr'],
   weakAgainst: ['lyra', 'kazar'],

@@ -8,7 +8,6 @@ import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
 import { HIT_FLASH } from '#client/effects/system/hit-impact';
 import { spawnSkyLightningStrike } from '#client/effects/system/lightning-strike';
 import { recolor, setLife, spawnShockwaveDome, spawnSkyPillar } from '#client/effects/system/pooled-shapes';
-import { spawnVuzSpiralRibbons } from '#client/effects/system/silk-ribbons';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
@@ -103,19 +102,6 @@ export function crown({ stage, at, radiusM, colorHex }: Moment, life = 0.45): vo
 export function bolt({ stage, at, colorHex, accentHex }: Moment, life = 0.35): void {
   const deepHex = deriveDeepColor(colorHex).getHex();
   spawnSkyLightningStrike(stage, at.x, at.z, at.y, colorHex, accentHex, deepHex, life);
-}
-
-/** Ribbons that wind upward around the position. */
-export function whirl({ stage, at, radiusM, colorHex, accentHex }: Moment, heightM = 3, life = 0.7): void {
-  const ribbons = { count: 3, bottomR: 0.35 * radiusM, topR: 0.8 * radiusM, heightM, life, ribbonW: 0.4 };
-  spawnVuzSpiralRibbons(stage, {
-    x: at.x,
-    z: at.z,
-    groundY: at.y,
-    primaryHex: colorHex,
-    coreHex: accentHex,
-    ...ribbons,
-  });
 }
 
 /** A blade that sweeps around the position. */
