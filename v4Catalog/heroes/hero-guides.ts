@@ -33,7 +33,6 @@ export interface HeroGuideProfile {
   };
   readonly recommendedSpells: readonly [string, string];
   readonly runeReasonZh: string;
-  readonly runeReasonEn: string;
   /** Keyed by skin id. */
   readonly skinLoreZh: ReadonlyMap<string, string>;
 }
@@ -131,7 +130,6 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
     },
     recommendedSpells: data.recommendedBuild.spells,
     runeReasonZh: meta.runeReasonZh,
-    runeReasonEn: meta.runeReasonEn,
     skinLoreZh: new Map([[skin.id, skin.theme]]),
   };
 }

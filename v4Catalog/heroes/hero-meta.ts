@@ -38,7 +38,6 @@ export interface HeroV1Meta {
   readonly recommendedItems?: readonly string[];
   readonly recommendedRune: RunePage;
   readonly runeReasonZh: string;
-  readonly runeReasonEn: string;
   readonly inscriptions: HeroPresetTexts;
 
   readonly casterArchetype: CasterArchetype;

@@ -36,7 +36,6 @@ export const route: Route = {
     );
     await visitor.stop('horn-line');
     await visitor.press('关闭', 'Close');
-    await visitor.press('以后再说', 'Later');
 
     await visitor.press(/^(仙途)?活动/, /^Events/);
     await visitor.press(/^背包$/, /^Bag$/);

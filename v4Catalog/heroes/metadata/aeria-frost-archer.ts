@@ -42,8 +42,6 @@ export const AERIA_FROST_ARCHER_META: HeroV1Meta = {
     shards: ['as', 'adaptive', 'hp'],
   },
   runeReasonZh: '被霜痕黏住的人跑不掉，她总能把攻速叠满；夺魄让对线换血更从容。',
-  runeReasonEn:
-    'Nobody outruns Rime, so she always reaches full attack speed. Reaver keeps her healthy through the lane.',
   inscriptions: {
     coreNameZh: '霜弦连珠',
     coreTagZh: '攻速暴击',

@@ -42,8 +42,6 @@ export const AGIS_META: HeroV1Meta = {
     shards: ['cdr', 'armor', 'hp'],
   },
   runeReasonZh: '它的护盾随最大生命值成长，磐石两样都给；灵犀让闪现与主动装备转得更快。',
-  runeReasonEn:
-    'Its shields grow with maximum health, and Monolith improves both. Insight brings Flash and item actives back sooner.',
   inscriptions: {
     coreNameZh: '灵枢守护',
     coreTagZh: '生命冷却',

@@ -42,7 +42,6 @@ export const KAZAR_META: HeroV1Meta = {
     shards: ['adaptive', 'adaptive', 'hp'],
   },
   runeReasonZh: '他施法频繁，流星来得也勤；玄枢的法力正好接上。',
-  runeReasonEn: 'He casts often, so the meteor falls often; the mana of Arcana keeps him going.',
   inscriptions: {
     coreNameZh: '碑文惊雷',
     coreTagZh: '法术穿透',

@@ -42,8 +42,6 @@ export const KAZIM_META: HeroV1Meta = {
     shards: ['cdr', 'armor', 'armor'],
   },
   runeReasonZh: '他的伤害随护甲成长，堆防御就是堆输出；灵犀让闪现开团来得更勤。',
-  runeReasonEn:
-    'His damage grows with armor, so defense is offense. Insight brings Flash back for the next engage.',
   inscriptions: {
     coreNameZh: '金砂壁垒',
     coreTagZh: '护甲核心',

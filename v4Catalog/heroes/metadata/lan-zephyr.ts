@@ -42,8 +42,6 @@ export const LAN_ZEPHYR_META: HeroV1Meta = {
     shards: ['as', 'adaptive', 'armor'],
   },
   runeReasonZh: '他不耗法力，只要不停出剑；攻速给他伤害，磐石替他挡住第一轮反击。',
-  runeReasonEn:
-    'He needs no mana, only to keep cutting. Attack speed is his damage, and Monolith takes the first blows for him.',
   inscriptions: {
     coreNameZh: '疾风快剑',
     coreTagZh: '攻速暴击',

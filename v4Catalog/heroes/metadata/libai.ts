@@ -41,8 +41,6 @@ export const LIBAI_META: HeroV1Meta = {
     shards: ['adaptive', 'adaptive', 'armor'],
   },
   runeReasonZh: '一套连招瞬间引下落雷，每次位移之后还带着真实伤害；破军负责收尾。',
-  runeReasonEn:
-    'One combo calls the lightning at once, every dash adds true damage, and Breaker finishes the job.',
   inscriptions: {
     coreNameZh: '青莲绝句',
     coreTagZh: '穿透爆发',

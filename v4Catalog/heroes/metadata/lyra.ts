@@ -45,7 +45,6 @@ export const LYRA_META: HeroV1Meta = {
     shards: ['cdr', 'adaptive', 'hp'],
   },
   runeReasonZh: '灵鹤跟着星梭去伤人；磐石让每一层护盾更厚。',
-  runeReasonEn: 'The crane follows the shuttle to harm, and Monolith thickens every shield.',
   inscriptions: {
     coreNameZh: '星绫护友',
     coreTagZh: '法强冷却',

@@ -42,8 +42,6 @@ export const ORIK_META: HeroV1Meta = {
     shards: ['as', 'armor', 'hp'],
   },
   runeReasonZh: '他本来就要贴身连锤，顺手便能攒下生命；攻速让烙印更早引爆。',
-  runeReasonEn:
-    'He is in their face swinging anyway, and banks health as he does. Attack speed bursts the brand sooner.',
   inscriptions: {
     coreNameZh: '百炼炉门',
     coreTagZh: '坦克核心',

@@ -42,8 +42,6 @@ export const PK_JIANXIAN_META: HeroV1Meta = {
     shards: ['as', 'adaptive', 'armor'],
   },
   runeReasonZh: '旋风剑轮斩得又快又密，很快就能叠满基石；磐石让他顶着控制走到人前。',
-  runeReasonEn:
-    'The spin strikes often enough to fill the keystone quickly, and Monolith gets him through the control on the way in.',
   inscriptions: {
     coreNameZh: '赤霄破甲旋风流',
     coreTagZh: '战士核心',

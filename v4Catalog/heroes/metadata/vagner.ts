@@ -42,8 +42,6 @@ export const VAGNER_META: HeroV1Meta = {
     shards: ['cdr', 'adaptive', 'hp'],
   },
   runeReasonZh: '点燃必中，每次命中都让流星更快就绪；夺魄补上对线的回复与金币。',
-  runeReasonEn:
-    'Kindle always lands, and every hit brings the next meteor sooner. Reaver adds healing and gold in lane.',
   inscriptions: {
     coreNameZh: '烈焰点燃',
     coreTagZh: '法术穿透',

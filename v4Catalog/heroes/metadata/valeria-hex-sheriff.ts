@@ -42,8 +42,6 @@ export const VALERIA_HEX_SHERIFF_META: HeroV1Meta = {
     shards: ['as', 'adaptive', 'armor'],
   },
   runeReasonZh: '攻速越快，凝神锁定来得越勤；站得远就能保持高血量，玄枢的加成一直都在。',
-  runeReasonEn:
-    'The faster she fires, the sooner Steady Aim comes round, and at her range she keeps the health that Arcana rewards.',
   inscriptions: {
     coreNameZh: '一枪定案',
     coreTagZh: '暴击核心',

@@ -41,7 +41,6 @@ export const VESPERA_META: HeroV1Meta = {
     shards: ['adaptive', 'adaptive', 'mr'],
   },
   runeReasonZh: '镜印、瞬步、镜链连着命中便引下落雷，位移之后还有真实伤害。',
-  runeReasonEn: 'Mark, step and chain land fast enough to call the lightning, and the step adds true damage.',
   inscriptions: {
     coreNameZh: '镜碎人亡',
     coreTagZh: '穿透爆发',

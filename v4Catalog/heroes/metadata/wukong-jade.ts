@@ -42,8 +42,6 @@ export const WUKONG_JADE_META: HeroV1Meta = {
     shards: ['adaptive', 'adaptive', 'mr'],
   },
   runeReasonZh: '基石与金刚不坏都靠久战叠层；两段位移让夺魄的真实伤害随时可用。',
-  runeReasonEn:
-    "The keystone and Diamond Body both stack in a long fight, and two dashes keep Reaver's true damage ready.",
   inscriptions: {
     coreNameZh: '大闹天宫',
     coreTagZh: '穿透战士',
