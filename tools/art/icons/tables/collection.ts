@@ -75,12 +75,7 @@ export const OBJECTIVES: IconTable = {
   minion: ['light-helm', 'steel'],
   ward: ['semi-closed-eye', 'leaf'],
   kill: ['crossed-swords', 'gold'],
-  death: ['broken-skull', 'steel'],
-  assist: ['shaking-hands', 'jade'],
   gold: ['two-coins', 'gold'],
-  damage: ['sword-wound', 'blood'],
-  damage_taken: ['cracked-shield', 'azure'],
-  healing: ['heart-plus', 'leaf'],
   thumbs_up: ['thumb-up', 'gold'],
 };
 
@@ -123,18 +118,12 @@ export const INTERFACE: IconTable = {
   menu_inscriptions: ['rune-stone', 'gold'],
   menu_bag: ['knapsack', 'gold'],
   menu_store: ['swap-bag', 'gold'],
-  menu_tasks: ['scroll-unfurled', 'gold'],
   menu_events: ['round-lantern', 'gold'],
   menu_rewards: ['present', 'gold'],
   menu_sect: ['pagoda', 'gold'],
   menu_friends: ['three-friends', 'gold'],
-  menu_mail: ['envelope', 'gold'],
-  menu_leaderboard: ['podium-winner', 'gold'],
-  menu_replays: ['film-spool', 'gold'],
   menu_watch: ['crystal-ball', 'gold'],
-  menu_tribunal: ['scales', 'gold'],
   menu_notices: ['gong', 'gold'],
-  menu_settings: ['cog', 'gold'],
 };
 
 export const SOLDIERS: IconTable = {
