@@ -25,11 +25,6 @@ export function commandErrorReasonZh(code: string, message?: string): string {
   return message || (REASONS.get(code) ?? '操作不可用');
 }
 
-/** What to tell the player about an order; empty if it was accepted. A cooldown is shown by its button. */
-export function refusalToTell({ ok, code, reasonZh }: ExplainedResult): string {
-  return ok || code === 'E_COOLDOWN' ? '' : reasonZh;
-}
-
 export function explain(result: CommandResult): ExplainedResult {
   return { ...result, reasonZh: commandErrorReasonZh(result.code, result.message) };
 }

@@ -19,7 +19,6 @@ import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
-import { refusalToTell } from '#core/sessions/command-reasons';
 
 /** The joystick direction, aim and target of an order. */
 export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
@@ -117,8 +116,9 @@ function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, ai
   const point = aimedPoint(aim) ?? target ?? advanced(player, facingVector(player.facing), range);
   const result = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
   if (result.ok) reportCommand(state, { slot }, target, point);
-  const label = refusalToTell(result);
-  if (label) state.pushEventAbove(player, 2, { kind: 'callout', label });
+  // Its button shows a cooldown.
+  else if (result.code !== 'E_COOLDOWN')
+    state.pushEventAbove(player, 2, { kind: 'callout', label: result.reasonZh });
 }
 
 export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
