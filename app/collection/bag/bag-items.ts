@@ -87,7 +87,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
       nameZh: '英雄自选大礼包',
       nameEn: 'Hero Choice Pack',
       descZh: '开启后可从诸位人气仙侠神将中任选一位永久解锁；若已拥有则自动转化为 50 英雄碎片。',
-      descEn: 'Choose one featured hero to unlock permanently (or 50 Hero Fragments if owned).',
+      descEn: 'Choose 1 featured hero to unlock permanently (or 50 Hero Fragments if owned).',
       category: 'chest',
       usable: true,
       rarity: 'legendary',
