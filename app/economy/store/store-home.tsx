@@ -10,10 +10,10 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import text from '#ui/theme/text.module.css';
-import { buildStoreBanner, type StoreBanner } from './store-banner';
 import { fullSkinName, type SkinStoreEntry } from './store-entries';
 import styles from './store-home.module.css';
 import type { StoreModel } from './store-model';
+import { buildStoreBanner, type StoreBanner, storeRailOptions } from './store-rails';
 import { type StoreRail, toGoods, toVideos } from './store-state';
 
 /** What the store puts forward, and the ways to the rest of it. */
@@ -22,12 +22,6 @@ export function StoreHome({ model }: { model: StoreModel }) {
   const isMobile = useViewport(({ controlMode }) => controlMode === 'mobile');
   const state = useStore(model.store);
   const banner = buildStoreBanner(state.rail, state, isMobile);
-  const rails = [
-    { value: 'hot', label: say('推荐', 'Hot') },
-    { value: 'new', label: say('新品', 'New') },
-    { value: 'sale', label: say('促销', 'Sale') },
-    { value: 'return', label: say('返场', 'Return') },
-  ] as const;
   return (
     <div className={styles.home}>
       <div key={banner.heroId} className={styles.art}>
@@ -35,7 +29,7 @@ export function StoreHome({ model }: { model: StoreModel }) {
       </div>
       <Tabs
         label={say('精选', 'Highlights')}
-        options={rails}
+        options={storeRailOptions()}
         value={state.rail}
         onChange={(rail) => model.go({ rail })}
       />

@@ -3,9 +3,9 @@ import { DEFAULT_LOCAL_GUEST_PROFILE } from '#app/account/account-model';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { startTestServer } from '#server/testing/test-server';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
-import { buildStoreBanner } from './store-banner';
 import { buildSkinStoreEntries } from './store-entries';
 import { StoreModel } from './store-model';
+import { buildStoreBanner } from './store-rails';
 import { openingStoreState } from './store-state';
 
 const server = await startTestServer();

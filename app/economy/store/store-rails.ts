@@ -19,6 +19,7 @@ export interface StoreBanner {
 }
 
 interface Rail {
+  label: TextPair;
   heroId: string;
   badge: TextPair;
   detail: TextPair;
@@ -33,6 +34,7 @@ const goodsOfHero = (heroId: string) => () => {
 
 const RAILS: Record<StoreRail, Rail> = {
   hot: {
+    label: ['推荐', 'Hot'],
     heroId: 'pk_jianxian',
     badge: ['九州典藏', 'FEATURED'],
     detail: [
@@ -43,6 +45,7 @@ const RAILS: Record<StoreRail, Rail> = {
     step: () => toGoods('skin'),
   },
   new: {
+    label: ['新品', 'New'],
     heroId: 'pk_jianxian',
     badge: ['赛季新品', 'SEASON NEW'],
     detail: [
@@ -53,6 +56,7 @@ const RAILS: Record<StoreRail, Rail> = {
     step: goodsOfHero('pk_jianxian'),
   },
   sale: {
+    label: ['促销', 'Sale'],
     heroId: 'vagner',
     badge: ['免费神将', 'FREE HERO'],
     detail: [
@@ -63,6 +67,7 @@ const RAILS: Record<StoreRail, Rail> = {
     step: goodsOfHero('vagner'),
   },
   return: {
+    label: ['返场', 'Return'],
     heroId: 'lyra',
     badge: ['人气精选', 'FEATURED'],
     detail: [
@@ -74,15 +79,22 @@ const RAILS: Record<StoreRail, Rail> = {
   },
 };
 
+export function storeRailOptions(): { value: StoreRail; label: string }[] {
+  return Object.entries(RAILS).map(([value, { label }]) => ({
+    value: value as StoreRail,
+    label: say(...label),
+  }));
+}
+
 /** Skins with such a name do not give the banner its title. */
 const GRIM_NAME = /炼狱|魔猿|噬魂|幽冥/;
 
 export function buildStoreBanner(rail: StoreRail, state: StoreState, isMobile: boolean): StoreBanner {
-  const { badge, detail, callZh, step, ...shown } = RAILS[rail];
+  const { badge, detail, callZh, step, heroId: ownHeroId } = RAILS[rail];
   const leadsToVideos = rail === 'hot' && isMobile;
   const skins = buildSkinStoreEntries(state);
-  const skin = rail === 'hot' ? pickFeaturedSkin(skins) : skins.find(({ heroId }) => heroId === shown.heroId);
-  const heroId = skin?.heroId ?? shown.heroId;
+  const skin = rail === 'hot' ? pickFeaturedSkin(skins) : skins.find(({ heroId }) => heroId === ownHeroId);
+  const heroId = skin?.heroId ?? ownHeroId;
   const { nameZh, nameEn, titleZh, titleEn, factionZh } = getUiHero(heroId);
   const fullName = say(`${nameZh} · ${titleZh}`, `${nameEn} · ${titleEn}`);
   return {
