@@ -16,7 +16,7 @@ export function BigCard({ card, ...choice }: Choosable<CompetitiveModeCard>) {
       <Poster art={card} />
       <span className={styles.ribbon}>{say(card.ribbonZh, card.ribbonEn)}</span>
       <strong>{say(...card.label)}</strong>
-      <span>{say(card.lineZh ?? withoutSize(card.titleZh), withoutSize(card.titleEn))}</span>
+      <span>{say(card.lineZh ?? withoutSize(card.titleZh), card.titleEn)}</span>
       <small className={styles.roomy}>{say(card.subZh, card.subEn)}</small>
     </Card>
   );
@@ -28,7 +28,7 @@ export function SmallCard({ card, ...choice }: Choosable<PlayModeCard>) {
     <Card className={styles.small} {...choice}>
       <Poster art={card} shade="left" />
       <strong>{card.players}</strong>
-      <span>{say(withoutSize(card.titleZh), withoutSize(card.titleEn))}</span>
+      <span>{say(withoutSize(card.titleZh), card.titleEn)}</span>
     </Card>
   );
 }
