@@ -119,5 +119,6 @@ async function foundParty(queueModeId: string): Promise<void> {
 /** Shows the party that the player has just entered. */
 async function settleIn(): Promise<void> {
   showScreen('party');
-  await lobbyClient.setPartyLanes(useSelections.getState().laneWishes).catch(() => {});
+  const { laneWishes } = useSelections.getState();
+  if (laneWishes.length > 0) await lobbyClient.setPartyLanes(laneWishes).catch(() => {});
 }
