@@ -32,10 +32,28 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
     { value: 'form', label: say('新建反馈', 'New ticket') },
     { value: 'list', label: say('我的工单', 'My tickets') },
   ] as const;
+  const tools = apiClient.loggedIn && (
+    <fieldset disabled={busy} className={styles.views}>
+      <Segmented
+        label={title}
+        options={views}
+        value={view}
+        onChange={(next) => (next === 'form' ? model.showForm() : model.showPage(0))}
+      />
+      {view === 'list' && (
+        <IconButton
+          glyph="refresh"
+          label={say('刷新', 'Refresh')}
+          onClick={() => model.showPage(offset, active)}
+        />
+      )}
+    </fieldset>
+  );
   return (
     <Window
       title={title}
       lead={<LineGlyphIcon name="help" size={22} />}
+      tools={tools}
       size="large"
       flush
       locked={busy}
@@ -45,19 +63,6 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
       {apiClient.loggedIn ? (
         <fieldset disabled={busy} className={styles.desk}>
           <div className={layout.bar}>
-            <Segmented
-              label={title}
-              options={views}
-              value={view}
-              onChange={(next) => (next === 'form' ? model.showForm() : model.showPage(0))}
-            />
-            {view === 'list' && (
-              <IconButton
-                glyph="refresh"
-                label={say('刷新', 'Refresh')}
-                onClick={() => model.showPage(offset, active)}
-              />
-            )}
             <p role="alert" className={layout.toned} data-tone="cinnabar">
               {error}
             </p>
