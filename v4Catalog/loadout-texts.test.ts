@@ -3,6 +3,7 @@ import { formatItemStatLines } from '#catalog/item-texts';
 import { KEYSTONE_DESCRIPTIONS } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { RUNE_KEYSTONES, RUNE_MINORS } from '#core/catalogs/rune-catalog';
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 
 it('writes the stats that an item has, in a fixed order', () => {
   const item = { stats: { msPct: 0.125, hp: 0, as: 0.25, ad: 40 } };
@@ -14,7 +15,9 @@ it('has a line on every rune', () => {
   expect([...RUNE_KEYSTONES, ...RUNE_MINORS].filter(({ id }) => !KEYSTONE_DESCRIPTIONS.has(id))).toEqual([]);
 });
 
-it('tells of spells with the numbers that matches use', () => {
-  expect(SPELL_INFO.get('s_exhaust')!.descEn).toBe('Slows 40% and reduces enemy damage by 35% for 3s');
-  expect(SPELL_INFO.get('s_smite')!.descZh).toContain('600–1200');
+it.each(Object.entries(SPELL_PARAMS))('tells of %s with the numbers that matches use', (id, params) => {
+  const known = Object.values(params).flatMap((value) => [value, Math.round(100 * value)]);
+  const { descZh, descEn } = SPELL_INFO.get(id)!;
+  const told = [...`${descZh} ${descEn}`.matchAll(/\d+(\.\d+)?/g)].map(([number]) => Number(number));
+  expect(known).toEqual(expect.arrayContaining(told));
 });
