@@ -100,7 +100,7 @@ function present(session: AdventureSession, event: PveCombatEvent): void {
   if (kind === 'combat_command') socket.send(combatRequestOf(event));
   else if (kind === 'gather' && targetId) socket.send({ t: 'gather_complete', nodeId: targetId });
   else if (event.dodgeInput) socket.send({ t: 'dodge' });
-  if (label && (kind === 'callout' || kind === 'gather')) session.say(label);
+  if (label && kind === 'callout') session.say(label);
   // Casts of companions do not change the player's pose, and attacks have already changed it.
   if (event.heroId === (stage ?? world)!.player.heroId) {
     if (kind === 'dodge') session.pose(CLIP.dodge, POSE_SEC.cast);

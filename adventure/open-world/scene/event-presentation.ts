@@ -64,8 +64,6 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
       float(label, event.color ?? '#4ade80', true);
       break;
     case 'callout':
-      if (label) view.nameplates.callOut(x, y, z, translate(label), event.color ?? '#fbbf24');
-      break;
     case 'cc':
       float(label, event.color ?? '#fbbf24', true);
       break;

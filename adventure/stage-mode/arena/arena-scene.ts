@@ -185,7 +185,6 @@ export class ArenaScene {
         name: say(name, nameEn),
         kind: rankOf(enemy),
         stunned: isHeld(enemy),
-        isVulnerable: enemy.vulnerableTimer > 0,
       });
     }
     for (const { id, name, hp, maxHp } of allies)

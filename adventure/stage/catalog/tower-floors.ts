@@ -59,9 +59,7 @@ export function buildTowerFloorStage(floor: number, seed: number, enhanced = fal
 /** The stage's id is "daily_" and the date. */
 export function buildDailyStage(stageId: string, seed: number, enhanced = false): TowerFloor {
   const { stage, affixes } = buildTowerFloorStage(DAILY_STAGE_FLOOR, seed, enhanced);
-  const day = stageId.replace('daily_', '');
-  const titles = { titleZh: `每日秘境 · ${day}`, titleEn: 'Daily Stage' };
-  return { stage: { ...stage, ...titles, id: stageId }, affixes };
+  return { stage: { ...stage, id: stageId }, affixes };
 }
 
 /** The difficulty rises quickly up to floor 15, and only slowly above it. */

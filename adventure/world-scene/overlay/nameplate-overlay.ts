@@ -72,13 +72,6 @@ export class WorldNameplateOverlay {
     });
   }
 
-  /** Repeated words, such as the reason why a key does nothing, replace each other instead of piling up. */
-  callOut(worldX: number, worldY: number, worldZ: number, text: string, color: string): void {
-    const earlier = this.floats.findIndex((float) => float.text === text);
-    if (earlier >= 0) this.floats.splice(earlier, 1);
-    this.pushFloatText(worldX, worldY, worldZ, text, color, true);
-  }
-
   /** `blockedRects` are areas covered by panels, in which only the player's nameplate is drawn. */
   render(
     context: CanvasRenderingContext2D,

@@ -77,7 +77,6 @@ function engage(state: WorldState, mob: WorldMob, distance: number, dt: number):
   else if (distance > mob.attackRange + mob.radius) {
     const stride = mob.moveSpeed * (mob.slowTimer > 0 ? SLOWED_CHASE : 1) * dt;
     mob.aggroState = 'chase';
-    // Mobs wade: otherwise players could shoot them safely from the other bank.
     placeMob(state, mob, clampMobPoint(state, mob, advanced(mob, directionTo(mob, player), stride)));
   } else if (mob.attackCooldown <= 0) {
     mob.aggroState = 'attack';

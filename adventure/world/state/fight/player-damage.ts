@@ -11,7 +11,7 @@ export interface WorldHit {
   cc?: PveCc;
   ccDuration?: number;
   type?: WorldDamageType;
-  /** The mob that strikes: what weakens it also weakens its hits. Absent for lava and the like. */
+  /** The mob that strikes: what weakens it also weakens its hits. Absent for hits that no mob deals. */
   sourceId?: string | undefined;
 }
 

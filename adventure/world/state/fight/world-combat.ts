@@ -13,7 +13,6 @@ import {
   type Stick,
   WORLD_STEP_SEC,
   type WorldMob,
-  type WorldPoint,
   type WorldStepInput,
 } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
@@ -33,13 +32,11 @@ export function advanceCombat(state: WorldState, input: WorldStepInput, dt: numb
   state.combatAccum += dt;
   while (state.combatAccum + TIME_SLACK >= WORLD_STEP_SEC) {
     state.combatAccum -= WORLD_STEP_SEC;
-    // A skill may have moved the hero before its cast is reported.
-    const castFrom = { x: state.player.x, y: state.player.y, z: state.player.z };
     const { events, attackTelemetry } = sandbox.stepTick();
     applyCombatPosition(state, sandbox);
     copyCombatState(state, sandbox);
     if (attackTelemetry.windupStarted) noteWindup(state, mobOfUnit(state, sandbox, attackTelemetry.targetId));
-    for (const event of events) acceptCombatEvent(state, sandbox, event, castFrom);
+    for (const event of events) acceptCombatEvent(state, sandbox, event);
     // Every press gives only one attack. If the hero has already started walking, it continues to walk.
     const { phase, targetId } = sandbox.hero.autoAttack;
     const hasStruck = attackTelemetry.committed || phase === 'backswing';
@@ -55,16 +52,11 @@ function noteWindup(state: WorldState, target: WorldMob | undefined): void {
   reportCommand(state, {}, target);
 }
 
-function acceptCombatEvent(
-  state: WorldState,
-  sandbox: CombatSandbox,
-  event: MatchEvent,
-  castFrom: WorldPoint,
-): void {
+function acceptCombatEvent(state: WorldState, sandbox: CombatSandbox, event: MatchEvent): void {
   const heroId = sandbox.hero.id;
   switch (event.type) {
     case 'Cast':
-      if (event.casterId === heroId) acceptCast(state, sandbox, event, castFrom);
+      if (event.casterId === heroId) acceptCast(state, sandbox, event);
       break;
     case 'Heal':
       if (event.targetId === heroId && !event.isMana)
@@ -84,21 +76,21 @@ function acceptCombatEvent(
   }
 }
 
-function acceptCast(state: WorldState, sandbox: CombatSandbox, event: CastEvent, castFrom: WorldPoint): void {
+function acceptCast(state: WorldState, sandbox: CombatSandbox, event: CastEvent): void {
   const slot = typeof event.slot === 'number' ? SKILL_KEYS[event.slot] : event.slot;
   if (!slot) return;
   const { player, simTimeSec: time } = state;
   const skill = state.heroProfile.skills[slot];
   const target = mobOfUnit(state, sandbox, event.targetId);
   const { x, y } = event;
-  const aim = x !== undefined && y !== undefined ? sandbox.coreToScene(x, y) : (target ?? castFrom);
+  const aim = x !== undefined && y !== undefined ? sandbox.coreToScene(x, y) : (target ?? player);
   hastenCooldown(state, slot);
-  if (groundDistance(castFrom, aim) > 0.01) player.facing = facingTo(castFrom, aim);
+  if (groundDistance(player, aim) > 0.01) player.facing = facingTo(player, aim);
   enterCombat(state);
   state.lastSkillCast = { slot, time, skill, aimX: aim.x, aimZ: aim.z };
   state.lastSkillCastTime = time;
   recordComboToken(state, slot);
-  state.pushEventAbove(castFrom, 1.2, {
+  state.pushEventAbove(player, 1.2, {
     kind: 'skill_cast',
     slot,
     heroId: player.heroId,
