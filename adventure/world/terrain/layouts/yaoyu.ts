@@ -111,7 +111,7 @@ export const YAOYU_LAYOUT: RegionLayout = {
   ],
   landmarks: [
     { type: 'prop_stone_bridge', at: [[0, -30]] },
-    { type: 'prop_memorial_arch', at: [[-1, -74]], scale: 1.6 },
+    { type: 'prop_memorial_arch', at: [[-2, -66]], scale: 1.6 },
     { type: 'prop_tusk_gate', at: [[0, -12]] },
     {
       type: 'prop_watchtower',
