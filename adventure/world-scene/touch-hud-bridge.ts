@@ -1,3 +1,4 @@
+import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import type { QualityName } from '#client/render/quality-presets';
 import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
@@ -7,6 +8,7 @@ import { isMobileDevice } from '#client/viewport/device-kind';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { type HudSceneMode, type JoystickMode, resolveHudConfig } from '#shared/hud/hud-scene-config';
 import { hasPicture } from '#ui/pictures/built-pictures';
@@ -28,6 +30,8 @@ const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
 };
 
 const INVENTORY_SIZE = 6;
+const SPELL_REACH_M = 4;
+const LEAST_AIM_SHARE = 0.35;
 
 /** The player's settings that also apply in adventures. */
 export interface AdventureSettings {
@@ -93,6 +97,18 @@ export function syncTouchHudSpells(hud: TouchHud, spells: readonly string[]): vo
 export function touchItemSlotToInventory(slot: number): number | undefined {
   const index = slot >= FIRST_ITEM_SLOT ? slot - FIRST_ITEM_SLOT : slot;
   return index >= 0 && index < INVENTORY_SIZE ? index : undefined;
+}
+
+/** The place that a thumb aims at. A full drag has the strength 1; without a range, that of spells counts. */
+export function aimByThumb(
+  orbit: WorldOrbitCamera,
+  { player, rangeM = SPELL_REACH_M }: { player: ScenePoint; rangeM?: number | undefined },
+  { dx, dy, strength }: { dx: number; dy: number; strength: number },
+): ScenePoint {
+  const reach = rangeM * Math.max(LEAST_AIM_SHARE, strength);
+  // In the directions of the touch HUD, y points up.
+  const { x, z } = orbit.inputToWorldDir(dx, -dy);
+  return { x: player.x + x * reach, z: player.z + z * reach };
 }
 
 /** Converts a pointer movement to the direction seen by the player, even if the app is rotated. */

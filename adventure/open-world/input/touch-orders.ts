@@ -2,14 +2,11 @@ import { strike } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
+import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
-
-const SPELL_REACH_M = 4;
-const LEAST_AIM_SHARE = 0.35;
 
 /** In the directions of the touch HUD, y points up. */
 export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
@@ -17,10 +14,8 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
   const aimAt = (slot: number, dx: number, dy: number, strength: number): ScenePoint => {
     const { player, heroProfile } = world;
     const skill = SKILL_KEYS[slot];
-    const range = skill ? heroProfile.skills[skill].rangeM : SPELL_REACH_M;
-    const reach = range * Math.max(LEAST_AIM_SHARE, strength);
-    const { x, z } = view.orbit.inputToWorldDir(dx, -dy);
-    return { x: player.x + x * reach, z: player.z + z * reach };
+    const rangeM = skill && heroProfile.skills[skill].rangeM;
+    return aimByThumb(view.orbit, { player, rangeM }, { dx, dy, strength });
   };
   const cast = (slot: number, at: ScenePoint | null): void => {
     if (slot >= FIRST_ITEM_SLOT) return;

@@ -15,7 +15,7 @@ import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
 import { figureOf } from '#adventure/world-scene/actors/beast-looks';
 import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
-import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
+import { ENEMY_RINGS, type MmoActor } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { buildWorldHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import type { ScreenRect } from '#adventure/world-scene/overlay/nameplate-overlay';
@@ -45,12 +45,10 @@ interface PeerFigure extends Figure {
   heroId: string;
 }
 
-const MOB_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
 const PORTAL_COLORS: Partial<Record<RegionId, string>> = { yaoyu: '#fb7185', yunhai: '#a78bfa' };
 const PORTAL_COLOR = '#38bdf8';
 const NPC_RING = '#fde047';
 const PEER_RING = '#60a5fa';
-const MOVING_M = 0.03;
 const JUMP_M = 9;
 const LIES_SEC = 1.6;
 const STRIKES_WITHIN_SEC = 0.7;
@@ -228,7 +226,7 @@ export class RegionScene {
   private updatePlayer(): void {
     const { world, player: actor, playerPlate: plate, playerStatus: status } = this;
     const { player } = world;
-    const isMoving = groundDistance(actor.root.position, player) > MOVING_M;
+    const isMoving = actor.isOnTheWayTo(player);
     this.pose.strike(actor, {
       isDown: !player.alive,
       isStunned: player.stunTimer > 0,
@@ -259,7 +257,7 @@ export class RegionScene {
         id: `mob_${mob.id}`,
         assetId: figureOf(mob),
         scale: mob.modelScale,
-        ringColor: MOB_RINGS[kind],
+        ringColor: ENEMY_RINGS[kind],
         ringRadius: Math.max(1, 0.95 * mob.radius),
         preferredLod: kind === 'boss' ? 'lod0' : 'lod1',
         castShadow: kind === 'boss',
@@ -289,7 +287,7 @@ export class RegionScene {
     const distance = groundDistance(mob, player);
     actor.root.visible = figure.downSec < LIES_SEC && distance < SEEN_WITHIN_M;
     if (!actor.root.visible) return;
-    const isMoving = groundDistance(actor.root.position, mob) > MOVING_M;
+    const isMoving = actor.isOnTheWayTo(mob);
     actor.playState(mob.alive ? doingOf(mob, isMoving) : 'death');
     this.place(actor, mob, false);
     if (!mob.alive) return;
@@ -372,7 +370,7 @@ export class RegionScene {
       figure.heroId = peer.heroId;
       actor.swapAppearance(`hero_${peer.heroId}`, peer.heroId, peer.skinId);
     }
-    const isMoving = groundDistance(actor.root.position, peer) > MOVING_M;
+    const isMoving = actor.isOnTheWayTo(peer);
     if (peer.hp <= 0) actor.playState('death');
     else if (peer.action === 'attack' || peer.action === 'cast')
       actor.playState(peer.action, !actor.isActing);
@@ -415,7 +413,7 @@ function questMarkOf({ quests, player }: WorldPlayerState): string | undefined {
   return quests[regionStartQuests[player.region]] ? undefined : '!';
 }
 
-function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RINGS {
+function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof ENEMY_RINGS {
   return isWorldBoss ? 'boss' : isElite ? 'elite' : 'mob';
 }
 

@@ -4,7 +4,7 @@ import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/ru
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
-import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
+import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
@@ -15,8 +15,6 @@ import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const ARRIVED_M = 1.6;
 const CLICK_SLACK_M = 1.8;
-const SPELL_REACH_M = 4;
-const LEAST_AIM_SHARE = 0.35;
 
 /**
  * Collects keyboard, mouse and touch input until the next tick. All input reaches the run through this class.
@@ -182,15 +180,10 @@ export class ArenaControls {
     this.cast(slot, at);
   }
 
-  private thumbAim(
-    slot: number,
-    { dx, dy, strength }: { dx: number; dy: number; strength: number },
-  ): ScenePoint {
+  private thumbAim(slot: number, drag: { dx: number; dy: number; strength: number }): ScenePoint {
     const { player, skills } = this.run;
     const key = SKILL_KEYS[slot];
-    const reach = (key ? skills[key].rangeM : SPELL_REACH_M) * Math.max(LEAST_AIM_SHARE, strength);
-    const { x, z } = this.orbit.inputToWorldDir(dx, -dy);
-    return { x: player.x + x * reach, z: player.z + z * reach };
+    return aimByThumb(this.orbit, { player, rangeM: key && skills[key].rangeM }, drag);
   }
 
   private attackNearest(): void {

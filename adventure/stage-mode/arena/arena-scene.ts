@@ -1,4 +1,3 @@
-import { groundDistance } from '#adventure/common/ground-geometry';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
@@ -6,7 +5,7 @@ import type { ArenaControls } from '#adventure/stage-mode/arena/arena-controls';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
 import { figureOf } from '#adventure/world-scene/actors/beast-looks';
 import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
-import type { MmoActor, MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
+import { ENEMY_RINGS, type MmoActor, type MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overlay/plate-painter';
@@ -16,9 +15,6 @@ import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals'
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
-const ENEMY_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
-/** Figures move smoothly to their position. If one is farther away than this, it is shown as moving. */
-const MOVING_M = 0.03;
 const PANEL_HEIGHT = 58;
 
 /** Displays a run. Never changes its state. */
@@ -137,7 +133,7 @@ export class ArenaScene {
       isDown: player.hp <= 0,
       isStunned: player.stunTimer > 0,
       unit: run.combat?.hero,
-      isMoving: groundDistance(actor.root.position, player) > MOVING_M,
+      isMoving: actor.isOnTheWayTo(player),
     });
     this.follow(actor, player);
   }
@@ -150,7 +146,7 @@ export class ArenaScene {
     return new RollCall<Body, MmoActor>({
       create: (body) => this.view.addActor(optionsOf(body), body),
       update: (actor, body) => {
-        const gait: ActorAnimState = groundDistance(actor.root.position, body) > MOVING_M ? 'run' : 'idle';
+        const gait: ActorAnimState = actor.isOnTheWayTo(body) ? 'run' : 'idle';
         actor.playState(isHeld(body) ? 'stun' : body.attackCooldown > strikeSec ? 'attack' : gait);
         this.follow(actor, body);
       },

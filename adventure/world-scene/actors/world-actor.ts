@@ -7,6 +7,7 @@ import {
   type Texture,
   Vector3,
 } from 'three';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
 import {
   type ActorAppearance,
@@ -21,6 +22,7 @@ import type { ModelLod } from '#client/assets/asset-catalog';
 import type { AssetManager, ModelInstance } from '#client/assets/asset-manager';
 import { wrapAngleDelta } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 
 export interface MmoActorOptions extends Partial<ActorAppearance> {
   id: string;
@@ -34,7 +36,11 @@ export interface MmoActorOptions extends Partial<ActorAppearance> {
   enableFlightSword?: boolean;
 }
 
+/** The colours of the rings below enemies. */
+export const ENEMY_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
+
 const HIT_FLASH_SEC = 0.14;
+const ARRIVED_M = 0.03;
 const GOAL = new Vector3();
 
 /**
@@ -95,6 +101,11 @@ export class MmoActor {
   /** Whether the animation of an attack, cast or dash is still running. Playing "idle" would interrupt it. */
   get isActing(): boolean {
     return this.model?.motion.isActing ?? false;
+  }
+
+  /** Whether the figure, which moves smoothly, has yet to reach this position. */
+  isOnTheWayTo(place: ScenePoint): boolean {
+    return groundDistance(this.root.position, place) > ARRIVED_M;
   }
 
   /** Replaces the model. Position, animation and ring stay the same. */
