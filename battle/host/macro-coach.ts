@@ -11,7 +11,6 @@ import type { MatchWorld } from '#core/world/match-world';
 const FIRST_POLL_SEC = 75;
 const POLL_INTERVAL_SEC = 18;
 const PROBE_INTERVAL_SEC = 45;
-const COACH_TIMEOUT_MS = 5500;
 /** Advice about an older situation is ignored. */
 const FRESH_TICKS = 6 * TICKS_PER_SECOND;
 const SOON_SEC = 48;
@@ -80,7 +79,7 @@ export class MacroCoach {
     const answers = await Promise.all(
       jobs.map(async ({ team, snapshot, startedAt }) => {
         stats[team].requests++;
-        const directive = await service.requestAiCoachDirective(snapshot.payload, now, COACH_TIMEOUT_MS);
+        const directive = await service.requestAiCoachDirective(snapshot.payload, now);
         stats[team].totalLatencyMs += Math.max(0, clock.monotonicMs() - startedAt);
         return directive;
       }),
