@@ -16,10 +16,10 @@ const FIXED_BYTES = 12;
 const HEADER_MAX_BYTES = 4_194_304;
 const HEADER_MAX_DEPTH = 16;
 
-/** Maximum size of a chunk, compressed or not. */
 /** If the recording starts later than this, the start of the match counts as missing. */
 export const LATE_START_MS = 1000;
 
+/** Maximum size of a chunk, compressed or not. */
 export const REPLAY_CHUNK_MAX_BYTES = 8_388_608;
 export const REPLAY_CHUNK_MAX_FRAMES = 4096;
 /** Size of the length field before each chunk. */

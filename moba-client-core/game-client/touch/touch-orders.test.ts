@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -176,6 +177,8 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
 });
 
 test('a tapped skill that takes the hero out of a fight follows the joystick', async () => {
+  // No hero of the roster has one.
+  Object.assign(sharedHeroRegistry.get('vagner')!.skills.R, { isEscapeMobility: true });
   const { battle, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
   press('levelup_3')();
   battle.play(0.3);

@@ -120,9 +120,9 @@ export function dealBonusDamage(
   world: World,
   source: Unit,
   target: Unit,
-  bonus: { key: string; amount: number; damageType: DamageType; label?: string },
+  bonus: { key: string; amount: number; damageType: DamageType },
 ): void {
-  const { key, amount, damageType, label } = bonus;
+  const { key, amount, damageType } = bonus;
   world.dealDamage({
     source,
     target,
@@ -131,7 +131,6 @@ export function dealBonusDamage(
     isProc: true,
     canCrit: false,
     sourceKey: key,
-    sourceLabel: label,
   });
 }
 

@@ -37,8 +37,6 @@ export function buildVagnerHeroDef(): HeroDefinition {
       R: () => ({
         targetType: 'direction',
         isMobility: true,
-        // Enemies are hit on all sides; the direction is only his way out.
-        isEscapeMobility: true,
         indicator: { shape: 'selfAoe', radius: skills.R.radius, range: skills.R.range },
         onCommit: swapPlaces,
       }),

@@ -43,7 +43,6 @@ function breakSigil(world: World, vespera: Unit, target: Unit, _amount: number, 
   const { sigilDamage, sigilApRatio } = skills.Q.numbers;
   dealBonusDamage(world, vespera, target, {
     key: 'vespera_sigil_detonate',
-    label: `[Q] ${skills.Q.name}·镜印`,
     amount: sigilDamage + sigilApRatio * vespera.stats.ap,
     damageType: 'magical',
   });

@@ -124,7 +124,6 @@ const WORDS: Phrases = {
   防御·成长生命: 'health',
   进攻·攻速: 'attack speed',
   进攻·冷却: 'cooldowns',
-  镜光碎晶·镜印: 'Mirror Shard, mark',
   噬魂狂奔·移速: 'Soul Chase',
   黑煞斩·撕裂破甲: 'Sunder',
   灵香炉·攻速附伤: 'Incense Blessing',
