@@ -30,10 +30,13 @@ export async function openSlowLine(
   let cutUntil = 0;
   const relay = (from: Socket, to: Socket) => {
     let freeAt = 0;
+    // Timers that end in the same millisecond may run in any order.
+    const waiting: Buffer[] = [];
     from.on('data', (data) => {
+      waiting.push(data);
       const delay = pingMs / 2 + (Math.random() < loss ? RESEND_MS : 0);
       freeAt = Math.max(freeAt, cutUntil, performance.now() + delay);
-      setTimeout(() => to.writable && to.write(data), freeAt - performance.now());
+      setTimeout(() => to.writable && to.write(waiting.shift()!), freeAt - performance.now());
     });
     from.on('error', () => to.destroy());
     from.on('close', () =>
