@@ -39,6 +39,8 @@ export interface WorldTraveller extends TestPlayer {
 }
 
 const STEP_MS = 1000 / 30;
+/** Long enough for a busy machine. */
+const PATIENCE_MS = 25_000;
 const pause = () => new Promise((resolve) => setTimeout(resolve, STEP_MS));
 
 export async function enterOpenWorld(
@@ -101,8 +103,12 @@ export async function enterOpenWorld(
   Object.assign(open, { socket, ring, keeper, link });
   keeper.step(0);
   // Not by the test runner, because tools also use this function.
-  for (const deadline = Date.now() + 5000; socket.getStatus().mode !== 'online'; await pause()) {
-    if (Date.now() > deadline) throw new Error('not in the world yet');
+  for (const deadline = Date.now() + PATIENCE_MS; socket.getStatus().mode !== 'online'; await pause()) {
+    link.step(STEP_MS / 1000, Date.now());
+    if (Date.now() < deadline) continue;
+    // Otherwise, this visit could still begin, and displace the next one.
+    socket.dispose();
+    throw new Error('not in the world yet');
   }
   const step = (input: Partial<WorldStepInput>) => {
     world.step({ moveX: 0, moveZ: 0, ...input });
@@ -118,7 +124,7 @@ export async function enterOpenWorld(
     ...{ world, socket, link, ring, keeper, device, notices, step },
     heard: (name) => calls.filter(([called]) => called === name).map(([, values]) => values as never),
     async play(isDone, decide = () => ({})) {
-      const deadline = Date.now() + 25_000;
+      const deadline = Date.now() + PATIENCE_MS;
       while (!isDone()) {
         if (Date.now() > deadline) throw new Error(`Still not done: ${isDone}`);
         step(decide());

@@ -45,13 +45,15 @@ export class Areas implements AreaPost {
     if (fight && this.server.clock.steady() < fight.until) visitor.resumeFight(fight.health);
     visitor.area.enter(visitor, openKills(player));
     this.duels.resume(visitor);
-    for (const push of openMessages(player)) send(push);
+    for (const push of openMessages(player)) if (isAbout(visitor, push)) send(push);
   }
 
   /** What changes the player's saved world is told again on each arrival until a save includes it. */
   report(accountId: string, push: WorldPush): void {
     const kept = keepMessage({ server: this.server, accountId }, push);
-    this.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.send(kept);
+    this.visitors
+      .find((visitor) => isAbout(visitor, kept) && visitor.identity.accountId === accountId)
+      ?.identity.send(kept);
   }
 
   rewardKill(mob: WorldMob, accountIds: Iterable<string>): void {
@@ -79,6 +81,11 @@ export class Areas implements AreaPost {
     }
     return isInhabited;
   }
+}
+
+/** An account has a role in each region, and must hear of it as the same one. */
+function isAbout({ roleId }: Visitor, push: WorldPush): boolean {
+  return JSON.stringify(push).includes(JSON.stringify(roleId));
 }
 
 function createAreas(server: Server): Areas {

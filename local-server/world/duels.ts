@@ -81,20 +81,24 @@ export class Duels {
     else this.end(duel, striker);
   }
 
-  /** Players who travel on lose the duel. After losing the connection, they have some time to return. */
+  /**
+   * Players who travel on lose the duel. After losing the connection, they have some time to return, and whoever stays
+   * away only loses if he was behind.
+   */
   leave(visitor: Visitor, { hasLostLine }: { hasLostLine: boolean }): void {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
+      const { hpByPlayer } = duel;
+      const rival = duel.sides.find((side) => side !== visitor)!;
+      const isBehind = hpByPlayer[visitor.roleId]! < hpByPlayer[rival.roleId]!;
+      const endUnlessBack = () => {
+        if (this.duels.has(duel.duelId) && duel.sides.includes(visitor))
+          this.end(duel, isBehind ? rival : undefined);
+      };
       if (duel.status === 'pending') this.end(duel);
-      else if (hasLostLine) setTimeout(() => this.forfeit(duel, visitor), DUEL.absenceMs).unref();
-      else this.forfeit(duel, visitor);
+      else if (hasLostLine) setTimeout(endUnlessBack, DUEL.absenceMs).unref();
+      else this.end(duel, rival);
     }
-  }
-
-  private forfeit(duel: Duel, loser: Visitor): void {
-    const winner = duel.sides.find((side) => side !== loser);
-    // The duel may be over, or the player may have returned.
-    if (this.duels.has(duel.duelId) && duel.sides.includes(loser)) this.end(duel, winner);
   }
 
   /** Called for players who arrive, in case they return to a duel. */

@@ -32,7 +32,8 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       // Only the server knows who wins. It says so, or that the duel goes on, when the player is back.
       if (open.ring.duel?.isOnline) open.ring.cancel();
     },
-    onClaimKey: (claimKey) => world.noteClaimKey(claimKey),
+    // What arrives during a practice run would end with it. It is sent again afterwards.
+    onClaimKey: (claimKey) => !world.activeQuestDrill && world.noteClaimKey(claimKey),
     onOvertaken() {
       // Otherwise the device that saves first would block the other, even if the player continues on that
       // one.
@@ -171,7 +172,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       }
       // The player may have begun another one since.
       if (ring.duel?.duelId === duel.duelId) ring.cancel();
-      settleDuel(open, socket.isSelf(duel.winnerId));
+      if (duel.winnerId) settleDuel(open, socket.isSelf(duel.winnerId));
       break;
   }
   open.publish();
