@@ -259,7 +259,7 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   watcher.send({ t: 'chat', channel: 0, text: '/spectate pause 0' });
   await vi.waitFor(() => expect(mode()).toBe('start'));
   watcher.send({ t: 'chat', channel: 0, text: '/spectate rate 8' });
-  await vi.waitFor(() => expect(mode()).toBe('live'), 5000);
+  await vi.waitFor(() => expect(mode()).toBe('live'));
   const answers = () =>
     watcher
       .heard('notice')

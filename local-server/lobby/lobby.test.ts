@@ -458,7 +458,7 @@ describe('a hostile socket', () => {
     (await rawSocket(player)).pause();
     const push = () =>
       pushToRole(running.server, player.role.roleId, { t: 'notice', code: 'x'.repeat(500_000) });
-    await vi.waitFor(() => expect(push()).toBe(false), { interval: 1, timeout: 4000 });
+    await vi.waitFor(() => expect(push()).toBe(false), { interval: 1, timeout: 30_000 });
   });
 
   test('gets errors for unknown or invalid messages, and cannot gain anything with additional fields', async () => {

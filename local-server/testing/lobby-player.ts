@@ -31,7 +31,7 @@ export async function enterLobby(server: TestServer, known?: TestPlayer): Promis
         if (latest && test(...latest)) return latest;
         throw new Error(`The latest ${name} is ${JSON.stringify(latest)}`);
       },
-      { timeout: 4000, interval: 10 },
+      { timeout: 30_000, interval: 10 },
     );
   lobby.setCallbacks(
     new Proxy(

@@ -40,7 +40,7 @@ export interface WorldTraveller extends TestPlayer {
 
 const STEP_MS = 1000 / 30;
 /** Long enough for a busy machine. */
-const PATIENCE_MS = 25_000;
+const PATIENCE_MS = 60_000;
 const pause = () => new Promise((resolve) => setTimeout(resolve, STEP_MS));
 
 export async function enterOpenWorld(

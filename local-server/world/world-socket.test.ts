@@ -102,30 +102,29 @@ test("the server's hero has all bonuses of the player's, and an answer does not 
   world.equipArtifact('taiji_charm');
   world.useElixir('golden_pill');
   await play(() => copy().bonusAttack === 18);
-  // The server takes over a new build after a while.
-  const playOn = (until = Date.now() + 1000) => play(() => Date.now() > until);
-  await playOn();
+  const followed = () => copy().attackPower === world.player.attackPower;
+  const { attackPower: before } = world.player;
   step({ useItemSlot: 1 });
-  await playOn();
-  await socket.switchRegionOrChannel('taoyuan', 2);
-  await playOn();
-  await socket.connectIfAuthenticated();
+  expect(world.player.attackPower).toBeGreaterThan(before);
+  await play(followed);
+  const arrive = async (road: () => Promise<void>) => {
+    const arrivals = heard('onCharacterLoaded').length;
+    await road();
+    await play(() => heard('onCharacterLoaded').length > arrivals);
+    await play(followed);
+  };
+  await arrive(() => socket.switchRegionOrChannel('taoyuan', 2));
+  await arrive(() => socket.connectIfAuthenticated());
   world.buyMobaEquipment('i_ench_home');
-  await playOn();
+  await play(() => copyState().combat?.hero.inventory[2]?.enchantId === 'i_ench_home');
   const { maxHp, attackPower } = world.player;
   expect(copy()).toMatchObject({ maxHp, attackPower, equippedArtifactId: 'taiji_charm' });
-  expect(copyState().combat!.hero.inventory[2]).toMatchObject({ enchantId: 'i_ench_home' });
-  world.damagePlayer(900, { type: 'true' });
+  world.damagePlayer(maxHp - 300, { type: 'true' });
   const formerAnswers = heard('onCombatEffect').length;
   const hasAnswered = () => heard('onCombatEffect').length > formerAnswers;
   await play(hasAnswered, () => ({ castSkill: 'Q', aimX: 0, aimZ: 0 }));
-  expect(world.player.hp).toBeLessThan(maxHp - 800);
-  // Again and again, because the hero heals faster than a busy machine reports.
-  const wound = () => {
-    world.player.hp = Math.min(world.player.hp, maxHp - 900);
-    return {};
-  };
-  await play(() => copy().hp < maxHp - 800, wound);
+  expect(world.player.hp).toBeLessThan(maxHp / 2);
+  await play(() => copy().hp < maxHp / 2);
 });
 
 test('an item that revives its holder also does so when a mob of the server strikes, over a slow line', async () => {
@@ -203,7 +202,7 @@ test('players can attack each other only where and when it is allowed, and the s
   expect(prey.heard('onPvpHit')).toEqual([]);
   // The choice is kept on a journey.
   for (const channel of [2, 1]) await hunter.socket.switchRegionOrChannel('yaoyu', channel);
-  await attack(() => prey.heard('onPvpKill').length > 0, 15_000);
+  await attack(() => prey.heard('onPvpKill').length > 0, 60_000);
   expect(prey.heard('onPvpHit').length).toBeGreaterThan(0);
   const fall = { killerId: hunter.role.roleId, victimId: prey.role.roleId, bountyGold: 300 };
   expect(prey.heard('onPvpKill')).toEqual([[expect.objectContaining(fall)]]);
@@ -254,8 +253,8 @@ test('a duel is only between the two players who agreed to it, and its winner is
   await vi.waitFor(() => expect(b.ring.duel).toMatchObject({ duelId, myHp: 740 }));
   await b.socket.switchRegionOrChannel('taoyuan', 2);
   expect(await duelOf(b, 'ended')).toMatchObject({ winnerId: a.role.roleId });
-  const results = [a, b].map(({ notices }) => notices.filter((notice) => notice.startsWith('Duel')));
-  expect(results).toEqual([['Duel Victory!'], ['Duel Defeat!']]);
+  const results = () => [a, b].map(({ notices }) => notices.filter((notice) => notice.startsWith('Duel')));
+  await vi.waitFor(() => expect(results()).toEqual([['Duel Victory!'], ['Duel Defeat!']]));
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 

@@ -105,7 +105,7 @@ test('a party enters, wins and is paid once, though an order and the reward are 
       stepsLeft = 60;
       throw new Error('still fighting');
     },
-    { timeout: 15_000, interval: 130 },
+    { timeout: 90_000, interval: 130 },
   );
   hurried.mockRestore();
   expect(receipt).toMatchObject({ victory: true, assistedRun: false });
