@@ -27,13 +27,13 @@ export const towerLayerKinds: readonly TowerLayerKind[] = [
     slotInGroup: 2,
     id: 'target_selection',
     titleZh: '优先选敌层',
-    descZh: '远程弓妖混在妖兵之后，考验切后排与转火判断',
+    descZh: '远程弓妖与妖兵混编，考验切后排与转火判断',
   },
   {
     slotInGroup: 3,
     id: 'resource_management',
     titleZh: '资源管控层',
-    descZh: '两波妖兽接连来犯，考验蓝量、冷却与补给点出装规划',
+    descZh: '多波持续压迫，考验蓝量、冷却与补给点出装规划',
   },
   {
     slotInGroup: 4,
