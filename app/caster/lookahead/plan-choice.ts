@@ -133,7 +133,7 @@ function calmPlan(
   } as const;
   const talk = { zone, maxTurns: 2, scenePhase: 'peaceful_farm', broadcastMode: 'desk_flow' } as const;
 
-  if (!foresight.openingDone && cursorSec < CALM.openingUntilSec) {
+  if (!foresight.openingDone && cursorSec < CALM.openingUntilSec && inPlay.length === 0) {
     foresight.openingDone = true;
     const opening = {
       event: 'draft_open',

@@ -2,6 +2,7 @@ import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { estimateSpokenMs, lineExposureSec } from '#app/caster/desk/line-playback';
 import type { KillFacts } from '#app/caster/facts/kill-line-check';
+import { isOnPlayfield } from '#app/caster/facts/zones';
 import { type CasterLlmRequest, LLM_SOURCE } from '#app/caster/language-model/caster-request';
 import type { CasterScheduledLine } from '#app/caster/lookahead/line-schedule';
 import { type Placed, placeTurns, type TimedTurn } from '#app/caster/lookahead/placement';
@@ -187,7 +188,10 @@ export class Planner {
       enqueuedAtMatchMs: atSec * 1000,
       enqueuedWallMs: this.desk.wallMs,
       maxAgeMs: 1000 * (isLeadIn ? 1.6 : patienceSec(plan)),
-      stillValid: (moment) => requireAliveHeroIds.every((id) => moment.hero(id)?.alive !== false),
+      stillValid: (moment) =>
+        requireAliveHeroIds.every((id) => moment.hero(id)?.alive !== false) &&
+        // It says that everybody is still shopping.
+        !(event === 'draft_open' && moment.inSight.some((hero) => isOnPlayfield(moment.map, hero))),
       planned: { atMatchSec: atSec, shot, audioBuffer, audioDurationSec, winner: arc?.headline.winner },
     };
   }
