@@ -138,6 +138,7 @@ function StageElement({ element, isSelected, isCrowded, onTake }: StageElementPr
       title={label}
       aria-label={label}
       aria-pressed={isSelected}
+      data-id={id}
       data-shape={shape}
       data-tone={isCrowded ? 'cinnabar' : CATEGORY_TONES[element.category]}
       onPointerDown={(event) => onTake(event, element)}
