@@ -5,6 +5,7 @@ import type {
   MatchReportReceipt,
 } from '#shared/account-api/matches';
 import { economyDayStart } from '#shared/economy/economy-day';
+import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -13,6 +14,7 @@ import { sendMail } from '../mail/mail';
 import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
 import { readMatchDetail } from './history';
+import { readStanding } from './standings';
 
 /* Likes and reports between the players of a match. */
 
@@ -23,8 +25,6 @@ const FULL_CREDIT = 100;
 const SHORTEST_PLAY_SEC = 180;
 /** Enough for some quick duels between friends, but not for rising in the ranks with a second account. */
 const SHORT_MATCHES_PER_DAY = 3;
-
-const RANKED_ROLES = 'SELECT role_id FROM standings WHERE points IS NOT NULL';
 
 export const VERDICTS = {
   auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
@@ -52,34 +52,39 @@ export function hasDeserted(
 
 /**
  * A win because the opponents surrendered at the start gives no reward. Duels can end as early for other
- * reasons, but only some of them count per day between the same opponents. Newcomers without a rank, of whom
- * anybody can create more, count as one opponent.
+ * reasons, but only some of them count per day between the same opponents. In a ranked duel, newcomers without a
+ * rank, of whom anybody can create more, count as opponents beaten before.
  */
 export function wasPlayed(server: Server, match: MatchDetail): boolean {
   if (match.durationSec >= SHORTEST_PLAY_SEC) return true;
   if (match.reason === 'surrender') return false;
   const rolesOf = (hasWon: boolean) =>
     match.players.flatMap(({ roleId, team }) => (roleId && (team === match.winner) === hasWon ? roleId : []));
-  const losers = rolesOf(false);
+  const isRanked = GAME_MODES.get(match.modeId)?.queue === 'ranked';
   return !rolesOf(true).some((winner) =>
-    losers.some((loser) => countShortMatches(server, winner, loser) >= SHORT_MATCHES_PER_DAY),
+    rolesOf(false).some((loser) => {
+      const isNewcomer = isRanked && readStanding(server, loser).placementLeft > 0;
+      return countShortMatches(server, { winner, loser, isNewcomer }) >= SHORT_MATCHES_PER_DAY;
+    }),
   );
 }
 
 /**
- * Today's matches between the two that ended early and could have counted. Against a newcomer, wins over all
- * newcomers.
+ * Today's matches between the two that ended early and could have counted. If the loser is a newcomer, also the
+ * winner's other wins of this kind.
  */
-function countShortMatches(server: Server, roleId: string, opponentId: string): number {
-  const [own, opponent] = [roleId, opponentId].map((id) => findRole(server, id)!.accountId);
+function countShortMatches(
+  server: Server,
+  { winner, loser, isNewcomer }: { winner: string; loser: string; isNewcomer: boolean },
+): number {
+  const [own, opponent] = [winner, loser].map((roleId) => findRole(server, roleId)!.accountId);
   const sql = `SELECT COUNT(*) AS count FROM match_seats AS own JOIN match_seats AS other USING (match_id)
                JOIN matches ON matches.id = match_id
-               WHERE own.account_id = ?1 AND own.won != other.won
-                 AND (other.account_id = ?2
-                   OR own.won AND ?3 NOT IN (${RANKED_ROLES}) AND other.role_id NOT IN (${RANKED_ROLES}))
-                 AND own.created_at >= ?4 AND record ->> 'durationSec' < ?5
+               WHERE own.account_id = ? AND own.won != other.won AND (other.account_id = ? OR own.won AND ?)
+                 AND own.created_at >= ? AND record ->> 'durationSec' < ?
                  AND record ->> 'reason' != 'surrender' AND record ->> 'modeId' != 'custom'`;
-  const values = [own!, opponent!, opponentId, economyDayStart(server.clock.now()), SHORTEST_PLAY_SEC];
+  const dayStart = economyDayStart(server.clock.now());
+  const values = [own!, opponent!, Number(isNewcomer), dayStart, SHORTEST_PLAY_SEC];
   return server.db.get<{ count: number }>(sql, ...values)!.count;
 }
 

@@ -1,5 +1,6 @@
 import { mkdirSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { open } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import type { CloudReplay } from '#shared/account-api/matches';
@@ -13,7 +14,7 @@ const REPLAYS_KEPT = 100;
 /** How many replays an account can download at once. */
 const DOWNLOADS = 3;
 
-const createDownloads = () => new Map<string, Readable[]>();
+const createDownloads = () => new Map<string, ServerResponse[]>();
 
 /**
  * Stores the replay of a match. The file is only visible when it is complete. The oldest replays are deleted
@@ -37,28 +38,25 @@ export function listReplays(call: Call, limit?: number): CloudReplay[] {
   });
 }
 
-/**
- * Uses the stored match's id for the path, never the text of the request. If the account already downloads
- * several replays, the oldest download ends.
- */
-export async function openReplay(
-  { server, accountId }: Pick<Call, 'server' | 'accountId'>,
-  replayId: string,
-) {
+/** Uses the stored match's id for the path, never the text of the request. */
+export async function openReplay(server: Server, replayId: string) {
   const { matchId } = findMatch(server, replayId) ?? refuse('REPLAY_NOT_FOUND');
   const file = await open(pathOf(server, matchId)).catch(() => refuse('REPLAY_NOT_FOUND'));
   const { size } = await file.stat();
-  const stream = file.createReadStream();
+  return { size, stream: Readable.toWeb(file.createReadStream()) as ReadableStream<Uint8Array> };
+}
+
+/** If the account already downloads several replays, the oldest download ends. */
+export function admitDownload(server: Server, accountId: string, download: ServerResponse): void {
   const downloads = server.state(createDownloads);
-  const own = [...(downloads.get(accountId) ?? []), stream];
+  const own = [...(downloads.get(accountId) ?? []), download];
   downloads.set(accountId, own);
-  if (own.length > DOWNLOADS) own[0]!.destroy();
-  stream.once('close', () => {
-    const rest = downloads.get(accountId)!.filter((other) => other !== stream);
+  download.once('close', () => {
+    const rest = downloads.get(accountId)!.filter((other) => other !== download);
     if (rest.length > 0) downloads.set(accountId, rest);
     else downloads.delete(accountId);
   });
-  return { size, stream: Readable.toWeb(stream) as ReadableStream<Uint8Array> };
+  if (own.length > DOWNLOADS) own[0]!.destroy();
 }
 
 function pathOf({ dataDir }: Server, matchId: string): string {

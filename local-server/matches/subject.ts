@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server';
 import * as v from 'valibot';
 import {
   type MATCH_OPERATIONS,
@@ -16,7 +17,7 @@ import { confirmDeviceMatch, DEVICE_MATCH, DEVICE_MATCH_TABLES } from './device-
 import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } from './history';
 import { ladderPoints, rankRecordOf } from './ladder';
 import { rankByHero, rankByLane, rankEverybody, rankFriends } from './rankings';
-import { listReplays, openReplay } from './replay-store';
+import { admitDownload, listReplays, openReplay } from './replay-store';
 import {
   claimMilestone,
   currentSeasonId,
@@ -114,7 +115,8 @@ export const MATCHES = {
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {
       const { accountId } = callerOf(server, context, 'session')!;
-      const { size, stream } = await openReplay({ server, accountId }, context.req.param('id'));
+      const { size, stream } = await openReplay(server, context.req.param('id'));
+      admitDownload(server, accountId, (context.env as HttpBindings).outgoing);
       return context.body(stream, 200, {
         'content-type': 'application/octet-stream',
         'content-length': String(size),
