@@ -6,10 +6,22 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hero-stage.module.css';
 
-/** How much of the height above its feet the hero fills. */
-const HERO_SHARE = 0.79;
-/** Factors for heroes whose weapon extends far above their head, so that it stays in the picture. */
-const TOWERING: ReadonlyMap<string, number> = new Map([['pk_jianxian', 0.78]]);
+/** How much of the height above its feet the hero fills, without weapons. */
+const HERO_SHARE = 0.74;
+/**
+ * Height with weapons, as a multiple of the height without. The 3D view chooses its distance by the former, but
+ * aims by the latter.
+ */
+const REACH: ReadonlyMap<string, number> = new Map([
+  ['pk_jianxian', 1.22],
+  ['vagner', 1.22],
+  ['valeria_hex_sheriff', 1.22],
+  ['orik', 1.09],
+  ['kazar', 1.22],
+  ['vespera', 1.22],
+]);
+/** Most heroes crouch a little when they are ready to fight, and hold their weapons below their heads. */
+const USUAL_REACH = 0.97;
 /**
  * The camera of the 3D view never aims lower than this share of the hero's height, wherever the feet should
  * be.
@@ -23,11 +35,10 @@ export function HeroStage({
   ...showcase
 }: ComponentProps<typeof HeroShowcase3D> & { flat?: boolean }) {
   const { heroId, pedestalFootYRatio = 0.77 } = showcase;
-  const heroShare = pedestalFootYRatio * HERO_SHARE * (TOWERING.get(heroId) ?? 1);
-  const look = {
-    '--accent': accentOf(showcase),
-    '--foot': Math.max(pedestalFootYRatio, 0.5 + LOWEST_AIM * heroShare),
-  };
+  const heroShare = pedestalFootYRatio * HERO_SHARE;
+  const foot = Math.max(pedestalFootYRatio, 0.5 + LOWEST_AIM * heroShare);
+  const reach = REACH.get(heroId) ?? USUAL_REACH;
+  const look = { '--accent': accentOf(showcase), '--foot': foot };
   return (
     <div className={classNames(styles.stage, className)} style={look as CSSProperties}>
       <span className={styles.halo} />
@@ -39,9 +50,10 @@ export function HeroStage({
           variant="pedestal"
           hideBuiltInHud
           autoRotate={false}
-          pedestalHeroFrac={heroShare}
           className={styles.showcase}
           {...showcase}
+          pedestalFootYRatio={0.5 + (foot - 0.5) * reach}
+          pedestalHeroFrac={heroShare * reach}
         />
       )}
     </div>
