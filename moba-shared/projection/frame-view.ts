@@ -86,9 +86,9 @@ export class FrameView implements EventViewer {
   isPointVisible(x: number, y: number): boolean {
     const { view, nearsighted } = this;
     if (view === 'all') return true;
-    const isNear =
-      !nearsighted || distSq(x, y, nearsighted.x, nearsighted.y) <= NEARSIGHT_RANGE * NEARSIGHT_RANGE;
-    return isNear && this.world.vision.isPointVisibleToTeam(view, x, y);
+    return nearsighted
+      ? distSq(x, y, nearsighted.x, nearsighted.y) <= NEARSIGHT_RANGE * NEARSIGHT_RANGE
+      : this.world.vision.isPointVisibleToTeam(view, x, y);
   }
 
   private findNearsightedHero(): Unit | undefined {
