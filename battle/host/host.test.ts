@@ -138,7 +138,7 @@ test('ten a side: the heroes of the loading screen play, and every lane has two 
 
 test("a played match: the welcome, a full frame, only the own team's view, refusals and shopping", () => {
   const { host, seen, order, entities } = watchedHost({ localHeroId: 'lyra' });
-  expect(seen.calls.slice(0, 2)).toEqual(['welcome', 'frame']);
+  expect(seen.calls.filter((call) => call !== 'doctrine').slice(0, 2)).toEqual(['welcome', 'frame']);
   const heroes = () => [...entities.values()].filter(({ kind }) => kind === EntityKind.Hero);
   expect(heroes()).toHaveLength(5);
   expect(heroes().filter(({ selfDetail }) => selfDetail)).toHaveLength(1);
@@ -281,7 +281,7 @@ test('a delayed broadcast runs ahead, and changes its view without a second simu
 
 test('training reports itself, and its actions show at once', () => {
   const { host, seen, entities } = watchedHost({ modeId: 'training', localHeroId: 'lyra' });
-  expect(seen.calls).toEqual(['welcome', 'frame', 'doctrine', 'training', 'doctrine']);
+  expect(seen.calls).toEqual(['welcome', 'doctrine', 'frame', 'training', 'doctrine']);
   host.applyTrainingAction({ kind: 'max_level' });
   expect(entities.get(host.localHero.id)?.level).toBe(18);
   host.applyTrainingAction({ kind: 'spawn_dummy', trajectory: 'strafe' });

@@ -152,18 +152,17 @@ export class LocalCoreHost {
   emitSnapshot(forceFull: boolean): void {
     const { callbacks, world } = this;
     const { snapshotBytes, eventBytes, rawEvents } = this.frames.encode(forceFull);
-    for (const notice of doctrineNoticesFor(this.config.localTeam, rawEvents)) {
-      this.emitMinionDoctrineState(notice);
-      callbacks.onChat?.(doctrineChat(notice.summary));
-    }
-    for (const reply of world.ai.consumeTeamPingResponses(this.config.localTeam)) {
-      callbacks.onChat?.(pingReplyChat(reply));
-    }
-    callbacks.onFrame(snapshotBytes, eventBytes, this.lastTickMs);
+    const notices = doctrineNoticesFor(this.config.localTeam, rawEvents);
+    for (const notice of notices) this.emitMinionDoctrineState(notice);
     if (world.timeSec - this.lastDoctrineReportSec >= DOCTRINE_REPORT_INTERVAL_SEC) {
       this.lastDoctrineReportSec = world.timeSec;
       this.emitMinionDoctrineState();
     }
+    for (const { summary } of notices) callbacks.onChat?.(doctrineChat(summary));
+    for (const reply of world.ai.consumeTeamPingResponses(this.config.localTeam)) {
+      callbacks.onChat?.(pingReplyChat(reply));
+    }
+    callbacks.onFrame(snapshotBytes, eventBytes, this.lastTickMs);
   }
 
   /** How the match stands when it is won. */
