@@ -13,16 +13,5 @@ export function clothClipOf(clipName: string | undefined): string {
   return clipName ? clipName.toLowerCase() : 'idle';
 }
 
-/** The clips of individual skills move cloth like the general cast clips. */
-export const STRIKING_CLIPS = [
-  'attack1',
-  'attack2',
-  'attack3',
-  'attack_crit',
-  'cast1',
-  'cast2',
-  'cast_q',
-  'cast_w',
-  'cast_e',
-  'cast_r',
-] as const;
+/** Clips in which cloth swings with the blow. */
+export const STRIKING_CLIPS = ['attack1', 'attack2', 'cast1', 'cast2'] as const;
