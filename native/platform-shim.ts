@@ -78,7 +78,6 @@ export class HostPlatformShim implements SocketPlatform {
   reset(): void {
     this.timers.clear();
     this.outgoing = [];
-    this.socket = null;
     this.socketEpoch = 0;
     this.closeSocketEpoch = 0;
   }
