@@ -22,9 +22,6 @@ export function isBoosted({ server, accountId }: Owner, id: BoostId): boolean {
 export function activateBuff(owner: Owner, id: WeekendBuff['id']): void {
   const { server, accountId } = owner;
   if (isBoosted(owner, id)) refuse('ALREADY_OWNED');
-  writeInBook(owner, (book) =>
-    book.claim({ id, span: 'week', times: WEEKEND_BUFF_LIMITS.activations, prizes: [] }),
-  );
   applyLedger(server, { accountId, reason: id, grant: [{ type: 'boost', id, forMs: DAY_MS }] });
 }
 

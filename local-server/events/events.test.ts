@@ -144,17 +144,6 @@ test('the daily limit applies only to basic match gold, not to bonuses', async (
   expect(play('red')).toBe(80);
 });
 
-test('a buff is offered twice a week', async () => {
-  const { client } = await running.player();
-  const monday = economyWeekStart(server.clock.now()) + 7 * DAY_MS;
-  const spentOn = async (day: number) => {
-    server.clock.set(monday + day * DAY_MS);
-    await client.activateWeekendBuff('buff_2x_exp');
-    return (await client.eventsExtras()).weekendBuffs!.spentIds;
-  };
-  expect([await spentOn(0), await spentOn(2), await spentOn(7)]).toEqual([[], ['buff_2x_exp'], []]);
-});
-
 test('the end of a season pays for the rank that was reached, once and by mail', async () => {
   const [first, second] = RANKED_CONFIG.seasons;
   server.clock.set(Date.parse(first!.endsAt) - DAY_MS);

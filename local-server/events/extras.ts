@@ -1,15 +1,10 @@
 import type { EventsExtras } from '#shared/account-api/events';
 import { economyDayKey } from '#shared/economy/economy-day';
-import {
-  SKIN_VOTE_CANDIDATES,
-  SKIN_VOTE_GOLD,
-  WEEKEND_BUFF_LIMITS,
-  WEEKEND_BUFFS,
-} from '#shared/economy/events/event-tables';
+import { SKIN_VOTE_CANDIDATES, SKIN_VOTE_GOLD, WEEKEND_BUFFS } from '#shared/economy/events/event-tables';
 import { gold } from '#shared/economy/reward-grants';
 import type { Call } from '../frame/subject';
 import { weeklyFreeHeroIds } from '../store/catalog';
-import { openBook, writeInBook } from './account-book';
+import { writeInBook } from './account-book';
 import { isBoosted } from './boosts';
 
 export const VOTE_TABLES = `
@@ -22,8 +17,6 @@ export const VOTE_TABLES = `
 
 export function readExtras(call: Call): EventsExtras {
   const { db, clock } = call.server;
-  const book = openBook(call);
-  const buffIds = WEEKEND_BUFFS.map(({ id }) => id);
   const sql = 'SELECT skin_id FROM skin_votes WHERE account_id = ? AND day_key = ?';
   const vote = db.get<{ skin_id: string }>(sql, call.accountId, economyDayKey(clock.now()));
   const candidates = SKIN_VOTE_CANDIDATES.map(({ heroId, skinId, tagZh, tagEn }) => ({
@@ -35,10 +28,7 @@ export function readExtras(call: Call): EventsExtras {
   }));
   return {
     skinVote: { votedSkinId: vote?.skin_id ?? '', candidates: candidates.sort((a, b) => b.votes - a.votes) },
-    weekendBuffs: {
-      activeIds: buffIds.filter((id) => isBoosted(call, id)),
-      spentIds: buffIds.filter((id) => book.timesClaimed(id, 'week') >= WEEKEND_BUFF_LIMITS.activations),
-    },
+    weekendBuffs: { activeIds: WEEKEND_BUFFS.map(({ id }) => id).filter((id) => isBoosted(call, id)) },
     weeklyFree: weeklyFreeHeroIds(clock.now()),
   };
 }

@@ -45,8 +45,7 @@ export interface SkinCandidate {
 export interface EventsExtras {
   /** `votedSkinId` is the skin the player voted for today, or empty. */
   skinVote: { votedSkinId: string; candidates: SkinCandidate[] };
-  /** `spentIds` are the buffs that cannot be activated again this week. */
-  weekendBuffs: { activeIds: string[]; spentIds: string[] };
+  weekendBuffs: { activeIds: string[] };
   weeklyFree: string[];
 }
 

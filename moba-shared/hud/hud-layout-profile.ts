@@ -141,8 +141,8 @@ const HIDDEN_PORTRAITS: HudControlPlacement = {
 };
 
 /**
- * That the streamer's layout hides the portraits follows from its name alone. Editing and sharing lose the name,
- * so both write down first what it means.
+ * That the streamer's layout hides the portraits follows from its name alone. Editing loses the name, so it first
+ * writes down what it means.
  */
 export function withPresetSpeltOut(profile: HudLayoutProfile): HudLayoutProfile {
   if (profile.device !== 'mobile' || profile.preset !== 'streamer') return profile;

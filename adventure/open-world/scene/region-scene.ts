@@ -181,10 +181,10 @@ export class RegionScene {
     this.plates.length = 0;
     statuses.length = 0;
     this.updatePlayer();
-    this.npcs.sync(worldRegions[player.region].npcs);
-    this.mobs.sync(world.mobs);
     // During a duel, the opponent is displayed as a mob.
     this.peers.sync(duel ? peers.filter(({ id }) => id !== duel.peerId) : peers);
+    this.npcs.sync(worldRegions[player.region].npcs);
+    this.mobs.sync(world.mobs);
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
     visuals.syncTelegraphs(telegraphs);
     visuals.setDuelRing(duel ?? brawlRingOf(world.activity), clock.timeSec);

@@ -171,27 +171,6 @@ export class ArenaScene {
       if (actor)
         plates.push({ ...plate, worldY, worldX: actor.root.position.x, worldZ: actor.root.position.z });
     };
-    for (const enemy of enemies) {
-      const { id, name, nameEn = name, hp, maxHp } = enemy;
-      const actor = this.enemies.get(id);
-      add(actor, Math.max(1.9 * enemy.modelScale, actor?.heightM ?? 0) + 0.5, {
-        id,
-        hp,
-        maxHp,
-        name: say(name, nameEn),
-        kind: rankOf(enemy),
-        stunned: isHeld(enemy),
-      });
-    }
-    for (const { id, name, hp, maxHp } of allies)
-      add(this.allies.get(id), 2.35, { id, name, hp, maxHp, kind: 'ally' });
-    if (cauldron)
-      add(this.cauldron, 3.1, {
-        ...cauldron,
-        id: 'stage_cauldron',
-        name: say('护法灵鼎', 'Spirit Cauldron'),
-        kind: 'cauldron',
-      });
     const { hp, maxHp, shield, level, mp, maxMp } = player;
     add(this.player, 2.4, {
       id: 'stage_player',
@@ -204,6 +183,27 @@ export class ArenaScene {
       mp,
       maxMp,
     });
+    if (cauldron)
+      add(this.cauldron, 3.1, {
+        ...cauldron,
+        id: 'stage_cauldron',
+        name: say('护法灵鼎', 'Spirit Cauldron'),
+        kind: 'cauldron',
+      });
+    for (const { id, name, hp, maxHp } of allies)
+      add(this.allies.get(id), 2.35, { id, name, hp, maxHp, kind: 'ally' });
+    for (const enemy of enemies) {
+      const { id, name, nameEn = name, hp, maxHp } = enemy;
+      const actor = this.enemies.get(id);
+      add(actor, Math.max(1.9 * enemy.modelScale, actor?.heightM ?? 0) + 0.5, {
+        id,
+        hp,
+        maxHp,
+        name: say(name, nameEn),
+        kind: rankOf(enemy),
+        stunned: isHeld(enemy),
+      });
+    }
     return plates;
   }
 }

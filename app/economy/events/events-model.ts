@@ -25,7 +25,6 @@ export interface Extras {
   votesADay: number;
   votedSkinIds: readonly string[];
   activeBuffIds: readonly string[];
-  spentBuffIds: readonly string[];
   weeklyFree: readonly string[];
 }
 
@@ -103,7 +102,6 @@ function accountExtras({ skinVote, weekendBuffs, weeklyFree }: Partial<EventsExt
     ...(weeklyFree?.length && { weeklyFree }),
     votedSkinIds: skinVote?.votedSkinId ? [skinVote.votedSkinId] : [],
     activeBuffIds: weekendBuffs?.activeIds ?? [],
-    spentBuffIds: weekendBuffs?.spentIds ?? [],
   };
 }
 
@@ -128,7 +126,6 @@ function readDevice(): { board: TaskBoard; active: ActiveEvents; extras: Extras 
       candidates,
       votedSkinIds,
       activeBuffIds: [],
-      spentBuffIds: [],
       votesADay: DEVICE_VOTES_A_DAY,
       weeklyFree: UI_HEROES.map(({ id }) => id),
     },

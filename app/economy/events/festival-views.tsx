@@ -173,34 +173,21 @@ function FreeHeroCard({ hero, onTry }: { hero: UiHeroRecord; onTry: TryHero }) {
   );
 }
 
-export function WeekendBuffsView({ activeBuffIds, spentBuffIds }: Extras) {
+export function WeekendBuffsView({ activeBuffIds }: Extras) {
   const { say } = useI18n();
   return (
     <>
       <Heading>{say('周末狂欢增益', 'Weekend buffs')}</Heading>
       <div className={styles.gifts}>
         {WEEKEND_BUFFS.map((buff) => (
-          <WeekendBuffCard
-            key={buff.id}
-            buff={buff}
-            isActive={activeBuffIds.includes(buff.id)}
-            isSpent={spentBuffIds.includes(buff.id)}
-          />
+          <WeekendBuffCard key={buff.id} buff={buff} isActive={activeBuffIds.includes(buff.id)} />
         ))}
       </div>
     </>
   );
 }
 
-function WeekendBuffCard({
-  buff,
-  isActive,
-  isSpent,
-}: {
-  buff: WeekendBuff;
-  isActive: boolean;
-  isSpent: boolean;
-}) {
+function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: boolean }) {
   const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
   const title = say<string>(buff.titleZh, buff.titleEn);
@@ -218,16 +205,14 @@ function WeekendBuffCard({
       <Button
         size="small"
         variant="jade"
-        disabled={isBusy || isActive || isSpent || !apiClient.loggedIn}
+        disabled={isBusy || isActive || !apiClient.loggedIn}
         onClick={() => activateWeekendBuff(buff.id, title)}
       >
         {isActive
           ? say('✓ 服务端已生效 (24h)', '✓ Active (24h)')
-          : isSpent
-            ? say('本周已用完', 'Used up this week')
-            : apiClient.loggedIn
-              ? say('免费领取并启用', 'Claim & Activate')
-              : say('登录后可领取', 'Sign in to claim')}
+          : apiClient.loggedIn
+            ? say('免费领取并启用', 'Claim & Activate')
+            : say('登录后可领取', 'Sign in to claim')}
       </Button>
     </div>
   );

@@ -31,7 +31,7 @@ const TASK_TITLES: ReadonlyMap<string, TextPair> = new Map(
     g_first_match: ['初入穹沙 · 完成首场对局', 'First Match Completed'],
     g_first_win: ['首战告捷 · 赢得首场对局胜利', 'First Victory'],
     g_bot_3: ['演武试炼 · 击败人机 3 场', 'Win 3 AI Matches'],
-    g_match_5: ['百炼成钢 · 累计完成 5 场匹配或排位', 'Complete 5 Matches Against Players'],
+    g_match_5: ['百炼成钢 · 累计完成 5 场对局', 'Complete 5 Matches'],
     g_ranked_1: ['初登天梯 · 完成首场排位赛', 'Complete 1st Ranked Match'],
     g_play_tank: ['不动如山 · 使用坦克完成 1 场对局', 'Play 1 Match as Tank'],
     g_play_support: ['济世扶危 · 使用辅助完成 1 场对局', 'Play 1 Match as Support'],

@@ -57,7 +57,7 @@ export class CanvasTouchHud extends TouchHud {
     height?: number,
   ): void {
     this.takeFrame(snapshot, width, height);
-    const ratio = context.canvas.width / this.width;
+    const ratio = context.canvas.width / (width || this.width);
     this.lastRenderDpr = ratio > LEAST_PIXEL_RATIO ? ratio : 1;
     const { dpScale } = this.layout.screen;
     if (
@@ -99,8 +99,9 @@ export class CanvasTouchHud extends TouchHud {
     const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
     // Loads the portraits of all heroes early, before an enemy first comes out of the fog.
     for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
-    this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
+    // The minimap and the portraits cover a kill banner, not the other way round.
     drawKillFeed(frame, this.killBanners);
+    this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
   }
 
   private drawSheet(frame: HudFrame, gold: number): readonly Box[] {

@@ -4,7 +4,6 @@ import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularIconImage } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { clamp01 } from '#core/kernel/geometry';
-import { isTranslated, translate } from '#shared/text/translate';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 
 const POUCH = hudIconUrl('ui', 'shop_pouch');
@@ -93,10 +92,7 @@ function drawWideOffer(frame: HudFrame, rect: HudControlRect, saved: number): vo
   pen.outlinedText(name, left, 12 - half, affordable ? '#F6D884' : '#F4F7FC', 'left');
   pen.font(6.8, 7, 'regular');
   const desc = hud.displayConfig.showRecommendDesc && item.descZh;
-  // English reasons are longer and are only shown if they fit whole.
-  const isTold =
-    desc && (!isTranslated() || pen.truncateTextCached(desc, room, false).text === translate(desc));
-  const hint = isTold ? desc : affordable ? '点击快购' : `${cost} 金`;
+  const hint = desc || (affordable ? '点击快购' : `${cost} 金`);
   pen.outlinedText(pen.truncateTextCached(hint, room, true).text, left, half - 10.5, '#E2ECF5', 'left');
 }
 

@@ -24,7 +24,7 @@ export function addMatchProgress(book: RewardBook, match: MatchProgress): void {
     mvp: match.isMvp,
     ranked_played: match.isRanked,
     'mode:bot': isAgainstBots && won,
-    'mode:match': !isAgainstBots,
+    'mode:match': true,
     'hero_played:坦克': role === '坦克',
     'hero_played:辅助': role === '辅助',
   };
