@@ -99,18 +99,16 @@ export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
 /** The slot of a skill, which is larger than others, with a button to improve the skill. */
 export function SkillPlace({
   slot,
-  name,
   onRaise,
   children,
 }: {
   slot: SkillKey;
-  name: string;
   /** Absent if the skill cannot be improved. */
   onRaise?: () => void;
   children: ReactNode;
 }) {
   const { say } = useI18n();
-  const label = say(`升级${name}`, `Level up ${name}`);
+  const label = say(`升级 ${slot} 技能`, `Level up ${slot}`);
   return (
     <div className={styles.skill} data-ultimate={slot === 'R'}>
       {onRaise && (

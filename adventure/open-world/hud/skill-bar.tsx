@@ -77,7 +77,7 @@ function SkillButton({
       ? lockedLabel
       : cost > 0 && Math.round(cost);
   return (
-    <SkillPlace slot={slot} name={name} onRaise={canRaise ? () => levelUpSkill(open, slot) : undefined}>
+    <SkillPlace slot={slot} onRaise={canRaise ? () => levelUpSkill(open, slot) : undefined}>
       <Socket
         keyLabel={key}
         cooldownSec={isCooling ? player.cooldowns[slot] : 0}

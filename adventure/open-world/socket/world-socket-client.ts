@@ -59,7 +59,7 @@ const LEAST_MOVE_GAP_MS = 50;
 const LONGEST_PING_MS = 999;
 const REMEMBERED_CASTS = 128;
 /** All other messages refer to the area of the last welcome. */
-const OUTSIDE_AREAS: readonly string[] = ['world_welcome', 'error', 'pong'];
+const OUTSIDE_AREAS: readonly string[] = ['world_welcome', 'error', 'pong', 'world_chat'];
 
 /**
  * The connection to other players in the same region and channel. Without it, the world runs only on the

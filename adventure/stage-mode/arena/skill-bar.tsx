@@ -49,7 +49,7 @@ export function SkillBar({
         const levelUp = () => controls.order({ levelUpSkill: key });
         const canRaise = player.skillPoints > 0 && canRankUpSkill(player.level, slot, rank);
         return (
-          <SkillPlace key={key} slot={key} name={name} onRaise={canRaise ? levelUp : undefined}>
+          <SkillPlace key={key} slot={key} onRaise={canRaise ? levelUp : undefined}>
             <Socket
               keyLabel={labels[slot]}
               cooldownSec={player.cooldowns[key]}

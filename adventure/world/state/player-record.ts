@@ -46,6 +46,7 @@ export function createPlayer(name: string, character: WorldCharacter, belongings
     bonusAttack: 0,
     bonusMaxHp: 0,
     equippedArtifactId: null,
+    activeTargetId: null,
   };
 }
 
@@ -81,7 +82,6 @@ export function heroOnArrival(character: WorldCharacter) {
     stunTimer: 0,
     gatheringNodeId: null,
     gatherProgress: 0,
-    activeTargetId: null,
   } satisfies Partial<WorldPlayer>;
 }
 
