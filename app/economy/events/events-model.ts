@@ -107,6 +107,9 @@ function accountExtras({ skinVote, weekendBuffs, weeklyFree }: Partial<EventsExt
 
 function readDevice(): { board: TaskBoard; active: ActiveEvents; extras: Extras } {
   const book = openDeviceBook();
+  const event = readTokenEvent(book);
+  // The server alone counts who shares the event.
+  const missions = event.missions.filter(({ action }) => action !== 'share');
   const votedSkinIds = loadDeviceVotes();
   const candidates = SKIN_VOTE_CANDIDATES.map(({ heroId, skinId, baseVotes, tagZh, tagEn }) => ({
     heroId,
@@ -117,7 +120,7 @@ function readDevice(): { board: TaskBoard; active: ActiveEvents; extras: Extras 
   return {
     board: readTaskBoard(book),
     active: {
-      events: [readTokenEvent(book)],
+      events: [{ ...event, missions }],
       dailyCheckIn: readCheckIn(book),
       onlineRewards: getOnlineGiftTiers(),
       redeemedCodes: getRedeemedGiftCodes(),
