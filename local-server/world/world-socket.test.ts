@@ -290,31 +290,25 @@ test('what a player is owed arrives in his world once, although he was away and 
   const event = { eventId: 'e', status: 'completed', starterName: '' };
   const payouts = [{ playerId: roleId, name, stones: 5000 }];
   const areas = areasOf(server.server);
-  // Nothing stays of a practice run, so nothing may be paid in it.
-  const quest = { questId: 'q_taoyuan_foxes', kills: 3, completed: true, claimed: true };
-  const roster = { pk_jianxian: { quests: { [quest.questId]: quest } } };
-  const practising = await enter({ known: player, save: { heroId: 'pk_jianxian', roster } });
-  practising.world.setOnline(false);
-  expect(practising.world.startQuestReplayDrill(quest.questId)).toBe(true);
   areas.rewardKill(prey, [accountId]);
   areas.report(accountId, { t: 'world_event_end', event, payouts });
-  await vi.waitFor(() => expect(practising.heard('onClaimKey')).toHaveLength(1));
-  practising.world.stopQuestReplayDrill();
-  expect(practising.world.player.spiritStones).toBe(0);
-  await practising.keeper.save(true);
   server = await server.restart();
-  const visit = async () => {
+  const visit = async ({ client } = player) => {
     // The first request may still use a connection to the former server.
-    const { world, socket, keeper, heard } = await vi.waitUntil(() =>
-      enter({ known: player }).catch(() => null),
+    const { world, keeper } = await vi.waitUntil(() =>
+      enter({ known: { ...player, client } }).catch(() => null),
     );
     await vi.waitFor(() => expect(world.player.spiritStones).toBeGreaterThan(5000));
-    const arrivals = heard('onCharacterLoaded').length;
-    await socket.switchRegionOrChannel('taoyuan', 2);
-    await vi.waitFor(() => expect(heard('onCharacterLoaded').length).toBeGreaterThan(arrivals));
     await keeper.save(true);
     return [world.player.spiritStones, world.player.materials.spirit_herb];
   };
-  const goods = await visit();
-  expect(await visit()).toEqual(goods);
+  // The first browser dies before it has saved anything.
+  const worldSave = () => Promise.reject(new Error('dead'));
+  const first = await visit({
+    ...player,
+    client: Object.create(player.client, { worldSave: { value: worldSave } }),
+  });
+  const second = await visit();
+  const third = await visit();
+  expect([second, third]).toEqual([first, first]);
 });

@@ -32,8 +32,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       // Only the server knows who wins. It says so, or that the duel goes on, when the player is back.
       if (open.ring.duel?.isOnline) open.ring.cancel();
     },
-    // What arrives during a practice run would end with it. It is sent again afterwards.
-    onClaimKey: (claimKey) => !world.activeQuestDrill && world.noteClaimKey(claimKey),
+    onClaimKey: (claimKey) => world.noteClaimKey(claimKey),
     onOvertaken() {
       // Otherwise the device that saves first would block the other, even if the player continues on that
       // one.

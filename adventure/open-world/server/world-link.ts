@@ -40,8 +40,6 @@ export class WorldLink {
       socket.sendPlayerMove({ x, y, z, facing, flying, action, ...vitalsOf(world) }, nowMs);
       return;
     }
-    // A practice run only exists here.
-    if (world.activeQuestDrill) return;
     this.sinceTrySec += dtSec;
     if (this.sinceTrySec < (socket.isEntering ? PATIENCE_SEC : RETRY_SEC)) return;
     this.sinceTrySec = 0;
