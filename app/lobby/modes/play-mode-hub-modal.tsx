@@ -65,11 +65,8 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
       aiTier,
       queueKind: 'cardId' in card ? card.defaultQueue : 'offline_bot',
     });
-  const choice = (card: HubCard) => ({
-    selected: card === chosen,
-    onClick: () => setChosen(card),
-    onDoubleClick: () => start(card),
-  });
+  const choice = (card: HubCard) => ({ selected: card === chosen, onClick: () => setChosen(card) });
+  const quickChoice = (card: PlayModeCard) => ({ ...choice(card), onDoubleClick: () => start(card) });
   const modeId = modeOf(chosen);
   const tierId = botTierIn(modeId, aiTier);
   // The training ground has no bots.
@@ -108,12 +105,12 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
     >
       <div className={styles.bigs}>
         {COMPETITIVE_MODE_CARDS.map((card) => (
-          <BigCard key={card.cardId} card={card} {...choice(card)} />
+          <BigCard key={card.cardId} card={card} {...quickChoice(card)} />
         ))}
       </div>
       <div className={styles.smalls}>
         {QUICK_MODE_CARDS.map((card) => (
-          <SmallCard key={card.cardId} card={card} {...choice(card)} />
+          <SmallCard key={card.cardId} card={card} {...quickChoice(card)} />
         ))}
       </div>
       <div className={styles.funs}>

@@ -20,7 +20,7 @@ export function Milestones({ regionId, games }: { regionId: string; games: numbe
   const loaded = useAnswer(
     useCallback(() => apiClient.loggedIn && apiClient.rankMilestones(regionId), [regionId]),
   );
-  const milestones = loaded?.milestones.length ? loaded.milestones : GUEST_MILESTONES;
+  const milestones = apiClient.loggedIn ? (loaded?.milestones ?? []) : GUEST_MILESTONES;
   return (
     <div className={styles.milestones}>
       {milestones.map((milestone) => (
@@ -56,6 +56,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
     <>
       <Card
         tone={claimable ? 'gold' : 'violet'}
+        className={claimable ? styles.claimable : undefined}
         title={terms}
         disabled={step === 'claiming'}
         onClick={claimable ? claim : () => setShowsDetail(true)}

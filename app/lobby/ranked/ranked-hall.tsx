@@ -101,11 +101,11 @@ function Entry() {
   const server = useAnswer(askModes);
   const isUnread = apiClient.loggedIn && profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId;
   const enter = () => {
-    const refusal = entryRefusal(
-      modeId,
-      server?.modes.find(({ id }) => id === modeId),
-      server?.playerLevel ?? (isUnread ? undefined : profile.level),
-    );
+    const status = server?.modes.find(({ id }) => id === modeId);
+    const refusal = entryRefusal(modeId, status, {
+      level: server?.playerLevel ?? (isUnread ? undefined : profile.level),
+      isReading: server === undefined,
+    });
     return refusal ? showToast(refusal) : enterPartyMode(modeId);
   };
   const waiting = serverStats?.queuesByMode?.[modeId] ?? 0;

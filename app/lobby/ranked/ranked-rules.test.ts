@@ -16,10 +16,11 @@ test.each([
   [{ disabled: true }, 15, '暂未开放'],
   [{ open: true }, 15, undefined],
   [{ open: true }, undefined, undefined],
-  [undefined, undefined, '正在同步'],
-])('entering a queue that is %j at level %s', (status, level, words) => {
+  [undefined, undefined, undefined],
+  [undefined, undefined, '正在同步', true],
+])('entering a queue that is %j at level %s', (status, level, words, isReading = false) => {
   const id = 'ranked_5v5';
-  expect(entryRefusal(id, status && { id, ...status }, level)).toEqual(
+  expect(entryRefusal(id, status && { id, ...status }, { level, isReading })).toEqual(
     words && expect.stringContaining(words),
   );
 });

@@ -22,7 +22,7 @@ export const RANKED_QUEUES = [
   { value: 'ranked_1v1', label: '1v1' },
 ];
 
-/** Shown until the server has sent the player's milestones. */
+/** Shown to who isn't signed in. */
 export const GUEST_MILESTONES: readonly RankMilestone[] = RANK_MILESTONES.map((milestone) => ({
   ...milestone,
   reached: false,
@@ -54,12 +54,12 @@ export function standingOf(rank: RankRecord | null, detail: RankDetail) {
 
 /**
  * Returns the reason why the player cannot join a ranked queue, or undefined. The level is unknown until the
- * account has been loaded.
+ * account has been loaded; `isReading` while the server has yet to answer.
  */
 export function entryRefusal(
   modeId: string,
   status: ServerModeStatus | undefined,
-  level: number | undefined,
+  { level, isReading }: { level: number | undefined; isReading: boolean },
 ): string | undefined {
   const needed = status?.minLevel ?? getGameMode(modeId)?.minLevel ?? RANKED_CONFIG.admission.minLevel;
   if (needed > 0 && (status?.ineligibleReason === 'LEVEL_TOO_LOW' || (level !== undefined && level < needed)))
@@ -70,7 +70,7 @@ export function entryRefusal(
   if (status?.ineligibleReason === 'ANTI_ADDICTION_BLOCKED')
     return say('当前处于未成年人防沉迷受限时段，暂无法进入排位', "Minors can't play ranked at this hour");
   if (status?.open === false || status?.disabled) return say('该排位模式暂未开放', 'This queue is closed');
-  if (level === undefined && !status)
+  if (level === undefined && isReading)
     return say('正在同步账号等级与排位资格，请稍候', 'Still reading your level. One moment, please.');
   return undefined;
 }
