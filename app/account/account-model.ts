@@ -100,7 +100,8 @@ export function raiseBadges(...names: (keyof Badges)[]): void {
 }
 
 /** Called after a purchase or a reward. */
-export function setBalances(balances: CurrencyBalances): void {
+/** Servers may leave the balances out of a reply. */
+export function setBalances(balances: CurrencyBalances = {}): void {
   const { profile } = useAccount.getState();
   const {
     spirit_stone: blueEssence = profile.blueEssence,

@@ -101,15 +101,6 @@ export function noteChannelSeen(channel: LobbyChatChannel): void {
   useLobby.setState(({ unreadChat }) => ({ unreadChat: { ...unreadChat, [channel]: 0 } }));
 }
 
-/** For players who have been blocked. The server sends no further lines of theirs. */
-export function forgetLinesOf(roleId: string): void {
-  const isKept = ({ fromRoleId }: LobbyChatLine) => fromRoleId !== roleId;
-  useLobby.setState(({ worldChat, partyChat }) => ({
-    worldChat: worldChat.filter(isKept),
-    partyChat: partyChat.filter(isKept),
-  }));
-}
-
 export function closeChatDrawer(): void {
   useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false, partnerId: '' } }));
 }

@@ -16,6 +16,9 @@ export interface MailRecord {
   /** The texts are "mail.<topic>.title" and "mail.<topic>.body" in the dictionary. */
   topic: string;
   params: MailParams;
+  /** From servers that write the texts themselves. */
+  title?: string;
+  body?: string;
   attachments: readonly RewardGrant[];
   read: boolean;
   claimed: boolean;

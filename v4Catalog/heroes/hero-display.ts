@@ -4,7 +4,7 @@ import { displayTemplateHero } from '#catalog/heroes/guest-heroes/template-heroe
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { comboLine, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
-import { type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
+import { FALLBACK_HERO_ID, type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
 import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
@@ -19,8 +19,11 @@ function displayHero(meta: HeroV1Meta, data: WholeHeroData): HeroDisplay {
   const english = ENGLISH_HEROES.get(id)!;
   const { boots, core, situational } = data.recommendedBuild;
   const [skin] = data.skins;
-  const describe = (key: SkillKey | 'passive', language: Language) =>
-    describeHeroAbility(id, key, language)!.description;
+  const describe = (key: SkillKey | 'passive', language: Language) => {
+    const { name, description } = describeHeroAbility(id, key, language)!;
+    if (language === 'en') return description;
+    return name + (id === FALLBACK_HERO_ID ? '：' : ' · ') + description;
+  };
   return {
     legacyHeroId: id,
     splashUrl: heroSplashUrl(id),

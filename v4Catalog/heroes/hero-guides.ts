@@ -73,8 +73,7 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
   const { comboNameZh } = meta.comboTrigger;
   const [skin] = data.skins;
   return {
-    // The species often starts with the name of the faction, which is not repeated.
-    factionZh: `${data.faction} · ${data.species.replace(`${data.faction}·`, '')}`,
+    factionZh: `${data.faction} · ${data.species}`,
     factionEn: `${FACTION_NAMES_EN.get(data.faction) ?? data.faction} · ${titleEn}`,
     mottoZh: meta.mottoZh,
     mottoEn: meta.mottoEn,

@@ -58,7 +58,10 @@ function Ticket({ model, ticket }: TicketProps) {
   const { id, category, status, content, matchId, messages } = ticket;
   const isOpen = useStore(model.store, ({ active }) => active === id);
   const hasDraft = useStore(model.store, ({ drafts }) => Boolean(drafts.get(id)));
-  const labels = [FEEDBACK_CATEGORIES[category], FEEDBACK_STATUSES[status]].map((pair) => pair[zh ? 0 : 1]);
+  const labels = [
+    FEEDBACK_CATEGORIES[category]?.[zh ? 0 : 1] ?? category,
+    FEEDBACK_STATUSES[status]?.[zh ? 0 : 1] ?? status,
+  ];
   return (
     <Panel inset className={layout.column}>
       <button
@@ -69,10 +72,11 @@ function Ticket({ model, ticket }: TicketProps) {
       >
         <b>{labels.join(' · ') + (hasDraft && !isOpen ? say(' · 有草稿', ' · Draft') : '')}</b>
         <span className={layout.note}>{formatDate(ticket.updatedAt)}</span>
-        <span className={layout.prose}>{isOpen ? `${id} ${matchId}` : content.slice(0, SUMMARY_LENGTH)}</span>
+        <span className={layout.prose}>{content.slice(0, SUMMARY_LENGTH)}</span>
       </button>
       {isOpen && (
         <>
+          <p className={layout.note}>{`${id} ${matchId}`}</p>
           <p className={layout.prose}>{content}</p>
           {messages.map(({ by, reopened, at, text }) => (
             <div key={by + at} className={styles.message} data-tone={by === 'staff' ? 'jade' : 'plain'}>

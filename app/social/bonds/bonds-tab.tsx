@@ -94,11 +94,11 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
 
 function Proposal({ bond, detail, children }: { bond: Bond; detail: string; children?: ReactNode }) {
   const { say } = useI18n();
-  const { nameZh, nameEn } = RELATION_TYPE_BY_ID.get(bond.relationType)!;
+  const type = RELATION_TYPE_BY_ID.get(bond.relationType);
   return (
     <Row
       picture={<HeroAvatar heroId={bond.avatarHeroId} size={38} />}
-      title={`${bond.name} · ${say(nameZh, nameEn)}`}
+      title={type ? `${bond.name} · ${say(type.nameZh, type.nameEn)}` : bond.name}
       detail={detail}
     >
       {children}

@@ -2,7 +2,6 @@ import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { forgetLinesOf } from '#app/shell/lobby-model';
 import { perform } from '#app/shell/server-actions';
 import type { PlayerBrief } from '#shared/account-api/friends';
 import { loadFriends as reload, useFriends } from './friends-model';
@@ -44,7 +43,7 @@ export function removeFriend({ roleId, name }: Named): Promise<void> {
     reload,
     async run() {
       await apiClient.friendAction(region(), 'remove', roleId);
-      endChatWith(roleId);
+      if (useFriends.getState().partner?.roleId === roleId) useFriends.setState({ partner: undefined });
       return [`已解除与 ${name} 的好友关系`, `Removed ${name}`];
     },
   });
@@ -70,8 +69,6 @@ export function setBlock(roleId: string, blocked: boolean): Promise<void> {
     reload,
     async run() {
       await apiClient.setBlock(region(), roleId, blocked);
-      endChatWith(roleId);
-      forgetLinesOf(roleId);
       return blocked ? ['已移入黑名单', 'Blocked player'] : ['已移出黑名单', 'Unblocked player'];
     },
   });
@@ -106,8 +103,4 @@ export function setInvisible(invisible: boolean): Promise<void> {
         : ['已恢复在线状态', 'Now appearing online'];
     },
   });
-}
-
-function endChatWith(roleId: string): void {
-  if (useFriends.getState().partner?.roleId === roleId) useFriends.setState({ partner: undefined });
 }

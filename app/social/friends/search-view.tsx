@@ -55,6 +55,7 @@ export function SearchView({
                 player={player}
                 add={say('加好友', 'Add')}
                 known={say('已为道友', 'Friends')}
+                pending={player.requestSent && say('已发仙帖', 'Pending')}
               />
             </PlayerRow>
           )}
@@ -95,10 +96,15 @@ export function SearchView({
   );
 }
 
-function AddFriendButton({ player, add, known }: { player: Acquaintance; add: string; known: string }) {
-  const { say } = useI18n();
+function AddFriendButton(props: {
+  player: Acquaintance;
+  add: string;
+  known: string;
+  pending?: string | false;
+}) {
+  const { player, add, known, pending } = props;
   if (player.isFriend) return <Badge tone="jade">{known}</Badge>;
-  if (player.requestSent) return <Badge>{say('已发仙帖', 'Pending')}</Badge>;
+  if (pending) return <Badge>{pending}</Badge>;
   return (
     <Button size="small" variant="jade" onClick={() => sendFriendRequest(player.roleId)}>
       {add}

@@ -27,21 +27,26 @@ const ITEM_NAMES: ReadonlyMap<string, TextPair> = new Map([
   ['rename_card', ['仙尊改名卡', 'Rename Scroll']],
 ]);
 
-export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
+export function letterOf(record: MailRecord): Letter {
+  const { topic, params, category = 'system', attachments = [], ...mail } = record;
   return {
     ...mail,
-    title: mailText(`mail.${topic}.title`, params),
-    body: mailText(`mail.${topic}.body`, params),
+    category,
+    attachments,
+    title: mail.title ?? mailText(`mail.${topic}.title`, params),
+    body: mail.body ?? mailText(`mail.${topic}.body`, params),
   };
 }
 
+/** Servers may leave out what goes without saying. */
 export function mailAttachmentLabel(attachment: RewardGrant): { label: string; iconId: string } {
-  const { amount } = attachment;
   if (attachment.type === 'currency') {
-    const { name, iconId } = CURRENCIES[attachment.currency];
+    const { currency, amount = 0 } = attachment;
+    const { name, iconId } = CURRENCIES[currency] ?? CURRENCIES.spirit_stone;
     return { label: `${amount} ${say(...name)}`, iconId };
   }
-  const { id } = attachment;
+  const { id, amount = 1 } = attachment;
+  if (!id) return { label: `${say('仙礼礼盒', 'Gift Box')} ×${amount}`, iconId: 'spirit_chest' };
   const { zh, en } = REWARD_ITEM_NAMES.get(id) ?? { zh: id, en: id };
   return { label: `${say(...(ITEM_NAMES.get(id) ?? [zh, en]))} ×${amount}`, iconId: id };
 }
@@ -78,7 +83,7 @@ export function guestPreviewMails(): Letter[] {
       mailId: 'guest_season_notice',
       title: say(`${season} 赛季排位与天衡公正公告`, `${season} Season Ranked & Fairness Notice`),
       body: say(
-        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者没有对局奖励，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取钻石、点券与碎片。',
+        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 中途长时间离场者没有对局奖励，经举报核实后扣除信誉分。\n3. 完成每日活跃任务，可领取仙玉、仙券与碎片。',
         `${season} Season introduces 10 Cultivation Ranked Tiers and automated loss-protection shields.`,
       ),
       attachments: [],

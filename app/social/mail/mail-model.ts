@@ -93,12 +93,13 @@ export async function claimAllMails(): Promise<void> {
 
 export async function deleteMail(mail: Letter): Promise<void> {
   const { mailId } = mail;
-  if (hasUnclaimed(mail)) return showToast(say(...STILL_UNCLAIMED), { tone: 'cinnabar' });
   if (!apiClient.loggedIn)
-    return pretend(
-      heldMails().filter((other) => other.mailId !== mailId),
-      ['已删除该封预览仙邮', 'Preview mail deleted'],
-    );
+    return hasUnclaimed(mail)
+      ? showToast(say(...STILL_UNCLAIMED), { tone: 'cinnabar' })
+      : pretend(
+          heldMails().filter((other) => other.mailId !== mailId),
+          ['已删除该封预览仙邮', 'Preview mail deleted'],
+        );
   return perform({
     marker: `del:${mailId}`,
     failure: STILL_UNCLAIMED,

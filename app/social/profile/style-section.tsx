@@ -70,6 +70,6 @@ function useNameCheck(name: string) {
     const timer = setTimeout(setRested, NAME_CHECK_DELAY_MS, name);
     return () => clearTimeout(timer);
   }, [name]);
-  const asked = apiClient.loggedIn && rested === name ? name : '';
+  const asked = rested === name ? name : '';
   return useAnswer(useCallback(() => asked !== '' && apiClient.checkName('role', asked), [asked]));
 }
