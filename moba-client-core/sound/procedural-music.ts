@@ -23,8 +23,8 @@ interface Beat {
 export class ProceduralMusic {
   private timer: ReturnType<typeof setInterval> | undefined;
   private style: BgmStyle = 'battle_normal';
-  /** Each start has its own, so that the notes already written for the last one can fade out. */
-  private output: GainNode | undefined;
+  /** Replaced with every stop, so that the notes already written can fade out. */
+  private output: GainNode;
   private bgmStep = 0;
   private nextBeatTime = 0;
 
@@ -32,13 +32,13 @@ export class ProceduralMusic {
     private readonly bus: AudioNode,
     private readonly gain: number,
     private readonly isAudible: () => boolean,
-  ) {}
+  ) {
+    this.output = createGain(bus, 0);
+  }
 
   start(bgmId: string): void {
     this.stop();
     this.style = bgmStyleForId(bgmId);
-    this.bgmStep = this.nextBeatTime = 0;
-    this.output = createGain(this.bus, 0);
     this.fade(this.gain, FADE_IN_SEC);
     this.scheduleBgmBeats();
     this.timer = setInterval(() => this.scheduleBgmBeats(), TICK_MS);
@@ -46,20 +46,21 @@ export class ProceduralMusic {
 
   stop(): void {
     clearInterval(this.timer);
+    if (this.bgmStep === 0) return;
     this.fade(0, FADE_OUT_SEC);
-    this.output = undefined;
+    this.output = createGain(this.bus, 0);
+    this.bgmStep = this.nextBeatTime = 0;
   }
 
   private fade(gain: number, sec: number): void {
     const { output } = this;
-    if (!output) return;
     const now = output.context.currentTime;
     attempt(() => holdLevel(output.gain, now).linearRampToValueAtTime(gain, now + sec));
   }
 
   private scheduleBgmBeats(): void {
     const { style, output } = this;
-    if (!output || !this.isAudible() || globalThis.document?.hidden) return;
+    if (!this.isAudible() || globalThis.document?.hidden) return;
     const { state, currentTime } = output.context;
     if (state !== 'running') return;
     this.nextBeatTime = Math.max(this.nextBeatTime, currentTime + LEAD_SEC);

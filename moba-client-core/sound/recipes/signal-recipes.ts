@@ -75,11 +75,11 @@ export const SIGNAL_RECIPES: Recipes = {
   ping: [bell(D6, [1, 0.28]), blip(D7, [0.8, 0.17])],
   ping_danger: run(buzz, [988, 988, 988], [0.1, 0.28, 0.28]),
   ping_retreat: run(blip, [C6, G5, D5], [0.09, 0.3, 0.28]),
-  ping_missing: [blip(G5, [0.2, 0.28]), ...after(0.13, triangle([D5, G6], [0.45, 0.28, 0.04]))],
+  ping_missing: [blip(G5, [0.2, 0.32]), ...after(0.13, triangle([D5, G6], [0.45, 0.32, 0.04]))],
   ping_on_my_way: run(blip, [D5, G5, C6], [0.065, 0.25, 0.3]),
   ping_assist: run(bell, [A5, D6, A5, D6], [0.1, 0.4, 0.22]),
   ping_attack: [crack(3600, 0.2), ...run(metal, [A5, F6], [0.08, 0.45, 0.16])],
-  ping_rally: run(horn, [G4, G4, C5], [0.13, 0.45, 0.2]),
+  ping_rally: run(horn, [G4, G4, C5], [0.13, 0.45, 0.24]),
 
   ui_click: [sine([1250, 880], [0.09, 0.24, 0.002]), crack(2800, 0.08)],
   ui_error: run(buzz, [A3, 165], [0.09, 0.2, 0.16]),
