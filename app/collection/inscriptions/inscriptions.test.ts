@@ -157,10 +157,10 @@ test('an assignment is kept when a refresh arrives before the response to its sa
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
 });
 
-test('a page chosen for a match is the one that the workshop opens, and is still chosen after saving', async () => {
+test('saving activates the page that is shown, and leaving waits for a save under way', async () => {
   await enter('account');
   const chosenId = currentStore().pages[1]!.id;
-  enterWorkshop('lyra', 'assembly', chosenId);
+  selectPage(chosenId);
   equipInscription('ins_r_yanhuo');
   expect(await Promise.all([saveWorkshopPages(), saveBeforeLeaving()])).toEqual([true, true]);
   expect(currentStore()).toMatchObject({ activePageId: chosenId, pages: { 1: { id: chosenId } } });

@@ -46,7 +46,7 @@ function presentInputs(): MatchFlowInputs {
     playerName: profile.summonerName,
     seed: Date.now(),
     onCommitLaunch: launch,
-    onOpenRuneWorkshop: (heroId, pageId) => openPanel('runes', `${heroId} ${pageId}`),
+    onOpenRuneWorkshop: (heroId) => openPanel('runes', heroId),
     onCancel: () => showScreen('title'),
   };
 }

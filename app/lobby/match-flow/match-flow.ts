@@ -32,7 +32,7 @@ export interface MatchFlowInputs extends LocalMatch {
   /** Determines which heroes the bots play. */
   seed: number;
   onCommitLaunch: (request: MatchFlowLaunchRequest) => void;
-  onOpenRuneWorkshop: (heroId: string, pageId: string) => void;
+  onOpenRuneWorkshop: (heroId: string) => void;
   onCancel: () => void;
 }
 

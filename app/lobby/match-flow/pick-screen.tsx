@@ -174,7 +174,7 @@ function Footer({ flow }: { flow: MatchFlow }) {
         {...{ heroId, presetBuilds, page }}
         pages={offered.pages}
         onSelectPage={(id) => flow.setState({ pageId: id })}
-        onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId, page.id)}
+        onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}
       />
       <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
         {say('锁定', 'Lock in')}

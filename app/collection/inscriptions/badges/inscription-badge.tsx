@@ -66,7 +66,7 @@ export function InscriptionBadge(props: InscriptionBadgeProps) {
         src={iconUrl('inscriptions', id)}
         alt={translate(nameZh)}
         className={styles.art}
-        fallback={<DrawnGem inscription={inscription} />}
+        fallback={<DrawnGem {...{ inscription, isTop, selected }} />}
       />
       <svg viewBox="0 0 32 32" fill="none" strokeLinejoin="round" aria-hidden="true">
         <path d={HEXAGON} {...{ stroke, strokeWidth }} />
@@ -104,17 +104,26 @@ function EmptySocket({ outline, selected }: { outline: string; selected?: boolea
   );
 }
 
-function DrawnGem({ inscription }: { inscription: InscriptionDefinition }) {
+interface DrawnGemProps {
+  inscription: InscriptionDefinition;
+  isTop: boolean;
+  selected?: boolean;
+}
+
+/** Includes its own frame, which hides the one for the picture. */
+function DrawnGem({ inscription, isTop, selected }: DrawnGemProps) {
   const gradient = useId();
-  const { top, mid, bot, glyph } = INSCRIPTION_BADGE_PALETTE[inscription.color];
+  const { top, mid, bot, glyph, outer, rim } = INSCRIPTION_BADGE_PALETTE[inscription.color];
+  const [stroke, strokeWidth] = selected ? ['#fef08a', 2.2] : isTop ? ['#f5d06e', 1.65] : [outer, 1.35];
   return (
-    <svg viewBox="0 0 32 32" color={glyph} aria-hidden="true">
+    <svg viewBox="0 0 32 32" color={glyph} strokeLinejoin="round" aria-hidden="true">
       <linearGradient id={gradient} x2="0" y2="1">
         <stop stopColor={top} />
         <stop offset="0.55" stopColor={mid} />
         <stop offset="1" stopColor={bot} />
       </linearGradient>
-      <path d={HEXAGON} fill={`url(#${gradient})`} />
+      <path d={HEXAGON} fill={`url(#${gradient})`} {...{ stroke, strokeWidth }} />
+      <path d={INNER_RIM} fill="none" stroke={rim} strokeWidth={0.7} opacity={0.34} />
       <path d="M16 1.2l12.8 7.4H3.2z" fill="#fff" opacity={0.12} />
       <InscriptionGlyph glyph={inscription.glyph} />
     </svg>

@@ -12,7 +12,7 @@ import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/accoun
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { takeCopies, useInscriptions } from '../inscription-model';
+import { takeCopies } from '../inscription-model';
 import { currentMatrix, currentStore, whileBusy } from './workshop-model';
 
 export function upgradePageToMax(): Promise<void> {
@@ -26,13 +26,13 @@ export function upgradePageToMax(): Promise<void> {
         return say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
       return say(
         `铭文碎片不足：一键升满需 ${formatNumber(result.needed)}，当前拥有 ${formatNumber(dust)}（可在背包无损重置闲置铭文回收碎片）`,
-        `Need ${formatNumber(result.needed)} dust (have ${formatNumber(dust)})`,
+        `Need ${result.needed} dust (have ${dust})`,
       );
     },
     done: ({ upgradedCount, spent }) =>
       say(
         `一键升级成功！共提升 ${upgradedCount} 枚铭文至 Lv.5（消耗 ${formatNumber(spent)} 碎片）`,
-        `Upgraded ${upgradedCount} inscriptions to Lv.5 (-${formatNumber(spent)} dust)`,
+        `Upgraded ${upgradedCount} inscriptions to Lv.5 (-${spent} dust)`,
       ),
     failed: say('铭文升级失败或碎片不足', 'Upgrade failed'),
   });
@@ -46,16 +46,10 @@ export function upgradeOwnedInscription(id: string, mode: InscriptionUpgradeMode
       const result = upgradeInscriptionCopies(inventory, dust, id, mode);
       if (result.ok) return result;
       if (result.reason === 'already_max') return say('该铭文已全部满级', 'Already maxed');
-      return say(
-        `铭文碎片不足（需 ${formatNumber(result.needed)}）`,
-        `Need ${formatNumber(result.needed)} dust`,
-      );
+      return say(`铭文碎片不足（需 ${formatNumber(result.needed)}）`, `Need ${result.needed} dust`);
     },
     done: ({ spent }) =>
-      say(
-        `【${name}】升级成功（-${formatNumber(spent)} 碎片）`,
-        `Upgraded ${name} (-${formatNumber(spent)} dust)`,
-      ),
+      say(`【${name}】升级成功（-${formatNumber(spent)} 碎片）`, `Upgraded ${name} (-${spent} dust)`),
     failed: say('碎片不足或已满级', 'Upgrade failed'),
   });
 }
@@ -72,16 +66,14 @@ export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<
     done: ({ resetCount, refunded }) =>
       say(
         `已无损重置【${name}】×${resetCount}，全额返还 +${formatNumber(refunded)} 铭文碎片！`,
-        `Reset ${name} ×${resetCount}, refunded +${formatNumber(refunded)} dust`,
+        `Reset ${name} ×${resetCount}, refunded +${refunded} dust`,
       ),
     failed,
   });
 }
 
-/** Saved pages keep their levels, too, because the player may still discard the changes. */
 export function recycleUnusedInscriptions(): Promise<void> {
-  const pages = [...currentStore().pages, ...(useInscriptions.getState().lastSaved?.pages ?? [])];
-  const matrices = pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
+  const matrices = currentStore().pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
   const unlessNone = (reply: ResetReply) =>
     reply.resetCount > 0
       ? reply
@@ -92,7 +84,7 @@ export function recycleUnusedInscriptions(): Promise<void> {
     done: ({ resetCount, refunded }) =>
       say(
         `已无损回收 ${resetCount} 枚闲置高级铭文，返还 +${formatNumber(refunded)} 铭文碎片！`,
-        `Refunded ${resetCount} unused copies (+${formatNumber(refunded)} dust)`,
+        `Refunded ${resetCount} unused copies (+${refunded} dust)`,
       ),
     failed: say('回收失败', 'Recycle failed'),
   });

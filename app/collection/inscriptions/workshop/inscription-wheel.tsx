@@ -134,15 +134,16 @@ function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition
 
 /** Draws the rings, the arcs and a line from the centre to every filled slot. */
 function Engraving({ matrix, activeColor, selectedSlot }: WheelProps) {
-  const glow = useId();
+  const gradient = useId();
+  const glow = levelTone(sumInscriptionLevels(matrix)) === 'gold' ? '#f5b731' : '#38bdf8';
   const center = { cx: WHEEL_CENTER, cy: WHEEL_CENTER };
   return (
     <svg viewBox="0 0 400 400" fill="none" className={styles.engraving} aria-hidden="true">
-      <radialGradient id={glow}>
-        <stop stopColor="var(--tone)" stopOpacity={0.22} />
-        <stop offset="1" stopColor="var(--tone)" stopOpacity={0} />
+      <radialGradient id={gradient}>
+        <stop stopColor={glow} stopOpacity={0.22} />
+        <stop offset="1" stopColor={glow} stopOpacity={0} />
       </radialGradient>
-      <circle {...center} r={192} fill={`url(#${glow})`} />
+      <circle {...center} r={192} fill={`url(#${gradient})`} />
       <g stroke="var(--gold)" opacity={0.5}>
         <circle {...center} r={184} strokeDasharray="4 5" />
         <circle {...center} r={66} />

@@ -73,7 +73,7 @@ export function deleteInscriptionPage(pageId: string): void {
   const [first] = pages;
   if (!first) showToast(say('至少需保留 1 套铭文页', 'At least 1 page required'), { tone: 'cinnabar' });
   if (!first || !doomed) return;
-  if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id, selectedSlot: null });
+  if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id });
   commitStore({
     ...store,
     pages,

@@ -44,12 +44,12 @@ const TAB_NAMES: Record<WorkshopTab, TextPair> = {
   bag: ['背包', 'Bag'],
 };
 
-/** `subject` is a tab, or a hero's id. The id of the page to open may follow, otherwise the hero's own opens. */
+/** `subject` is a tab, or the id of the hero whose page is opened. */
 export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
   const { say } = useI18n();
   const initialSubTab = WORKSHOP_TABS.find((tab) => tab === subject);
   const lobbyHeroId = useSelections(({ heroId }) => heroId);
-  const [heroId = lobbyHeroId, pageId] = (!initialSubTab && subject?.split(' ')) || [];
+  const heroId = subject && !initialSubTab ? subject : lobbyHeroId;
   const isRead = useInscriptions((inscriptions) => inscriptions.isRead);
   const isUnsaved = useInscriptions(({ lastSaved }) => lastSaved !== null);
   const dialog = useWorkshop((workshop) => workshop.dialog);
@@ -60,7 +60,7 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
     setOnLeave(() => way);
     showDialog('leave');
   };
-  useLayoutEffect(() => enterWorkshop(heroId, initialSubTab, pageId), [heroId, initialSubTab, pageId]);
+  useLayoutEffect(() => enterWorkshop(heroId, initialSubTab), [heroId, initialSubTab]);
   useEffect(() => {
     void refreshInscriptions().then(() => setHasAsked(true));
     return listenToWorkshopKeys();

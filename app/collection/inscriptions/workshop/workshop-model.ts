@@ -51,10 +51,8 @@ export const useWorkshop = create<WorkshopState>(() => ({
 }));
 
 /** Resets the workshop, except for a request that may still be running from the last visit. */
-export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly', chosenPageId?: string): void {
-  const store = currentStore();
-  const { id: pageId } =
-    store.pages.find(({ id }) => id === chosenPageId) ?? getInscriptionPageForHero(store, heroId);
+export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly'): void {
+  const pageId = getInscriptionPageForHero(currentStore(), heroId).id;
   useWorkshop.setState(({ busy }) => ({ ...useWorkshop.getInitialState(), tab, pageId, busy }));
 }
 
