@@ -27,9 +27,7 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
     try {
       const { balances, rewards, titleZh, titleEn } = await redeemCode(typed.trim());
       onBalancesUpdated?.(balances);
-      onToast?.(
-        say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, say('、', ', ')),
-      );
+      onToast?.(say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, '、'));
       setTyped('');
     } catch (error) {
       onToast?.(failureText(error, say('兑换失败', 'Redemption failed')));
@@ -56,7 +54,6 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
           glyph="gift"
           label={say('礼包码', 'Gift code')}
           placeholder={say('输入礼包码，如 VANTOR2026', 'Enter a code, e.g. VANTOR2026')}
-          maxLength={64}
           value={typed}
           onChange={(value) => setTyped(value.toUpperCase())}
         />

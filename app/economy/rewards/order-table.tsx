@@ -1,6 +1,6 @@
 import { currencyDisplayName } from '#app/economy/currency-labels';
 import type { ShopOrder } from '#shared/account-api/store';
-import { formatDate, plural } from '#ui/language/amounts';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
@@ -20,7 +20,7 @@ const COLUMNS = [
 export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
   const { say } = useI18n();
   const count = (
-    <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, plural(orders.length, 'order'))}</span>
+    <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, `${orders.length} orders`)}</span>
   );
   return (
     <section>

@@ -46,14 +46,17 @@ export function startFormingSect(form: SectCharter, onStarted?: () => void): Pro
 }
 
 export function toggleFormingSupport(formingId: string): Promise<void> {
-  return change(`form:${formingId}`, say('响应失败', 'Action failed'), async (regionId) => {
+  return act(`form:${formingId}`, say('响应失败', 'Action failed'), async () => {
     requireSignIn(say('请先登录后响应筹备宗门', 'Sign in first to support'));
-    const { promotedSect, supported } = await apiClient.supportSectForming(regionId, formingId);
+    const reply = await apiClient.supportSectForming(getSelectedRegionId(), formingId);
+    const { forming, promotedSect, supported } = reply;
+    useSects.setState({ forming });
     if (!promotedSect)
       return supported
         ? say('已响应共建筹备宗门！', 'Supported forming sect!')
         : say('已取消响应', 'Support withdrawn');
     showSectTab('my_sect');
+    await reloadSectData();
     return say(
       `众志成城！【${promotedSect.nameZh}】筹备圆满，正式晋升为仙门宗派！`,
       `${promotedSect.nameZh} officially founded!`,
@@ -153,6 +156,6 @@ function checkCharter(form: SectCharter): SectCharter {
     ...form,
     nameZh,
     mottoZh: form.mottoZh.trim(),
-    regionTag: form.regionTag.trim() || say(...SECT_PRESETS.regionTag),
+    regionTag: form.regionTag.trim() || SECT_PRESETS.regionTag[0],
   };
 }
