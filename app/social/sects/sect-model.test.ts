@@ -4,8 +4,10 @@ import { startTestServer } from '#server/testing/test-server';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
+import { DEFAULT_SECTS } from './default-sects';
 import { createSect, donateToSect, leaveSect } from './sect-actions';
 import { filterSects, mergeSectChat, reloadSectData, useSects } from './sect-model';
+import { loadWorldSects, useWorldSects } from './world-sects';
 
 const running = await startTestServer();
 afterAll(() => running.close());
@@ -27,6 +29,25 @@ test('founding opens the own sect, a double press donates once, and leaving open
   await setLocale('zh-CN');
   await leaveSect();
   expect(useSects.getState()).toMatchObject({ tab: 'directory', directory: [], status: { mySect: null } });
+});
+
+test('without an account the sects of the server are listed, or samples while it has none', async () => {
+  const listSects = async () => {
+    running.openPage();
+    await loadWorldSects();
+    return useWorldSects.getState().sectDirectory;
+  };
+  expect(await listSects()).toBe(DEFAULT_SECTS);
+  await running.pagePlayer();
+  await createSect({
+    regionTag: '',
+    nameZh: '青云',
+    mottoZh: '',
+    crestId: 4,
+    autoApprove: true,
+    minLevel: 1,
+  });
+  expect(await listSects()).toMatchObject([{ nameZh: '青云' }]);
 });
 
 test('whoever cannot be told of his sect is told so, not that he has none', async () => {

@@ -24,6 +24,8 @@ import {
   useWorldSects,
 } from './world-sects';
 
+const SHOWN_ELDERS = 3;
+
 /** Shows the player's sect in one line, or one that accepts new members. */
 export function WorldSectStrip() {
   const { say } = useI18n();
@@ -66,10 +68,10 @@ export function DemoSects() {
             <Crest crestId={sect.crestId} size={96} className={layout.roomy} />
             <h3 className={layout.title}>{say(sect.nameZh, sect.nameEn)}</h3>
             <Badge>{`Lv.${sect.level} · ${sect.memberCount}/${MAX_SECT_MEMBERS}`}</Badge>
-            <p className={text.soft}>{say(sect.mottoZh, sect.mottoEn)}</p>
+            <p className={text.soft}>{sectText(say(sect.mottoZh, sect.mottoEn))}</p>
             <SectGrowthBar {...sect} />
             <div className={classNames(styles.elders, layout.roomy)}>
-              {sect.members.map(({ playerId, name, role, level, contribution }) => (
+              {sect.members.slice(0, SHOWN_ELDERS).map(({ playerId, name, role, level, contribution }) => (
                 <Row
                   key={playerId}
                   title={shownPlayerName(name, !isPlayerRoleId(playerId))}
@@ -81,7 +83,7 @@ export function DemoSects() {
             </div>
             <div className={styles.actions}>
               <SectActions sect={sect} />
-              {sect === mySect && (
+              {sect.sectId === mySect?.sectId && (
                 <Button size="small" variant="quiet" onClick={() => leaveSectLocally(sect)}>
                   {say('退出', 'Leave')}
                 </Button>

@@ -38,16 +38,15 @@ export function forgetWorldSects(): void {
 }
 
 export async function loadWorldSects(): Promise<void> {
-  if (!apiClient.loggedIn) {
-    if (useWorldSects.getState().sectDirectory.length === 0)
-      useWorldSects.setState({ sectDirectory: DEFAULT_SECTS });
-    return;
-  }
+  const { loggedIn } = apiClient;
+  if (!loggedIn && useWorldSects.getState().sectDirectory.length === 0)
+    useWorldSects.setState({ sectDirectory: DEFAULT_SECTS });
   const [listed, status] = await Promise.all([
     orNothing(apiClient.worldSects()),
-    orNothing(apiClient.sectStatus()),
+    loggedIn ? orNothing(apiClient.sectStatus()) : null,
   ]);
-  useWorldSects.setState({ ...status, ...(listed && { sectDirectory: listed.sects }) });
+  const isListed = listed && (loggedIn || listed.sects.length > 0);
+  useWorldSects.setState({ ...status, ...(isListed && { sectDirectory: listed.sects }) });
 }
 
 export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
@@ -64,7 +63,7 @@ export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
       useWorldSects.setState({ mySect: joined });
     }
     useWorldSects.setState({ totalCheckIns: Math.max(1, totalCheckIns) });
-    return say(`已成功加入战队【${wished.nameZh}】！`, `Joined ${wished.nameEn}!`);
+    return say(`演示：已成功加入战队【${wished.nameZh}】！`, `Demo: Joined ${wished.nameEn}!`);
   });
 }
 
