@@ -9,11 +9,17 @@ export interface Busy {
 
 /**
  * Ensures that only one of a model's actions runs at a time; each ends with a message. The work returns the
- * text for its success; `failure` is used for errors without a message of their own.
+ * text for its success; `failure` is used for errors without a message of their own. With `alongside`, the
+ * action runs even beside another.
  */
 export function oneAtATime(model: Pick<StoreApi<Busy>, 'getState'> & { setState(patch: Busy): void }) {
-  return async (id: string, failure: string, work: () => Promise<string | undefined>): Promise<void> => {
-    if (model.getState().busy) return;
+  return async (
+    id: string,
+    failure: string,
+    work: () => Promise<string | undefined>,
+    alongside = false,
+  ): Promise<void> => {
+    if (model.getState().busy && !alongside) return;
     model.setState({ busy: id });
     try {
       const success = await work();

@@ -4,6 +4,7 @@ import { formatRewardList } from '#app/economy/gift-claims';
 import type { RewardGrant } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
@@ -17,13 +18,16 @@ interface GoalRowProps {
   title: ReactNode;
   detail: string;
   goal: { progress: number; target: number; claimed: boolean };
+  /** Whether it can be claimed while another claim is under way. */
+  alongside?: boolean;
   onClaim: () => unknown;
 }
 
 /** Shows a goal with its progress and the button for claiming its reward. */
-export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }: GoalRowProps) {
+export function GoalRow({ goal, alongside, onClaim, ...row }: GoalRowProps) {
   const { say } = useI18n();
-  const isBusy = useClaimBusy();
+  const isBusy = useClaimBusy() && !alongside;
+  const { progress, target, claimed } = goal;
   const isClaimable = progress >= target && !claimed;
   return (
     <Row {...row} highlighted={isClaimable}>
@@ -35,7 +39,7 @@ export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }
         variant={claimed ? 'jade' : isClaimable ? 'gold' : 'ink'}
         className={styles.claim}
         disabled={!isClaimable || isBusy}
-        onClick={onClaim}
+        onClick={onFirstClick(onClaim)}
       >
         {claimed ? say('已领', 'Done') : isClaimable ? say('领取', 'Claim') : say('进行中', 'Go')}
       </Button>
@@ -54,6 +58,7 @@ interface GiftTileProps {
   contents: string | readonly RewardGrant[];
   reached: boolean;
   claimed: boolean;
+  disabled?: boolean;
   /** Shown until the gift can be claimed. */
   lockedLabel?: string;
   onClaim: () => unknown;
@@ -66,12 +71,13 @@ export function GiftTile({
   contents,
   reached,
   claimed,
+  disabled,
   lockedLabel,
   onClaim,
 }: GiftTileProps) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
-  const isClaimable = reached && !claimed;
+  const isClaimable = reached && !claimed && !disabled;
   return (
     <Card
       tone={claimed ? 'jade' : reached ? 'gold' : 'plain'}

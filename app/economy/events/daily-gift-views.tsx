@@ -26,7 +26,7 @@ function checkInDayIconId({ kind, id }: Pick<CheckInDay, 'kind' | 'id'>): string
 }
 
 export function CheckInView({
-  dailyCheckIn: { days, streak },
+  dailyCheckIn: { days, streak, checkedInToday },
   onlineRewards: { tiers, elapsedMinutes },
 }: ActiveEvents) {
   const { say, translate } = useI18n();
@@ -51,6 +51,7 @@ export function CheckInView({
             contents={withCondition(day.kind, translate(day.name))}
             reached={day.isToday}
             claimed={day.claimed}
+            disabled={checkedInToday}
             onClaim={claimDailyCheckIn}
           />
         ))}
@@ -84,9 +85,10 @@ export function GiftCodesView({ redeemedCodes }: ActiveEvents) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
   const [typed, setTyped] = useChoice('giftCode', '');
+  const redeem = (code: string) => redeemEnteredCode(code, () => setTyped(''));
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
-    void redeemEnteredCode(typed, () => setTyped(''));
+    void redeem(typed);
   };
   const label = say('输入礼包口令', 'Enter a gift code');
   return (
@@ -107,13 +109,24 @@ export function GiftCodesView({ redeemedCodes }: ActiveEvents) {
         </Button>
       </form>
       {GIFT_CODE_TABLE.map((entry) => (
-        <GiftCodeRow key={entry.code} entry={entry} isUsed={redeemedCodes.includes(entry.code)} />
+        <GiftCodeRow
+          key={entry.code}
+          entry={entry}
+          isUsed={redeemedCodes.includes(entry.code)}
+          onRedeem={redeem}
+        />
       ))}
     </>
   );
 }
 
-function GiftCodeRow({ entry, isUsed }: { entry: GiftCodeEntry; isUsed: boolean }) {
+interface GiftCodeRowProps {
+  entry: GiftCodeEntry;
+  isUsed: boolean;
+  onRedeem: (code: string) => unknown;
+}
+
+function GiftCodeRow({ entry, isUsed, onRedeem }: GiftCodeRowProps) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
   const labels = entry.rewards.map((grant) => formatRewardList([grant]));
@@ -138,7 +151,7 @@ function GiftCodeRow({ entry, isUsed }: { entry: GiftCodeEntry; isUsed: boolean 
         variant="jade"
         className={styles.claim}
         disabled={isUsed || isBusy}
-        onClick={() => redeemEnteredCode(entry.code)}
+        onClick={() => onRedeem(entry.code)}
       >
         {isUsed ? say('已领取', 'Used') : say('兑换', 'Claim')}
       </Button>

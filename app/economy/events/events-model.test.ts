@@ -67,6 +67,8 @@ test('votes on the device are restored the next day', async () => {
 test("signed in, the account is paid and the device's wallet is left alone", async () => {
   const { client } = await running.pagePlayer();
   await loadEvents();
+  await Promise.all(['lv_2', 'lv_3'].map(claimProgressReward));
+  expect((await client.assets()).balances.spirit_stone).toBe(12800 + 500 + 600);
   await Promise.all([claimAllProgressRewards(), claimAllProgressRewards()]);
   expect(toast()).toBe('奖励已成功入账！');
   expect((await client.assets()).balances.spirit_stone).toBe(12800 + LEVEL_GOLD);

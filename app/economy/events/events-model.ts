@@ -72,15 +72,20 @@ export async function loadEvents(): Promise<void> {
 }
 
 /** Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. */
-export function runClaim(failure: string, claim: () => Promise<string | undefined>): Promise<void> {
-  return act('claim', failure, async () => {
+export function runClaim(
+  failure: string,
+  claim: () => Promise<string | undefined>,
+  alongside = false,
+): Promise<void> {
+  const work = async () => {
     try {
       return await claim();
     } finally {
       if (apiClient.loggedIn) void refreshAccountData();
       await loadEvents();
     }
-  });
+  };
+  return act('claim', failure, work, alongside);
 }
 
 /** What the server leaves out is as in the built-in event. */

@@ -9,9 +9,9 @@ import { showToast } from '#ui/layers/toast-store';
 import { writeInDeviceBook } from './device-book';
 import { runClaim, useEvents } from './events-model';
 
-/** Claims the reward of a task, a level or a chest. */
+/** Claims the reward of a task, a level or a chest, also while another claim is under way. */
 export function claimProgressReward(id: string): Promise<void> {
-  return claimInTurn([id]);
+  return claimInTurn([id], true);
 }
 
 export function claimAllProgressRewards(): Promise<void> {
@@ -59,9 +59,9 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
 }
 
 /** Each claim shows its own message. If some fail, the others are still claimed. */
-function claimInTurn(ids: readonly string[]): Promise<void> {
+function claimInTurn(ids: readonly string[], alongside = false): Promise<void> {
   const failure = say('领取失败', 'Claim failed');
-  return runClaim(failure, async () => {
+  const claim = async () => {
     if (ids.length === 0)
       return say('当前暂无可一键领取的活跃奖励，快去参与对局提升活跃度吧！', 'No claimable rewards yet.');
     for (const id of ids) {
@@ -71,7 +71,8 @@ function claimInTurn(ids: readonly string[]): Promise<void> {
       );
     }
     return undefined;
-  });
+  };
+  return runClaim(failure, claim, alongside);
 }
 
 async function claimOne(id: string): Promise<void> {

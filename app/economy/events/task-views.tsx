@@ -3,7 +3,6 @@ import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
 import { accountOnly, formatRewardList } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
-import { playerTitleName } from '#shared/economy/player-titles';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -72,15 +71,13 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
       {task.progress < task.target ? accountOnly(name) : name}
     </>
   );
-  const award =
-    task.title &&
-    say(`称号「${playerTitleName(task.title, zh)}」`, `Title: ${playerTitleName(task.title, zh)}`);
   return (
     <GoalRow
       goal={task}
+      alongside={compact}
       picture={<RewardsPicture {...task} />}
       title={title}
-      detail={[formatRewardList(task.rewards), award && accountOnly(award)].filter(Boolean).join(' · ')}
+      detail={formatRewardList(task.rewards)}
       onClaim={() => claimProgressReward(task.id)}
     />
   );
