@@ -95,7 +95,7 @@ export class AccountTabModel {
     this.abandonNameCheck();
     this.store.setState({ renameText });
     const name = renameText.trim();
-    if (!name || name === this.name || !apiClient.loggedIn) return;
+    if (!name || name === this.name) return;
     const check = setTimeout(async () => {
       const verdict = await orNothing(apiClient.checkName('role', name));
       if (!verdict || check !== this.pendingCheck) return;
