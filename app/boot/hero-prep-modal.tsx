@@ -3,6 +3,7 @@ import { balancesOf, useAccount } from '#app/account/account-model';
 import { tryHero } from '#app/battle/launch/player-launches';
 import { forgetDemoBag } from '#app/collection/bag/bag-model';
 import { BagTab } from '#app/collection/bag/bag-tab.tsx';
+import { forgetHeroLook } from '#app/collection/heroes/hero-choice';
 import { HeroesTab } from '#app/collection/heroes/heroes-tab.tsx';
 import styles from '#app/collection/prep/prep.module.css';
 import { type PrepTab, showPrepTab, usePrep } from '#app/collection/prep/prep-model';
@@ -80,6 +81,7 @@ export function prepPanelOn(initialTab: PrepTab) {
 function forgetVisit(): void {
   usePrep.setState(usePrep.getInitialState(), true);
   forgetDemoBag();
+  forgetHeroLook();
   endVisit();
   forgetWorldSects();
 }

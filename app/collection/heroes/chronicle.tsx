@@ -1,5 +1,6 @@
-import { Fragment, useState } from 'react';
+import { Fragment } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -64,9 +65,13 @@ export function Chronicle(props: ChronicleProps) {
 
 function Relationships({ lore, record: { relationships }, onJump }: ChronicleProps) {
   const { say } = useI18n();
-  const [showsAll, setShowsAll] = useState(false);
+  const [showsAll, setShowsAll] = useChoice('allRelations', false);
   const core = relationships.filter(({ inferredReverse }) => !inferredReverse);
   const others = relationships.length - core.length;
+  const jump = (heroId: string) => {
+    setShowsAll(false);
+    onJump(heroId);
+  };
   return (
     <>
       <h4 className={layout.toned}>
@@ -79,7 +84,7 @@ function Relationships({ lore, record: { relationships }, onJump }: ChroniclePro
         ({ targetId, targetNameZh, relationType, stance, summaryZh }) => {
           const [zh, en, tone] = STANCES.get(stance) ?? NEUTRAL;
           return (
-            <Card key={targetId} tone={tone} className={layout.line} onClick={() => onJump(targetId)}>
+            <Card key={targetId} tone={tone} className={layout.line} onClick={() => jump(targetId)}>
               <HeroAvatar heroId={targetId} size={44} />
               <span className={layout.grow}>
                 <span className={layout.wrap}>

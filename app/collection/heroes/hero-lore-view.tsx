@@ -1,6 +1,6 @@
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
-import { selectHero } from '#app/shell/selections-model';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { useAnswer } from '#app/shell/use-answer';
 import { UI_HERO_BY_ID } from '#catalog/heroes/hero-catalog';
 import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
@@ -16,6 +16,7 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { Chronicle } from './chronicle.tsx';
+import { showHero } from './hero-choice';
 import styles from './heroes.module.css';
 import { EMPTY_LORE, type HeroLoreRecord, loadHeroLoreDatabase, searchLore } from './lore-database';
 
@@ -36,8 +37,8 @@ const numberOf = ({ index }: HeroLoreRecord) => `#${String(index).padStart(3, '0
 export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
   const { say, locale } = useI18n();
   const lore = useAnswer(useCallback(() => loadHeroLoreDatabase(locale), [locale])) ?? EMPTY_LORE;
-  const [loreHeroId, setLoreHeroId] = useState<string>();
-  const [search, setSearch] = useState('');
+  const [loreHeroId, jumpTo] = useChoice<string | undefined>('loreHero', undefined);
+  const [search, setSearch] = useChoice('loreSearch', '');
   const shownId = loreHeroId ?? hero.id;
   const record = lore.byId.get(shownId.toLowerCase());
   const guide = getHeroGuideProfile(hero.id);
@@ -46,13 +47,13 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
     `检索九州灵域 ${lore.list.length} 英雄列传...`,
     `Search ${plural(lore.list.length, 'chronicle')}...`,
   );
-  const jumpTo = (heroId?: string) => {
-    setLoreHeroId(heroId);
+  const openResult = (heroId: string) => {
+    jumpTo(heroId);
     setSearch('');
   };
   const chooseShown = () => {
-    selectHero(shownId);
-    jumpTo();
+    showHero(shownId);
+    jumpTo(undefined);
   };
   const hear = (cue: string) => {
     const { source, text } = appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true });
@@ -74,7 +75,7 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
             <Button
               key={result.heroId}
               size="small"
-              onClick={() => jumpTo(result.heroId)}
+              onClick={() => openResult(result.heroId)}
             >{`${numberOf(result)} ${result.nameZh} · ${result.race}/${result.role}`}</Button>
           ))}
         </div>
@@ -82,7 +83,7 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
       <LoreHeader {...{ hero, record }} />
       {shownId !== hero.id && (
         <div className={layout.wrap}>
-          <Button size="small" glyph="back" onClick={() => jumpTo()}>
+          <Button size="small" glyph="back" onClick={() => jumpTo(undefined)}>
             {say(`返回 ${hero.nameZh}`, `Back to ${hero.nameEn}`)}
           </Button>
           {UI_HERO_BY_ID.has(shownId) && (

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { useViewport } from '#app/shell/viewport-model';
@@ -14,6 +13,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
+import { useHeroLook } from './hero-choice';
 import styles from './heroes.module.css';
 
 const RATINGS = [
@@ -33,7 +33,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const tell = useSkillGuide();
   const slotName = (key: SkillKey) =>
     say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : tell(key));
-  const [shownKey, setShownKey] = useState<SkillKey | 'P'>('Q');
+  const shownKey = useHeroLook(({ skillKey }) => skillKey);
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
   const skill = shownKey === 'P' ? undefined : data?.skills[shownKey];
@@ -47,7 +47,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
             key={key}
             selected={key === shownKey}
             className={styles.slot}
-            onClick={() => setShownKey(key)}
+            onClick={() => useHeroLook.setState({ skillKey: key })}
           >
             <SkillIcon heroId={hero.id} slot={key} size={44} />
             <small>{key === 'P' ? say('被动', 'Passive') : slotName(key)}</small>

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import { HeroShowcase3D } from '#app/collection/showcase/hero-showcase-3d.tsx';
@@ -14,7 +13,7 @@ import { Empty, List } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import { openBuildPlans } from './build-plans';
 import { BuildPlansView } from './build-plans-view.tsx';
-import { prepareHero, useSkinPreview } from './hero-choice';
+import { prepareHero, useHeroLook } from './hero-choice';
 import { chronicleTexts, filterHeroes, type HeroRoleFilter, roleFilterOptions } from './hero-filter';
 import { HeroLoreView } from './hero-lore-view.tsx';
 import { HeroSkillView } from './hero-skill-view.tsx';
@@ -32,12 +31,12 @@ export function HeroesTab() {
   const { say } = useI18n();
   const hero = getUiHero(useSelections(({ heroId }) => heroId));
   const wornSkinId = useSelections(({ skins }) => skins.get(hero.id));
-  const skin = getUiSkin(hero.id, useSkinPreview(({ skinId }) => skinId) ?? wornSkinId);
+  const lookedAtId = useHeroLook(({ skinId }) => skinId);
+  const skin = hero.skins.find(({ id }) => id === lookedAtId) ?? getUiSkin(hero.id, wornSkinId);
   const [subview, setSubview] = useChoice('heroView', 'skills');
   const plans = openBuildPlans(hero.id);
   const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
   useVisit(plans, plans.load);
-  useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);
   return (
     <>
       <Roster selectedId={hero.id} />
@@ -49,7 +48,7 @@ export function HeroesTab() {
           value={subview}
           onChange={setSubview}
         />
-        {subview === 'skills' && <HeroSkillView key={hero.id} hero={hero} />}
+        {subview === 'skills' && <HeroSkillView hero={hero} />}
         {subview === 'builds' && <BuildPlansView key={hero.id} {...{ hero, plans }} />}
         {subview === 'lore' && <HeroLoreView hero={hero} />}
         {subview === 'skins' && <SkinsView hero={hero} shown={skin} />}

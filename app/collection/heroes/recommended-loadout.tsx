@@ -17,7 +17,6 @@ import { Select } from '#ui/controls/fields.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { showToast } from '#ui/layers/toast-store';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 
@@ -34,10 +33,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
     .map((spellId) => say(SPELL_INFO.get(spellId)?.nameZh, SPELL_INFO.get(spellId)?.nameEn))
     .join(' + ');
   const bind = (pageId: string) => savePages(bindPageToHero(store, pageId, hero.id)).catch(showFailure);
-  const takeSpells = () => {
-    useSelections.setState({ spells: [...recommendedSpells] });
-    showToast(say(`已携带 ${spellNames}`, `Now carrying ${spellNames}`));
-  };
+  const takeSpells = () => useSelections.setState({ spells: [...recommendedSpells] });
   return (
     <>
       <Heading>{say('灵纹与技能', 'Runes and spells')}</Heading>

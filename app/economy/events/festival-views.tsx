@@ -1,16 +1,10 @@
 import { apiClient } from '#app/account/api-client';
-import { prepareHero, useSkinPreview } from '#app/collection/heroes/hero-choice';
-import {
-  filterHeroes,
-  type HeroRoleFilter,
-  NO_FILTER,
-  roleFilterOptions,
-} from '#app/collection/heroes/hero-filter';
+import { prepareHero, showHero } from '#app/collection/heroes/hero-choice';
+import { type HeroRoleFilter, roleFilterOptions } from '#app/collection/heroes/hero-filter';
 import layout from '#app/collection/prep/prep.module.css';
 import { showPrepTab } from '#app/collection/prep/prep-model';
 import { useChoice } from '#app/collection/prep/use-visit';
-import { selectHero } from '#app/shell/selections-model';
-import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import type { SkinCandidate } from '#shared/account-api/events';
 import { SKIN_VOTE_GOLD, WEEKEND_BUFFS, type WeekendBuff } from '#shared/economy/events/event-tables';
@@ -65,7 +59,6 @@ export function SkinVoteView(extras: Extras) {
 function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; place: number; extras: Extras }) {
   const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
-  const [, showHeroView] = useChoice('heroView', 'skills');
   const hero = getUiHero(candidate.heroId);
   const skin = hero.skins.find(({ id }) => id === candidate.id) ?? hero.skins.at(-1)!;
   const name = say(`${hero.nameZh} · ${skin.nameZh}`, `${hero.nameEn} · ${skin.nameEn}`);
@@ -80,9 +73,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
   const tally = say(`${votes} 票 (${share}%)`, `${votes} votes (${share}%)`);
   const tone = place < LEADING_LOOKS ? 'gold' : 'azure';
   const preview = () => {
-    selectHero(hero.id);
-    useSkinPreview.setState({ skinId: candidate.id });
-    showHeroView('skins');
+    showHero(hero.id, candidate.id);
     showPrepTab('heroes');
   };
   return (
@@ -119,12 +110,11 @@ export type TryHero = (hero: UiHeroRecord) => void;
 export function WeeklyFreeHeroesView({ weeklyFree, onTry }: Extras & { onTry: TryHero }) {
   const { say } = useI18n();
   const [role, setRole] = useChoice<HeroRoleFilter>('freeHeroRole', 'ALL');
-  const heroes = filterHeroes({ ...NO_FILTER, role }).filter(({ id }) => weeklyFree.includes(id));
+  const free = UI_HEROES.filter(({ id }) => weeklyFree.includes(id));
+  const heroes = free.filter((hero) => role === 'ALL' || role === hero.role);
   return (
     <>
-      <Heading>
-        {say(`本周限免 ${weeklyFree.length} 位神将免费畅玩`, `${weeklyFree.length} Weekly Free Heroes`)}
-      </Heading>
+      <Heading>{say(`本周限免 ${free.length} 位神将免费畅玩`, `${free.length} Weekly Free Heroes`)}</Heading>
       <p className={classNames(text.faint, layout.roomy)}>
         {say(
           '匹配、大乱斗、训练营全模式畅享，点击任意神将立即进入试玩或备战！',
