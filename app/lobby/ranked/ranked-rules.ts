@@ -36,7 +36,7 @@ export function winRate({ games = 0, wins = 0 }): number {
 /** The numbers on the player's rank card. */
 export function standingOf(rank: RankRecord | null, detail: RankDetail) {
   const known = { ...detail, ...rank };
-  const { courage = 0, courageCap = 100, promoProtect = 0, placementLeft = 0 } = known;
+  const { courage = 0, courageCap = 100, promoProtect = 0 } = known;
   const { points = 0, tierIndex = 0 } = rank ?? {};
   const share = tierIndex >= APEX.tierIndex ? (points / APEX.fullPoints) * 100 : points;
   const starsMax = Math.min(5, Math.max(3, detail.starsMax ?? 5));
@@ -44,7 +44,6 @@ export function standingOf(rank: RankRecord | null, detail: RankDetail) {
     ...known,
     points,
     promoProtect,
-    placementLeft,
     progressPct: Math.min(100, Math.max(0, Math.round(share))),
     starsMax,
     stars: Math.min(starsMax, detail.stars ?? Math.floor(points / POINTS_PER_STAR)),
