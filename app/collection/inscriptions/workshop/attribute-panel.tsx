@@ -29,6 +29,7 @@ interface AttributePanelProps {
 export function InscriptionAttributePanel(props: AttributePanelProps) {
   const { say } = useI18n();
   const [isPreview, setIsPreview] = useState(false);
+  const [level, setLevel] = useState(1);
   const stats = computeInscriptionPageStats(props.matrix);
   const toggle = (
     <Button size="small" variant="quiet" onClick={() => setIsPreview(!isPreview)}>
@@ -49,7 +50,9 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
     <section className={styles.attributes}>
       <Heading tools={toggle}>{say('铭文总属性', 'Total Attributes')}</Heading>
       <HoverLine delta={props.hoverDelta} />
-      <div className={styles.totals}>{isPreview ? <HeroPreview {...props} /> : summary}</div>
+      <div className={styles.totals}>
+        {isPreview ? <HeroPreview {...props} {...{ level, setLevel }} /> : summary}
+      </div>
     </section>
   );
 }
@@ -75,9 +78,14 @@ function HoverLine({ delta }: { delta: HoverStatDelta | null }) {
   );
 }
 
-function HeroPreview({ matrix, shards, previewHeroId, onChangePreviewHero }: AttributePanelProps) {
+interface HeroPreviewProps extends AttributePanelProps {
+  level: number;
+  setLevel: (level: number) => void;
+}
+
+function HeroPreview(props: HeroPreviewProps) {
+  const { matrix, shards, previewHeroId, onChangePreviewHero, level, setLevel } = props;
   const { say } = useI18n();
-  const [level, setLevel] = useState(1);
   const base = getHeroDefinitionFromData(previewHeroId)?.baseStats;
   const rows = base
     ? previewHeroStats(base, { level, shards, stats: computeInscriptionPageStats(matrix) })
