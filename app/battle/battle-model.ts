@@ -23,8 +23,6 @@ export interface BattleState {
   /** Its records are reused, so copy the data to keep it. */
   hud: HudSnapshot | null;
   panels: ReadonlySet<BattlePanel>;
-  /** The menu was opened automatically because the page was hidden. */
-  pausedInAbsence: boolean;
   /** The scoreboard stays open when its key is released. */
   scoreboardPinned: boolean;
   cameraLocked: boolean;
@@ -68,7 +66,6 @@ export const NO_BATTLE: BattleState = {
   failure: null,
   hud: null,
   panels: new Set(),
-  pausedInAbsence: false,
   scoreboardPinned: false,
   cameraLocked: true,
   statsExpanded: false,

@@ -3,24 +3,18 @@ import { closePanel, useShell } from '#app/shell/shell-model';
 import { getModeRules } from '#core/map/mode-rules';
 
 export function setBattlePanel(panel: BattlePanel, isOpen: boolean): void {
-  const { panels: before, scoreboardPinned, pausedInAbsence } = useBattle.getState();
+  const { panels: before, scoreboardPinned } = useBattle.getState();
   if (before.has(panel) === isOpen) return;
   const panels = new Set(before);
   if (isOpen) panels.add(panel);
   else panels.delete(panel);
-  useBattle.setState({
-    panels,
-    scoreboardPinned: scoreboardPinned && panels.has('scoreboard'),
-    pausedInAbsence: pausedInAbsence && panels.has('pause'),
-  });
+  useBattle.setState({ panels, scoreboardPinned: scoreboardPinned && panels.has('scoreboard') });
 }
 
 /** Pauses a match without other human players while its player has left the page. */
 export function pauseInAbsence(): void {
-  const { launch, ready, result, panels } = useBattle.getState();
-  if (!ready || result || launch?.kind !== 'local' || launch.spectate || panels.has('pause')) return;
-  useBattle.setState({ pausedInAbsence: true });
-  setBattlePanel('pause', true);
+  const { launch, ready, result } = useBattle.getState();
+  if (ready && !result && launch?.kind === 'local' && !launch.spectate) setBattlePanel('pause', true);
 }
 
 export function toggleBattlePanel(panel: BattlePanel): void {

@@ -24,8 +24,6 @@ export class MouseGestures {
   leftDragged = false;
   middleDown = false;
   overUi = false;
-  /** False until the first event has reported a position. */
-  isLocated = false;
   wheel: PingWheelState | undefined;
   private rightDown = false;
   /** The pressed buttons at the last event. */
@@ -171,7 +169,6 @@ export class MouseGestures {
   /** At the edge of the screen, the camera moves even if the pointer is over a HUD panel. */
   private feedPointer(event: PointerEvent): void {
     const { pointer, element } = this.input;
-    this.isLocated = true;
     this.overUi = isHudElement(event.target, element);
     pointer.update(event);
     const { nx, ny } = pointer;

@@ -136,20 +136,14 @@ describe('mouse', () => {
     expect(orders()).toMatchObject([{ type: Move, ...near(GROUND) }]);
   });
 
-  test('a held button follows the pointer, seldom while that rests, and not after death or outside the window', async () => {
-    const { battle, point, press, wait, orders } = await sitDown();
+  test('a held button follows the pointer, seldom while that rests, and not after the window is left', async () => {
+    const { point, press, wait, orders } = await sitDown();
     press(2);
     wait(260);
     expect(orders()).toHaveLength(2);
     point({ x: 7000, y: 7300 }, { buttons: 2 });
     wait(20);
     expect(orders()).toHaveLength(3);
-    battle.hero.alive = false;
-    battle.play(0.3);
-    wait(500);
-    expect(orders()).toHaveLength(3);
-    battle.hero.alive = true;
-    battle.play(0.3);
     window.dispatchEvent(new Event('blur'));
     wait(500);
     expect(orders()).toHaveLength(3);

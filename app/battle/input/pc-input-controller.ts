@@ -244,8 +244,7 @@ export class PcInputController {
 
   private afterFrame(): void {
     this.aiming.tick();
-    const isPointing = this.enabled && this.mouse.isLocated;
-    if (isPointing && this.hover(FRAME_HOVER_INTERVAL_MS)) this.aiming.updateIndicator();
+    if (this.enabled && this.hover(FRAME_HOVER_INTERVAL_MS)) this.aiming.updateIndicator();
   }
 
   select(id: number | undefined): void {

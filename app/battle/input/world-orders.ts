@@ -92,8 +92,6 @@ export class WorldOrders {
       this.stopRepeat();
       return;
     }
-    // The player didn't click again, so he need not hear each time that his hero is dead.
-    if (!input.engine.getLocalHeroRenderState()?.alive) return;
     const sinceMs = input.now() - lastMove.atMs;
     const point = input.pointer.groundPoint();
     // Timers may fire slightly early.

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type BattlePanel, useBattle } from '#app/battle/battle-model';
+import type { BattlePanel } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
@@ -94,7 +94,6 @@ type PauseMenuProps = { effectiveControlMode: string; isOnline: boolean } & Reco
 function PauseMenu(props: PauseMenuProps) {
   const { isOnline, onResume, onOpenSkillDetails, onSurrender } = props;
   const { say } = useI18n();
-  const wasAway = useBattle((battle) => battle.pausedInAbsence);
   const hasDetailsKey = useOpensPanel('K');
   const hasKeys = props.effectiveControlMode === 'pc';
   const hint = (key: string) => hasKeys && <span className={styles.hint}>{` (${key})`}</span>;
@@ -106,11 +105,6 @@ function PauseMenu(props: PauseMenuProps) {
       onClose={onResume}
     >
       <div className={styles.entries}>
-        {wasAway && (
-          <p className={styles.away} role="status">
-            {say('你离开时，战局已为你暂停', 'The match waited while you were away')}
-          </p>
-        )}
         {hasKeys && (
           <p className={styles.hint}>
             {onOpenSkillDetails
@@ -118,7 +112,7 @@ function PauseMenu(props: PauseMenuProps) {
                   '按 Esc 返回战场，或查阅功法、调整操作与画质',
                   'Press Esc to resume, inspect skills, or adjust settings',
                 )
-              : say('按 Esc 继续观看，或调整画质与音效', 'Press Esc to watch on, or adjust settings')}
+              : say('按 Esc 返回战场，或调整操作与画质', 'Press Esc to resume, or adjust settings')}
           </p>
         )}
         <Button variant="gold" className={styles.wide} onClick={onResume}>

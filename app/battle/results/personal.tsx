@@ -19,7 +19,7 @@ import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';
 
 export function Personal(view: ResultView) {
-  const { selfRow, videoBonus, model } = view;
+  const { selfRow, videoBonus, isDesktop, model } = view;
   const footer = (
     <>
       {/* Matches that pay nothing have no bonus either. */}
@@ -31,7 +31,7 @@ export function Personal(view: ResultView) {
       </Button>
     </>
   );
-  const heading = <h1 className={text.lettering}>{say('个人修为', 'Your Match')}</h1>;
+  const heading = isDesktop && <h1 className={text.lettering}>{say('个人修为', 'Your Match')}</h1>;
   return (
     <StageFrame
       {...{ view, heading, footer }}

@@ -2,7 +2,6 @@ import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
-import { appAudio } from '#client/interface-audio/app-audio';
 import type { MatchDetail, MatchReport, MatchReportReceipt } from '#shared/account-api/matches';
 import { say } from '#ui/language/i18n';
 
@@ -52,7 +51,6 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
     const { likedIds: given } = getState();
     const ids = rows.filter(({ isMe, unitId }) => !isMe && !given.has(unitId)).map(({ unitId }) => unitId);
     if (ids.length === 0) return;
-    appAudio.playSfx('ui_match_accept', 0.6);
     setState(({ likedIds }) => ({ likedIds: new Set([...likedIds, ...ids]) }));
   };
 

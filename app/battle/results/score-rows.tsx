@@ -30,7 +30,7 @@ export function ScoreRow({ row, view }: RowProps) {
   const about = [hero, `${formatNumber(row.gold)}g`, `${word('cs')}\u00a0${row.cs}`];
   return (
     <li className={styles.row} data-own={row.isMe}>
-      <Face row={row} view={view} size={38} />
+      <Face row={row} view={view} />
       <div className={styles.who}>
         <p>
           <PlayerName row={row} />
@@ -81,7 +81,7 @@ export function DataRow({ row, view }: RowProps) {
   );
   return (
     <li className={styles.row} data-own={row.isMe}>
-      <Face row={row} view={view} size={30} />
+      <Face row={row} view={view} />
       <div className={styles.who}>
         <p>
           <PlayerName row={row} />
@@ -97,10 +97,13 @@ export function DataRow({ row, view }: RowProps) {
   );
 }
 
-function Face({ row, view: { isDesktop }, size }: RowProps & { size: number }) {
+function Face({ row, view: { isDesktop, scoreSubTab } }: RowProps) {
+  const { heroId, team, isMe } = row;
+  if (!isDesktop && scoreSubTab === 'data')
+    return <HeroAvatar heroId={heroId} size={30} frame={team} shape="square" />;
   return (
     <span className={styles.face} data-level={isDesktop ? row.level : undefined}>
-      <HeroAvatar heroId={row.heroId} size={isDesktop ? 40 : size} frame={row.isMe ? 'gold' : row.team} />
+      <HeroAvatar heroId={heroId} size={isDesktop ? 40 : 38} frame={isMe ? 'gold' : team} />
     </span>
   );
 }

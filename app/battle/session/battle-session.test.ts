@@ -194,10 +194,6 @@ test('a match against bots waits for a player who has left the page, but no othe
   const haltedAt = session.client.session.getLastServerTick();
   play(1);
   expect(session.client.session.getLastServerTick()).toBe(haltedAt);
-  expect(battle().pausedInAbsence).toBe(true);
-  setBattlePanel('pause', false);
-  setBattlePanel('pause', true);
-  expect(battle().pausedInAbsence).toBe(false);
 
   await open({ spectate: true });
   pauseInAbsence();

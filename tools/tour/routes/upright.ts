@@ -28,7 +28,7 @@ export const route: Route = {
     await turn(true);
     await visitor.see('检测到竖屏显示', 'PORTRAIT DETECTED');
     await turn(false);
-    await visitor.see('你离开时，战局已为你暂停', 'The match waited while you were away');
+    await visitor.see('战局暂歇', 'BATTLE PAUSED');
     await visitor.stop('match-waited');
   },
 };

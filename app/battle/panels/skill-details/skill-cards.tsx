@@ -33,9 +33,7 @@ export function PassiveCard(codex: Codex) {
         <h3 className={styles.line}>
           {name}
           <Badge tone="jade">{say('天生被动', 'Passive')}</Badge>
-          {zh && kit && !passiveDescZh.includes(kit.passiveNoteZh) && (
-            <small className={styles.roomy}>{kit.passiveNoteZh}</small>
-          )}
+          {zh && kit && <small className={styles.roomy}>{kit.passiveNoteZh}</small>}
         </h3>
         <p>{tellGuide(stripSkillNamePrefix(say(passiveDescZh, passiveDescEn), name), codex, zh)}</p>
       </div>

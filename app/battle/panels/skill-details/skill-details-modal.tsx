@@ -63,23 +63,39 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
         </Badge>
       )}
       {!isCompact &&
-        // The English name of the faction ends with the hero's title.
-        say(`${hero.titleZh} · ${guide.factionZh} · 兵器：${guide.weaponNameZh}`, guide.factionEn)}
+        say(
+          `${hero.titleZh} · ${guide.factionZh} · 兵器：${guide.weaponNameZh}`,
+          `${hero.titleEn} · ${guide.factionEn}`,
+        )}
     </span>
   );
   const tabs = [
     { value: 'skills', label: say('技能详情', 'Skills') },
     { value: 'tactics', label: say('连招仙术', 'Combos') },
   ];
-  const tools = isCompact ? (
-    <Segmented
-      label={say('功法玉简 · 技能详情', 'Skill Codex & Details')}
-      options={tabs}
-      value={tab}
-      onChange={setTab}
-    />
-  ) : (
-    !isMobile && hasKey && <small>{say('按 K 或 Esc 关闭', 'K / Esc to close')}</small>
+  const tools = (
+    <>
+      {forms.length > 1 && (
+        <Segmented
+          label={say('形态', 'Form')}
+          options={forms.map((value) => ({
+            value,
+            label: say(...(FORM_NAMES.get(value) ?? [value, value])),
+          }))}
+          value={form}
+          onChange={setForm}
+        />
+      )}
+      {isCompact && (
+        <Segmented
+          label={say('功法玉简 · 技能详情', 'Skill Codex & Details')}
+          options={tabs}
+          value={tab}
+          onChange={setTab}
+        />
+      )}
+      {!isCompact && !isMobile && hasKey && <small>{say('按 K 或 Esc 关闭', 'K / Esc to close')}</small>}
+    </>
   );
   return (
     <Window
@@ -93,17 +109,6 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
       <div className={styles.columns}>
         {(!isCompact || tab === 'skills') && (
           <div className={styles.column}>
-            {forms.length > 1 && (
-              <Segmented
-                label={say('形态', 'Form')}
-                options={forms.map((value) => ({
-                  value,
-                  label: say(...(FORM_NAMES.get(value) ?? [value, value])),
-                }))}
-                value={form}
-                onChange={setForm}
-              />
-            )}
             <PassiveCard {...codex} />
             {buildSkillDetailRows(heroId, self, form, zh).map((row) => (
               <SkillCard key={row.slot} row={row} codex={codex} />
