@@ -73,7 +73,6 @@ export class NativeHeroVfx extends TimedEffects {
       'native_hero_vfx_root',
       new HeroGpuParticles(CAPACITIES[quality] ?? 1300, 'native_hero_gpu_pool'),
     );
-    this.setQuality(quality);
   }
 
   spawnBasicAttack(pos: Vector3, yaw: number, heroId: string, kind: 'normal' | 'crit' = 'normal'): void {

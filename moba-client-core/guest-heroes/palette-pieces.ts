@@ -72,6 +72,7 @@ export interface Streak {
   size: [widthM: number, lengthM: number];
   /** Its centre, in metres in front of the hero and above the ground. */
   at: [forwardM: number, upM: number];
+  order?: number;
   life: number;
   narrowsBy: number;
   fadePower: number;
@@ -81,7 +82,8 @@ export interface Streak {
 export function spawnStreak({ vfx, pos, yaw }: PaletteCast, streak: Streak): void {
   const root = groupAt(ahead(pos, yaw, ...streak.at), yaw);
   const material = createHeroStreakMaterial(...streak.colors, streak.opacity);
-  const stroke = put(root, new Mesh(vfx.shape(createFlatGeometry, ...streak.size), material), { order: 25 });
+  const { order = 25 } = streak;
+  const stroke = put(root, new Mesh(vfx.shape(createFlatGeometry, ...streak.size), material), { order });
   vfx.addEffect(root, streak.life, (p) => {
     stroke.scale.set(1 - streak.narrowsBy * p, 1, streak.lengthAt(p));
     age(stroke, p, streak.opacity * (1 - p ** streak.fadePower));

@@ -55,6 +55,7 @@ function leaveShadow(cast: PaletteCast): void {
     opacity: 0.84,
     size: [0.95, 3.6],
     at: [-1.4, 0.09],
+    order: 26,
     life: 0.42,
     narrowsBy: 0.35,
     fadePower: 1,

@@ -42,6 +42,11 @@ export class LinePlayback {
     return this.current !== undefined;
   }
 
+  /** From then on, the current line would no longer be started. In seconds of the match. */
+  get activeEndSec(): number {
+    return this.current ? (this.current.enqueuedAtMatchMs + this.current.maxAgeMs) / 1000 : Infinity;
+  }
+
   get isFastForward(): boolean {
     return this.desk.playbackRate > MOST_VOICED_RATE;
   }

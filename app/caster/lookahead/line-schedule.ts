@@ -66,13 +66,12 @@ export class LineSchedule {
   }
 
   private cutsIn({ priority }: CasterScheduledLine, nowSec: number): boolean {
-    const { current, activeLine } = this.desk.playback;
+    const { current, activeLine, activeEndSec } = this.desk.playback;
     const onAir = this.desk.state.recentTranscript.at(-1);
     if (!current || !activeLine || !onAir || current.headlineKey) return false;
     if ((nowSec - onAir.startedAtMatchSec) * 1000 < (priority >= 5 ? 400 : 1650)) return false;
     if (priority > MINOR) return current.priority <= MINOR;
-    const remainingMs = activeLine.startedAtMs + activeLine.durationMs - this.desk.wallMs;
-    return priority === MINOR && current.priority <= SMALL_TALK && remainingMs > 350;
+    return priority === MINOR && current.priority <= SMALL_TALK && activeEndSec - nowSec > 0.35;
   }
 
   private playScheduledLineNow(line: CasterScheduledLine): void {

@@ -67,7 +67,7 @@ export function foreseeFightShot(
     camStartSec: Math.max(0, (leadIns[0]?.timeSec ?? best.timeSec - 5.2) - 3.2),
     endSec: climaxSec + 2.6,
     climaxSec,
-    reasonZh: captionOf(opening, best.timeSec - 1, isClash),
+    reasonZh: captionOf(opening, best.timeSec, isClash),
     camPriority: FIGHT_PRIORITY,
     focusHeroIds: [...new Set(heroIds.flatMap((id) => id ?? []))],
     primaryHeroId: best.actorId ?? opening.actorId,

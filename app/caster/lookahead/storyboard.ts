@@ -96,9 +96,8 @@ export class Storyboard {
     engine.setDirectorStoryboardActive(shot !== undefined);
     if (!shot) return;
     // Headlines are never interrupted, because their event would not be announced again.
-    if (shot === fight && spoken && spoken.camPriority < shot.camPriority && !playback.current?.headlineKey) {
-      playback.stopCurrentPlaybackOnly();
-    }
+    const isOutdone = spoken && (spoken.camPriority < shot.camPriority || !this.shots.includes(spoken));
+    if (shot === fight && isOutdone && !playback.current?.headlineKey) playback.stopCurrentPlaybackOnly();
     const isOver = shot.isEmergencyFight && nowSec - (shot.climaxSec ?? nowSec) > 0.25;
     if (!isOver || shot === this.active?.shot) this.steer(shot, moment);
   }
@@ -128,11 +127,11 @@ export class Storyboard {
    * shot is used.
    */
   private choose(nowSec: number, fight: StoryboardShot | undefined): StoryboardShot | undefined {
-    const { playback, schedule, wallMs } = this.desk;
-    const { current, activeLine } = playback;
+    const { schedule, playback } = this.desk;
+    const { current, activeEndSec } = playback;
     const [next] = schedule.lines;
     const spoken = this.shots.find((shot) => shot === current?.planned?.shot);
-    const isEnding = activeLine && activeLine.startedAtMs + activeLine.durationMs - wallMs <= 850;
+    const isEnding = activeEndSec - nowSec <= 0.85;
     const mayPreRoll = next && (!current || (isEnding && next.priority >= current.priority));
     const upcoming =
       mayPreRoll && schedule.isDueWithin(next.priority >= 3 ? 3.2 : 1.6)

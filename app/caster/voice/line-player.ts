@@ -94,16 +94,12 @@ export function speakCasterSequence(
     onLine(null);
     void context.close();
   });
-  const voices = lines.map(({ text, speakerId: caster, emotion }) =>
-    casterVoice.synthesizeCasterVoice(context, { text, caster, emotion }),
-  );
+  for (const line of lines) casterVoice.prefetchCasterVoice(context, requestOf(line));
   const playAll = async (): Promise<void> => {
-    for (const [
-      index,
-      { id, text, speakerId: caster, gender, audioUrl, startSec, endSec },
-    ] of lines.entries()) {
+    for (const line of lines) {
+      const { id, text, speakerId: caster, gender, audioUrl, startSec, endSec } = line;
       onLine(id);
-      const { buffer } = await voices[index]!;
+      const { buffer } = await casterVoice.synthesizeCasterVoice(context, requestOf(line));
       if (signal.aborted) return;
       if (buffer) {
         const overrun = buffer.duration / Math.max(SLOT.leastSec, endSec - startSec);
@@ -124,6 +120,10 @@ export function speakCasterSequence(
   };
   void playAll().finally(stop);
   return stop;
+}
+
+function requestOf({ text, speakerId: caster, emotion }: CasterSequenceLine) {
+  return { text, caster, emotion };
 }
 
 function wait(ms: number): Promise<void> {

@@ -8,6 +8,8 @@ import { createNoise, SILENT } from '#client/sound/tone-kit';
 const MASTER = { threshold: -14, ratio: 3.5, attack: 0.005, release: 0.14 };
 const GAME_LEVEL = { alone: 0.95, withSpeech: 0.72, underLine: 0.3 };
 const SPEECH_LEVEL = 1.1;
+/** It is quieter than other effects with the same noise. */
+const WHOOSH_LEVEL = 3 / 3.5;
 
 /**
  * Mixes the sound of a video from the game, the casters and the microphone. Ends when the signal is aborted.
@@ -134,7 +136,7 @@ function playClimaxWhoosh(destination: AudioNode, at: number, lengthSec: number)
     .linearRampToValueAtTime(0.22, at + 0.3)
     .setValueAtTime(0.18, at + lengthSec / 2)
     .exponentialRampToValueAtTime(SILENT, at + lengthSec);
-  const noise = createNoise(band, 'brown');
+  const noise = createNoise(busTo(band, WHOOSH_LEVEL), 'brown');
   noise.start(at);
   noise.stop(at + lengthSec + 0.05);
 }

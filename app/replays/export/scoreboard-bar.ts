@@ -3,7 +3,6 @@ import type { FilmSize } from '#app/replays/export/recording-format';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
-import { hasObjectives } from '#shared/view/objective-timers';
 import { say } from '#ui/language/i18n';
 
 const GROUND = ['rgba(30, 114, 112, 0.94)', 'rgba(20, 68, 78, 0.96)', 'rgba(138, 44, 40, 0.94)'];
@@ -80,7 +79,6 @@ export class ScoreboardBar extends OverlayGraphic {
     this.write(say('穹沙冲突 · 高光时刻', 'Vantor Rift'), [width / 2, below], {
       font: `${small} ${FACES.plainSerif}`,
       colour: '#dfb658',
-      room: 0.135 * width,
     });
   }
 }
@@ -88,13 +86,9 @@ export class ScoreboardBar extends OverlayGraphic {
 function tallyOf(hud: HudSnapshot | undefined, team: PlayTeam) {
   const gold = ((hud?.spectateAnalytics?.[`${team}TotalGold`] ?? 0) / 1000).toFixed(1);
   const towers = hud?.[`${team}Towers`] ?? 0;
-  const dragons = hud && hasObjectives(hud.modeId) ? hud[`${team}Dragons`] : undefined;
+  const dragons = hud?.[`${team}Dragons`] ?? 0;
   return {
     kills: String(hud?.[`${team}Kills`] ?? 0),
-    purse: [
-      `${gold}k`,
-      say(`塔${towers}`, `T ${towers}`),
-      ...(dragons === undefined ? [] : [say(`龙${dragons}`, `D ${dragons}`)]),
-    ].join(' · '),
+    purse: `${gold}k · ${say(`塔${towers} · 龙${dragons}`, `T ${towers} · D ${dragons}`)}`,
   };
 }

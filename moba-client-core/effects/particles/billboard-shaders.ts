@@ -145,7 +145,7 @@ void main() {
   float h = unit(vUv.y);
   float lived = unit(vParams.x);
   int shape = min(int(vParams.z + 0.5), ${BuffParticleShape.SNOWFLAKE});
-  vec4 noise = texture2D(uNoiseTex, 1.45 * vUv + vec2(0.17 * vSeed, -0.65 * lived));
+  vec4 noise = texture2D(uNoiseTex, 1.45 * p + vec2(0.17 * vSeed, -0.65 * lived));
   float mask = 0.0;
   float hot = 0.0;
   float rim = 0.0;

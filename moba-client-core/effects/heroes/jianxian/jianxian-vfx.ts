@@ -33,13 +33,13 @@ const AURA_KEPT_SEC = 2;
  */
 export class JianxianVfx extends TimedEffects {
   private readonly unitAuras = new Map<number | undefined, JianxianUnitAuraState>();
-  private particleMult = 1;
+  private particleMult: number;
   isEnemy = false;
 
   constructor(parent: Object3D, quality: HeroEffectQuality = 'high') {
     const pool = new HeroGpuParticles(CAPACITIES[quality] ?? 1000, 'pk_jianxian_gpu_particles');
     super(parent, 'pk_jianxian_vfx_group', pool);
-    this.setQuality(quality);
+    this.particleMult = PARTICLE_MULTS[quality] ?? 1;
   }
 
   override setQuality(quality: HeroEffectQuality): void {
