@@ -16,6 +16,7 @@ export function eligibleFriends(friends: readonly Friend[], { minIntimacy }: Rel
 export async function proposeBond(
   friend: Friend | undefined,
   { id, nameZh, nameEn, minIntimacy }: RelationType,
+  onSent: () => void,
 ): Promise<void> {
   if (!friend)
     return showToast(say(`请先选择一位仙缘值 ≥ ${minIntimacy} 的道友`, 'Pick an eligible friend first'));
@@ -25,6 +26,7 @@ export async function proposeBond(
     reload,
     async run() {
       await apiClient.proposeRelation(region(), friend.roleId, id);
+      onSent();
       return [`已发出【${nameZh}】结契邀请！`, `${nameEn} proposal sent!`];
     },
   });

@@ -140,7 +140,7 @@ function ProposalForm() {
         value={typeId}
         onChange={setTypeId}
       />
-      <Button variant="gold" onClick={() => proposeBond(chosen, type)}>
+      <Button variant="gold" onClick={() => proposeBond(chosen, type, () => setChosenId(''))}>
         {say('发起结契', 'Propose')}
       </Button>
     </div>
