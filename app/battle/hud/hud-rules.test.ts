@@ -35,23 +35,12 @@ test('times and sums are rounded as a player expects', () => {
   ]).toEqual(['3.5', '4', '5']);
 });
 
-test.each([
-  ['pc', [true, undefined]],
-  ['free', [undefined, undefined]],
-] as const)(
-  'the scoreboard tells a team of its own ultimates, and viewers of neither (%s)',
-  (cameraMode, told) => {
-    const hero = { ...blankUnit(1), kind: 'hero', level: 6, alive: true } as const;
-    const rosterHeroes = (['blue', 'red'] as const).map((team) => ({ ...hero, team }));
-    const board = boardOf({
-      rosterHeroes,
-      units: [],
-      viewerTeam: 'blue',
-      cameraMode,
-    } as unknown as HudSnapshot);
-    expect(rosterHeroes.map((unit) => identityOf(unit, board).ultimate)).toEqual(told);
-  },
-);
+test('the scoreboard tells a team only of its own ultimates', () => {
+  const hero = { ...blankUnit(1), kind: 'hero', level: 6, alive: true } as const;
+  const rosterHeroes = (['blue', 'red'] as const).map((team) => ({ ...hero, team }));
+  const board = boardOf({ rosterHeroes, units: [], viewerTeam: 'blue' } as unknown as HudSnapshot);
+  expect(rosterHeroes.map((unit) => identityOf(unit, board).ultimate)).toEqual([true, undefined]);
+});
 
 test('every bot has an English name', () => {
   const names = [...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES, ...Object.values(ONLINE_BOT_NAMES).flat()];

@@ -33,7 +33,7 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   const recastSec = self.recastRemainSec?.[slot] ?? 0;
   const recast = recastSec > READY_SEC ? `${recastSec.toFixed(1)}s` : undefined;
   const isCooling = (self.cooldownsSec[slot] ?? 0) > READY_SEC;
-  const isShort = !recast && self.mp < cost;
+  const isShort = self.mp < cost;
   const isAvailable = rank > 0 && (Boolean(recast) || !(isCooling || isShort));
   const isRecommended = pickAutoLevelUpSlot(self) === slot;
   return {

@@ -74,9 +74,7 @@ export function identityOf(hero: InterpolatedUnit, { hud }: Board) {
   const isReady = self
     ? (self.skillLevels[3] ?? 0) > 0 && (self.cooldownsSec[3] ?? 0) <= 0.05
     : level >= 6 && alive;
-  // Whoever only watches belongs to neither team, although frames name one.
-  const isOurs = hud.cameraMode !== 'free' && hero.team === hud.viewerTeam;
-  const ultimate = isOurs ? isReady : undefined;
+  const ultimate = hero.team === hud.viewerTeam ? isReady : undefined;
   return { id, heroId, name, level, alive, isLocal, ultimate, respawnSec: Math.ceil(hero.respawnSec) };
 }
 
