@@ -94,6 +94,11 @@ export const NO_BATTLE: BattleState = {
   observer: {
     hudVisibility: 'full',
     activeTab: 'team',
+    damageMetric: 'damage',
+    showsPanel: true,
+    showsTools: true,
+    showsSubtitles: true,
+    chatDraft: '',
     showsMinimap: true,
     liveCommentary: true,
     commentaryVoice: true,
@@ -196,9 +201,19 @@ export interface TimelineMarker {
   label(): string;
 }
 
+export type DamageMetric = 'damage' | 'taken' | 'healing' | 'wards';
+
 export interface ObserverChoices {
   hudVisibility: 'full' | 'clean' | 'hidden';
   activeTab: string;
+  damageMetric: DamageMetric;
+  /** The analysis panel, and the tools of the second row. */
+  showsPanel: boolean;
+  showsTools: boolean;
+  /** Subtitles while the HUD is hidden. */
+  showsSubtitles: boolean;
+  /** What the viewer has typed, but not sent. */
+  chatDraft: string;
   showsMinimap: boolean;
   liveCommentary: boolean;
   commentaryVoice: boolean;

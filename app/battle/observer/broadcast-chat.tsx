@@ -1,6 +1,6 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { setChatOpen, useObservation } from '#app/battle/observer/observer-context';
+import { choose, setChatOpen, useObservation } from '#app/battle/observer/observer-context';
 import { sendBroadcastChat } from '#app/battle/session/battle-chat';
 import { VIEWER_QUICK_QUESTIONS } from '#app/caster/chat/quick-questions';
 import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
@@ -19,11 +19,11 @@ export function BroadcastChat() {
   const hasCasters = useBattle(({ observer }) => observer.liveCommentary);
   const questions = VIEWER_QUICK_QUESTIONS.filter(({ asksCaster }) => hasCasters || !asksCaster);
   const isPaused = useBattle(({ playback }) => playback.paused);
-  const [draft, setDraft] = useState('');
+  const draft = useBattle(({ observer }) => observer.chatDraft);
   const send = (event: FormEvent): void => {
     event.preventDefault();
     if (draft.trim()) sendBroadcastChat(session, draft.trim());
-    setDraft('');
+    choose({ chatDraft: '' });
   };
   const label = say('发条弹幕…', 'Say something…');
   return (
@@ -63,7 +63,7 @@ export function BroadcastChat() {
         value={draft}
         // The keyboard of a phone would cover the match.
         autoFocus={!isNarrow}
-        onChange={setDraft}
+        onChange={(chatDraft) => choose({ chatDraft })}
         onKeyDown={({ key, nativeEvent }) =>
           key === 'Escape' && !isForInputMethod(nativeEvent) && setChatOpen(false)
         }

@@ -13,27 +13,18 @@ import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import styles from './controls.module.css';
 
-interface ControlBarProps {
-  isPanelOpen: boolean;
-  onPanel: (isOpen: boolean) => void;
-}
-
 /** Playback and frequently used functions; everything else is behind "more". */
-export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
+export function ControlBar() {
   const { session, match, isNarrow } = useObservation();
   const { paused, rate } = useBattle((battle) => battle.playback);
-  const isClean = useBattle(({ observer }) => observer.hudVisibility === 'clean');
-  const [hasTools, setHasTools] = useState(!isNarrow);
+  const { hudVisibility, showsPanel, showsTools } = useBattle((battle) => battle.observer);
   const isDirected = match.hud.spectatorDirector?.enabled === true;
-  const showsPanel = isPanelOpen && !isClean;
-  const togglePanel = (): void => {
-    choose({ hudVisibility: 'full' });
-    onPanel(!showsPanel);
-    if (isNarrow) setHasTools(false);
-  };
+  const isPanelSeen = showsPanel && hudVisibility !== 'clean';
+  const togglePanel = (): void =>
+    choose({ hudVisibility: 'full', showsPanel: !isPanelSeen, showsTools: showsTools && !isNarrow });
   return (
-    <nav className={styles.bar} data-tools={hasTools} aria-label={say('观战控制', 'Spectator controls')}>
-      {hasTools && <ViewTools />}
+    <nav className={styles.bar} data-tools={showsTools} aria-label={say('观战控制', 'Spectator controls')}>
+      {showsTools && <ViewTools />}
       <div className={styles.row}>
         <Tool
           glyph={paused ? 'lotus_play' : 'lotus_pause'}
@@ -55,15 +46,15 @@ export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
           glyph="scroll"
           label={say('数据', 'Stats')}
           bare={isNarrow}
-          isOn={showsPanel}
+          isOn={isPanelSeen}
           onClick={togglePanel}
         />
         <Tool
           glyph="more"
           label={say('更多', 'More')}
           bare
-          isOn={hasTools}
-          onClick={() => setHasTools(!hasTools)}
+          isOn={showsTools}
+          onClick={() => choose({ showsTools: !showsTools })}
         />
       </div>
     </nav>

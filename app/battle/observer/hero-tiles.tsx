@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { formatCompactGold, SIDE_TONES, spellWords, unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
-import { heroPress, useObservation } from '#app/battle/observer/observer-context';
+import { heroPressOrLock, useObservation } from '#app/battle/observer/observer-context';
 import { spellsOf, ultimateOf } from '#app/battle/observer/watched-match';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -48,7 +48,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
       title={`${digit && `[${digit}] `}${name} · ${say('单击聚焦 / 双击锁人视角', 'Click Focus / Double-Click Lock POV')}`}
       data-unseen={!hero.visible}
       data-recalling={hero.channelKind === 'recall'}
-      {...heroPress(observation, hero.id)}
+      {...heroPressOrLock(observation, hero.id)}
     >
       <span className={styles.spells}>
         <Spells hero={hero} coolingFromSec={0.2} />
@@ -81,7 +81,7 @@ function ObserverMiniTile({ hero }: OfHero) {
       className={styles.mini}
       title={`${unitName(hero.name)} (${hero.kills}/${hero.deaths}/${hero.assists})`}
       data-unseen={!hero.visible}
-      {...heroPress(useObservation(), hero.id)}
+      {...heroPressOrLock(useObservation(), hero.id)}
     >
       <Portrait hero={hero} size={32}>
         <i className={styles.ultimate} data-state={ultimateOf(hero).state} />

@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { directorWords } from '#app/battle/observer/control-bar.tsx';
-import { cycleHudVisibility, useObservation } from '#app/battle/observer/observer-context';
+import { choose, cycleHudVisibility, useObservation } from '#app/battle/observer/observer-context';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './observer.module.css';
@@ -9,7 +8,7 @@ import styles from './observer.module.css';
 /** Shown while the observer's HUD is hidden: only a button to bring it back. */
 export function HiddenLayer() {
   const { session, match, isNarrow } = useObservation();
-  const [hasSubtitles, setHasSubtitles] = useState(true);
+  const showsSubtitles = useBattle(({ observer }) => observer.showsSubtitles);
   const director = match.hud.spectatorDirector;
   if (isNarrow) {
     return (
@@ -20,11 +19,11 @@ export function HiddenLayer() {
   }
   return (
     <>
-      <div className={styles.lowerThird}>{hasSubtitles && <Subtitle />}</div>
+      <div className={styles.lowerThird}>{showsSubtitles && <Subtitle />}</div>
       <div className={styles.corner}>
         <Tool
-          label={hasSubtitles ? say('纯净字幕:开', 'Sub:ON') : say('纯净字幕:关', 'Sub:OFF')}
-          onClick={() => setHasSubtitles(!hasSubtitles)}
+          label={showsSubtitles ? say('纯净字幕:开', 'Sub:ON') : say('纯净字幕:关', 'Sub:OFF')}
+          onClick={() => choose({ showsSubtitles: !showsSubtitles })}
         />
         {director && (
           <Tool label={directorWords(director.enabled)} onClick={() => session.client.toggleDirector()} />

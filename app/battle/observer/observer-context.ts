@@ -34,12 +34,19 @@ export function focusHero({ client, input }: BattleSession, id: number, lock: bo
   input.select(id);
 }
 
-/** Props for a hero's button: a click follows the hero, a double click locks the camera to it. */
+/** Props for a hero's button: a click follows the hero. */
 export function heroPress({ session, match }: Observation, id: number) {
   return {
     'aria-pressed': match.focused?.id === id,
     onClick: () => focusHero(session, id, false),
-    onDoubleClick: () => focusHero(session, id, true),
+  };
+}
+
+/** Like `heroPress`, but a double click locks the camera to the hero. */
+export function heroPressOrLock(observation: Observation, id: number) {
+  return {
+    ...heroPress(observation, id),
+    onDoubleClick: () => focusHero(observation.session, id, true),
   };
 }
 

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { BattleClipPlayer } from '#app/battle/clips/pip-clip-player.tsx';
 import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
@@ -36,6 +36,8 @@ export function ObserverHud({ session }: { session: BattleSession }) {
     [session, isNarrow, hud],
   );
   const isFilming = useBattle(({ panels }) => panels.has('exporter'));
+  // Open on wide screens and closed on narrow ones, until the viewer changes it.
+  useLayoutEffect(() => choose({ showsPanel: !isNarrow, showsTools: !isNarrow }), [isNarrow]);
   if (!observation || isFilming) return null;
   return (
     <ObservationContext value={observation}>
@@ -47,25 +49,16 @@ export function ObserverHud({ session }: { session: BattleSession }) {
   );
 }
 
-/** Rendered anew when the layout changes: panels are open on wide screens and closed on narrow ones. */
+/** Rendered anew when the layout changes, which closes the details of a fight. */
 function Frame() {
   const { session, match, isNarrow } = useObservation();
-  const { hudVisibility, activeTab, showsMinimap } = useBattle((battle) => battle.observer);
+  const { hudVisibility, activeTab, showsPanel, showsMinimap } = useBattle((battle) => battle.observer);
   const replayed = useBattle((battle) => battle.activeInstantReplay);
-  const [panel, setPanel] = useState({ isOpen: !isNarrow, tab: activeTab });
   const isChatOpen = useBattle((battle) => battle.chatChannel !== null);
-  // The tab was changed by a key.
-  if (panel.tab !== activeTab) setPanel({ isOpen: true, tab: activeTab });
   if (replayed) return <ReplayBanner highlight={replayed} />;
 
   const isClean = hudVisibility === 'clean' || activeTab === 'teamfight';
   const teamfight = match.hud.spectateAnalytics?.teamfight;
-  const setPanelOpen = (isOpen: boolean) => {
-    // The key of a tab closes it if it is the active one, so a hidden panel returns to the first.
-    const tab = isOpen ? activeTab : 'team';
-    choose({ activeTab: tab });
-    setPanel({ isOpen, tab });
-  };
   return (
     <>
       <MatchBar />
@@ -87,14 +80,12 @@ function Frame() {
           <BroadcastStart />
           <HighlightOffer />
           <Subtitle />
-          {teamfight && (isClean || !panel.isOpen) && (
-            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && panel.isOpen} />
+          {teamfight && (isClean || !showsPanel) && (
+            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && showsPanel} />
           )}
-          {panel.isOpen && hudVisibility !== 'clean' && (
-            <ObserverTeamPanel onClose={() => setPanelOpen(false)} />
-          )}
+          {showsPanel && hudVisibility !== 'clean' && <ObserverTeamPanel />}
         </div>
-        <ControlBar isPanelOpen={panel.isOpen} onPanel={setPanelOpen} />
+        <ControlBar />
       </div>
     </>
   );

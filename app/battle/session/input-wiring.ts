@@ -52,7 +52,11 @@ export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
     onSpectateCycleDirectorStyle: () => client.cycleDirectorStyle(),
     onSpectateToggleTab: (tab) =>
       useBattle.setState(({ observer }) => ({
-        observer: { ...observer, activeTab: observer.activeTab === tab ? 'team' : tab },
+        observer: {
+          ...observer,
+          activeTab: observer.showsPanel && observer.activeTab === tab ? 'team' : tab,
+          showsPanel: true,
+        },
       })),
   };
 }

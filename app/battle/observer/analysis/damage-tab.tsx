@@ -1,24 +1,32 @@
-import { useState } from 'react';
+import { type DamageMetric, useBattle } from '#app/battle/battle-model';
 import { formatCompactGold, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace } from '#app/battle/hud/pieces.tsx';
-import { heroPress, useObservation } from '#app/battle/observer/observer-context';
+import { choose, heroPress, useObservation } from '#app/battle/observer/observer-context';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { SIDES, type WatchedSide } from '#app/battle/observer/watched-match';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
 
-const METRICS: readonly { zh: string; en: string; of: (hero: InterpolatedUnit) => number | undefined }[] = [
-  { zh: '对仙伤害', en: 'Damage', of: ({ damageToHeroes = 0 }) => damageToHeroes },
-  { zh: '承受伤害', en: 'Tanked', of: ({ damageTaken = 0 }) => damageTaken },
-  { zh: '回春治疗', en: 'Healing', of: ({ healingDone = 0 }) => healingDone },
-  { zh: '灵眼守卫', en: 'Wards', of: (hero) => hero.heroDetail?.wardCount },
+interface Metric {
+  id: DamageMetric;
+  zh: string;
+  en: string;
+  of(hero: InterpolatedUnit): number | undefined;
+}
+
+const METRICS: readonly Metric[] = [
+  { id: 'damage', zh: '对仙伤害', en: 'Damage', of: ({ damageToHeroes = 0 }) => damageToHeroes },
+  { id: 'taken', zh: '承受伤害', en: 'Tanked', of: ({ damageTaken = 0 }) => damageTaken },
+  { id: 'healing', zh: '回春治疗', en: 'Healing', of: ({ healingDone = 0 }) => healingDone },
+  { id: 'wards', zh: '灵眼守卫', en: 'Wards', of: (hero) => hero.heroDetail?.wardCount },
 ];
 const LEAST_BAR = 0.02;
 
 export function ObserverDamageTab() {
   const { roster, blue, red } = useObservation().match;
-  const [metric, setMetric] = useState(METRICS[0]!);
+  const chosen = useBattle(({ observer }) => observer.damageMetric);
+  const metric = METRICS.find(({ id }) => id === chosen)!;
   // The film of a player's match doesn't tell how many wards others have.
   const rowsOf = (heroes: readonly InterpolatedUnit[]): HeroBar[] =>
     heroes.flatMap((hero) => {
@@ -36,10 +44,10 @@ export function ObserverDamageTab() {
         <span>
           {METRICS.map((offered) => (
             <Tool
-              key={offered.en}
+              key={offered.id}
               label={say(offered.zh, offered.en)}
               isOn={offered === metric}
-              onClick={() => setMetric(offered)}
+              onClick={() => choose({ damageMetric: offered.id })}
             />
           ))}
         </span>

@@ -18,7 +18,7 @@ const TABS = [
 ];
 
 /** Compares the two teams. */
-export function ObserverTeamPanel({ onClose }: { onClose: () => void }) {
+export function ObserverTeamPanel() {
   const activeTab = useBattle(({ observer }) => observer.activeTab);
   const View = TABS.find(({ id }) => id === activeTab)?.View;
   return (
@@ -32,7 +32,7 @@ export function ObserverTeamPanel({ onClose }: { onClose: () => void }) {
             onClick={() => choose({ activeTab: id })}
           />
         ))}
-        <Tool label={say('收起', 'Hide')} onClick={onClose} />
+        <Tool label={say('收起', 'Hide')} onClick={() => choose({ showsPanel: false })} />
       </div>
       {View && (
         <div className={styles.content}>

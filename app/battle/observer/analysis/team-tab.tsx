@@ -2,7 +2,7 @@ import { formatCompactGold, SIDE_TONES, unitName } from '#app/battle/hud/hud-tex
 import { ItemSocket } from '#app/battle/hud/pieces.tsx';
 import { Portrait, Record } from '#app/battle/observer/hero-tiles.tsx';
 import { Crest } from '#app/battle/observer/match-bar.tsx';
-import { heroPress, useObservation } from '#app/battle/observer/observer-context';
+import { heroPressOrLock, useObservation } from '#app/battle/observer/observer-context';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -60,8 +60,8 @@ function ObserverTeamRow({ blue, red }: Record<'blue' | 'red', InterpolatedUnit 
 function HeroCell({ hero }: { hero: InterpolatedUnit }) {
   const observation = useObservation();
   return (
-    <button type="button" data-tone={SIDE_TONES[hero.team]} {...heroPress(observation, hero.id)}>
-      <Items hero={hero} slots={INVENTORY_SLOT_COUNT} />
+    <button type="button" data-tone={SIDE_TONES[hero.team]} {...heroPressOrLock(observation, hero.id)}>
+      <Items hero={hero} slots={INVENTORY_SLOT_COUNT} showsCost />
       <span className={styles.who}>
         <b>{unitName(hero.name)}</b>
         <span>
@@ -77,12 +77,19 @@ function HeroCell({ hero }: { hero: InterpolatedUnit }) {
   );
 }
 
-export function Items({ hero, slots }: { hero: InterpolatedUnit; slots: number }) {
+interface ItemsProps {
+  hero: InterpolatedUnit;
+  slots: number;
+  showsCost?: boolean;
+}
+
+export function Items({ hero, slots, showsCost }: ItemsProps) {
   return (
     <span className={styles.items}>
       {[...Array(slots).keys()].map((slot) => {
         const item = getItemByNumericId(hero.items[slot] ?? 0);
-        return <ItemSocket key={slot} item={item} title={item && `${itemName(item)} (${item.cost}g)`} />;
+        const cost = item && showsCost ? ` (${item.cost}g)` : '';
+        return <ItemSocket key={slot} item={item} title={item && itemName(item) + cost} />;
       })}
     </span>
   );
