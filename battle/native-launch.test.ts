@@ -22,7 +22,7 @@ test.each<[Partial<BattleLaunchConfig>, boolean]>([
   [{ modeId: 'classic_10v10' }, false],
   [{ localHeroId: 'nobody' }, false],
   [{ kind: 'online', matchId: 'm' }, false],
-  [{ kind: 'online', matchId: 'm', wsUrl: 'w', spectate: true, localHeroId: undefined }, true],
+  [{ kind: 'online', spectate: true, localHeroId: undefined }, true],
   [{ spectate: true }, false],
   [{ modeId: 'training' }, false],
   [{ kind: 'replay', spectate: true }, false],

@@ -49,6 +49,6 @@ function canStartNativeBattle({
   if (!isNativeBattleAvailable() || !nativeBattleModeIds.includes(modeId)) return false;
   const isWatched = spectate === true;
   if (!isWatched && !HERO_DATA_TABLE.has(heroId)) return false;
-  if (kind === 'online') return Boolean(matchId && wsUrl);
+  if (kind === 'online') return isWatched || Boolean(matchId && wsUrl);
   return kind === 'local' && !isWatched && !getModeRules(modeId).isTrainingMode;
 }

@@ -59,6 +59,6 @@ export function markerOfReplay(marker: ReplayMarker): TimelineMarker {
   const { timeMs, kind: fileKind, team, detail } = marker;
   const [kind, zh, en] = MARKER_EVENTS[fileKind];
   const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];
-  const label = () => detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`);
+  const label = () => detail ?? say(`${zhSide} ${zh}`, `${enSide} ${en}`);
   return { timeMs, kind, label };
 }
