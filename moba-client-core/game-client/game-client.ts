@@ -65,7 +65,7 @@ import type { WireOrder } from '#shared/wire/command-record';
 
 export type TurretRangeMode = 'off' | 'near' | 'always';
 
-const MAX_OVERLAY_DENSITY = 3;
+const MAX_OVERLAY_DENSITY = 2;
 /** From this replay speed on, glow and shadow updates are switched off. */
 const FAST_FORWARD_RATE = 4;
 /** The times of a recording may differ by this much from those of the match. */
@@ -618,7 +618,7 @@ export class GameClient {
   private sizeOverlay(): void {
     if (!this.overlayCtx) return;
     const { canvas } = this.overlayCtx;
-    const density = Math.min(MAX_OVERLAY_DENSITY, Math.max(1, this.platform.devicePixelRatio || 1));
+    const density = Math.min(MAX_OVERLAY_DENSITY, this.platform.devicePixelRatio || 1);
     canvas.width = Math.round(this.width * density);
     canvas.height = Math.round(this.height * density);
   }

@@ -17,7 +17,7 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { skillKeyLabels } from '#shared/input/keybinds';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
-import { LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { KNOWN_LANE_IDS, LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
 import { botTierIn } from '#shared/lobby/match-modes';
 import { formatRankLabel, rankBorderGradient, summarizeTeamRank } from '#shared/ranks/rank-labels';
@@ -158,7 +158,8 @@ interface CardProps {
 function MatchLoadingCard(props: CardProps) {
   const { say, locale } = useI18n();
   const { entry, position, isLocal, isDesktop, showsLane, progress } = props;
-  const { team, rank, isBot, lane = LANE_ROLE_IDS[position % 5]! } = entry;
+  const { team, rank, isBot, lane: seat = LANE_ROLE_IDS[position % 5]! } = entry;
+  const lane = KNOWN_LANE_IDS.has(seat) ? seat : 'mid';
   const hero = getUiHero(entry.heroId);
   const skin = hero.skins.find(({ id }) => id === entry.skinId) ?? hero.skins[0];
   const isClassic = skin.tier === 'classic';

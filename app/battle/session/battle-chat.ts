@@ -35,11 +35,8 @@ export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'c
   return channel === 'system' ? translate(text) : readyLineText(text);
 }
 
-/** What all can read is marked, because it may come from an enemy. */
 export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
-  if (channel === 'system') return translate(sender);
-  const name = unitName(sender);
-  return channel === 'all' ? say(`[全部] ${name}`, `[All] ${name}`) : name;
+  return channel === 'system' ? translate(sender) : unitName(sender);
 }
 
 /** Sends a message of the player. In a match with bots, one of them may answer messages to the team. */

@@ -63,5 +63,5 @@ async function dragFirstItem(page: Page, thumbs: Thumbs): Promise<void> {
 
 const SHELVES = [
   ['推荐', 'Rec'],
-  ['消耗', 'Supplies'],
+  ['消耗', 'Items'],
 ] as const;

@@ -48,7 +48,8 @@ export function UnitCard({
     <div className={styles.card} data-selected={isSelected}>
       <button type="button" className={styles.unit} aria-pressed={isSelected} onClick={() => onSelect(type)}>
         <span className={styles.chips}>
-          <span>{isSelected ? say('已选中强化', 'Selected') : rowName}</span>
+          <span className={styles.long}>{isSelected ? say('已选中强化', 'Selected') : rowName}</span>
+          <span className={styles.short}>{isSelected && say('选中', 'Sel')}</span>
           <span>
             Lv.{tier} · {totalStatPoints(stats)}/{getDoctrineTierInfo(tier).maxStatPoints}
             {say('点', ' pts')}

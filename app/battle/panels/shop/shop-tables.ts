@@ -35,7 +35,7 @@ export const SHOP_CATEGORY_TABS = [
   { id: 'defense', zh: '防御坦度', shortZh: '防御', en: 'Defense' },
   { id: 'boots', zh: '移速附魔', shortZh: '移速', en: 'Boots' },
   { id: 'support', zh: '辅助打野', shortZh: '辅/野', en: 'Sup/Jg' },
-  { id: 'consumable', zh: '消耗视野', shortZh: '消耗', en: 'Supplies' },
+  { id: 'consumable', zh: '消耗视野', shortZh: '消耗', en: 'Items' },
 ] as const;
 export type ShopTab = (typeof SHOP_CATEGORY_TABS)[number]['id'];
 
@@ -88,7 +88,7 @@ export const SHOP_TAG_FILTERS = [
   ['ms', '移速', 'MS'],
   ['active', '主动', 'Active'],
   ['grievous', '重伤', 'GW'],
-  ['heal_shield', '护盾/疗愈', 'Heal/Shield'],
+  ['heal_shield', '护盾/疗愈', 'Ench'],
 ] as const;
 
 export const ITEM_CATEGORY_BADGES: Readonly<Record<ItemCategory, { zh: string; en: string; tone: Tone }>> = {
