@@ -11,7 +11,7 @@ import {
   listVaultReplays,
   toggleVaultReplayPin,
 } from '#app/replays/vault/replay-vault';
-import { type ReplayVaultMeta, shownStretchOf } from '#app/replays/vault/vault-records';
+import { type ReplayVaultMeta, shownLengthOf } from '#app/replays/vault/vault-records';
 import { showFailure } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import { useListAnswer } from '#app/shell/use-answer';
@@ -79,7 +79,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
   const facts = [
     source === 'self' ? replay.localKda : foreign,
     gameModeLabel(replay.modeId),
-    shownStretchOf(replay),
+    shownLengthOf(replay),
     formatRelativeTime(replay.createdAt, isChinese()),
     formatBytes(replay.sizeBytes),
   ];

@@ -73,10 +73,9 @@ export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
   };
 }
 
-/** The part of the match that the replay shows: "25:10", or "24:00–25:10" if the beginning is missing. */
-export function shownStretchOf({ truncated, startTimeMs = 0, durationSec }: ReplayVaultMeta): string {
-  const end = clockOf(durationSec);
-  return truncated ? `${clockOf(startTimeMs / 1000)}–${end}` : end;
+/** How much of the match the replay shows: its beginning may be missing. */
+export function shownLengthOf({ truncated, startTimeMs = 0, durationSec }: ReplayVaultMeta): string {
+  return clockOf(durationSec - (truncated ? startTimeMs / 1000 : 0));
 }
 
 /** Adds the size and the hash of the file. */

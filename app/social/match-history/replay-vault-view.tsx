@@ -4,7 +4,7 @@ import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import layout from '#app/collection/prep/prep.module.css';
 import { downloadReplayFile, loadOrShowError, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import { deleteVaultReplay, listVaultReplays, toggleVaultReplayPin } from '#app/replays/vault/replay-vault';
-import { type ReplayVaultMeta, shownStretchOf } from '#app/replays/vault/vault-records';
+import { type ReplayVaultMeta, shownLengthOf } from '#app/replays/vault/vault-records';
 import { teamNamesOf } from '#app/shell/team-names';
 import { useViewport } from '#app/shell/viewport-model';
 import type { TextPair } from '#shared/text/text-pair';
@@ -103,7 +103,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   );
   const facts = [
     localHeroId && `${heroName(localHeroId)} (${replay.localKda ?? ''})`,
-    shownStretchOf(replay),
+    shownLengthOf(replay),
     `${(replay.sizeBytes / 2 ** 20).toFixed(1)} MB`,
     formatDate(replay.createdAt),
   ];

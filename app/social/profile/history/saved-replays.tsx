@@ -3,7 +3,7 @@ import { heroName } from '#app/battle/hud/hud-texts';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import { downloadReplayFile, loadOrShowError, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import { deleteVaultReplay, listVaultReplays, toggleVaultReplayPin } from '#app/replays/vault/replay-vault';
-import { type ReplayVaultMeta, shownStretchOf } from '#app/replays/vault/vault-records';
+import { type ReplayVaultMeta, shownLengthOf } from '#app/replays/vault/vault-records';
 import { closePanel } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import layout from '#app/shell/window-layout.module.css';
@@ -34,7 +34,7 @@ export function SavedReplays() {
 function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => unknown }) {
   const { id, localHeroId, pinned } = replay;
   const { blueTeamName, redTeamName } = teamNamesOf(replay);
-  const length = shownStretchOf(replay);
+  const length = shownLengthOf(replay);
   const play = () => {
     closePanel();
     return openVaultReplay(id, false);
