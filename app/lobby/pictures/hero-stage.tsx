@@ -49,7 +49,6 @@ export function HeroStage({
         <HeroShowcase3D
           variant="pedestal"
           hideBuiltInHud
-          autoRotate={false}
           className={styles.showcase}
           {...showcase}
           pedestalFootYRatio={0.5 + (foot - 0.5) * reach}

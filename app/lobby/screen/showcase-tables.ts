@@ -10,15 +10,10 @@ export const SHOWCASE_CLIPS_FULL = [
   ...['dance', 'salute', 'cheer', 'taunt', 'victory', 'recall', 'idle'],
 ];
 
-/** The next animation that the model has. If none is known to exist, all are used. */
-export function nextShowcaseClip(
-  cycle: readonly string[],
-  present?: string,
-  ofModel?: readonly string[],
-): string {
+/** The animations that the model has. If none is known to exist, all are used. */
+export function playableClips(cycle: readonly string[], ofModel?: readonly string[]): readonly string[] {
   const known = cycle.filter((clip) => ofModel?.includes(clip));
-  const playable = known.length > 0 ? known : cycle;
-  return playable[(playable.indexOf(present ?? '') + 1) % playable.length]!;
+  return known.length > 0 ? known : cycle;
 }
 
 /** How long a hero is shown before the next one appears, and how often the progress is updated. */

@@ -68,14 +68,11 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
         {(friend) => {
           const { pc, mobile, tone } = STATUS_LOOKS.get(friend.status) ?? OFFLINE;
           const invite = () => onInviteFriend(friend.roleId, friend.remark || friend.name);
-          const status = say(layout === 'pc' ? pc[0] : mobile, pc[1]);
-          const onName = { title: say('点击邀请组队开黑', 'Invite to a party'), press: invite };
+          const isPc = layout === 'pc';
+          const status = say(isPc ? pc[0] : mobile, pc[1]);
+          const onName = { title: say(isPc ? '邀请组队' : '点击邀请组队开黑', 'Invite'), press: invite };
           return (
-            <FriendRow
-              {...{ friend, tone, status, onName }}
-              square={layout === 'mobile'}
-              onInspect={onInspectPlayer}
-            >
+            <FriendRow {...{ friend, tone, status, onName }} square={!isPc} onInspect={onInspectPlayer}>
               <IconButton glyph="plus" label={say('邀请组队', 'Invite')} onClick={invite} />
             </FriendRow>
           );

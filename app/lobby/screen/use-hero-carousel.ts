@@ -5,7 +5,7 @@ import type { ControlMode } from '#app/settings/client-settings';
 import { getUiHero, getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { LobbyProps } from './lobby-props';
 import {
-  nextShowcaseClip,
+  playableClips,
   SHOWCASE_ADVANCE_MS,
   SHOWCASE_CLIPS,
   SHOWCASE_CLIPS_FULL,
@@ -29,7 +29,7 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
   const [flat, setFlat] = useState(false);
   const [showcase, setShowcase] = useState<HeroShowcaseState>();
   const handle = useRef<HeroShowcaseHandle>(null);
-  const lastClip = useRef<string>(undefined);
+  const clipIndex = useRef(0);
   const shownFor = useRef({ heroId: hero.id, ms: 0 });
   const isHeld = useRef(false);
 
@@ -67,8 +67,9 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
 
   const playNextClip = () => {
     const cycle = layout === 'pc' ? SHOWCASE_CLIPS : SHOWCASE_CLIPS_FULL;
-    lastClip.current = nextShowcaseClip(cycle, lastClip.current, showcase?.availableClips);
-    handle.current?.playClip(lastClip.current);
+    const clips = playableClips(cycle, showcase?.availableClips);
+    clipIndex.current = (clipIndex.current + 1) % clips.length;
+    handle.current?.playClip(clips[clipIndex.current]!);
   };
   const cameraIndex = HERO_CAMERA_PRESETS.findIndex(({ id }) => id === showcase?.camPreset);
   const turnCamera = () =>
