@@ -1,6 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
@@ -67,8 +67,8 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
       !modeId || modeId === 'match_5v5'
         ? say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`)
         : say(
-            `已向 ${name} 发送「${gameModeLabel(modeId)}」开黑邀请`,
-            `Invited ${name} to your party: ${gameModeLabel(modeId)}`,
+            `已向 ${name} 发送「${modeTitle(modeId)}」开黑邀请`,
+            `Invited ${name} to your party: ${modeTitle(modeId)}`,
           ),
     );
     return true;

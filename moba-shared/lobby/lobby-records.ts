@@ -39,7 +39,7 @@ export interface PartyMember {
   /** At most two, in order of preference. */
   lanes: SeatRole[];
   rank?: RankRecord | null;
-  level: number;
+  level?: number;
   /** The member's special relationship with the viewer. */
   relationType?: string;
   intimacy?: number;

@@ -21,7 +21,12 @@ const MODE_NAMES = new Map(
 
 export function gameModeLabel(modeId: string | null | undefined, zh = isChinese()): string {
   const id = modeId?.toLowerCase() ?? '';
-  return (MODE_NAMES.get(id) ?? modeNames(id))[zh ? 0 : 1];
+  return MODE_NAMES.get(id)?.[zh ? 0 : 1] ?? id;
+}
+
+/** Like `gameModeLabel`, but modes without a label go by the name of their card. */
+export function modeTitle(modeId: string): string {
+  return MODE_NAMES.has(modeId) ? gameModeLabel(modeId) : say(...modeNames(modeId));
 }
 
 /** The name of a live match. */

@@ -1,7 +1,7 @@
 import { DUEL_RULE } from '#catalog/mode-cards';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
-import { gameModeLabel } from './lobby-labels';
+import { modeTitle } from './lobby-labels';
 
 /** The modes that a party can queue for, in the order of the menu, with what awaits it there. */
 export const PARTY_MODES: ReadonlyMap<string, TextPair> = new Map([
@@ -22,5 +22,5 @@ export const PARTY_MODES: ReadonlyMap<string, TextPair> = new Map([
 
 export function partyModeInfo(modeId: string): { title: string; tag: string } {
   const tag = PARTY_MODES.get(modeId) ?? ['实时联机匹配', 'Online matchmaking'];
-  return { title: gameModeLabel(modeId), tag: say(...tag) };
+  return { title: modeTitle(modeId), tag: say(...tag) };
 }

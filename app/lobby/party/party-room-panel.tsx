@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { startTransition, useOptimistic, useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { BotDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
@@ -26,6 +26,17 @@ export function PartyRoomPanel(room: PartyRoomProps) {
   const { code, members } = party;
   const { say } = useI18n();
   const [isInviting, setIsInviting] = useState(false);
+  const me = members.find(({ roleId }) => roleId === myRoleId);
+  const [isReady, showReady] = useOptimistic(me?.ready ?? false);
+  const toggleReady = () =>
+    startTransition(async () => {
+      showReady(!isReady);
+      await room.onToggleReady(!isReady);
+    });
+  const joinByCode = (joined: string) => {
+    setIsInviting(false);
+    return room.onJoinByCode(joined);
+  };
   const copyCode = async () =>
     onToast(
       (await copyTextToClipboard(code))
@@ -46,13 +57,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
       >{`${say('房号', 'Code')} ${code}`}</Button>
       <VoiceControlButton scope="party" compact popoverPlacement="bottom-right" />
       <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
-      <Button
-        size="small"
-        glyph="people"
-        // Players on their own also find other parties there.
-        disabled={members.length > 1 && isFull(party)}
-        onClick={() => setIsInviting(true)}
-      >
+      <Button size="small" glyph="people" onClick={() => setIsInviting(true)}>
         {say('邀请', 'Invite')}
       </Button>
     </>
@@ -61,28 +66,27 @@ export function PartyRoomPanel(room: PartyRoomProps) {
     <Screen title={say('组队开黑', 'Party')} tools={tools} onBack={room.onLeaveParty} className={styles.room}>
       <Settings {...room} />
       <div className={styles.slots}>
-        {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) =>
-          members[slot] ? (
-            <MemberCard key={slot} room={room} member={members[slot]} />
-          ) : (
-            <EmptySlot key={slot} onClick={invite} />
-          ),
-        )}
+        {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) => {
+          const member = members[slot];
+          if (!member) return <EmptySlot key={slot} onClick={invite} />;
+          const ready = member === me ? isReady : member.ready;
+          return <MemberCard key={slot} room={room} member={{ ...member, ready }} />;
+        })}
       </div>
       <Remark {...room} />
       <footer className={styles.line}>
         <TeamChatButton lines={room.chatLines} onSend={room.onSendChat} className={styles.filling} />
         <LaneWishes
           modeId={party.modeId}
-          lanes={members.find(({ roleId }) => roleId === myRoleId)?.lanes ?? []}
+          lanes={me?.lanes ?? []}
           disabled={isQueuing}
           onChange={room.onChangeLanes}
         />
-        <MainButton {...room} />
+        <MainButton {...room} isReady={isReady} onToggleReady={toggleReady} />
       </footer>
       {isInviting && (
         <Drawer title={say('邀请道友', 'Invite')} onClose={() => setIsInviting(false)}>
-          <InviteLists {...room} />
+          <InviteLists {...room} onJoinByCode={joinByCode} />
         </Drawer>
       )}
     </Screen>
@@ -178,25 +182,19 @@ function MainButton({
   party,
   myRoleId,
   isQueuing,
+  isReady,
   onStartQueue,
   onRemindReady,
   onToggleReady,
-}: PartyRoomProps) {
+}: Omit<PartyRoomProps, 'onToggleReady'> & { isReady: boolean; onToggleReady: () => void }) {
   const { say } = useI18n();
   const { members, leaderRoleId } = party;
-  if (leaderRoleId !== myRoleId) {
-    const isReady = members.some(({ roleId, ready }) => roleId === myRoleId && ready);
+  if (leaderRoleId !== myRoleId)
     return (
-      <Button
-        variant={isReady ? 'ink' : 'gold'}
-        size="large"
-        disabled={isQueuing}
-        onClick={() => onToggleReady(!isReady)}
-      >
+      <Button variant={isReady ? 'ink' : 'gold'} size="large" disabled={isQueuing} onClick={onToggleReady}>
         {isReady ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
       </Button>
     );
-  }
   if (members.some(({ roleId, ready }) => roleId !== leaderRoleId && !ready))
     return (
       <Button size="large" glyph="bell" onClick={onRemindReady}>

@@ -22,6 +22,8 @@ test('the level is checked first, and only ranked queues mind the realms', () =>
   const members = [member(9, 14), member(0)];
   expect(partyRefusal({ modeId: 'ranked_5v5', members })).toBe('需 Lv.15 解锁：甲(Lv.14) 等级不足');
   expect(partyRefusal({ modeId: 'match_5v5', members })).toBeUndefined();
+  const unknown = { ...member(0), level: undefined };
+  expect(partyRefusal({ modeId: 'ranked_5v5', members: [unknown] })).toContain('甲(Lv.?)');
 });
 
 test('a mode that is closed today says when it opens', () => {

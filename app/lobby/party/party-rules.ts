@@ -35,8 +35,8 @@ export function partyRefusal({
     return say(`该模式仅在${days.join('、')}开放`, `This mode is only open on ${days.join(', ')}`);
   }
   const tooLow = members
-    .filter(({ level }) => minLevel > 1 && level < minLevel)
-    .map(({ name, level }) => `${name}(Lv.${level})`);
+    .filter(({ level }) => minLevel > 1 && (level ?? 0) < minLevel)
+    .map(({ name, level }) => `${name}(Lv.${level ?? '?'})`);
   if (tooLow.length > 0)
     return say(
       `需 Lv.${minLevel} 解锁：${tooLow.join('、')} 等级不足`,

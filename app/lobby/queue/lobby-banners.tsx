@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
@@ -65,7 +65,7 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
     <Banner
       sign={<Spinner />}
       title={`${say('匹配中', 'Searching')} ${clock}`}
-      detail={gameModeLabel(modeId) + estimate}
+      detail={modeTitle(modeId) + estimate}
     >
       <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
         {say('取消匹配', 'Cancel')}
@@ -87,7 +87,7 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
     <Banner
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
-      detail={`${gameModeLabel(modeId)} · ${memberCount}/${maxSize}${cost}`}
+      detail={`${modeTitle(modeId)} · ${memberCount}/${maxSize}${cost}`}
     >
       <Button
         size="small"
@@ -122,7 +122,7 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
   return (
     <Banner
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
-      detail={gameModeLabel(modeId) + cost}
+      detail={modeTitle(modeId) + cost}
     >
       <Button size="small" onClick={dropReservation}>
         {say('婉拒', 'Decline')}

@@ -4,7 +4,7 @@ import {
   localMatchTitle,
   stopLocalReadyCheck,
 } from '#app/battle/launch/local-ready-check';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
@@ -21,7 +21,7 @@ import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
 
 const ONLINE = {
-  titleOf: ({ modeId }: ReadyCheck) => gameModeLabel(modeId),
+  titleOf: ({ modeId }: ReadyCheck) => modeTitle(modeId),
   onAccept: () => lobbyClient.acceptReady().catch(showFailure),
   onDecline: () => lobbyClient.declineReady().catch(showFailure),
 };

@@ -1,5 +1,5 @@
 import { SIDE_TONES } from '#app/battle/hud/hud-texts';
-import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { aiTierNames } from '#catalog/ai-tier-cards';
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
@@ -36,7 +36,7 @@ interface PickerProps {
 }
 
 export function ExhibitionPicker({ casting, onChange }: PickerProps) {
-  const modes = EXHIBITION_MODES.map((value) => ({ value, label: gameModeLabel(value) }));
+  const modes = EXHIBITION_MODES.map((value) => ({ value, label: modeTitle(value) }));
   const tiers = BotRealmIds.map((value: string) => ({ value, label: say(...aiTierNames(value)!) }));
   return (
     <>

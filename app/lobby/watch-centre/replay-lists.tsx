@@ -2,7 +2,7 @@ import { type MouseEvent, useCallback, useEffect, useRef, useState } from 'react
 import { apiClient } from '#app/account/api-client';
 import { playReplay } from '#app/battle/launch/spectator-launches';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
-import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { formatRelativeTime, modeTitle } from '#app/lobby/party/lobby-labels';
 import { formatBytes } from '#app/release/updater';
 import { downloadVaultReplay, importReplayFile, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import {
@@ -78,7 +78,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
   const foreign = source === 'spectate' ? say('观战', 'Watched') : say('导入', 'Imported');
   const facts = [
     source === 'self' ? replay.localKda : foreign,
-    gameModeLabel(replay.modeId),
+    modeTitle(replay.modeId),
     shownLengthOf(replay),
     formatRelativeTime(replay.createdAt, isChinese()),
     formatBytes(replay.sizeBytes),
@@ -160,7 +160,7 @@ function CloudRow(replay: CloudReplay) {
   return (
     <Row
       picture={<HeroAvatar heroId={heroId} size={44} frame="gold" />}
-      title={`${replay.win ? say('胜利', 'Victory') : say('失败', 'Defeat')} · ${gameModeLabel(replay.modeId)}`}
+      title={`${replay.win ? say('胜利', 'Victory') : say('失败', 'Defeat')} · ${modeTitle(replay.modeId)}`}
       detail={facts.join(' · ')}
     >
       <Button size="small" variant="jade" glyph="lotus_play" onClick={play}>
