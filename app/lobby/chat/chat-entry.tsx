@@ -1,10 +1,9 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { showFailure } from '#app/shell/shell-model';
-import { readyLineText } from '#shared/chat/ready-lines';
 import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages';
 import type { TextPair } from '#shared/text/text-pair';
-import { Button, IconButton } from '#ui/controls/button.tsx';
+import { IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -13,8 +12,6 @@ import styles from './chat.module.css';
 
 interface ChatEntryProps {
   onSend: (text: string, options?: ChatOptions) => unknown;
-  /** Ready-made lines that are sent with one tap. */
-  readyLines?: readonly string[];
   /** Shown when sending fails with an error that has no message of its own. */
   failure?: TextPair;
   /** How many horns the player owns. Undefined where lines cannot be sent with a horn. */
@@ -22,12 +19,7 @@ interface ChatEntryProps {
 }
 
 /** Sends one line at a time. If `onSend` fails, the error is shown and the text is kept. */
-export function ChatEntry({
-  onSend,
-  readyLines,
-  failure = ['发送失败', 'Failed to send'],
-  horns,
-}: ChatEntryProps) {
+export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send'], horns }: ChatEntryProps) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [isSending, setIsSending] = useState(false);
@@ -57,15 +49,6 @@ export function ChatEntry({
     : say('说点什么…', 'Message…');
   return (
     <>
-      {readyLines && (
-        <div className={styles.readyLines}>
-          {readyLines.map((line) => (
-            <Button key={line} size="small" onClick={() => send(line)}>
-              {readyLineText(line)}
-            </Button>
-          ))}
-        </div>
-      )}
       {offersLines && (
         <Closable onClose={() => setOffersLines(false)}>
           <QuickChatPanel

@@ -1,13 +1,13 @@
 import { useState } from 'react';
+import { NO_FILTER } from '#app/collection/heroes/hero-filter';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
-import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
+import { BuildInUse, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
-import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -20,7 +20,7 @@ import { DraftSeats } from './draft-seats.tsx';
 import { useTurnSounds } from './draft-sounds';
 import { draftHint, draftTitle } from './draft-titles';
 import { HeroBrief, HeroShow } from './hero-brief.tsx';
-import { HeroPool } from './hero-pool.tsx';
+import { HeroPool, playTileClick } from './hero-pool.tsx';
 import type { OnlineDraftScreenProps } from './online-draft-screen.tsx';
 import { useHeroWarmup } from './use-hero-warmup';
 import { useRecentChange } from './use-recent-change';
@@ -38,7 +38,8 @@ export function DraftBoard(props: BoardProps) {
   const { draft, seatsMeta, chatLines, ...actions } = props;
   const { say } = useI18n();
   const { phase, bans, me } = draft;
-  const [looked, setLooked] = useState<{ heroId: string; toBan: boolean }>();
+  const [previewId, setPreviewId] = useState<string>();
+  const [targetId, setTargetId] = useState<string>();
   const [isLeaving, setIsLeaving] = useState(false);
   const isAmongPeople = draft.seats.some((seat) => seat !== me && !seat.isBot);
   const [sawBanning, setSawBanning] = useState(false);
@@ -48,13 +49,13 @@ export function DraftBoard(props: BoardProps) {
     BAN_RESULT_MS,
   );
 
-  // A hero selected for banning must not stay selected when the pick begins.
-  const previewId = looked?.toBan === (phase === 'ban') ? looked.heroId : undefined;
-  const banTarget = phase === 'ban' && previewId && !isBanned(draft, previewId) ? previewId : undefined;
-  const heroId = shownHeroOf(draft, previewId);
+  const banTarget = phase === 'ban' && targetId && !isBanned(draft, targetId) ? targetId : undefined;
+  const heroId = shownHeroOf(draft, banTarget ?? previewId);
   useHeroWarmup([heroId, ...draft.seats.map((seat) => seat.heroId ?? seat.intent)]);
   const select = (id: string) => {
-    setLooked({ heroId: id, toBan: phase === 'ban' });
+    playTileClick();
+    setPreviewId(id);
+    if (phase === 'ban') setTargetId(id);
     if (draft.isChoosing && me.intent !== id) actions.onIntent(id);
   };
   const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
@@ -67,22 +68,16 @@ export function DraftBoard(props: BoardProps) {
       leaveLabel={say('退出选将', 'Leave the draft')}
       onLeave={isAmongPeople && draft.isRanked ? () => setIsLeaving(true) : actions.onLeave}
       {...{ bans, revealsBans }}
-      banSlots={Math.min(draft.bansPerTeam, draft.mates.length + 1)}
+      banSlots={draft.bansPerTeam}
       blue={seatsOf('blue')}
       red={seatsOf('red')}
       footer={
         <>
           <VoiceControlButton scope="match" compact onlyInUse={draft.mates.every(({ isBot }) => isBot)} />
           {draft.mates.length > 0 && (
-            <TeamChatButton
-              lines={chatLines}
-              onSend={actions.onSendChat}
-              readyLines={LANE_QUICK_CHAT_LINES}
-              className={styles.chat}
-            />
+            <TeamChatButton lines={chatLines} onSend={actions.onSendChat} className={styles.chat} />
           )}
-          {/* Nobody equips the hero whom he is about to ban. */}
-          <Loadout {...props} heroId={phase === 'ban' ? shownHeroOf(draft, undefined) : heroId} />
+          <Loadout {...props} heroId={heroId} />
           <DraftButtons {...{ draft, heroId, banTarget, actions }} />
         </>
       }
@@ -128,6 +123,7 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
   const { say } = useI18n();
   const [showsHero, setShowsHero] = useState(false);
   const [onlyFree, setOnlyFree] = useState(false);
+  const [filter, setFilter] = useState(NO_FILTER);
   const isBanning = draft.phase === 'ban';
   const toggle = (
     <IconButton
@@ -168,7 +164,11 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
   );
   return (
     <>
-      <HeroPool {...{ selectedId, tileOf, onSelect, tools }} onConfirm={confirm} />
+      <HeroPool
+        {...{ filter, selectedId, tileOf, onSelect, tools }}
+        onFilter={setFilter}
+        onConfirm={confirm}
+      />
       <HeroBrief heroId={heroId} />
     </>
   );
@@ -181,11 +181,13 @@ function Loadout({
   activeInscriptionPageId,
   onLoadout,
 }: BoardProps & { heroId: string }) {
+  const { say } = useI18n();
   const { modeId, me } = draft;
   const offered = { pages: localInscriptionPages, activePageId: activeInscriptionPageId };
   const page = pageInUse(offered, heroId, me.runePageId);
   return (
     <>
+      <BuildInUse heroId={heroId} name={say('推荐出装', 'Recommended')} />
       <SpellSlots
         modeId={modeId}
         spells={me.spells ?? startingSpells(modeId)}

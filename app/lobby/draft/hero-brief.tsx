@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { HeroShowcase3D } from '#app/collection/showcase/hero-showcase-3d.tsx';
 import { SkinChips } from '#app/lobby/pictures/skin-chips.tsx';
 import { useShell } from '#app/shell/shell-model';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
@@ -40,7 +40,13 @@ export function HeroShow({ heroId, skinId, onSelectSkin, caption, children }: He
   const isCovered = useShell((shell) => shell.panel !== null);
   return (
     <div className={styles.show}>
-      <HeroStage heroId={heroId} skinId={skinId} paused={isCovered} className={styles.stage} />
+      <HeroShowcase3D
+        variant="draft"
+        hideBuiltInHud
+        {...{ heroId, skinId }}
+        paused={isCovered}
+        className={styles.stage}
+      />
       <div className={styles.about}>
         <HeroName heroId={heroId} caption={caption} />
         <SkinChips heroId={heroId} skinId={skinId} onSelect={onSelectSkin} />

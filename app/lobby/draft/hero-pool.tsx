@@ -1,10 +1,5 @@
-import { type ReactNode, useState } from 'react';
-import {
-  filterHeroes,
-  type HeroFilter,
-  NO_FILTER,
-  roleFilterOptions,
-} from '#app/collection/heroes/hero-filter';
+import type { ReactNode } from 'react';
+import { filterHeroes, type HeroFilter, roleFilterOptions } from '#app/collection/heroes/hero-filter';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { appAudio } from '#client/interface-audio/app-audio';
@@ -28,6 +23,8 @@ export interface HeroTile {
 }
 
 interface HeroPoolProps {
+  filter: HeroFilter;
+  onFilter: (filter: HeroFilter) => void;
   selectedId: string | undefined;
   tileOf: (heroId: string) => HeroTile;
   onSelect: (heroId: string) => void;
@@ -37,13 +34,17 @@ interface HeroPoolProps {
   tools?: ReactNode;
 }
 
-export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: HeroPoolProps) {
+export function playTileClick(): void {
+  appAudio.playSfx('ui_click', 0.48);
+}
+
+export function HeroPool(props: HeroPoolProps) {
+  const { filter, onFilter, selectedId, tileOf, onSelect, onConfirm, tools } = props;
   const { say } = useI18n();
-  const [filter, setFilter] = useState(NO_FILTER);
   const tiles = filterHeroes(filter).map((hero) => ({ hero, ...tileOf(hero.id) }));
   return (
     <>
-      <HeroFilters filter={filter} onChange={setFilter}>
+      <HeroFilters filter={filter} onChange={onFilter}>
         {tools}
       </HeroFilters>
       <List
@@ -61,10 +62,7 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
               blockReason?.tooltip ??
               say(`${hero.nameZh} · ${ROLE_NAMES_ZH[hero.role]}`, `${hero.nameEn} · ${hero.role}`)
             }
-            onClick={() => {
-              appAudio.playSfx('ui_click', 0.48);
-              onSelect(hero.id);
-            }}
+            onClick={() => onSelect(hero.id)}
             onDoubleClick={() => onConfirm(hero.id)}
           >
             <span className={styles.art} style={{ backgroundColor: hero.secondaryColor }}>
@@ -97,9 +95,10 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
 export function HeroFilters(props: {
   filter: HeroFilter;
   onChange: (filter: HeroFilter) => void;
+  hasSearch?: boolean;
   children?: ReactNode;
 }) {
-  const { filter, onChange, children } = props;
+  const { filter, onChange, hasSearch = true, children } = props;
   const { say } = useI18n();
   const label = say('搜索英雄', 'Search heroes');
   return (
@@ -111,15 +110,17 @@ export function HeroFilters(props: {
         value={filter.role}
         onChange={(role) => onChange({ ...filter, role })}
       />
-      <TextField
-        label={label}
-        hideLabel
-        placeholder={label}
-        glyph="search"
-        className={styles.search}
-        value={filter.search}
-        onChange={(search) => onChange({ ...filter, search })}
-      />
+      {hasSearch && (
+        <TextField
+          label={label}
+          hideLabel
+          placeholder={label}
+          glyph="search"
+          className={styles.search}
+          value={filter.search}
+          onChange={(search) => onChange({ ...filter, search })}
+        />
+      )}
       {children}
     </div>
   );

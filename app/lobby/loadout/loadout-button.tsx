@@ -4,6 +4,7 @@ import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-build
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { useAnswer } from '#app/shell/use-answer';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import { getItemDef } from '#core/catalogs/item-catalog';
@@ -114,7 +115,22 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   );
 }
 
-export function BuildItems({ items }: Pick<BuildPlan, 'items'>) {
+/** The items of the build last chosen for the hero, otherwise the recommended ones under the given name. */
+export function BuildInUse({ heroId, name }: { heroId: string; name: string }) {
+  const { say, translate } = useI18n();
+  const { nameZh, nameEn, recommendedItems } = getUiHero(heroId);
+  const chosen = useChosenBuild(heroId);
+  return (
+    <div
+      className={styles.build}
+      title={chosen ? translate(chosen.name) : `${say(nameZh, nameEn)} · ${name}`}
+    >
+      <BuildItems items={chosen?.items ?? recommendedItems} />
+    </div>
+  );
+}
+
+function BuildItems({ items }: Pick<BuildPlan, 'items'>) {
   const { translate } = useI18n();
   return (
     <span className={styles.items}>

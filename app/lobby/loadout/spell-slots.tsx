@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { allowedSpells, SPELL_TIPS_ZH } from '#app/shell/spell-choice';
+import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { withSpell } from '#shared/lobby/mode-spells';
 import { Button } from '#ui/controls/button.tsx';
@@ -58,6 +59,7 @@ interface SpellPickerProps {
 
 function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
   const { say, translate, zh } = useI18n();
+  const tell = useSkillGuide();
   const [candidate, setCandidate] = useState(allowed.includes(held) ? held : allowed[0]!);
   const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(candidate)!;
   const confirm = (
@@ -74,12 +76,7 @@ function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
     >
       <div className={styles.spells}>
         {allowed.map((id) => (
-          <Card
-            key={id}
-            selected={id === candidate}
-            onClick={() => setCandidate(id)}
-            onDoubleClick={() => onConfirm(id)}
-          >
+          <Card key={id} selected={id === candidate} onClick={() => setCandidate(id)}>
             <SpellBadge spellId={id} size={40} />
             {SPELL_INFO.get(id)![zh ? 'nameZh' : 'nameEn']}
           </Card>
@@ -87,7 +84,7 @@ function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
       </div>
       <Panel inset title={say(nameZh, nameEn)}>
         <p>{say(descZh, descEn)}</p>
-        <p className={text.soft}>{translate(SPELL_TIPS_ZH.get(candidate) ?? '')}</p>
+        <p className={text.soft}>{tell(translate(SPELL_TIPS_ZH.get(candidate) ?? ''))}</p>
       </Panel>
     </Window>
   );

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
-import { useChosenBuild } from '#app/collection/heroes/chosen-builds';
+import { NO_FILTER } from '#app/collection/heroes/hero-filter';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
-import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
+import { HeroPool, playTileClick } from '#app/lobby/draft/hero-pool.tsx';
 import { useHeroWarmup } from '#app/lobby/draft/use-hero-warmup';
 import { useRecentChange } from '#app/lobby/draft/use-recent-change';
-import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
+import { BuildInUse, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useViewport } from '#app/shell/viewport-model';
@@ -70,6 +70,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   const { translate } = useI18n();
   const { phase, bans, heroId, skinId } = useStore(flow);
   const [showsHero, setShowsHero] = useState(false);
+  const [filter, setFilter] = useState(NO_FILTER);
   const isBanning = phase === 'ban';
   const toggle = !isBanning && (
     <IconButton
@@ -93,6 +94,10 @@ function Heroes({ flow }: { flow: MatchFlow }) {
     appAudio.playDraftBan(id);
     flow.ban(id);
   };
+  const select = (id: string) => {
+    playTileClick();
+    flow.selectHero(id);
+  };
   const banned = {
     disabled: true,
     blockReason: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') },
@@ -100,9 +105,11 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   return (
     <>
       <HeroPool
+        filter={filter}
+        onFilter={setFilter}
         selectedId={isBanning ? undefined : heroId}
         tileOf={(id) => (bans.includes(id) ? banned : {})}
-        onSelect={isBanning ? ban : flow.selectHero}
+        onSelect={isBanning ? ban : select}
         onConfirm={() => lockIn(flow)}
         tools={toggle}
       />
@@ -154,24 +161,20 @@ function EnemySeat({ heroId = '' }: MatchRosterEntry) {
 }
 
 function Footer({ flow }: { flow: MatchFlow }) {
-  const { translate } = useI18n();
   const { phase, heroId, spells, pageId } = useStore(flow);
   const offered = flow.offeredPages();
   const page = pageInUse(offered, heroId, pageId);
-  const presetBuilds = pickBuilds(heroId);
-  const build = useChosenBuild(heroId) ?? presetBuilds[0]!;
   return (
     <>
-      <div className={styles.build} title={translate(build.name)}>
-        <BuildItems items={build.items} />
-      </div>
+      <BuildInUse heroId={heroId} name={say('核心推荐', 'Core')} />
       <SpellSlots
         modeId={flow.inputs.modeId}
         spells={spells}
         onChange={(chosen) => flow.setState({ spells: chosen })}
       />
       <LoadoutButton
-        {...{ heroId, presetBuilds, page }}
+        {...{ heroId, page }}
+        presetBuilds={pickBuilds(heroId)}
         pages={offered.pages}
         onSelectPage={(id) => flow.setState({ pageId: id })}
         onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}

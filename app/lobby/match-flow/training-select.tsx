@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { filterHeroes, NO_FILTER } from '#app/collection/heroes/hero-filter';
 import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
-import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
+import { HeroFilters, NoHeroes, playTileClick } from '#app/lobby/draft/hero-pool.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { appAudio } from '#client/interface-audio/app-audio';
@@ -55,7 +55,7 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
             {say(`${UI_HEROES.length}位`, plural(UI_HEROES.length, 'hero', 'heroes'))}
           </span>
         </header>
-        <HeroFilters filter={filter} onChange={setFilter}>
+        <HeroFilters filter={filter} onChange={setFilter} hasSearch={isPc}>
           {isPc && <span className={text.faint}>{`${heroes.length}/${UI_HEROES.length}`}</span>}
         </HeroFilters>
         <List items={heroes} keyOf={({ id }) => id} empty={<NoHeroes />} className={styles.cards}>
@@ -65,7 +65,10 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
               compact
               isZh={zh}
               selected={hero.id === heroId}
-              onClick={() => flow.selectHero(hero.id)}
+              onClick={() => {
+                playTileClick();
+                flow.selectHero(hero.id);
+              }}
             />
           )}
         </List>

@@ -10,14 +10,12 @@ export const route: Route = {
     await visitor.stop('draft-lanes');
     await visitor.see('预选意向英雄', 'Declare your hero');
     await visitor.press('队伍聊天', 'Team chat');
-    await visitor.press('一级保护野区视野', 'Ward our jungle at level 1');
-    await visitor.page
-      .getByRole('log')
-      .getByText(/^一级保护野区视野$|^Ward our jungle/)
-      .waitFor();
+    await visitor.page.getByRole('dialog').getByRole('textbox').fill('gg');
+    await visitor.press('发送', 'Send');
+    await visitor.page.getByRole('log').getByText('gg').waitFor();
     await visitor.stop('draft-chat');
     await visitor.press('关闭', 'Close');
-    await visitor.see('一级保护野区视野', 'Ward our jungle at level 1');
+    await visitor.see('gg');
     await visitor.stop('draft-footer');
     await visitor.press('退出选将', 'Leave the draft');
     await seeLobby(visitor);
