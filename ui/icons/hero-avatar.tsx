@@ -40,7 +40,7 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
   const skin = hero.skins.find(({ id }) => id === skinId);
   const rarity = skin?.tier === 'legendary' || skin?.tier === 'epic' ? skin.tier : undefined;
   const variant = active ? 'gold' : (rarity ?? frame);
-  const { outer, inner, glow, isRich, tint } = AVATAR_FRAME_PALETTES[variant];
+  const { outer, inner, glow } = AVATAR_FRAME_PALETTES[variant];
   const framed = size >= FRAMED_SIZE;
   const ring = {
     ...square(size),
@@ -69,9 +69,8 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
       </span>
       {framed && (
         <Picture
-          src={`/assets/ui/kit/avatar_frame_${isRich ? 'legendary' : 'gold'}.png`}
+          src={`/assets/ui/kit/avatar_frame_${variant === 'legendary' || variant === 'epic' ? 'legendary' : 'gold'}.png`}
           className={styles.mounts}
-          style={{ filter: tint }}
         />
       )}
     </span>

@@ -67,7 +67,6 @@ const BAG_KINDS: Rules = [
   [/^(honor|king)_crystal$/, 'honor_crystal'],
   [/^(draw_voucher|ad_free_card_3d|rank_protect_card)$/, 'draw_voucher'],
   [/^(honor_points|rune_page_slot|speaker_horn)$/, 'honor_points'],
-  [/^frame_/, 'season_frame'],
   [/^skin_trial/, 'skin_trial_card'],
   [/^hero_trial/, 'hero_trial_card'],
 ];

@@ -36,17 +36,13 @@ interface FramePalette {
   outer: string;
   inner: string;
   glow: string;
-  /** Whether the ring carries the richer ornaments. */
-  isRich?: boolean;
-  /** CSS filter that colours the ornaments. */
-  tint?: string;
 }
 
 export const AVATAR_FRAME_PALETTES: Record<AvatarFrame, FramePalette> = {
   default: { outer: '#9c8556', inner: '#d9c9a0', glow: '#00000000' },
   gold: { outer: '#e6c377', inner: '#fff3cd', glow: '#f0c86e8c' },
-  legendary: { outer: '#ff9d42', inner: '#ffe9b8', glow: '#ff8c3299', isRich: true },
-  epic: { outer: '#b583f5', inner: '#ead8ff', glow: '#a86ef58c', isRich: true },
+  legendary: { outer: '#ff9d42', inner: '#ffe9b8', glow: '#ff8c3299' },
+  epic: { outer: '#b583f5', inner: '#ead8ff', glow: '#a86ef58c' },
   blue: { outer: '#4fb4f0', inner: '#cfeeff', glow: '#46aaf080' },
   red: { outer: '#f0654f', inner: '#ffcdbf', glow: '#f05a4680' },
   select: { outer: '#5fd3ae', inner: '#e6fff5', glow: '#5fe6be99' },
@@ -54,29 +50,21 @@ export const AVATAR_FRAME_PALETTES: Record<AvatarFrame, FramePalette> = {
     outer: '#f2b01e',
     inner: '#fffbe6',
     glow: '#ffcf4ab3',
-    isRich: true,
-    tint: 'saturate(1.6) brightness(1.25)',
   },
   frame_season_star: {
     outer: '#5b7cfa',
     inner: '#f5f8ff',
     glow: '#7fa2ffb3',
-    isRich: true,
-    tint: 'hue-rotate(180deg) saturate(1.3) brightness(1.2)',
   },
   frame_season_dujie: {
     outer: '#7c3aed',
     inner: '#a5f3fc',
     glow: '#67e8f9b3',
-    isRich: true,
-    tint: 'hue-rotate(230deg) saturate(1.8) brightness(1.1)',
   },
   frame_bond: {
     outer: '#ec5f9b',
     inner: '#ffe9b8',
     glow: '#f9a8d4b3',
-    isRich: true,
-    tint: 'hue-rotate(330deg) saturate(1.4) brightness(1.2)',
   },
 };
 

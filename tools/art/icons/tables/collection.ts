@@ -12,7 +12,6 @@ export const BAG: IconTable = {
   honor_crystal: ['floating-crystal', 'gold', 'violet'],
   draw_voucher: ['ticket', 'gold', 'blood'],
   honor_points: ['star-medal', 'gold', 'night'],
-  season_frame: ['laurels', 'gold', 'teal'],
   skin_trial_card: ['duality-mask', 'rose', 'night'],
   hero_trial_card: ['swordman', 'gold', 'azure'],
   sect_crest_1: ['sea-dragon', 'gold', 'azure'],
