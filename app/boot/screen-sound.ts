@@ -79,7 +79,6 @@ function followMatchmaking(): void {
     if (check && check.proposalId !== checkBefore?.proposalId) appAudio.playSfx('ui_match_found');
     else if (check?.meAccepted && !checkBefore?.meAccepted) appAudio.playSfx('ui_match_accept');
     else if (now.queue && !before.queue) appAudio.playSfx('ui_queue_start');
-    else if (now.pendingInvite && !before.pendingInvite) appAudio.playSfx('ping');
   });
 }
 

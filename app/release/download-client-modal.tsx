@@ -51,11 +51,11 @@ function DownloadClientModal({ initialTab = 'app', onClose, onToast }: DownloadP
   return (
     <Window
       title={say('下载原生客户端 · 扫码进微信小游戏', 'Native clients and Mini Game')}
+      lead={<LineGlyphIcon name={tab === 'app' ? 'download' : 'qr'} size={22} className={styles.sign} />}
       onClose={onClose}
     >
       <div className={styles.download}>
         <p className={styles.aside}>
-          <LineGlyphIcon name={tab === 'app' ? 'download' : 'phone'} size={20} />{' '}
           {say(
             'Windows / Android / 微信小游戏 / H5 四端账号与房间实时互通',
             'Windows, Android, WeChat Mini Game and web share accounts and rooms',

@@ -41,6 +41,7 @@ const MUSIC_FADE_SEC = 0.6;
 const DUCKED_SHARE = 0.32;
 const CHANNELS = ['master', 'bgm', 'sfx', 'voice', 'announcer', 'ui', 'ping'] as const;
 const INAUDIBLE = 0.005;
+const FILE_CACHE = { limit: 96, drops: 'first_stored' } as const;
 
 /**
  * All sounds outside the battle view. Sounds that the manifest lists are played from files, all others are
@@ -189,7 +190,7 @@ export class AppAudioEngine {
 
   /** Returns whether the sound is played, now or when its file has loaded. */
   playSfx(id: string, volume = 0.85, pitchJitter = 0): boolean {
-    const gain = volume * this.volumes[channelOfCue(id)];
+    const gain = this.effectGain(id, volume);
     const url = this.sfxUrls.get(id);
     const cue = normalizeSfxCue(id);
     const mix = (url ?? cue) && gain > INAUDIBLE ? this.ensureMix() : undefined;
@@ -305,6 +306,14 @@ export class AppAudioEngine {
     this.voices.playBundledOrSpeech({ locale, paths: [], text, pitch: 1, rate: 1.08, channel: 'announcer' });
   }
 
+  /** Clicks and pings have a volume of their own, but are effects: they fall silent with them. */
+  private effectGain(id: string, volume: number): number {
+    const { sfx } = this.volumes;
+    const channel = channelOfCue(id);
+    const share = channel === 'sfx' ? 1 : Math.min(1.5, this.volumes[channel] / Math.max(0.05, sfx));
+    return sfx * Math.min(1.3, volume * share);
+  }
+
   private sayInAMoment(heroId: string, line: string, ms: number): void {
     clearTimeout(this.draftVoTimer);
     this.draftVoTimer = setTimeout(() => this.playHeroVoice(heroId, line, { bypassCooldown: true }), ms);
@@ -342,7 +351,7 @@ export class AppAudioEngine {
     if (this.isSilent() || this.backgroundSuspended || !isAllowed) return undefined;
     if (!this.mix) {
       const ctx = createAudioContext();
-      const levels = { masterGain: this.volumes.master, bandGain: 1 / MUSIC_SHARE };
+      const levels = { masterGain: this.volumes.master, bandGain: 1 / MUSIC_SHARE, cache: FILE_CACHE };
       this.mix = ctx && attempt(() => new AudioGraph(ctx, levels));
       this.applyBusGains();
     }

@@ -87,11 +87,10 @@ export class VoicePlayback {
     const volume = this.volumeOf(channel);
     if (volume <= 0.02) return 'subtitle_only';
     if (paths.length > 0 && !this.bundledPaths) {
-      void this.stage.syncVoiceManifest().then(() => this.bundledPaths && this.play(line));
+      void this.stage.syncVoiceManifest().then(() => this.playBundledAudioFile(line));
       return 'subtitle_only';
     }
-    const path = paths.find((candidate) => this.bundledPaths?.has(candidate));
-    if (path && attempt(() => this.playBundledAudioFile(path, channel))) return 'm4a';
+    if (this.playBundledAudioFile(line)) return 'm4a';
     if (!text) return 'subtitle_only';
     this.stop();
     this.hasSpoken = speak(text, { lang: locale, volume, pitch, rate });
@@ -100,14 +99,20 @@ export class VoicePlayback {
     return this.hasSpoken ? 'tts' : 'subtitle_only';
   }
 
-  private playBundledAudioFile(path: string, channel: VoiceLine['channel']): boolean {
-    this.stop();
-    const element = new Audio(urlOfPath(path));
-    this.playing = { element, channel };
-    this.applyVolume();
-    this.stage.duckBgm(DUCK_MS);
-    element.play().catch(() => undefined);
-    return true;
+  /** Returns whether the line has a file that could be started. */
+  private playBundledAudioFile({ paths, channel }: VoiceLine): boolean {
+    const path = paths.find((candidate) => this.bundledPaths?.has(candidate));
+    if (!path || this.volumes.muted) return false;
+    const isStarted = attempt(() => {
+      this.stop();
+      const element = new Audio(urlOfPath(path));
+      this.playing = { element, channel };
+      this.applyVolume();
+      this.stage.duckBgm(DUCK_MS);
+      element.play().catch(() => undefined);
+      return true;
+    });
+    return isStarted ?? false;
   }
 
   private volumeOf(channel: VoiceLine['channel']): number {

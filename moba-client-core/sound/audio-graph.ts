@@ -1,11 +1,11 @@
 import { createGain, holdLevel } from '#client/sound/audio-context';
 import { LoopedAudio } from '#client/sound/looped-audio';
 import { MusicPlayer } from '#client/sound/music-player';
-import { SoundBuffers } from '#client/sound/sound-buffers';
+import { type CacheRule, SoundBuffers } from '#client/sound/sound-buffers';
 import { SynthesizedCues } from '#client/sound/synthesized-cues';
 import { clamp } from '#core/kernel/geometry';
 
-const AUDIO_BUFFER_CACHE_LIMIT = 220;
+const AUDIO_BUFFER_CACHE: CacheRule = { limit: 220, drops: 'longest_unused' };
 const MASTER_GAIN = 0.92;
 const MASTER_COMPRESSOR = { threshold: -14, knee: 18, ratio: 4, attack: 0.004, release: 0.16 };
 
@@ -13,6 +13,7 @@ interface MixOptions {
   masterGain?: number;
   /** The loudness of generated music compared to recorded music. */
   bandGain?: number;
+  cache?: CacheRule;
 }
 
 /** The mix of battles and screens: its channels, and the sources that play into them. */
@@ -34,7 +35,7 @@ export class AudioGraph {
 
   constructor(
     readonly ctx: AudioContext,
-    { masterGain = MASTER_GAIN, bandGain = 1 }: MixOptions = {},
+    { masterGain = MASTER_GAIN, bandGain = 1, cache = AUDIO_BUFFER_CACHE }: MixOptions = {},
   ) {
     const compressor = createCompressor(ctx.destination, MASTER_COMPRESSOR);
     const master = createGain(compressor ?? ctx.destination, masterGain);
@@ -46,7 +47,7 @@ export class AudioGraph {
     this.bgmBus = createGain(this.bgmDuckGain, 0);
     this.announcerBus = createGain(master, 1);
     this.voiceBus = createGain(master, 1);
-    this.buffers = new SoundBuffers(ctx, AUDIO_BUFFER_CACHE_LIMIT, 'longest_unused');
+    this.buffers = new SoundBuffers(ctx, cache);
     this.cues = new SynthesizedCues(this.sfxBus);
     this.music = new MusicPlayer(this.bgmBus, this.buffers, bandGain);
     this.ambienceLoop = new LoopedAudio(createGain(this.bgmDuckGain, 0), this.buffers);

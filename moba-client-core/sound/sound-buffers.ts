@@ -1,5 +1,11 @@
 import { jitter, releaseAtEnd } from '#client/sound/audio-context';
 
+export interface CacheRule {
+  limit: number;
+  /** Which one is removed when the cache is full. */
+  drops: 'longest_unused' | 'first_stored';
+}
+
 /** Decoded sound files by URL. Concurrent requests for the same file share one load. */
 export class SoundBuffers {
   private readonly decoded = new Map<string, AudioBuffer>();
@@ -7,14 +13,12 @@ export class SoundBuffers {
 
   constructor(
     private readonly context: BaseAudioContext,
-    private readonly limit: number,
-    /** Which one is removed when the cache is full. */
-    private readonly drops: 'longest_unused' | 'first_stored',
+    private readonly cache: CacheRule,
   ) {}
 
   get(url: string): AudioBuffer | undefined {
     const buffer = this.decoded.get(url);
-    if (buffer && this.drops === 'longest_unused') {
+    if (buffer && this.cache.drops === 'longest_unused') {
       this.decoded.delete(url);
       this.decoded.set(url, buffer);
     }
@@ -37,7 +41,7 @@ export class SoundBuffers {
     if (!reply.ok) return undefined;
     const buffer = await this.context.decodeAudioData(await reply.arrayBuffer());
     if (this.context.state === 'closed') return undefined;
-    if (this.decoded.size >= this.limit) this.decoded.delete(this.decoded.keys().next().value!);
+    if (this.decoded.size >= this.cache.limit) this.decoded.delete(this.decoded.keys().next().value!);
     this.decoded.set(url, buffer);
     return buffer;
   }

@@ -111,6 +111,10 @@ export const LINE_GLYPHS = {
   fullscreen: { line: 'M4 9V4h5M15 4h5v5M20 15v5h-5M9 20H4v-5' },
   camera: { wash: 'M3 6.5h12.5v11H3z', line: 'm15.5 10.5 5.5-3v9l-5.5-3' },
   phone: { wash: 'M7 2.5h10v19H7z', line: 'M11 18.5h2' },
+  qr: {
+    wash: 'M4 4h6v6H4zM14 4h6v6h-6zM4 14h6v6H4z',
+    line: 'M14 14h2.5v2.5M20 14v2.5M14 20h2.5M20 20v.1',
+  },
   desktop: { wash: 'M3 4.5h18V16H3z', line: 'M12 16v4M8 20h8' },
   sound: { wash: SPEAKER, line: 'M15.5 9q2 3 0 6M18.5 6.5q4 5.5 0 11' },
   sound_off: { wash: SPEAKER, line: 'm16 9.5 5 5M21 9.5l-5 5' },

@@ -93,12 +93,17 @@ export class AccountDialogModel {
   }
 
   continueAccount(): Promise<void> {
-    return this.act(() => this.enterAfter(apiClient.resumeSession()));
+    return this.act(async () => {
+      await apiClient.resumeSession();
+      await this.props.onEnter?.();
+    });
   }
 
   enterAsGuest(): Promise<void> {
     return this.act(async () => {
-      if (await this.mayLeaveAccount()) await this.enterAfter(apiClient.guestLogin());
+      if (!(await this.mayLeaveAccount())) return;
+      await apiClient.guestLogin();
+      await this.props.onEnter?.();
     });
   }
 
