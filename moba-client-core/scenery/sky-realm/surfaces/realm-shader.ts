@@ -62,8 +62,11 @@ const PAINT = /* glsl */ `
 uniform float uTime;
 ${DISPLAY_COLOR_GLSL}
 void paint(vec3 color, float alpha) {
-  // Colours that are too bright for the screen keep their hue.
+  color = min(color, 1.0);
+#ifndef TONE_MAPPING
+  // Post-processing cannot show the brightest colours, so they become darker without losing their hue.
   color *= min(1.0, 0.9 / max(color.r, max(color.g, color.b)));
+#endif
   gl_FragColor = vec4(displayToOutput(color), alpha);
 }`;
 
