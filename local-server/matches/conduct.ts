@@ -64,27 +64,29 @@ export function wasPlayed(server: Server, match: MatchDetail): boolean {
   return !rolesOf(true).some((winner) =>
     rolesOf(false).some((loser) => {
       const isNewcomer = isRanked && readStanding(server, loser).placementLeft > 0;
-      return countShortMatches(server, { winner, loser, isNewcomer }) >= SHORT_MATCHES_PER_DAY;
+      const modeWonIn = isNewcomer ? match.modeId : null;
+      return countShortMatches(server, { winner, loser, modeWonIn }) >= SHORT_MATCHES_PER_DAY;
     }),
   );
 }
 
 /**
- * Today's matches between the two that ended early and could have counted. If the loser is a newcomer, also the
- * winner's other wins of this kind.
+ * Today's matches between the two that ended early and could have counted, and the winner's others that were won
+ * in the given mode.
  */
 function countShortMatches(
   server: Server,
-  { winner, loser, isNewcomer }: { winner: string; loser: string; isNewcomer: boolean },
+  { winner, loser, modeWonIn }: { winner: string; loser: string; modeWonIn: string | null },
 ): number {
   const [own, opponent] = [winner, loser].map((roleId) => findRole(server, roleId)!.accountId);
   const sql = `SELECT COUNT(*) AS count FROM match_seats AS own JOIN match_seats AS other USING (match_id)
                JOIN matches ON matches.id = match_id
-               WHERE own.account_id = ? AND own.won != other.won AND (other.account_id = ? OR own.won AND ?)
+               WHERE own.account_id = ? AND own.won != other.won
+                 AND (other.account_id = ? OR own.won AND record ->> 'modeId' = ?)
                  AND own.created_at >= ? AND record ->> 'durationSec' < ?
                  AND record ->> 'reason' != 'surrender' AND record ->> 'modeId' != 'custom'`;
   const dayStart = economyDayStart(server.clock.now());
-  const values = [own!, opponent!, Number(isNewcomer), dayStart, SHORTEST_PLAY_SEC];
+  const values = [own!, opponent!, modeWonIn, dayStart, SHORTEST_PLAY_SEC];
   return server.db.get<{ count: number }>(sql, ...values)!.count;
 }
 
