@@ -79,6 +79,8 @@ export class ScoreboardBar extends OverlayGraphic {
     this.write(say('穹沙冲突 · 高光时刻', 'Vantor Rift'), [width / 2, below], {
       font: `${small} ${FACES.plainSerif}`,
       colour: '#dfb658',
+      // Otherwise it would cover the kills beside it.
+      room: 0.135 * width,
     });
   }
 }
