@@ -24,7 +24,6 @@ export function drawActiveSkillWheel(frame: HudFrame, wheel: ActiveWheelState): 
   const margin = WHEEL_R + KNOB_R + 4;
   pen.at(screen.fitX(wheel.originX, 0, margin), screen.fitY(wheel.originY, 0, margin));
   pen.circle(0, 0, WHEEL_R).fill('rgba(6, 20, 34, 0.5)').stroke(rim, 1.6);
-  pen.arc(WHEEL_R, angle - 0.4, angle + 0.4).stroke(line, 3.2);
   pen.from(0, 0).to(x, y).stroke(line, 2);
   pen.circle(x, y, KNOB_R).fill(knob).stroke('#FFFFFF', 1.5);
   if (!inCancelZone && (hud.aimHoveredAvatarId ?? snappedTargetId) !== null) drawTargetPlate(frame);
