@@ -66,7 +66,7 @@ export function skillResourceLabel(resource: string | undefined, zh: boolean): s
 /** Touch screens have no keys, so skills are numbered there. */
 export function skillOrderKeyLabel(key: string, isTouch: boolean, zh: boolean): string {
   if (!isTouch) return key;
-  if (key === 'R') return zh ? '大' : 'Ult';
+  if (key === 'R') return zh ? '大' : key;
   const number = ['Q', 'W', 'E'].indexOf(key) + 1;
   return number > 0 ? String(number) : key;
 }

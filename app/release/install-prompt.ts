@@ -27,18 +27,13 @@ export function trackInstallPrompt(): void {
     isInstalled:
       matchMedia('(display-mode: standalone)').matches ||
       ('standalone' in navigator && navigator.standalone === true),
-    isIOS: isAppleTouchDevice(navigator),
+    isIOS: /iphone|ipad|ipod/i.test(navigator.userAgent),
   });
   addEventListener('beforeinstallprompt', (offer) => {
     offer.preventDefault();
     useInstallPrompt.setState({ offer: offer as InstallOffer });
   });
   addEventListener('appinstalled', markInstalled);
-}
-
-/** iPads identify themselves as Macs, but Macs have no touch screen. */
-function isAppleTouchDevice({ userAgent, maxTouchPoints }: Pick<Navigator, 'userAgent' | 'maxTouchPoints'>) {
-  return /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1);
 }
 
 /** Shows the browser's installation dialog and returns whether the player accepted. */

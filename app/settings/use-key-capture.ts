@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react';
 import { type KeyRefusal, type ListedAction, refuseKey } from '#shared/input/fixed-keys';
 import { formatKeyCodeLabel, KEYBIND_LABELS, type KeybindMap, rebindKey } from '#shared/input/keybinds';
 import { say } from '#ui/language/i18n';
-import { clearToast, showToast } from '#ui/layers/toast-store';
+import { showToast } from '#ui/layers/toast-store';
 
 /**
  * Returns the action waiting for a new key and its setter. The next key press is assigned to the action and
- * has no other effect; Escape cancels. After a key that would do nothing in battle, the action keeps waiting.
+ * has no other effect; Escape cancels. A key that would do nothing in battle is refused.
  */
 export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: KeybindMap) => void) {
   const [waiting, setWaiting] = useState<ListedAction | null>(null);
@@ -16,13 +16,11 @@ export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: Keybind
       const { code } = event;
       event.preventDefault();
       event.stopImmediatePropagation();
-      if (code && code !== 'Escape') {
-        const refusal = refuseKey(keybinds, waiting, code);
-        if (refusal) return showToast(reasonOf(refusal, waiting), { tone: 'cinnabar' });
-        clearToast();
-        onRebind(rebindKey(keybinds, waiting, code));
-      }
       setWaiting(null);
+      if (!code || code === 'Escape') return;
+      const refusal = refuseKey(keybinds, waiting, code);
+      if (refusal) showToast(reasonOf(refusal, waiting), { tone: 'cinnabar' });
+      else onRebind(rebindKey(keybinds, waiting, code));
     };
     addEventListener('keydown', takeKey, true);
     return () => removeEventListener('keydown', takeKey, true);

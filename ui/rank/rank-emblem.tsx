@@ -37,7 +37,13 @@ export function RankEmblem(props: RankEmblemProps) {
         <Picture
           src={placing ? null : iconUrl('ranks', realm.id)}
           alt={name}
-          fallback={<DrawnCrest realm={realm} sign={placing ? say('定', '?') : name.charAt(0)} />}
+          fallback={
+            placing ? (
+              <DrawnCrest realm={realm} sign={say('定', '?')} signSize={16} />
+            ) : (
+              <DrawnCrest realm={realm} sign={name.charAt(0)} signSize={15} />
+            )
+          }
         />
       </span>
       {showStars && !placing && (
@@ -58,7 +64,13 @@ export function RankEmblem(props: RankEmblemProps) {
   );
 }
 
-function DrawnCrest({ realm, sign }: { realm: RankRealmStyle; sign: string }) {
+interface DrawnCrestProps {
+  realm: RankRealmStyle;
+  sign: string;
+  signSize: number;
+}
+
+function DrawnCrest({ realm, sign, signSize }: DrawnCrestProps) {
   const id = useId();
   const { primary, secondary, accent, wingCount } = realm;
   const body = `url(#${id}-body)`;
@@ -100,7 +112,7 @@ function DrawnCrest({ realm, sign }: { realm: RankRealmStyle; sign: string }) {
       <path d="M0-22 19 1 0 24-19 1z" fill={`url(#${id}-core)`} stroke={accent} />
       <path d="m0-19 8 10-8 10-8-10z" fill="#fff" opacity={0.34} />
       <path d="m0 45 4 6-4 7-4-7z" fill={body} />
-      <text y={6.5} fontSize={15}>
+      <text y={6.5} fontSize={signSize}>
         {sign}
       </text>
     </svg>

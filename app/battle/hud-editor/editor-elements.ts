@@ -251,8 +251,7 @@ function widgetElement(profile: HudLayoutProfile, id: HudWidgetId, isHome: boole
     kind: 'widget',
     shortZh,
     shortEn,
-    // Without it, nobody could walk by touch.
-    allowHide: id !== 'joystick',
+    allowHide: true,
     customized: !isHome || widget.scale !== 1,
   } as const;
 }

@@ -84,6 +84,10 @@ const READY_CHAT: Phrases = {
   剑阵集结: 'Group up',
   仙途必胜: 'Victory',
 
+  剑意挑衅: 'Taunt',
+  云袖仙舞: 'Sleeve dance',
+  凯旋欢呼: 'Cheer',
+  稳住心态: 'Steady',
   挑衅: 'Taunt',
   仙舞: 'Dance',
   欢呼: 'Cheer',

@@ -104,6 +104,13 @@ export const ITEM_CATEGORY_BADGES: Readonly<Record<ItemCategory, { zh: string; e
   trinket: { zh: '视野饰品', en: 'Trinket', tone: 'plain' },
 };
 
+/** The colour of an item's card. All other categories share one. */
+export const CARD_TONES: Partial<Record<ItemCategory, Tone>> = {
+  legendary: 'gold',
+  epic: 'violet',
+  starter: 'jade',
+};
+
 const USUAL_STARTERS = ['i_doran_blade', 'i_jg', 'c_hp', 'c_vward', 't_yellow', 't_blue'];
 
 export const STARTERS: Readonly<Record<HeroRole, readonly string[]>> = {

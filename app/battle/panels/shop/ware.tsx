@@ -2,7 +2,7 @@ import { type MouseEvent, memo, useMemo } from 'react';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { ownedIds, quoteFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { attemptPurchase, selectItem, useShop } from '#app/battle/panels/shop/shop-model';
-import { ITEM_CATEGORY_BADGES, type ShopListLayout } from '#app/battle/panels/shop/shop-tables';
+import { CARD_TONES, ITEM_CATEGORY_BADGES, type ShopListLayout } from '#app/battle/panels/shop/shop-tables';
 import { formatItemStatLines } from '#catalog/item-texts';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
@@ -63,7 +63,7 @@ export const Ware = memo(function Ware({ item, shopper, layout, tradeId }: WareP
   return (
     <li
       className={styles.ware}
-      data-tone={category.tone}
+      data-tone={CARD_TONES[item.category] ?? 'plain'}
       data-state={count > 0 ? 'owned' : isOnOffer ? 'offered' : 'dim'}
     >
       <button

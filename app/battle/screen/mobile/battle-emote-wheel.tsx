@@ -38,7 +38,10 @@ export function BattleEmoteWheel({
             type="button"
             className={styles.emote}
             style={{ translate, '--accent': emote.accent } as CSSProperties}
-            title={say(`${emote.label}：${emote.shout}`, inEnglish(emote.shout))}
+            title={say(
+              `${emote.label}：${emote.shout}`,
+              `${inEnglish(emote.label)}: ${inEnglish(emote.shout)}`,
+            )}
             onClick={() => choose(emote)}
           >
             <strong>{say(emote.shortLabel[0], emote.glyph)}</strong>
