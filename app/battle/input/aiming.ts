@@ -15,7 +15,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
-const SCOPE_DURATION_MS = 5000;
+const TACTICAL_SCOPE_DURATION_MS = 5000;
 const SCOPE_HIT_BONUS = 65;
 const VECTOR_LENGTH = 400;
 /** For larger ranges, no ring is shown. */
@@ -61,12 +61,12 @@ export class Aiming {
       mode: 'sniperScope',
       scopeKind: kind,
       scopeTitle: title,
-      expiresAtMs: this.input.now() + SCOPE_DURATION_MS,
-      durationMs: SCOPE_DURATION_MS,
+      expiresAtMs: this.input.now() + TACTICAL_SCOPE_DURATION_MS,
+      durationMs: TACTICAL_SCOPE_DURATION_MS,
       rangeCore,
     };
     this.input.engine.camera.setTacticalSkillZoom(true, rangeCore);
-    this.scopeTimer = setTimeout(() => this.clear(), SCOPE_DURATION_MS);
+    this.scopeTimer = setTimeout(() => this.clear(), TACTICAL_SCOPE_DURATION_MS);
     this.updateIndicator();
     this.tick();
     this.input.refreshCursor();
@@ -85,7 +85,7 @@ export class Aiming {
     input.engine.setTacticalSniperAimState({
       active: true,
       remainSec,
-      durationSec: SCOPE_DURATION_MS / 1000,
+      durationSec: TACTICAL_SCOPE_DURATION_MS / 1000,
       rangeCore,
       snappedUnitId: mode === 'unit' ? (snappedUnitId ?? null) : null,
       mode,

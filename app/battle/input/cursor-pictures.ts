@@ -22,7 +22,7 @@ const BLOCK_ARROW =
   `<path d="M16 3 27 15H21V28H11V15H5Z" fill="${GOLD}" stroke="${NAVY}" stroke-width="2" stroke-linejoin="round"/>` +
   '<path d="M16 8 21 14H18V24H14V14H11Z" fill="#fff4cf"/>';
 
-const STYLES: Readonly<Record<Exclude<CursorKind, `edge_pan_${string}`>, CursorStyle>> = {
+const CURSOR_STYLES: Readonly<Record<Exclude<CursorKind, `edge_pan_${string}`>, CursorStyle>> = {
   default: { body: ARROW, hotspot: [3, 2], fallback: 'default' },
   champ_only: {
     body: `<circle cx="16" cy="16" r="13" fill="none" stroke="#ffb020" stroke-width="2" stroke-dasharray="4 3"/>${ARROW}<circle cx="26" cy="26" r="3" fill="${RED}"/>`,
@@ -79,7 +79,7 @@ export function pictureOf(kind: CursorKind): string {
   const angle = EDGE_ANGLES.get(kind);
   const style =
     angle === undefined
-      ? STYLES[kind as keyof typeof STYLES]
+      ? CURSOR_STYLES[kind as keyof typeof CURSOR_STYLES]
       : {
           body: `<g transform="rotate(${angle} 16 16)">${BLOCK_ARROW}</g>`,
           hotspot: CENTRE,
