@@ -11,8 +11,12 @@ export async function copyTextToClipboard(text: string): Promise<boolean> {
     field.style.cssText = 'position: fixed; left: -100vw';
     document.body.append(field);
     field.select();
-    const copied = document.execCommand('copy');
-    field.remove();
-    return copied;
+    try {
+      return document.execCommand('copy');
+    } catch {
+      return false;
+    } finally {
+      field.remove();
+    }
   }
 }

@@ -31,7 +31,7 @@ export function QuickChatPanel({
   onClose,
   compact = false,
 }: QuickChatPanelProps) {
-  const { say, translate, zh } = useI18n();
+  const { say, translate } = useI18n();
   const [tab, setTab] = useState('favorites');
   const [slots, setSlots] = useState(loadQuickChatSlots);
   const [edited, setEdited] = useState<number>();
@@ -57,7 +57,7 @@ export function QuickChatPanel({
     {
       value: 'stickers',
       label: say('表情', 'Stickers'),
-      icon: zh && <LineGlyphIcon name="smile" size={14} />,
+      icon: <LineGlyphIcon name="smile" size={14} />,
     },
   ];
   return (

@@ -9,10 +9,8 @@ export const route: Route = {
     await visitor.open('?autostart=3v3&seed=4');
     await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
     if (visitor.isPhone) {
-      await page.evaluate(
-        "battle.sendChat('team', '稳住 Steady'); battle.mobileUiHandlers.onToggleQuickChat()",
-      );
-      await visitor.see('稳住 Steady');
+      await page.evaluate("battle.sendChat('team', 'gg'); battle.mobileUiHandlers.onToggleQuickChat()");
+      await visitor.see('gg');
       await visitor.stop('quick-chat');
       await visitor.press('速速撤退', 'Get out');
       await visitor.see('收到，立即后撤', 'Got it, backing off');
