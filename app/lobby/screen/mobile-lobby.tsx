@@ -29,7 +29,7 @@ export function MobileLobby(lobby: LobbyProps) {
         <Identity {...lobby} />
         <div className={styles.line}>
           <Ping {...lobby} />
-          {lobby.serverOnline && <LobbyNoticeMarquee regionId={lobby.regionId} />}
+          {lobby.serverOnline && <LobbyNoticeMarquee regionId={lobby.regionId} compact />}
         </div>
         <CurrencyButton {...lobby} />
         <CornerTools lobby={lobby} onOpen={setPanel} />
