@@ -63,7 +63,7 @@ test('a stage is started, won and paid only once, although both responses were l
   const { spirit_stone: after } = (await player.client.assets()).balances;
   expect(after).toBe(before + rewardSpiritStones + firstClearBonus);
   shell.frame();
-  shell.tap('back');
+  shell.tap('close');
   expect(shell.frame().adventure).toMatchObject({ panel: 'select', objective: '' });
 });
 
@@ -83,7 +83,7 @@ test('without a server a won floor of the tower opens the next one, also for the
     await shell.play(() => session.panel === 'result', fight(visit), HURRIED);
     expect(session.stage!.result).toMatchObject({ victory: true });
     expect(JSON.parse(shell.save!)).toEqual({ bestTowerFloor: best, starsByStage: { c1_s1: 3 } });
-    shell.tap('back');
+    shell.tap('close');
     session.floor = 3;
   }
   const next = open({ adventure: 'stage', save: shell.save });
@@ -144,7 +144,7 @@ test('the open world can be entered, fought in, saved and entered again, althoug
   expect(second.session.world!.quests[quest]).toMatchObject({ claimed: true });
 });
 
-test('a player who waits for a realm with the panel closed keeps the place, and is informed after a restart', async () => {
+test('a player who waits for a realm with the panel closed keeps the place, also after a restart', async () => {
   const player = await server.player();
   const { session, shell } = open(WORLD, player);
   const tapIn = async (cell: string) => {
@@ -163,7 +163,7 @@ test('a player who waits for a realm with the panel closed keeps the place, and 
   await shell.play(() => polls() > before + 1);
 
   const again = open(WORLD, player);
-  await again.shell.play(() => again.shell.view.adventure.message.startsWith('你的秘境队伍仍在等人'));
+  await again.shell.play(() => again.session.realm.state);
   expect(again.session.realm.state?.instance?.instanceId).toBe(instanceId);
 });
 

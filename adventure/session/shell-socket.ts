@@ -2,7 +2,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { CLIP } from '#adventure/session/unit-poses';
 import { BossWarnings } from '#adventure/visit/boss-warnings';
 import { HeroReport, vitalsOf } from '#adventure/visit/hero-report';
-import { readWorldPush } from '#adventure/visit/world-message-reader';
+import { parseWorldFrame, readWorldPush } from '#adventure/visit/world-message-reader';
 import {
   OVERTAKEN_ERROR,
   WORLD_SILENCE_SEC,
@@ -100,8 +100,10 @@ export class ShellSocket {
     if (kind === 'open') this.enter(world);
     else if (kind === 'close') this.disconnect();
     else {
+      const frame = parseWorldFrame(data);
+      if (!frame) return;
       this.lastPacket = this.session.elapsed;
-      const push = readWorldPush(data, Date.now());
+      const push = readWorldPush(frame, Date.now());
       if (push) this.hear(world, push);
     }
   }

@@ -57,7 +57,6 @@ export async function startStage(
     const ticket = session.online ? await askServer(session, wish) : grantAlone(wish, dateKey);
     session.enterStage(createRunFromTicket(ticket), ticket);
     const { floor, mode } = wish;
-    if (kind === 'tower') session.floor = floor;
     if (mode === 'enhanced') session.keepClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
   });
 }
@@ -74,9 +73,11 @@ export function climbTower(session: AdventureSession, chosen?: StageBlessing): v
     ]);
 }
 
+/** After a victory in the enhanced tower, the climb continues on the next floor. */
 function goUp(session: AdventureSession, { floor, seed, modeTag, blessings = [] }: SessionTicket): void {
+  if (modeTag === 'standard') return;
   session.floor = Math.min(floor + 1, openTowerFloor(session.progress));
-  if (modeTag === 'standard' || session.floor === floor) return;
+  if (session.floor === floor) return;
   const owned = blessings.map(({ id }) => id);
   session.keepClimb({ floor: session.floor, blessings, offer: pickBlessingChoices(seed + floor, owned) });
 }
@@ -140,7 +141,7 @@ export async function settleStage(session: AdventureSession): Promise<void> {
   if (!session.online) {
     if (!victory) return;
     session.keepProgress(withVictory(session.progress, run, stars));
-    if (run.kind === 'tower') goUp(session, run);
+    goUp(session, run);
     return;
   }
   const { runId, stageId, kind, floor } = run;
@@ -159,7 +160,7 @@ export async function settleStage(session: AdventureSession): Promise<void> {
       playerName: session.name,
     });
     adoptProfile(session, session.receipt.profile);
-    if (victory && kind === 'tower') goUp(session, run);
+    if (victory) goUp(session, run);
   });
 }
 

@@ -120,15 +120,20 @@ const READERS = new Map(
   } satisfies Readers),
 );
 
-/** Reads a message of the world server. Returns nothing if it is invalid or unknown. */
-export function readWorldPush(frame: string, nowMs: number): WorldPush | undefined {
-  let fields: unknown;
+type WorldFrame = Fields & { t: string };
+
+/** Returns nothing if the text is not a message. */
+export function parseWorldFrame(text: string): WorldFrame | undefined {
   try {
-    fields = JSON.parse(frame);
+    const fields: unknown = JSON.parse(text);
+    return isRecord(fields) && typeof fields.t === 'string' ? (fields as WorldFrame) : undefined;
   } catch {
     return undefined;
   }
-  if (!isRecord(fields) || typeof fields.t !== 'string') return undefined;
+}
+
+/** Reads a message of the world server. Returns nothing if it is incomplete or unknown. */
+export function readWorldPush(fields: WorldFrame, nowMs: number): WorldPush | undefined {
   const message = READERS.get(fields.t)?.(fields, nowMs);
   return message && ({ ...message, t: fields.t, claimKey: text(fields.claimKey) } as WorldPush);
 }

@@ -31,7 +31,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   if (panel) {
     const keys = keysIn(controls.scheme, keybinds);
     const closingKeys: Partial<Record<WorldPanelKind, string>> = {
-      ...PANEL_KEYS,
+      activities: PANEL_KEYS.activities,
       shop: keys.shop,
       map: keys.map,
     };

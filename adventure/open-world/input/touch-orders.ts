@@ -19,8 +19,7 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
   };
   const cast = (slot: number, at: ScenePoint | null): void => {
     if (slot >= FIRST_ITEM_SLOT) return;
-    // Another finger may still be aiming.
-    if (controls.aimSlot === SKILL_KEYS[slot]) controls.aimSlot = null;
+    controls.aimSlot = null;
     controls.cast(slot, at);
   };
   return {

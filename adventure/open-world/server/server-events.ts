@@ -76,7 +76,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       world.applyServerPvpHit({ targetHp, isRevived, shields, wounds });
       open.shake(0.28, 0.22);
       audio?.playHit(true);
-      if (damage > 0) floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);
+      floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);
       if (cc === 'stun' || cc === 'knockup') world.stunPlayer(playerStunSec(ccDuration));
     },
 

@@ -8,7 +8,7 @@ import {
 } from '#adventure/open-world/socket/peers';
 import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
 import { BossWarnings, isOfArea } from '#adventure/visit/boss-warnings';
-import { readWorldPush } from '#adventure/visit/world-message-reader';
+import { parseWorldFrame, readWorldPush } from '#adventure/visit/world-message-reader';
 import {
   OVERTAKEN_ERROR,
   type SharedEventKind,
@@ -219,8 +219,10 @@ export class WorldSocketClient {
       this.pingTimer = setInterval(() => this.sendPing(), WORLD_PING_MS);
     };
     socket.onmessage = ({ data }) => {
-      if (isCurrent()) this.silentSec = 0;
-      const push = isCurrent() && typeof data === 'string' && readWorldPush(data, Date.now());
+      const frame = isCurrent() && typeof data === 'string' && parseWorldFrame(data);
+      if (!frame) return;
+      this.silentSec = 0;
+      const push = readWorldPush(frame, Date.now());
       if (push) this.accept(push);
     };
     socket.onerror = () => isCurrent() && this.loseServer();

@@ -1,5 +1,5 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { climbTower, settleStage, startStage } from '#adventure/session/stage-runs';
+import { climbTower, settleStage } from '#adventure/session/stage-runs';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import { tell, translate } from '#shared/text/translate';
@@ -11,7 +11,7 @@ const BOARD_ROWS = 7;
  * it without choosing a blessing is asked again before the next floor.
  */
 export function buildStageResult(session: AdventureSession): PanelCell[] {
-  const { stage, receipt, online, busy, floor } = session;
+  const { stage, run, receipt, online, busy, floor } = session;
   const title = stage ? tell(stage.stage.titleZh, stage.stage.titleEn) : `镇妖塔 · 第 ${floor} 层`;
   const header = buildPanelHeader(title, () => session.closePanel());
   if (!stage?.result) return [...header, ...blessingCells(session)];
@@ -33,10 +33,9 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
       title: stones !== null ? `已获得 ${stones} 灵石` : isBooked ? '进度已保存在本机' : '战果等待确认',
     }),
     ...(isBooked
-      ? [
-          ...onwardCells(session),
-          cellAt('back', [455, 256, 215, 50], { title: '返回关卡', tap: () => session.select() }),
-        ]
+      ? run?.modeTag === 'enhanced'
+        ? blessingCells(session)
+        : []
       : [
           cellAt('retry', [230, 220, 220, 60], {
             title: busy || '重新结算',
@@ -45,22 +44,6 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
           }),
         ]),
   ];
-}
-
-/** Buttons to repeat the stage, or to continue with the next tower floor. */
-function onwardCells(session: AdventureSession): PanelCell[] {
-  const { stage, run } = session;
-  if (!stage?.result || !run) return [];
-  const { kind, floor, modeTag, blessings } = run;
-  const again = cellAt('again', [10, 256, 215, 50], {
-    title: '再次挑战',
-    tap: () => void startStage(session, stage.stage, kind, blessings),
-  });
-  if (kind !== 'tower' || session.floor === floor) return [again];
-  if (modeTag === 'enhanced') return [again, ...blessingCells(session)];
-  const title = `登上第 ${session.floor} 层`;
-  const next = cellAt('next', [232, 256, 215, 50], { title, active: true, tap: () => climbTower(session) });
-  return [again, next];
 }
 
 /** In the enhanced tower, the next floor starts with a blessing of the player's choice. */

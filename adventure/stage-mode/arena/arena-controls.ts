@@ -175,8 +175,7 @@ export class ArenaControls {
   };
 
   private castByThumb(slot: number, at: ScenePoint | null): void {
-    // Another finger may still be aiming.
-    if (this.aimingSlot === SKILL_KEYS[slot]) this.aimingSlot = null;
+    this.aimingSlot = null;
     this.cast(slot, at);
   }
 

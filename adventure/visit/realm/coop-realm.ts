@@ -144,16 +144,10 @@ export class CoopRealmPanel {
   }
 
   private newsSince(before: CoopRealmState | undefined): string {
-    const former = before?.instance;
     const instance = this.state?.instance;
-    if (!instance) return former && !former.receipt ? '你已不在秘境队伍中' : '';
-    if (instance.status === former?.status) return '';
+    if (!instance || instance.status === before?.instance?.status) return '';
     if (isClaimable(this, instance)) return '组队秘境已通关，请从菜单领奖';
-    if (instance.receipt) return former ? '组队秘境已结束' : '';
-    if (former) return '组队秘境已开启，请从菜单返回';
-    return instance.status === 'lobby'
-      ? '你的秘境队伍仍在等人，请从菜单返回'
-      : '组队秘境仍在进行，请从菜单返回';
+    return instance.status === 'active' ? '组队秘境已开启，请从菜单返回' : '';
   }
 
   private dropLostTargets(): void {

@@ -76,7 +76,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
           >
             <Button
               size="small"
-              variant={isReady ? 'gold' : 'ink'}
+              variant={claimed ? 'quiet' : isReady ? 'gold' : 'ink'}
               disabled={!isReady}
               onClick={() => claimWorldReward(open, 'bounty', id)}
             >

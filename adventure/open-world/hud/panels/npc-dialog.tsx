@@ -7,7 +7,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './npc-dialog.module.css';
 
-/** What a resident says, with the region's quests or a button to the auction house. */
+/** What a resident says, with the region's quests or a button to the pavilion. */
 export function NpcDialog({ open, snapshot, subject }: WorldPanelProps) {
   const { say } = useI18n();
   const { region, quests } = snapshot;
@@ -24,8 +24,8 @@ export function NpcDialog({ open, snapshot, subject }: WorldPanelProps) {
       {isElder ? (
         <QuestList {...{ open, snapshot }} />
       ) : (
-        <Button variant="jade" onClick={() => open.showPanel('pavilion', 'auction')}>
-          {say('拍卖行', 'Auction house')}
+        <Button variant="jade" onClick={() => open.showPanel('pavilion')}>
+          {say('宝阁', 'Pavilion')}
         </Button>
       )}
     </Window>

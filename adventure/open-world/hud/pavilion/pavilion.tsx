@@ -19,10 +19,10 @@ const TABS = [
   { value: 'auction', label: ['受限拍卖行', 'Auction House'], Tab: AuctionTab },
 ] as const;
 
-/** The window for sect, crafting and auction house. Merchants open it at the auction house. */
-export function WorldPavilionModal({ open, snapshot, subject }: WorldPanelProps) {
+/** The window for sect, crafting and auction house. */
+export function WorldPavilionModal({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
-  const [chosen, setChosen] = useState<string>(subject ?? TABS[0].value);
+  const [chosen, setChosen] = useState<string>(TABS[0].value);
   const auction = useStore(open.store, (state) => state.auction);
   const { Tab } = TABS.find(({ value }) => value === chosen) ?? TABS[0];
   const wallet = open.setup.cloud && chosen === 'auction' ? auction?.wallet : undefined;
