@@ -36,7 +36,6 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { AuctionHouse } from '#shared/account-api/world';
 import type { KeyScheme } from '#shared/input/key-actions';
-import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
 export interface OpenWorldSetup extends WorldServices {
@@ -219,6 +218,13 @@ export class OpenWorld {
     this.store.setState({ panel: null });
   }
 
+  /** The menu belongs to the selected player. In a duel, that is the opponent. */
+  closePeerMenu(): void {
+    const { activeTargetId } = this.world.player;
+    const isPeer = this.socket.getVisiblePeers().some(({ id }) => id === activeTargetId);
+    if (isPeer && !this.ring.duel) this.controls.select(null);
+  }
+
   setScheme(scheme: KeyScheme): void {
     this.controls.scheme = scheme;
     keepKeyScheme(this.setup.device, 'world', scheme);
@@ -308,8 +314,7 @@ export class OpenWorld {
 
   private followRealm(): void {
     const { setup, realm, realmPort, store } = this;
-    const news = setup.cloud && realm.follow(realmPort, store.getState().panel?.kind === 'realm');
-    if (news) setup.onToast(translate(news));
+    if (setup.cloud) realm.follow(realmPort, store.getState().panel?.kind === 'realm');
   }
 
   /** While the loading screen is visible, nothing is drawn, so that the region loads faster. */

@@ -21,6 +21,7 @@ const PEER_HP = 1000;
 export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   const { world, socket } = open;
   if (mustRiseFirst(open)) return;
+  open.closePeerMenu();
   if (peer.isRealPeer && socket.getStatus().mode === 'online') {
     socket.sendDuelChallenge(peer.id);
     open.notice(`⚔ 已向 ${peer.name} 发出 3D 结界切磋战书！`, `Duel invite sent to ${peer.name}`);

@@ -26,6 +26,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   if (code === 'Escape') {
     controls.aimSlot = null;
     open.closePanel();
+    open.closePeerMenu();
     return;
   }
   if (panel) {

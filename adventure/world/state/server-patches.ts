@@ -106,7 +106,10 @@ const STASIS_KEY = 'i_qiankun_stasis';
 export function setOnline(state: WorldState, isOnline: boolean): void {
   if (state.activeQuestDrill) return;
   if (isOnline && !state.onlineAuthoritative) {
-    state.telegraphs = state.telegraphs.filter(({ sourceId }) => !regionMob(state, sourceId));
+    state.telegraphs = state.telegraphs.filter(({ sourceId }) => {
+      const mob = regionMob(state, sourceId);
+      return !mob?.isElite && !mob?.isWorldBoss;
+    });
   }
   state.onlineAuthoritative = isOnline;
 }
