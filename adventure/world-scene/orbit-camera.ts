@@ -1,5 +1,4 @@
 import { MathUtils, type Object3D, PerspectiveCamera, Plane, Raycaster, Vector2, Vector3 } from 'three';
-import { wrapAngle } from '#client/platform/scene-coordinates';
 import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { isVirtualLandscapeActive, mapClientPointToElement } from '#client/viewport/virtual-landscape';
 import { clamp } from '#core/kernel/geometry';
@@ -53,12 +52,6 @@ export class WorldOrbitCamera {
   orbitBy(dx: number, dy: number): void {
     this.targetYaw -= 0.0055 * dx;
     this.targetPitch = clamp(this.targetPitch + 0.0045 * dy, 0.36, 1.22);
-  }
-
-  /** Turns back to the north. After several full rotations, the camera does not turn through all of them again. */
-  faceNorth(): void {
-    this.yaw = wrapAngle(this.yaw);
-    this.targetYaw = 0;
   }
 
   /** `spread` is how far two fingers have moved apart, in pixels. */

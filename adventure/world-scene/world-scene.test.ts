@@ -142,15 +142,6 @@ test('a slope behind the player brings the camera in, above the ground and with 
   }
 });
 
-test('after turning around once, the camera goes back to the north the short way', () => {
-  const orbit = new WorldOrbitCamera();
-  orbit.targetYaw = 2 * Math.PI + 0.3;
-  orbit.update(0, 0, 0, 1);
-  orbit.faceNorth();
-  orbit.update(0, 0, 0, 0.01);
-  expect(Math.abs(orbit.yaw)).toBeLessThan(0.3);
-});
-
 test('texts that rise from one spot fan out, and no more than 65 are held', () => {
   const overlay = new WorldNameplateOverlay();
   const push = () => overlay.pushFloatText(0, 2, 0, '-1', '#fff');

@@ -107,7 +107,7 @@ function act(open: OpenWorld, action: KeyAction): void {
       controls.aimSlot = null;
       break;
     case 'center_camera':
-      view.orbit.faceNorth();
+      view.orbit.targetYaw = 0;
       break;
     case 'shop':
       open.showPanel('shop');

@@ -112,7 +112,7 @@ export class ArenaControls {
         this.aimingSlot = null;
         break;
       case 'center_camera':
-        this.orbit.faceNorth();
+        this.orbit.targetYaw = 0;
         break;
     }
   }

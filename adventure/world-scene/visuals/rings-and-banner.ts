@@ -1,18 +1,8 @@
-import {
-  BoxGeometry,
-  type BufferGeometry,
-  CylinderGeometry,
-  Float32BufferAttribute,
-  Group,
-  Mesh,
-  MeshStandardMaterial,
-  RingGeometry,
-} from 'three';
+import { BoxGeometry, CylinderGeometry, Group, Mesh, MeshStandardMaterial } from 'three';
 import {
   discard,
   glowMaterial,
   glowRing,
-  layFlat,
   type Marker,
   standOnGround,
   UNIT_SHAPES,
@@ -119,29 +109,7 @@ function createDuelRing({ root }: VisualStage) {
     glowMaterial(0xf59e0b, 0.18),
   );
   const ring = glowRing(0xfde047, 0.9, { y: 0.15 });
-  ring.geometry = createEmberRing();
-  ring.material.vertexColors = true;
   const group = new Group().add(wall, ring);
   root.add(group);
   return { group, ring };
-}
-
-/** Brightness from the inner to the outer edge. */
-const EMBER_LIGHT = [0, 0.1, 0.3, 1, 0];
-const EMBERS = 12;
-
-/**
- * A ring of radius 1 that glows at its edge. Arenas are so large that an evenly coloured ring would look like
- * a road.
- */
-function createEmberRing(): BufferGeometry {
-  const segments = 8 * EMBERS;
-  const geometry = new RingGeometry(0.84, 1, segments, EMBER_LIGHT.length - 1);
-  const light = EMBER_LIGHT.flatMap((share) =>
-    Array.from({ length: segments + 1 }, (_, index) => {
-      const glow = share * (0.7 + 0.3 * Math.cos((2 * Math.PI * index) / 8));
-      return [glow, glow, glow];
-    }),
-  );
-  return layFlat(geometry).setAttribute('color', new Float32BufferAttribute(light.flat(), 3));
 }
