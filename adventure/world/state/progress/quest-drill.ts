@@ -26,7 +26,6 @@ export function startQuestReplayDrill(
   enterRegion(other, quest.region, quest.waypointX, quest.waypointZ);
   other.rngState = state.rngState;
   other.nextEventSeq = state.nextEventSeq;
-  other.chatMessages = state.chatMessages;
   other.activeQuestDrill = { questId, kills: 0, targetKills: quest.targetKills, completed: false };
 
   const realFields = { ...state };
