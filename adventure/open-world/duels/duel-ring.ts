@@ -58,7 +58,7 @@ export class DuelRing {
         moveSpeed: BLOW.speed,
         expReward: 0,
         stoneReward: 0,
-        drops: { spirit_herb: 1 },
+        dropMaterial: 'spirit_herb',
         color: '#fde047',
         x: duel.peerX,
         z: duel.peerZ,

@@ -1,4 +1,4 @@
-import type { MaterialId, MaterialStock } from '#adventure/world/catalog/economy';
+import type { MaterialId } from '#adventure/world/catalog/economy';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 /* Metres on the ground: x runs east, z runs south. */
@@ -49,7 +49,7 @@ export interface MobSpecies {
   readonly color: string;
   readonly expReward: number;
   readonly stoneReward: number;
-  readonly drops: Readonly<Partial<MaterialStock>>;
+  readonly dropMaterial: MaterialId;
   readonly isElite?: boolean;
   readonly isWorldBoss?: boolean;
 }

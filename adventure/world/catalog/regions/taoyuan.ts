@@ -15,7 +15,7 @@ const WOLF: MobSpecies = {
   color: '#94a3b8',
   expReward: 60,
   stoneReward: 14,
-  drops: { spirit_herb: 1 },
+  dropMaterial: 'spirit_herb',
 };
 
 const TOAD: MobSpecies = {
@@ -32,7 +32,7 @@ const TOAD: MobSpecies = {
   color: '#4ade80',
   expReward: 75,
   stoneReward: 18,
-  drops: { spirit_herb: 1 },
+  dropMaterial: 'spirit_herb',
 };
 
 const CRAB: MobSpecies = {
@@ -49,7 +49,7 @@ const CRAB: MobSpecies = {
   color: '#38bdf8',
   expReward: 90,
   stoneReward: 22,
-  drops: { star_iron: 1 },
+  dropMaterial: 'star_iron',
 };
 
 const WOLF_KING: MobSpecies = {
@@ -66,7 +66,7 @@ const WOLF_KING: MobSpecies = {
   color: '#c4b5fd',
   expReward: 220,
   stoneReward: 60,
-  drops: { demon_core: 1 },
+  dropMaterial: 'demon_core',
   isElite: true,
 };
 
@@ -84,7 +84,7 @@ const TREANT: MobSpecies = {
   color: '#f9a8d4',
   expReward: 420,
   stoneReward: 160,
-  drops: { demon_core: 2, jade_essence: 2, star_iron: 2 },
+  dropMaterial: 'jade_essence',
   isWorldBoss: true,
 };
 

@@ -15,7 +15,7 @@ const WARLORD: MobSpecies = {
   color: '#fb923c',
   expReward: 300,
   stoneReward: 62,
-  drops: { demon_core: 1 },
+  dropMaterial: 'demon_core',
 };
 
 const ARCHER: MobSpecies = {
@@ -32,7 +32,7 @@ const ARCHER: MobSpecies = {
   color: '#c084fc',
   expReward: 280,
   stoneReward: 58,
-  drops: { demon_core: 1 },
+  dropMaterial: 'demon_core',
 };
 
 const HOUND: MobSpecies = {
@@ -49,7 +49,7 @@ const HOUND: MobSpecies = {
   color: '#ef4444',
   expReward: 260,
   stoneReward: 54,
-  drops: { star_iron: 1 },
+  dropMaterial: 'star_iron',
 };
 
 const ENVOY: MobSpecies = {
@@ -66,7 +66,7 @@ const ENVOY: MobSpecies = {
   color: '#f43f5e',
   expReward: 780,
   stoneReward: 210,
-  drops: { jade_essence: 1 },
+  dropMaterial: 'jade_essence',
   isElite: true,
 };
 
@@ -84,7 +84,7 @@ const SOVEREIGN: MobSpecies = {
   color: '#e879f9',
   expReward: 1800,
   stoneReward: 680,
-  drops: { demon_core: 2, jade_essence: 2, star_iron: 2 },
+  dropMaterial: 'jade_essence',
   isWorldBoss: true,
 };
 

@@ -15,7 +15,7 @@ const AUTOMATON: MobSpecies = {
   color: '#a7f3d0',
   expReward: 130,
   stoneReward: 28,
-  drops: { star_iron: 1 },
+  dropMaterial: 'star_iron',
 };
 
 const SENTINEL: MobSpecies = {
@@ -32,7 +32,7 @@ const SENTINEL: MobSpecies = {
   color: '#fbbf24',
   expReward: 120,
   stoneReward: 26,
-  drops: { spirit_herb: 1 },
+  dropMaterial: 'spirit_herb',
 };
 
 const ORE_CRAB: MobSpecies = {
@@ -49,7 +49,7 @@ const ORE_CRAB: MobSpecies = {
   color: '#94a3b8',
   expReward: 150,
   stoneReward: 34,
-  drops: { star_iron: 1 },
+  dropMaterial: 'star_iron',
 };
 
 const CAPTAIN: MobSpecies = {
@@ -66,7 +66,7 @@ const CAPTAIN: MobSpecies = {
   color: '#f59e0b',
   expReward: 380,
   stoneReward: 100,
-  drops: { demon_core: 1 },
+  dropMaterial: 'demon_core',
   isElite: true,
 };
 
@@ -84,7 +84,7 @@ const GOLEM: MobSpecies = {
   color: '#fcd34d',
   expReward: 760,
   stoneReward: 280,
-  drops: { demon_core: 2, jade_essence: 2, star_iron: 2 },
+  dropMaterial: 'jade_essence',
   isWorldBoss: true,
 };
 

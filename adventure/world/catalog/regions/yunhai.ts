@@ -15,7 +15,7 @@ const GALE_FIEND: MobSpecies = {
   color: '#7dd3fc',
   expReward: 210,
   stoneReward: 44,
-  drops: { demon_core: 1 },
+  dropMaterial: 'demon_core',
 };
 
 const WISP: MobSpecies = {
@@ -32,7 +32,7 @@ const WISP: MobSpecies = {
   color: '#e0f2fe',
   expReward: 200,
   stoneReward: 42,
-  drops: { spirit_herb: 1 },
+  dropMaterial: 'spirit_herb',
 };
 
 const FROST_WOLF: MobSpecies = {
@@ -49,7 +49,7 @@ const FROST_WOLF: MobSpecies = {
   color: '#f1f5f9',
   expReward: 230,
   stoneReward: 48,
-  drops: { star_iron: 1 },
+  dropMaterial: 'star_iron',
 };
 
 const WARDEN: MobSpecies = {
@@ -66,7 +66,7 @@ const WARDEN: MobSpecies = {
   color: '#60a5fa',
   expReward: 560,
   stoneReward: 150,
-  drops: { jade_essence: 1 },
+  dropMaterial: 'jade_essence',
   isElite: true,
 };
 
@@ -84,7 +84,7 @@ const ROC: MobSpecies = {
   color: '#a5b4fc',
   expReward: 1150,
   stoneReward: 420,
-  drops: { demon_core: 2, jade_essence: 2, star_iron: 2 },
+  dropMaterial: 'jade_essence',
   isWorldBoss: true,
 };
 

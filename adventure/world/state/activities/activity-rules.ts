@@ -40,7 +40,7 @@ export function spawnActivityMob(state: WorldState, spec: ActivityMobSpec): void
   const plainColor = spec.isTrainingDummy ? '#38bdf8' : '#f43f5e';
   const color = spec.isTreasureSprite ? '#fde047' : plainColor;
   const mob: WorldMob = {
-    ...createMob(region, { attackRange: 3.2, ...spec, ...body, x, z, color, drops: { demon_core: 1 } }),
+    ...createMob(region, { attackRange: 3.2, ...spec, ...body, x, z, color, dropMaterial: 'demon_core' }),
     activityTag: state.activity?.kind,
     respawnTimer: ACTIVITY_MOB.respawnSec,
     attackCooldown: 0.6,

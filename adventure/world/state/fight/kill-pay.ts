@@ -10,6 +10,7 @@ import type { WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
 const FREE_PK_LOOT_MULT = 1.35;
+const BOSS_DROPS = { demon_core: 2, jade_essence: 2, star_iron: 2 };
 /** Killing strong mobs reduces the sin value gained by killing players. */
 const ATONEMENT = { fromLevel: 15, sin: 5 };
 
@@ -22,7 +23,7 @@ export function payForKill(state: WorldState, mob: WorldMob): void {
   const styleMult = 1 + state.style.lootBonusPct / 100;
   const stones = Math.round(mob.stoneReward * regionMult * styleMult);
   const exp = Math.round(mob.expReward * sectMult * regionMult * styleMult);
-  grantReward(state, { stones, exp, materials: mob.drops });
+  grantReward(state, { stones, exp, materials: mob.isWorldBoss ? BOSS_DROPS : { [mob.dropMaterial]: 1 } });
   addStylePoints(state, MOB_RANKS[mobRank(mob)].killStyle);
   if (player.sinValue > 0 && mob.level >= ATONEMENT.fromLevel)
     player.sinValue = Math.max(0, player.sinValue - ATONEMENT.sin);

@@ -14,7 +14,7 @@ const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
   color: '#fb7185',
   expReward: 0,
   stoneReward: 0,
-  drops: { spirit_herb: 1 },
+  dropMaterial: 'spirit_herb',
 };
 
 /**
