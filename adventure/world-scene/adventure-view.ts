@@ -15,7 +15,6 @@ import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
 import type { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
-import { isHiddenByWindow } from '#client/viewport/open-windows';
 import { readSafeAreaInsets, watchUsableArea } from '#client/viewport/safe-area';
 import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
 import { isLandscapePromptShown, mapClientPointToElement } from '#client/viewport/virtual-landscape';
@@ -137,12 +136,11 @@ export class AdventureView {
   }
 
   /**
-   * Creates the loop of the adventure, which draws at the player's frame rate and not behind a window that
-   * hides the picture. A request to turn the device stops the game, and so does a lost picture: nobody can
-   * fight what cannot be seen.
+   * Creates the loop of the adventure, which draws at the player's frame rate. A request to turn the device
+   * stops the game, and so does a lost picture: nobody can fight what cannot be seen.
    */
   createLoop(game: SteppedGame, fpsCap: number): FrameLoop {
-    const { renderer, canvases } = this;
+    const { renderer } = this;
     const step = (dtSec: number) => {
       if (isLandscapePromptShown()) {
         game.pauseInAbsence?.();
@@ -150,7 +148,7 @@ export class AdventureView {
       }
       if (renderer.getTrouble()) return;
       game.advance(dtSec);
-      if (!isHiddenByWindow(canvases.scene)) game.draw();
+      game.draw();
     };
     const loop = new FrameLoop(renderer.platform, step, (rate) => renderer.setFrameRateCeiling(rate));
     loop.setFpsCap(fpsCap);

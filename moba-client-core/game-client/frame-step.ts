@@ -1,6 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { showSmallThings } from '#client/render/small-things';
-import { isHiddenByWindow } from '#client/viewport/open-windows';
 
 /** Particles are only emitted within this distance from the point that the camera looks at. */
 const EFFECT_REACH = { leastM: 30, distances: 1.6 };
@@ -15,22 +14,15 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.touch.step(dtSec);
   // The camera moves first, because units that it does not see are not animated.
   moveCamera(client, dtSec);
-  const match = { pace: client.session.pace, timeSec: client.session.getMatchTimeSec() };
-  if (!client.stillPicture.rests(client.camera.camera, match, dtSec)) showMatch(client, dtSec);
+  showUnits(client, dtSec);
+  showEffects(client, dtSec);
+  showWorld(client, dtSec);
+  if (!client.loader.isWarmingUp) draw(client, dtSec);
 
   const isForced = client.forceHudPublishNextFrame;
   client.forceHudPublishNextFrame = false;
   client.hud.publishWhenDue(dtSec, client.hudIntervalSec, isForced);
   client.loader.noteFrame();
-}
-
-function showMatch(client: GameClient, dtSec: number): void {
-  showUnits(client, dtSec);
-  // While the match is paused, effects and numbers stop as well.
-  const effectSec = dtSec * Math.min(1, client.session.pace);
-  showEffects(client, effectSec);
-  showWorld(client, dtSec);
-  if (!client.loader.isWarmingUp) draw(client, dtSec, effectSec);
 }
 
 function moveCamera(client: GameClient, dtSec: number): void {
@@ -79,11 +71,13 @@ function showEffects(
     z,
     Math.max(EFFECT_REACH.leastM, EFFECT_REACH.distances * camera.getDistanceMeters()),
   );
+  // While the match is paused, effects stop as well. Otherwise the warning of a hit would end before the hit.
+  const effectSec = dtSec * Math.min(1, session.pace);
   vfx.syncCasters(latestUnits, units);
   vfx.syncProjectiles(session.getProjectiles());
-  vfx.syncZones(session.getZones(), dtSec);
+  vfx.syncZones(session.getZones(), effectSec);
   vfx.syncWalls(session.getWalls());
-  vfx.update(dtSec);
+  vfx.update(effectSec);
   renderer.recordTelemetry({
     activeParticles: units.buffParticles.getActiveParticleCount() + vfx.heroes.getActiveParticleCount(),
   });
@@ -103,14 +97,13 @@ function showWorld(client: GameClient, dtSec: number): void {
   showSmallThings(camera.camera, !opening.isScene || loader.latePrograms.length === 0);
 }
 
-function draw(client: GameClient, dtSec: number, effectSec: number): void {
+function draw(client: GameClient, dtSec: number): void {
   const { camera, renderer, overlay3d, overlayCtx, width, height } = client;
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
-  if (isPictureSeen(client)) renderer.render(camera.camera, dtSec);
-  else client.stillPicture.disturb();
+  renderer.render(camera.camera, dtSec);
   if (overlayCtx) {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
-    overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, effectSec);
+    overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, dtSec);
     client.cutVeil.drawDirectorCutTransition(overlayCtx, width, height);
     overlayCtx.save();
     overlayCtx.scale(overlayCtx.canvas.width / width || 1, overlayCtx.canvas.height / height || 1);
@@ -120,12 +113,6 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
   // Videos capture the view at this point: with its bars and numbers, but without the touch controls.
   for (const listener of client.postRenderListeners) listener();
   if (camera.getMode() === 'mobile') showTouchHud(client);
-}
-
-/** A window may hide it from the player, but not from a recording. */
-function isPictureSeen({ renderer, postRenderListeners }: GameClient): boolean {
-  const canvas = renderer.renderer?.domElement;
-  return !canvas || postRenderListeners.size > 0 || !isHiddenByWindow(canvas);
 }
 
 function showTouchHud(client: GameClient): void {

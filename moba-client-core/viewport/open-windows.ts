@@ -1,8 +1,3 @@
-/* Pictures that move are not drawn behind windows that hide them. */
-
-/** A window hides a picture if it covers this share of it; the rest is dark. */
-const HIDING_SHARE = 0.8;
-
 const openWindows: Element[] = [];
 
 /** Registers a window until the returned function is called. */
@@ -15,11 +10,4 @@ export function noteOpenWindow(window: Element): () => void {
 export function isBehindWindow(picture: Element): boolean {
   const top = openWindows.at(-1);
   return top?.getAttribute('aria-modal') === 'true' && !top.contains(picture);
-}
-
-export function isHiddenByWindow(picture: Element): boolean {
-  if (!isBehindWindow(picture)) return false;
-  const { width, height } = picture.getBoundingClientRect();
-  const cover = openWindows.at(-1)!.getBoundingClientRect();
-  return cover.width * cover.height > HIDING_SHARE * width * height;
 }
