@@ -62,10 +62,7 @@ function activityCells(session: AdventureSession, { world }: WorldVisit): PanelC
     const isRunning = activity?.kind === id;
     const canRefresh = isRunning && id === 'combo_dojo' && !activity.dojoInfiniteCd;
     const start = () => {
-      if (!world.startActivity(id)) {
-        session.say('当前无法开启奇遇');
-        return;
-      }
+      world.startActivity(id);
       session.closePanel();
       session.destination = chestPlaceOf(world.activity) ?? null;
       session.say(`奇遇已开启：${nameZh}`);

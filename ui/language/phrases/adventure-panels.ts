@@ -49,7 +49,6 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   保存并离开: 'Save and leave',
   不保存离开: 'Leave without saving',
   '登录账号联网后，可与二至四位道友同闯秘境': 'Sign in to enter co-op realms with up to three friends',
-  当前无法开启奇遇: "You can't start an activity now",
   '奇遇已开启：{activity}': '{activity} has begun',
   冷却已刷新: 'Cooldowns reset',
   刷新冷却: 'Reset cooldowns',
