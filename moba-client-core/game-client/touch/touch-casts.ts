@@ -9,7 +9,6 @@ import {
   pointAhead,
 } from '#client/game-client/touch/cast-orders';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
-import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { pickUnitNearAimPoint, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import {
   needsNoAim,
@@ -25,7 +24,6 @@ import {
 } from '#client/touch-hud/targeting/spell-control-specs';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
-import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags } from '#shared/wire/command-record';
@@ -78,14 +76,11 @@ export function showAim(
 
 function aimRangeOf({ mobileHud, session }: GameClient, slot: number): number {
   const detail = session.getSelfHeroHudDetail();
-  if (slot >= FIRST_ITEM_SLOT) return resolveWardControlSpec(detail, slot).range;
   const spell = spellInSlot(mobileHud.localSpells, slot);
   return spell ? Math.min(spell.range, MAX_SPELL_AIM) : (detail?.skillRanges[slot] ?? 800);
 }
 
 export function putAimAway(client: GameClient): void {
-  // A spell that needs no aim can be cast while another finger aims.
-  if (client.mobileHud.activeWheel) return;
   client.indicators.setActiveIndicator(null);
   client.camera.setSkillAimOffset(0, 0, 0, 0);
   client.camera.setTacticalSkillZoom(false);
