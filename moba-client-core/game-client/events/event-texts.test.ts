@@ -22,7 +22,7 @@ it.each<[string | undefined, WireEvent]>([
   ['magic_crit', { type: WireEventType.Crit, ...to, amount: 90, damageType: WireDamageType.Magic }],
   ['heal', heal(0)],
   ['vamp', heal(HealFlags.VAMP)],
-  ['shield', heal(HealFlags.SHIELD_GAIN | HealFlags.SHIELD_MAGIC)],
+  [undefined, heal(HealFlags.SHIELD_GAIN | HealFlags.SHIELD_MAGIC)],
   [undefined, { type: WireEventType.Emote, senderId: 1, emoteId: 1 }],
 ])('shows %s', (kind, event) => {
   expect(textOfEvent(event, unit)?.kind).toBe(kind);

@@ -39,26 +39,6 @@ export function textOfEvent(event: WireEvent, unit: InterpolatedUnit): FloatingT
   }
 }
 
-/** For other units, heals below this share of their health are ignored as regeneration. */
-const NOTABLE_HEAL = 0.06;
-
-/** Gold and healing occur constantly, so only what concerns the player or changes a fight is shown. */
-export function isNews(text: FloatingTextSpec, unit: InterpolatedUnit, localHeroId: number): boolean {
-  // New shields of heroes are detected from the frames and shown together with their effect.
-  if (text.kind === 'shield' && unit.kind === 'hero') return false;
-  if (text.unitId === localHeroId) return true;
-  if (text.kind === 'gold') return false;
-  const isMending = text.kind === 'heal' || text.kind === 'vamp' || text.kind === 'mana';
-  return (
-    !isMending ||
-    text.sourceId === localHeroId ||
-    (unit.kind === 'hero' && text.value >= NOTABLE_HEAL * unit.maxHp)
-  );
-}
-
-/** Texts start above a hero's health bar, because players watch it during a fight. */
-const OVER_HERO_BAR_M = 3.2;
-
 const DEFLECTIONS: ReadonlyMap<number, FloatingTextKind> = new Map([
   [DamageFlags.MISS, 'miss'],
   [DamageFlags.SPELL_BLOCK, 'spell_block'],
@@ -98,6 +78,8 @@ function textOfHeal(
 ): FloatingTextSpec | null {
   if (amount <= 0) return null;
   if (flags & HealFlags.SHIELD_GAIN) {
+    // New shields of heroes are detected from the frames and shown together with their effect.
+    if (unit.kind === 'hero') return null;
     const shieldType =
       flags & HealFlags.SHIELD_MAGIC ? 'magic' : flags & HealFlags.SHIELD_PHYSICAL ? 'physical' : '';
     return { ...textOver(unit, 'shield', { value: amount, sourceId: sourceId }), shieldType };
@@ -113,6 +95,5 @@ export function textOver(
 ): FloatingTextSpec {
   const isStructure = unitKind === 'turret' || unitKind === 'inhibitor' || unitKind === 'nexus';
   const targetKind = isStructure ? 'structure' : unitKind === 'minion' ? 'minion' : 'hero';
-  const text: FloatingTextSpec = { unitId: id, kind, ...cause, coreX: x, coreY: y, targetKind };
-  return unitKind === 'hero' ? { ...text, heightM: OVER_HERO_BAR_M } : text;
+  return { unitId: id, kind, ...cause, coreX: x, coreY: y, targetKind };
 }

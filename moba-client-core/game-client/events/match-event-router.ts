@@ -2,7 +2,7 @@ import { isBasicAttackShot } from '#battle/client/client-projectiles';
 import { EffectPace } from '#client/game-client/events/effect-pace';
 import { EventEffects } from '#client/game-client/events/event-effects';
 import { playCreatureFall, playEventSound } from '#client/game-client/events/event-sounds';
-import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
+import { textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
 import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-client/events/fight-events';
 import { MatchEnd } from '#client/game-client/events/match-end';
 import { ObjectiveKills } from '#client/game-client/events/objective-kills';
@@ -67,7 +67,7 @@ export class MatchEventRouter {
     const isSameMoment = event.type === WireEventType.LevelUp && !this.levelUps.allows(event.entityId);
     // Otherwise a returning player would see and hear everything at once that he has missed.
     if (client.session.isWatched && !isSameMoment) {
-      this.showText(event, localHeroId);
+      this.showText(event);
       this.effects.show(event);
       playEventSound(client, event);
       this.showSignal(event);
@@ -106,14 +106,11 @@ export class MatchEventRouter {
     }
   }
 
-  private showText(event: WireEvent, localHeroId: number): void {
+  private showText(event: WireEvent): void {
     const { client } = this;
     const target = client.findUnit(textTargetOf(event));
     const text = target && textOfEvent(event, target);
-    if (!text || !isNews(text, target, localHeroId)) return;
-    // Only heroes' hits get separate numbers; the many small hits of a wave are added up.
-    const isByHero = client.findUnit(text.sourceId ?? 0)?.kind === 'hero';
-    client.overlay3d.spawnFloatingText(isByHero ? text : { ...text, sourceId: 0 });
+    if (text) client.overlay3d.spawnFloatingText(text);
   }
 
   /** The events may be received again and must not be counted twice. */
