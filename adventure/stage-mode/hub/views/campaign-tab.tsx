@@ -99,7 +99,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       <p className={shared.roomy}>{nameDodges(say(stage.descZh, stage.descEn), zh)}</p>
       <div className={shared.facts}>
         <Stamina>
-          {stage.staminaCost} <span className={shared.roomy}>{say('仙露', '')}</span>
+          {stage.staminaCost} {say('仙露', '')}
         </Stamina>
         <Stones>
           {stage.rewardSpiritStones}
