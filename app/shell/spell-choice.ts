@@ -4,7 +4,7 @@ import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 
 export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
-  ['s_flash', '核心保命与开团仙术，支持 R 闪与越墙追击。'],
+  ['s_flash', '核心保命与开团仙术，支持技能闪现与越墙追击。'],
   ['s_ignite', '压制高回复对手，对拼斩杀与提供视野极佳。'],
   ['s_tp', '边路支援与兵线运营利器，中后期绕后开团。'],
   ['s_heal', '双人路对拼反杀神技，关键时刻救下残血队友。'],

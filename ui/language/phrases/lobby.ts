@@ -37,7 +37,7 @@ const LANES: Phrases = {
 };
 
 const SPELL_TIPS: Phrases = {
-  '核心保命与开团仙术，支持 R 闪与越墙追击。': 'Saves you, starts fights, and crosses walls.',
+  '核心保命与开团仙术，支持技能闪现与越墙追击。': 'Saves you, starts fights, and crosses walls.',
   '压制高回复对手，对拼斩杀与提供视野极佳。': 'For the last bit of health, and against anyone who heals.',
   '边路支援与兵线运营利器，中后期绕后开团。': 'Farm a side lane, then join the fight from behind.',
   '双人路对拼反杀神技，关键时刻救下残血队友。': 'Turns a fight in the duo lane, and saves a friend.',
