@@ -31,10 +31,8 @@ export function BattleClipPlayer({ isCompact }: { isCompact: boolean }) {
     useBattle.setState({ pictureInPicture: null, studioHighlight });
     setBattlePanel('exporter', true);
   };
-  const key = [pip.clip.url, pip.offsetRealSec, pip.initialRate].join();
   return (
     <PipClipPlayer
-      key={key}
       pip={pip}
       isCompact={isCompact}
       // A clip may show more than the recording from which the studio makes its films.
@@ -56,11 +54,19 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
   const { say } = useI18n();
   const { clip, highlight, offsetRealSec } = pip;
   const video = useRef<HTMLVideoElement>(null);
-  const [rate, setRate] = useState(pip.initialRate || USUAL_RATE);
+  const initialRate = pip.initialRate || USUAL_RATE;
+  const [rate, setRate] = useState(initialRate);
   const [isPaused, setPaused] = useState(false);
   const [loops, setLoops] = useState(true);
   const [isExpanded, setExpanded] = useState(false);
   const [progress, setProgress] = useState(0);
+  // Another replay begins at its own speed. The window keeps its size.
+  const wanted = [clip.url, offsetRealSec, initialRate].join();
+  const [shown, setShown] = useState(wanted);
+  if (shown !== wanted) {
+    setShown(wanted);
+    setRate(initialRate);
+  }
   const isTiny = isCompact && !isExpanded;
   const lastEntrySec = Math.max(0, clip.durationRealSec - TAIL_SEC);
 
@@ -102,6 +108,7 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
       </header>
       <div className={styles.picture}>
         <video
+          key={wanted}
           ref={video}
           src={clip.url}
           muted

@@ -46,7 +46,6 @@ export function ExhibitionPicker({ casting, onChange }: PickerProps) {
         ))}
       </div>
       <div className={styles.rules}>
-        <p className={text.soft}>{say('点击槽位后从下方点选仙将', 'Select slot, then pick hero')}</p>
         <Select
           hideLabel
           label={say('模式', 'Mode')}
@@ -95,6 +94,7 @@ function Side({ team, casting, onChange }: PickerProps & { team: PlayTeam }) {
           onChange={(name) => onChange({ ...casting, names: { ...names, [team]: name } })}
         />
       </header>
+      <p className={text.soft}>{say('点击槽位后从下方点选仙将', 'Select slot, then pick hero')}</p>
       <div className={styles.seats}>
         {heroes.map((hero, index) => (
           <Card

@@ -5,7 +5,6 @@ import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { laneBadge } from '#shared/lanes/lane-roles';
 import type { LiveMatch, LiveMatchSeat } from '#shared/lobby/running-matches';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { LaneIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
 import text from '#ui/theme/text.module.css';
 import styles from './watch-centre.module.css';
@@ -45,12 +44,8 @@ function Player({ showsLane, ...seat }: LiveMatchSeat & { showsLane: boolean }) 
   const { zh, en } = laneBadge(lane, 0);
   return (
     <div className={styles.player} title={`${name} · ${say(nameZh, nameEn)}${rank}${rating}`}>
-      <HeroAvatar heroId={heroId} size={40} frame={team} />
-      {showsLane && lane && (
-        <span className={styles.lane} role="img" aria-label={say(zh, en)}>
-          <LaneIcon lane={lane} size={16} />
-        </span>
-      )}
+      {showsLane && lane && <small className={text.oneLine}>{say(zh, en)}</small>}
+      <HeroAvatar heroId={heroId} size={40} frame={team} className={styles.portrait} />
       <span className={text.oneLine}>{name}</span>
       <small className={text.oneLine}>{rankLabel.replace(...LONG_WORD)}</small>
     </div>

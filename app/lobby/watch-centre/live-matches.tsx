@@ -94,10 +94,9 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
         <Badge tone="cinnabar" className={styles.onAir}>{`LIVE · ${elapsedOf(match)}`}</Badge>
         {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s Delay`)}</Badge>}
         <h4>{translate(match.showcaseTitle ?? matchLabel(match))}</h4>
-      </header>
-      <LineUps {...match} />
-      <footer>
         <p>{facts.filter(Boolean).join(' · ')}</p>
+      </header>
+      <footer>
         <Button
           size="small"
           title={say(
@@ -112,6 +111,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
           {live}
         </Button>
       </footer>
+      <LineUps {...match} />
     </article>
   );
 }

@@ -228,8 +228,8 @@ function CleaverComparison({
               key={stacks}
               title={title}
               isLit={isCurrent}
-              value={`${say('折后', 'Deals')} ${num(postCritDamage * factor, 1)}`}
-              note={`${say('效甲', 'Armor')} ${num(effective, 1)} · ${pct(factor, 1)}`}
+              value={`${say('效甲', 'Armor')} ${num(effective, 1)} · ${pct(factor, 1)}`}
+              note={`${say('折后', 'Deals')} ${num(postCritDamage * factor, 1)}`}
             />
           );
         })}

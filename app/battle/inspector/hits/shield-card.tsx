@@ -66,7 +66,7 @@ export function ShieldCalcCard({ trace, defender }: Pick<HitSides, 'defender'> &
       {untouched.length > 0 && <p>{say('未参与吸收的现有护盾：', 'Shields left alone:')}</p>}
       {untouched.map((shield) => (
         <Line key={shield.id} quiet figure={whyUntouched(shield, trace)}>
-          {`[${translate(SHIELD_TYPE_LABELS[shield.type] ?? shield.type)}] ${shieldDisplayName(shield.key)} · ${num(shield.amount, 1)}`}
+          {`[${translate(SHIELD_TYPE_LABELS[shield.type] ?? shield.type)}] ${shieldDisplayName(shield.key)} · ${say('盾值 ', '')}${num(shield.amount, 1)}`}
           {shield.remainingSec !== null &&
             ` (${say('剩 ', '')}${shield.remainingSec.toFixed(1)}s${say('', ' left')})`}
         </Line>
