@@ -6,7 +6,6 @@ import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-spe
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
-import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween, pointBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
@@ -144,10 +143,8 @@ export function orderItem(input: HostInput): WireOrder | undefined {
 
   const isForAllies = targetFilter === 'ally';
   if (targetKind === 'unit') {
-    const search = isForAllies
-      ? ({ filter: 'ally', range: range + ITEM_RANGE_LEEWAY.ally } as const)
-      : ({ filter: 'enemyHero', range: range + ITEM_RANGE_LEEWAY.enemy } as const);
-    return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, search)));
+    const filter = isForAllies ? 'ally' : 'enemyHero';
+    return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, { filter, range })));
   }
   const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
   const fallback = unit ?? ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));

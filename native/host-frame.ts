@@ -155,7 +155,7 @@ export interface HostScoreboardRow {
   k: number;
   d: number;
   a: number;
-  /** The price of all that the hero carries, with his gold if the viewer knows everybody's. */
+  /** The hero's gold, if the viewer knows it, and the price of all that he carries. */
   gold: number;
   cs: number;
   alive: boolean;
