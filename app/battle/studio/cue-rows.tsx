@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import { useStore } from 'zustand';
 import { CASTER_EMOTION_LABELS, CASTER_PERSONAS } from '#app/caster/desk/personas';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
+import { useViewport } from '#app/shell/viewport-model';
 import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -34,6 +35,8 @@ export function CueRows({ studio }: { studio: Studio }) {
 function CueRow({ studio, cue, isMarked }: { studio: Studio; cue: HighlightExportCue; isMarked: boolean }) {
   const { emblem, nameZh, accentColor } = CASTER_PERSONAS[cue.speakerId];
   const name = translate(nameZh);
+  const emotion = translate(CASTER_EMOTION_LABELS[cue.emotion]);
+  const isTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
   return (
     <div className={styles.cue} data-marked={isMarked}>
       <button
@@ -46,11 +49,11 @@ function CueRow({ studio, cue, isMarked }: { studio: Studio; cue: HighlightExpor
         <i>{say(emblem, name[0])}</i>
         {name}
       </button>
-      <RibbonLabel
-        label={translate(CASTER_EMOTION_LABELS[cue.emotion])}
-        variant={RIBBONS[cue.emotion]}
-        size="xs"
-      />
+      {isTouch ? (
+        <small>{emotion}</small>
+      ) : (
+        <RibbonLabel label={emotion} variant={RIBBONS[cue.emotion]} size="xs" />
+      )}
       <TextField
         hideLabel
         label={say(`${nameZh}的台词`, `Line of ${name}`)}
