@@ -289,7 +289,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
   }
 
   setPlaybackRate(rate: number): void {
-    this.playbackRate = Math.min(8, Math.max(0.25, Number(rate) || 1));
+    this.playbackRate = Math.min(8, Math.max(0.25, rate));
   }
 
   getPlaybackRate(): number {

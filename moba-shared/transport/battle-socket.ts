@@ -173,7 +173,10 @@ export abstract class BattleSocket extends TransportCallbacks {
       ws.onmessage = ({ data }: { data: unknown }) => {
         if (this.ws === ws) this.receive(data, settle);
       };
-      ws.onerror = () => abandon('无法连接到战斗服务器', 'handshake_failed');
+      ws.onerror = () => {
+        // After a refusal, the close event decides whether to reconnect.
+        if (this.cancelHandshake === settle) abandon('无法连接到战斗服务器', 'handshake_failed');
+      };
       ws.onclose = (event?: { code?: number; reason?: string }) => {
         if (this.ws === ws) this.handleClose(event?.code, event?.reason, settle);
       };

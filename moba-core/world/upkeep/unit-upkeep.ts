@@ -1,7 +1,6 @@
 import { stepCcExpiry } from '#core/combat/crowd-control-effects';
 import { applyHeal, stepUnitShields } from '#core/combat/heals-and-shields';
 import { refreshHomeSpeed } from '#core/combat/stat-sources';
-import { findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { isUnitInShopZone } from '#core/content/items/shop-zone';
@@ -109,16 +108,10 @@ function stepHeroUpkeep(world: MatchWorld, hero: Unit, shopCtx: ShopCtx): void {
 }
 
 function grantHomeguard(world: MatchWorld, hero: Unit, bonus: number): void {
-  const now = world.timeSec;
-  const held = findBuffByKey(hero, 'homeguard_ms');
-  if (held?.modifiers?.msPct === bonus) {
-    held.expireAt = now + HOMEGUARD.buffSec;
-    return;
-  }
   applyBuff(hero, {
     key: 'homeguard_ms',
     sourceId: hero.id,
-    now,
+    now: world.timeSec,
     duration: HOMEGUARD.buffSec,
     ghosted: true,
     modifiers: { msPct: bonus },
@@ -136,16 +129,12 @@ function regenerateResource(world: MatchWorld, hero: Unit): void {
   }
 }
 
-/**
- * Movement speed for heroes leaving their fountain: at the start of the match, and later increasing with
- * every second.
- */
+/** Movement speed for heroes leaving their fountain: at the start of the match, and later increasing with time. */
 function homeguardBonus(world: MatchWorld): number {
   const now = world.timeSec;
   const opening = world.fountainBarrierUnlockSec;
   if (now >= HOMEGUARD.lateFromSec) {
-    const lateSec = Math.floor(now) - HOMEGUARD.lateFromSec;
-    const growth = (lateSec / HOMEGUARD.lateGrowthSec) * HOMEGUARD.lateGrowth;
+    const growth = ((now - HOMEGUARD.lateFromSec) / HOMEGUARD.lateGrowthSec) * HOMEGUARD.lateGrowth;
     return HOMEGUARD.lateBonus + Math.min(HOMEGUARD.lateGrowth, growth);
   }
   return now >= opening && now <= opening + HOMEGUARD.openingSec ? HOMEGUARD.openingBonus : 0;
