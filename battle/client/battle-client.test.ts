@@ -93,7 +93,7 @@ describe('events', () => {
     expect(heard).toEqual([2, 5]);
   });
 
-  it('are acknowledged in groups, and all of them in the end', () => {
+  it('are acknowledged in groups', () => {
     const staged = new StagedClient();
     const { acks } = staged.transport;
     staged.frame({ tick: 1, events: [levelUp(1)] });
@@ -103,8 +103,8 @@ describe('events', () => {
     expect(acks).toEqual([1, 14]);
     staged.frame({ tick: 4, events: [levelUp(4)] });
     staged.nowMs += 250;
-    staged.frame({ tick: 5 });
-    expect(acks).toEqual([1, 14, 15]);
+    staged.frame({ tick: 5, events: [levelUp(5)] });
+    expect(acks).toEqual([1, 14, 16]);
   });
 });
 

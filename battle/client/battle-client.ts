@@ -124,10 +124,7 @@ export class BattleClient {
     this.shownHero = new ShownHero(this.prediction);
     this.reconciliation = new HeroReconciliation(this.prediction, this.shownHero, this.connection);
     this.instantReplay = new InstantReplay(this);
-    this.delivery = new EventDelivery(
-      (record, lateSec) => this.handleDecodedEvent(record, lateSec),
-      (record) => this.endMissile(record),
-    );
+    this.delivery = new EventDelivery((record, lateSec) => this.handleDecodedEvent(record, lateSec));
     this.listenToTransport();
   }
 
@@ -261,15 +258,11 @@ export class BattleClient {
   handleDecodedEvent(record: WireEventRecord, lateSec = 0): void {
     const { event } = record;
     if (event.type === WireEventType.MissileSpawn) this.projectiles.spawn(event, lateSec);
-    else this.endMissile(record);
+    else if (event.type === WireEventType.MissileHit && event.reason !== MissileHitReason.Pierced)
+      this.projectiles.remove(event.missileId);
     if (event.type === WireEventType.Kill) this.noteKill(event.victimId);
     if (!this.instantReplay.transport) this.deeds.note(record);
     for (const listener of this.eventListeners.all) listener(record);
-  }
-
-  private endMissile({ event }: WireEventRecord): void {
-    if (event.type !== WireEventType.MissileHit || event.reason === MissileHitReason.Pierced) return;
-    this.projectiles.remove(event.missileId);
   }
 
   private noteKill(victimId: number): void {

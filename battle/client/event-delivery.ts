@@ -20,7 +20,6 @@ const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, Tower
  */
 export class EventDelivery {
   private readonly handle: EventHandler;
-  private readonly onCut: (record: WireEventRecord) => void;
   private readonly queue: WireEventRecord[] = [];
   private readonly queueLateSec: number[] = [];
   private isDelivering = false;
@@ -28,10 +27,8 @@ export class EventDelivery {
   private readonly held: WireEventRecord[] = [];
   private readonly heldMs: number[] = [];
 
-  /** `onCut` is called for each dropped event. */
-  constructor(handle: EventHandler, onCut: (record: WireEventRecord) => void) {
+  constructor(handle: EventHandler) {
     this.handle = handle;
-    this.onCut = onCut;
   }
 
   /** Adds the events of one frame; `deliver` hands them on. Without a time, none are delayed. */
@@ -40,8 +37,8 @@ export class EventDelivery {
     for (let i = 0; i < fresh.length; i++) {
       const record = fresh[i]!;
       const { type } = record.event;
-      if (i < cutBefore && COMMON.has(type)) this.onCut(record);
-      else if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
+      if (i < cutBefore && COMMON.has(type)) continue;
+      if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
       else this.enqueue(record, 0);
     }
   }

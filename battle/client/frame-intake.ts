@@ -63,7 +63,7 @@ export function takeFrame(
 
   const isHeldBack = isLive && client.sampler.hasSampled && client.buffer.length >= 2;
   client.delivery.accept(fresh, isHeldBack ? frameMs : undefined);
-  if (isLive) acknowledgeEvents(client, nowMs);
+  if (isLive && fresh !== NO_EVENTS) acknowledgeEvents(client, nowMs);
   client.delivery.deliver();
 }
 
@@ -78,7 +78,9 @@ function bufferFrame(
   const { newest } = buffer;
   if (isFull && (!newest || serverTick <= newest.serverTick || frameMs > newest.serverTimeMs + GAP_MS)) {
     buffer.clear();
-    clock.restart();
+    // The server's clock may have run differently in between.
+    if (client.transport.mode === 'online') clock.reset();
+    else clock.restart();
   }
   const isLate = !hasOwnTime && buffer.newest !== undefined && buffer.newest.serverTimeMs >= frameMs;
   buffer.store(state, frameMs, matchTimeDeci / 10, isLate);

@@ -108,7 +108,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
 
   private defaultHeroes(heroId = DEFAULT_HERO_ID): SpawnHeroOptions[] {
     const { localPlayerId, localTeam, world } = this;
-    const local = { playerId: localPlayerId, heroId, team: localTeam, level: 1 };
+    const local = { playerId: localPlayerId, heroId, team: localTeam, level: 1, gold: 500 };
     if (world.mode.isTrainingMode) return [local];
     const enemy = { playerId: 'bot_enemy_1', heroId: 'vagner', team: enemyTeam(localTeam), level: 1 };
     return [local, { ...enemy, x: 9000, y: 8800 }];

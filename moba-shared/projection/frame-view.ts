@@ -171,7 +171,7 @@ export class FrameView implements EventViewer {
     for (const scanner of vision.getActiveScanners()) {
       const owner = world.getUnit(scanner.ownerId);
       if (scanner.expireAt <= now || !owner?.alive) continue;
-      if (this.knows(scanner) || this.isPointVisible(owner.x, owner.y)) {
+      if (this.knows(scanner) || (!playsAlone && this.isPointVisible(owner.x, owner.y))) {
         entities.push(scannerToEntity(scanner, owner, now));
       }
     }

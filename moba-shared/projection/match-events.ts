@@ -266,7 +266,7 @@ function objectiveKillToWire(kill: ObjectiveKillEvent, viewer: EventViewer, sour
   const isSeen =
     sees(viewer, killerId) ||
     killerTeam === viewer.view ||
-    (killer !== undefined && viewer.isPointVisible(killer.x, killer.y));
+    (!viewer.hearsAll && killer !== undefined && viewer.isPointVisible(killer.x, killer.y));
   if (!isSeen && objectiveType === 'crab') return undefined;
   const place = kill.objectivePosition ?? placeOf(killer);
   return {
