@@ -65,7 +65,7 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     ribbonEn: 'All heroes',
     tone: 'gold',
     players: '10v10',
-    duration: '17-23分钟',
+    duration: '14-18分钟',
     ...art('10v10', 'friends', 'dawn'),
   },
   {
