@@ -20,6 +20,7 @@ import {
 } from '#battle/launch-config';
 import { type TrainingActionRequest, trainingActionOf } from '#battle/training-actions';
 import { createHeroRegistryWithCatalog } from '#core/heroes/hero-roster';
+import { clamp } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, TICK_DT } from '#core/model/basics';
 import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
 import type { SeatRole } from '#core/model/systems';
@@ -35,7 +36,6 @@ import type {
   MatchOverInfo,
   MatchPlayerInfo,
 } from '#shared/transport/battle-transport';
-import { clampPlaybackRate } from '#shared/transport/spectator-choices';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
 
 /** Maximum time to catch up; slow devices run in slow motion instead of falling behind. */
@@ -234,7 +234,7 @@ export class LocalCoreHost {
   }
 
   setPlaybackRate(rate: number): void {
-    this.playbackRate = clampPlaybackRate(rate);
+    this.playbackRate = clamp(rate, 0.25, 8);
   }
 
   /** Players always see their team's view; only spectators can choose. */

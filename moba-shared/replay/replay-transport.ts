@@ -1,3 +1,4 @@
+import { clamp } from '#core/kernel/geometry';
 import {
   decodeReplayChunk,
   defaultDecompressor,
@@ -289,7 +290,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
   }
 
   setPlaybackRate(rate: number): void {
-    this.playbackRate = Math.min(8, Math.max(0.25, rate));
+    this.playbackRate = clamp(rate, 0.25, 8);
   }
 
   getPlaybackRate(): number {
