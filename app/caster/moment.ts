@@ -23,7 +23,7 @@ export interface Setting {
   followsOn: boolean;
 }
 
-/** While a pit has no monster in it, casters call it by the name of that part of the river. */
+/** While a pit has no monster in it, a fight there is told to be in that part of the river. */
 const PITS = [
   { zone: /大龙/, monster: /大龙|先锋/, fromSec: 460, otherwise: '上半河道' },
   { zone: /小龙|灵龙|龙渊/, monster: /(?<!大)龙/, fromSec: 270, otherwise: '下半河道' },
@@ -127,8 +127,13 @@ export class Moment implements Setting {
   }
 
   /** The game's Chinese name of the place. Rules compare it, and scripts translate it. */
+  zoneNameAt(place: Vec2): string {
+    return zoneNameAt(this.map, place);
+  }
+
+  /** The same, but a pit without a monster is part of the river. */
   describeLiveZoneZh(place: Vec2): string {
-    const zone = zoneNameAt(this.map, place);
+    const zone = this.zoneNameAt(place);
     const pit = PITS.find((row) => row.zone.test(zone));
     if (!pit) return zone;
     const isHeld = this.hud.units.some(

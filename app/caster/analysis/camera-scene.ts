@@ -24,7 +24,7 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
 
   const opponent = shown.find(({ team }) => team !== subject.team);
   const cameraJustArrived = !state.lastScene || !moment.isOnCamera(state.lastScene.camera, NEW_SPOT);
-  const zone = moment.describeLiveZoneZh(subject);
+  const zone = moment.zoneNameAt(subject);
   const key = `${opponent ? 'scene' : 'solo'}_${subject.id}_${zone}_${Math.floor(nowSec / 14)}`;
   const soloTopic = `solo:${subject.id}`;
   const isRested = opponent || state.discourse.canEmitTopic(soloTopic, nowSec, SOLO_EVERY_SEC);
@@ -56,7 +56,7 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
   const key = `recall_${unit.id}_${Math.floor(moment.nowSec / 10)}`;
   if (key === state.lastScene?.key) return false;
   state.lastScene = { key, camera: moment.camera };
-  const [hero, zone] = [moment.nameOf(unit), moment.describeLiveZoneZh(unit)];
+  const [hero, zone] = [moment.nameOf(unit), moment.zoneNameAt(unit)];
   const { words, macroLines } = moment.script;
   const detail =
     unit.gold >= 800 ? words.recallToBuy(Math.round(unit.gold)) : words.recallToHeal(hpPercent(unit));

@@ -109,18 +109,18 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): Re
   if (pairLine) return [remarks.grudge(pairLine)];
   if (jungler) return [draw('cmp_f_jg', { hero: moment.nameOf(jungler), zone }, jungler.id)];
 
-  const ultSec = Math.ceil(ultCooldownLeft(opponent) ?? 0);
+  const ultSec = ultCooldownLeft(opponent) ?? 0;
   if (isAboutReady(ultCooldownLeft(subject)) && ultSec >= 18) {
     const [own, theirs] = [subject, opponent].map(
       ({ heroId }) => heroSkillName(heroId, ULTIMATE_SLOT) ?? words.ultimate,
     ) as [string, string];
-    return [remarks.ultimateWindow({ hero, own, other, theirs, seconds: ultSec })];
+    return [remarks.ultimateWindow({ hero, own, other, theirs, seconds: Math.ceil(ultSec) })];
   }
-  const flashSec = Math.ceil(spellCooldownLeft(opponent, 's_flash') ?? 0);
+  const flashSec = spellCooldownLeft(opponent, 's_flash') ?? 0;
   if (flashSec >= 25 && isAboutReady(spellCooldownLeft(subject, 's_flash') ?? 0)) {
     const warned = { heroId: opponent.id, heroName: other, madeAtSec: moment.nowSec };
     return [
-      remarks.flashDown({ other, seconds: flashSec }),
+      remarks.flashDown({ other, seconds: Math.ceil(flashSec) }),
       () => narrative.setCallout({ ...warned, topic: 'no_flash', casterId: partner }),
     ];
   }

@@ -22,7 +22,7 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team);
     const [nearest] = moment.enemiesNear(prey.team, prey, GANK.nearestReach);
     if (!nearest || enemies.length <= ownSide.length) continue;
-    const zone = moment.describeLiveZoneZh(prey);
+    const zone = moment.zoneNameAt(prey);
     if (zone.includes('高地')) continue;
 
     const victim = moment.nameOf(prey);
@@ -85,7 +85,7 @@ function tradeLines(
   const { heroLines, words, remarks, captions } = moment.script;
   const [hero, victim] = [moment.nameOf(attacker), moment.nameOf(target)];
   const [atkHpPct, hpPct] = [Math.max(5, hpPercent(attacker)), Math.max(5, hpPercent(target))];
-  const zone = moment.describeLiveZoneZh(target);
+  const zone = moment.zoneNameAt(target);
   const flashState = flashStateOf(target);
   const detail = words.hurtWithFlash[flashState];
   const context = {

@@ -170,7 +170,7 @@ function enqueueTeamfightRecap(
   const hero = hasLost ? words.ofLosers(name) : name;
   const damage = Math.round(top.damage);
   const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
-  const bank = damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
+  const bank = top.damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
   const recaps = heroLines[bank].map((template) => template(context));
   const text = desk.queue.pickUnheard(bank, recaps, fight.startTimeSec);
   const key = `tf_recap_${Math.round(fight.startTimeSec)}`;

@@ -125,7 +125,7 @@ function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Her
   const { words, heroTalk, heroLines } = desk.script;
   const [skill, gist] = [heroSkillName(heroId, ULTIMATE_SLOT), heroTalk(heroId)?.levelSix ?? ''];
   const detail = level === 2 ? words.levelTwo : words.levelSix({ skill, gist });
-  const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail, level };
+  const context = { zone: moment.zoneNameAt(unit), hero, victim, detail, level };
   const bank = desk.isBrief ? 'levelBrief' : 'levelSpikeFemale';
   return {
     ...whileShown(unit, 1500),

@@ -63,7 +63,7 @@ function campLines(
   const campId = LABELLED_CAMPS.find(({ name }) => monster.name.includes(name))?.id;
   const camp = campId && words.camps[campId];
   const invades = isInEnemyJungle(moment, fighter, monster);
-  const [hero, zone, epicName] = [moment.nameOf(fighter), moment.describeLiveZoneZh(monster), monster.name];
+  const [hero, zone, epicName] = [moment.nameOf(fighter), moment.zoneNameAt(monster), monster.name];
   const context = {
     hero,
     zone,
@@ -122,7 +122,7 @@ function pioneerLine({ state, script }: CasterDirector, moment: Moment): CasterL
       state.narrative.consumeMilestone(`sp_${id}`),
   );
   if (!pioneer || !moment.followsOn) return undefined;
-  const zone = moment.describeLiveZoneZh(pioneer);
+  const zone = moment.zoneNameAt(pioneer);
   const context = { team: moment.teamName(pioneer.team), zone };
   const isShown = moment.isOnCamera(pioneer, CAMERA_REACH);
   return {
@@ -152,7 +152,7 @@ function buffLine(
       if (!isInEnemyJungle(moment, unit, unit)) continue;
       discourse.markTopic('buff_invasion', nowSec);
       if (!moment.isOnCamera(unit, CAMERA_REACH)) continue;
-      const [hero, zone] = [moment.nameOf(unit), moment.describeLiveZoneZh(unit)];
+      const [hero, zone] = [moment.nameOf(unit), moment.zoneNameAt(unit)];
       const detail = script.words.camps[buff].label;
       const context = { hero, zone, detail, level: unit.level, cs: unit.cs };
       return {

@@ -143,20 +143,18 @@ function killFollow(desk: CasterDirector, now: Moment, news: FeedNews): string |
   const extra = streakClause(desk, now, { ...news, killer });
   if (!extra && news.tradeLine) return news.tradeLine;
   const context = {
-    hero,
     detail: stateOf(killer, hero, script),
     kdaFrag: words.leveledRecord({ level: killer.level, record }),
     goldPhrase,
     extra,
   };
-  return discourse.pickLine<typeof context>('kill_follow', killLines.killFollowFemale, context, entry.id);
+  return discourse.pickLine('kill_follow', killLines.killFollowFemale, context, entry.id);
 }
 
 function stateOf(killer: Hero, hero: string, { words: { killerState } }: CasterScript): string {
   const facts = { hero, hpPct: hpPercent(killer) };
   if (!killer.alive) return killerState.dead(facts);
   if (killer.channelKind === 'recall') return killerState.recalling(facts);
-  if (facts.hpPct >= 100) return killerState.whole(facts);
   return killerState[facts.hpPct <= MIRACLE_HP_PCT ? 'barely' : 'alive'](facts);
 }
 
@@ -168,7 +166,7 @@ function streakClause(
   const { killer, killerName: heroName, victimName, killStreak = 0, deathStreak = 0, nemesisLine } = news;
   if (!state.kills.hasSeenEveryKill(now.hud)) return undefined;
   const draw = drawFrom(script.killLines, state.discourse, news.entry.id);
-  if (killStreak >= STREAK && killer.alive) {
+  if (killStreak >= STREAK) {
     state.activePrediction = praiseOf(now, killer, 'lingxi');
     const caster = CASTER_PERSONAS.lingxi.nameZh;
     state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));

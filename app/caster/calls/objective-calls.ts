@@ -176,7 +176,7 @@ function epicsOf({ hud }: Moment): InterpolatedUnit[] {
 function gatheringAt(moment: Moment, epic: InterpolatedUnit, reach: number) {
   const blue = moment.heroesNear(epic, reach, 'blue');
   const red = moment.heroesNear(epic, reach, 'red');
-  const zone = moment.describeLiveZoneZh(epic);
+  const zone = moment.zoneNameAt(epic);
   const epicName = epic.name || (zone.includes('大龙') ? '九渊大龙' : '元素灵龙');
   return { blue, red, first: blue[0] ?? red[0], zone, epicName };
 }

@@ -69,7 +69,7 @@ function tryCallRealSkillCast(desk: CasterDirector, moment: Moment, calls: reado
     const [enemy] = moment.enemiesNear(caster.team, place, CAST.enemyReach);
     const words = {
       hero: moment.nameOf(caster),
-      zone: moment.describeLiveZoneZh(place),
+      zone: moment.zoneNameAt(place),
       victim: enemy ? moment.nameOf(enemy) : '',
     };
     const scene = {
@@ -96,7 +96,7 @@ function tryCallRealSkillCast(desk: CasterDirector, moment: Moment, calls: reado
 const teleport: CastCall = ({ desk, moment, cast, caster, words: { hero } }) => {
   if (cast.spellId !== 's_tp' || cast.destX === undefined || cast.destY === undefined) return undefined;
   const goal = { x: cast.destX, y: cast.destY };
-  const zone = moment.describeLiveZoneZh(goal);
+  const zone = moment.zoneNameAt(goal);
   const isRescue = /高地|水晶/.test(zone) && zone.includes(SIDE_NAMES[caster.team]);
   const isUrgent = isRescue || moment.enemiesNear(caster.team, goal, 1700).length > 0;
   const bank = isRescue ? 'teleportRescue' : isUrgent ? 'teleportFlank' : 'skillTpLead';
@@ -159,7 +159,7 @@ const combo: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, wo
 const ultimate: CastCall = ({ desk, cast, caster, place, isShown, enemy, words }) => {
   if (cast.slot !== ULTIMATE_SLOT) return undefined;
   const { remarks, captions, heroTalk, words: phrases } = desk.script;
-  const { name: skill = phrases.ultimate, role } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
+  const { name: skill = phrases.unnamedUltimate, role } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
   if (role !== 'global' && !(isShown && (enemy || role === 'transform'))) return undefined;
   const { hero, zone } = words;
   const known = heroTalk(caster.heroId);

@@ -54,7 +54,7 @@ export function answerViewer(desk: CasterDirector, text: string): boolean {
     desk.writer.queueOrDispatchLocal4b(moment, {
       event: 'viewer_qa',
       detail: desk.script.briefs.viewer + text,
-      zone: moment.describeLiveZoneZh(moment.camera),
+      zone: moment.zoneNameAt(moment.camera),
       priority: 3,
       viewerQuestion: text,
     });
@@ -131,9 +131,7 @@ function aboutHero({ text, moment, draw }: Asked): Turn[] | undefined {
 function whereabouts(moment: Moment, hero: Hero): string {
   const { words } = moment.script;
   if (!hero.alive) return words.respawning;
-  return hero.visible
-    ? words.seen({ zone: moment.describeLiveZoneZh(hero), hpPct: hpPercent(hero) })
-    : words.unseen;
+  return hero.visible ? words.seen({ zone: moment.zoneNameAt(hero), hpPct: hpPercent(hero) }) : words.unseen;
 }
 
 function mostValuable({ moment, draw }: Asked): Turn[] | undefined {

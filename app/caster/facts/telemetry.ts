@@ -99,7 +99,7 @@ export class Telemetry {
         enteredAtSec: moment.nowSec,
         attackerName: moment.nameOf(attacker),
         attackerId: attacker.id,
-        zone: moment.describeLiveZoneZh(hero),
+        zone: moment.zoneNameAt(hero),
       });
     }
   }

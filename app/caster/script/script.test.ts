@@ -11,7 +11,6 @@ const MAY_BE_MISSING = {
   lens_ult_1: ['named'],
   lens_dmg_1: ['cue'],
   lens_tank_1: ['share'],
-  lens_sup_1: ['share'],
   solo_hot: ['item', 'cue'],
   solo_clr: ['kit'],
   qa_hero: ['item', 'touch'],

@@ -22,7 +22,7 @@ export function turretDive({ moment, draw }: LensView): LensExchange | undefined
     const [defender] = moment.heroesNear(turret, 1300, turret.team);
     const shots = Math.max(1, turret.turretHeat ?? 1);
     if (!diver || !defender || (attackers.length < 2 && shots < 2)) continue;
-    const [zone, victim] = [moment.describeLiveZoneZh(turret), moment.nameOf(defender)];
+    const [zone, victim] = [moment.zoneNameAt(turret), moment.nameOf(defender)];
     const { team, enemyTeam } = moment.sidesOf(diver.team);
     const facts = { zone, shots, team, victim, hero: moment.nameOf(diver), count: attackers.length };
     return {
@@ -45,11 +45,7 @@ export function teleportGap(view: LensView): LensExchange | undefined {
   const waiting =
     ready && moment.inSight.find((hero) => hero.team !== ready.team && (leftSec(hero) ?? 0) >= 35);
   if (!ready || !waiting) return undefined;
-  const [hero, other, zone] = [
-    moment.nameOf(ready),
-    moment.nameOf(waiting),
-    moment.describeLiveZoneZh(ready),
-  ];
+  const [hero, other, zone] = [moment.nameOf(ready), moment.nameOf(waiting), moment.zoneNameAt(ready)];
   const seconds = Math.round(leftSec(waiting) ?? 0);
   const { remarks } = moment.script;
   const [leadTeam, trailTeam] = [moment.teamName(ready.team), moment.teamName(waiting.team)];
@@ -73,14 +69,16 @@ export function bushAmbush({ moment, inPlay, style, draw, isNew }: LensView): Le
     if (!prey || !isNew(`bush_${lurker.id}`, 25)) continue;
     const count = hidden.filter((hero) => hero.team === lurker.team && isWithin(hero, lurker, 550)).length;
     const party = words.party({ hero: moment.nameOf(lurker), count });
-    const [zone, victim] = [moment.describeLiveZoneZh(lurker), moment.nameOf(prey)];
-    const seconds = Math.ceil(spellCooldownLeft(prey, 's_flash') ?? 0);
+    const [zone, victim] = [moment.zoneNameAt(lurker), moment.nameOf(prey)];
+    const flashSec = spellCooldownLeft(prey, 's_flash') ?? 0;
     const lead =
       style === 'storyteller'
         ? remarks.bushStory({ zone, party, victim })
         : draw('lens_bush_1', { zone, party, victim }, lurker.id);
     const follow =
-      seconds >= 20 ? remarks.bushNoFlash({ victim, seconds }) : draw('lens_bush_2', { victim }, prey.id);
+      flashSec >= 20
+        ? remarks.bushNoFlash({ victim, seconds: Math.ceil(flashSec) })
+        : draw('lens_bush_2', { victim }, prey.id);
     return {
       turns: [
         ['xuanxiao', 'tension', lead],

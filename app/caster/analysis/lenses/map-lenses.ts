@@ -49,7 +49,7 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
   const [blue, red] = PLAY_TEAMS.map((side) => inPlay.find((hero) => hero.team === side && isJungler(hero)));
   if (!blue || !red) return undefined;
   const { words } = moment.script;
-  const zoneOf = (hero: Hero) => moment.describeLiveZoneZh(hero);
+  const zoneOf = (hero: Hero) => moment.zoneNameAt(hero);
   const invaded = PLAY_TEAMS.find(
     (side) => jungleSideAt(moment.map, side === 'blue' ? blue : red) === enemyTeam(side),
   );
@@ -72,7 +72,7 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
     };
   }
   if (isWithin(blue, red, 2100) && isNew('jg_clash', 65)) {
-    const zone = moment.describeLiveZoneZh({ x: (blue.x + red.x) / 2, y: (blue.y + red.y) / 2 });
+    const zone = moment.zoneNameAt({ x: (blue.x + red.x) / 2, y: (blue.y + red.y) / 2 });
     const withLevel = (hero: Hero) => words.leveled({ level: hero.level, hero: moment.nameOf(hero) });
     return {
       turns: [
@@ -109,7 +109,7 @@ export function turretPlates({ moment, draw, narrative }: LensView): LensExchang
     const facts = {
       plates,
       count,
-      zone: moment.describeLiveZoneZh(turret),
+      zone: moment.zoneNameAt(turret),
       team: moment.sidesOf(side).enemyTeam,
       defence: defenders[0] === undefined ? defence.none : manned(defenders[0]),
     };
@@ -129,7 +129,7 @@ export function laneSwap(view: LensView): LensExchange | undefined {
     const [from, to] = [narrative.getBaselineLane(laner.id), laneOfPoint(moment.map, laner)];
     if (!from || to === 'other' || !LANE_SWAPS.has(`${from}>${to}`)) continue;
     // The lane of a point also covers its half of the jungle, but only a hero in the lane itself has swapped.
-    if (moment.describeLiveZoneZh(laner) !== LANE_NAMES[to]) continue;
+    if (moment.zoneNameAt(laner) !== LANE_NAMES[to]) continue;
     if (!narrative.consumeMilestone(`swap_${laner.id}_${to}`)) continue;
     const [hero, leadTeam] = [moment.nameOf(laner), moment.teamName(laner.team)];
     const { remarks } = moment.script;
@@ -170,7 +170,7 @@ export function waveControl(view: LensView): LensExchange | undefined {
     return near.length - own >= Math.max(4, own + 2);
   });
   if (!freezer) return undefined;
-  const [hero, zone] = [moment.nameOf(freezer), moment.describeLiveZoneZh(freezer)];
+  const [hero, zone] = [moment.nameOf(freezer), moment.zoneNameAt(freezer)];
   return {
     turns: debate(view, 'wave_freeze_punish', { leadTeam: moment.teamName(freezer.team), hero, zone }),
     callout: { topic: 'wave_freeze', hero: freezer, zone, casterId: 'moyuan' },
@@ -199,7 +199,7 @@ export function highGround(view: LensView): LensExchange | undefined {
   const facts = {
     leadTeam,
     trailTeam,
-    zone: moment.describeLiveZoneZh(structure),
+    zone: moment.zoneNameAt(structure),
     hero: moment.nameOf(enemies[0]!),
   };
   return { turns: debate(view, topic, facts) };

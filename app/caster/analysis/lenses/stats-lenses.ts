@@ -105,10 +105,11 @@ export function frontLiner(view: LensView): LensExchange | undefined {
   const taken = tank?.damageTaken ?? 0;
   if (!tank || taken < 6500) return undefined;
   if (!narrative.consumeMilestone(`stat_tank_${tank.id}_${Math.floor(taken / 10_000)}`)) return undefined;
+  const share = percentOf(participation(moment, tank));
   const facts = {
     hero: moment.nameOf(tank),
     taken: toHundreds(taken),
-    share: greatShare(moment, tank),
+    share: share >= 55 ? share : undefined,
   };
   return {
     turns: [
@@ -124,7 +125,7 @@ export function helpingHand(view: LensView): LensExchange | undefined {
   const healed = ({ healingDone = 0 }: Hero) => healingDone;
   const helper = bestOf(
     moment.roster.filter(
-      (hero) => healed(hero) >= 2800 || (hero.assists >= 4 && participation(moment, hero) >= 65),
+      (hero) => healed(hero) >= 2800 || (hero.assists >= 4 && participation(moment, hero) >= 0.65),
     ),
     (hero) => healed(hero) / 500 + 2 * hero.assists,
   );
@@ -134,7 +135,7 @@ export function helpingHand(view: LensView): LensExchange | undefined {
   const { words } = moment.script;
   const facts = {
     hero: moment.nameOf(helper),
-    share: greatShare(moment, helper),
+    share: percentOf(participation(moment, helper)),
     detail: healing >= 2800 ? words.healed(healing) : words.assists(helper.assists),
   };
   return {
@@ -188,15 +189,13 @@ function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['
   return () => draw('lens_taken_fact', { hero: moment.nameOf(hero), taken: Math.floor(taken) }, id);
 }
 
-/** In how many of the team's kills the hero took part, in percent; undefined if too few to be praised. */
-function greatShare(moment: Moment, hero: Hero): number | undefined {
-  const share = participation(moment, hero);
-  return share >= 55 ? share : undefined;
+/** The share of the team's kills in which the hero took part. */
+function participation({ hud }: Moment, { team, kills, assists }: Hero): number {
+  return (kills + assists) / Math.max(1, team === 'blue' ? hud.blueKills : hud.redKills);
 }
 
-function participation({ hud }: Moment, { team, kills, assists }: Hero): number {
-  const teamKills = Math.max(1, team === 'blue' ? hud.blueKills : hud.redKills);
-  return Math.min(100, Math.round((100 * (kills + assists)) / teamKills));
+function percentOf(share: number): number {
+  return Math.min(100, Math.round(100 * share));
 }
 
 function toHundreds(amount: number): number {

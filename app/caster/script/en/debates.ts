@@ -102,7 +102,7 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
     ]),
     debate(({ hero = 'the duo' }) => [
       ['lingxi', 'calm', `Why is ${hero} in another lane?`],
-      ['xuanxiao', 'calm', "You take the pressure to where there's still something to win."],
+      ['moyuan', 'calm', "You take the pressure to where there's still something to win."],
     ]),
   ],
   tp_flank_split: [

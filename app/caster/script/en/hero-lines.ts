@@ -46,9 +46,9 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   ],
   escapeBrief: [
     (c) => `${c.hero} gets out ${at(c.zone)}, and was as low as ${c.hpPct}%!`,
-    (c) => `Close! ${c.hero} dropped to ${c.hpPct}% and still walked away!`,
+    (c) => `Close! ${c.hero} dropped to ${c.hpPct}% ${at(c.zone)} and still walked away!`,
     (c) => `How is ${c.hero} alive? That was ${c.hpPct}% ${at(c.zone)}!`,
-    (c) => `By a thread! ${c.hpPct}% at the lowest, and ${c.hero} is still with us!`,
+    (c) => `By a thread! ${c.hpPct}% ${at(c.zone)}, and ${c.hero} is still with us!`,
   ],
   narrowEscapeLead: [
     (c) => `Gone! ${c.hero} slips away ${at(c.zone)} on ${c.hpPct}%, and ${c.victim} can't believe it!`,
@@ -56,9 +56,9 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `One more hit! That's all ${c.victim} needed! ${c.hero} escapes ${at(c.zone)} on ${c.hpPct}%!`,
   ],
   narrowEscapeFemale: [
-    (c) => `${c.victim} is going to see that health bar in their sleep.`,
+    (c) => `${c.victim} is going to see ${own(c.hero)} health bar in every dream.`,
     (c) => `My hands are shaking. ${c.hero} just stole a life back from ${c.victim}.`,
-    (c) => `All that work from ${c.victim}, and nothing to show for it.`,
+    (c) => `All that work from ${c.victim}, and ${c.hero} just walks off.`,
     (c) => `The one that got away! ${c.victim} can only wave at ${c.hero}.`,
     (c) => `Someone up there likes ${c.hero}. ${c.victim} had that one gift-wrapped.`,
   ],
@@ -77,25 +77,25 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Incoming ${at(c.zone)}, and it's ${c.hero} off the Teleport.`,
   ],
   smite: [
-    (c) => `Smite! ${c.hero} goes for ${c.epicName}!`,
+    (c) => `Smite! ${c.hero} goes for ${c.epicName} ${at(c.zone)}!`,
     (c) => `${c.hero} smites ${at(c.zone)}! It's all on this one button!`,
-    (c) => `There's the Smite! ${c.hero} gambles on that last sliver of ${c.epicName}!`,
+    (c) => `There's the Smite ${at(c.zone)}! ${c.hero} gambles on that last sliver of ${c.epicName}!`,
   ],
   ultimate: [
     (c) => `${c.hero} ults ${at(c.zone)}! ${c.skill}!`,
     (c) => `${c.skill}! ${c.hero} lets it go ${at(c.zone)}!`,
     (c) => `There it is ${at(c.zone)}, ${own(c.hero)} ${c.skill}!`,
-    (c) => `The ultimate's out! ${c.hero}, ${c.skill}!`,
+    (c) => `The ultimate's out ${at(c.zone)}! ${c.hero}, ${c.skill}!`,
     (c) => `Held it, held it, and now ${c.skill} from ${c.hero} ${at(c.zone)}!`,
-    (c) => `No saving it for later! ${c.hero} fires off ${c.skill}!`,
+    (c) => `No saving it for later! ${c.hero} fires off ${c.skill} ${at(c.zone)}!`,
     (c) => `The whole screen lights up ${at(c.zone)}! ${c.skill} from ${c.hero}!`,
   ],
   flashBrief: [
     (c) => `${c.hero} flashes ${at(c.zone)}!`,
     (c) => `Flash is gone! That's ${c.hero} ${at(c.zone)}!`,
-    (c) => `A blink of gold, and ${c.hero} has no Flash!`,
+    (c) => `A blink of gold ${at(c.zone)}, and ${c.hero} has no Flash!`,
     (c) => `${c.hero} burns the Flash ${at(c.zone)}!`,
-    (c) => `They've forced the Flash! ${c.hero} needs to be careful now!`,
+    (c) => `They've forced the Flash! ${c.hero} needs to be careful ${at(c.zone)}!`,
     (c) => `Quick hands! ${c.hero} flashes clear ${at(c.zone)}!`,
   ],
   skillFlashFemale: [
@@ -106,8 +106,8 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   skillIgniteLead: [
     (c) => `Ignite's down! ${c.hero} wants blood ${at(c.zone)}, careful, ${c.victim}!`,
     (c) => `${c.hero} lights the Ignite right in ${own(c.victim)} face ${at(c.zone)}!`,
-    (c) => `Even the Ignite goes in! ${c.victim} is in danger ${at(c.zone)}!`,
-    (c) => `Something's burning! That's ${own(c.hero)} Ignite, and ${c.victim} is closest!`,
+    (c) => `Even the Ignite goes in! ${c.hero} has ${c.victim} in danger ${at(c.zone)}!`,
+    (c) => `Something's burning ${at(c.zone)}! That's ${own(c.hero)} Ignite, and ${c.victim} is closest!`,
   ],
   basicSkill: [
     (c) => `${c.hero} throws out ${c.skill} ${at(c.zone)}.`,
@@ -130,17 +130,21 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   ],
   gankLead: [
     (c) => `${c.matchUp} ${at(c.zone)}! ${c.hero} is right there, and ${c.victim} ${c.escape}!`,
-    (c) => `${c.hero} has picked a target! It's ${c.victim}, who ${c.escape}!`,
-    (c) => `Danger! Too many bodies ${at(c.zone)}, and ${c.victim} ${c.escape}!`,
-    (c) => `${c.victim} has ${c.hero} and friends to deal with ${at(c.zone)}, and ${c.escape}!`,
-    (c) => `Count the heads ${at(c.zone)}! It's ${c.matchUp}, and ${c.victim} ${c.escape}!`,
-    (c) => `Get out of there! ${c.hero} closes in, and ${c.victim} ${c.escape}!`,
-    (c) => `They've wrapped around ${at(c.zone)}! ${c.victim} ${c.escape}!`,
-    (c) => `Bad spot! ${c.victim} is staring at ${a(c.matchUp)}, and ${c.escape}!`,
-    (c) => `Decision time ${at(c.zone)}! It's ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
-    (c) => `The hunt is on! ${c.hero} is nearby, and ${c.victim} ${c.escape}!`,
-    (c) => `Outnumbered, never a good idea! ${c.victim} ${c.escape}!`,
-    (c) => `Numbers advantage, ${c.matchUp} ${at(c.zone)}! ${c.victim} ${c.escape}!`,
+    (c) =>
+      `${c.hero} has picked a target ${at(c.zone)}! It's ${a(c.matchUp)} on ${c.victim}, who ${c.escape}!`,
+    (c) => `Danger! ${c.hero} makes it ${a(c.matchUp)} ${at(c.zone)}, and ${c.victim} ${c.escape}!`,
+    (c) => `${c.victim} has ${c.hero} and friends to deal with ${at(c.zone)}, ${c.matchUp}, and ${c.escape}!`,
+    (c) => `Count the heads ${at(c.zone)}! It's ${c.matchUp} with ${c.hero}, and ${c.victim} ${c.escape}!`,
+    (c) => `Get out of there! ${c.hero} closes in ${at(c.zone)}, ${c.matchUp}, and ${c.victim} ${c.escape}!`,
+    (c) =>
+      `They've wrapped around ${at(c.zone)}! ${c.hero} leads ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
+    (c) =>
+      `Bad spot! ${c.victim} is staring at ${c.hero} and ${a(c.matchUp)} ${at(c.zone)}, and ${c.escape}!`,
+    (c) => `Decision time ${at(c.zone)}! ${c.hero} has ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
+    (c) => `The hunt is on! ${c.hero} is ${at(c.zone)}, it's ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
+    (c) =>
+      `Outnumbered, never a good idea! ${c.hero}, ${c.matchUp} ${at(c.zone)}, and ${c.victim} ${c.escape}!`,
+    (c) => `Numbers advantage for ${c.hero}, ${c.matchUp} ${at(c.zone)}! ${c.victim} ${c.escape}!`,
   ],
   gankCaught: [
     (c) => `${c.victim} is sandwiched!`,
@@ -171,8 +175,8 @@ export const HERO_LINES: CasterScript['heroLines'] = {
       `${c.victim} is chunked to ${c.hpPct}% ${at(c.zone)}! ${c.hero} ${c.skill ? `just used ${c.skill}` : 'wants more'}!`,
     (c) =>
       c.skill
-        ? `That stings! After ${own(c.hero)} ${c.skill}, ${c.victim} is left with ${c.hpPct}%!`
-        : `That stings! ${c.hero} leaves ${c.victim} with ${c.hpPct}%!`,
+        ? `That stings! After ${own(c.hero)} ${c.skill} ${at(c.zone)}, ${c.victim} is left with ${c.hpPct}%!`
+        : `That stings! ${c.hero} leaves ${c.victim} with ${c.hpPct}% ${at(c.zone)}!`,
   ],
   burstTradeFemale: [
     (c) => `${c.victim} ${c.detail}, while ${c.hero} came out with ${c.atkHpPct}%.`,
@@ -181,7 +185,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   ],
   levelBrief: [
     (c) => `${c.hero} hits level ${c.level} first. Careful, ${c.victim}.`,
-    (c) => `There's the level gap, ${c.hero} is ${c.level} and ${c.victim} isn't.`,
+    (c) => `There's the level gap, ${c.hero} is ${c.level}. Mind yourself, ${c.victim}.`,
     (c) => `Level ${c.level} for ${c.hero}. ${c.victim} shouldn't trade here.`,
   ],
   levelSpikeFemale: [

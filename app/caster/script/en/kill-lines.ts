@@ -109,15 +109,18 @@ export const KILL_LINES: CasterScript['killLines'] = {
   epicAnalystFollow: [
     (c) =>
       `${c.epicName} in the bag, and that's real leverage for ${c.team}. ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}.`,
-    (c) => `So ${c.goldPhrase}. Now, what do ${c.team} do with ${c.epicName}?`,
-    (c) => `Chalk up ${c.epicName} for ${c.team}. As it stands, ${c.goldPhrase}.`,
-    (c) => `With ${c.epicName} the next step is easier for ${c.team}. ${c.goldPhrase}.`,
+    (c) =>
+      `So ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}. Now, what do ${c.team} do with ${c.epicName}?`,
+    (c) =>
+      `Chalk up ${c.epicName} for ${c.team}. As it stands, ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}.`,
+    (c) =>
+      `With ${c.epicName} the next step is easier for ${c.team}. ${c.goldPhrase}, and it's ${tally(c.scoreFrag, 'kills')}.`,
   ],
   multiKillPoeticAnalyst: [
     (c) =>
       `"${c.extra}." A ${c.multiLabel} for ${c.hero}, now ${c.kdaFrag} for ${c.team}. ${tally(c.scoreFrag, 'kills')}, ${c.goldPhrase}.`,
     (c) =>
-      `"${c.extra}." And ${c.hero} walks out of that ${c.multiLabel} on ${c.kdaFrag}, ${c.scoreFrag} overall, ${c.goldPhrase}.`,
+      `"${c.extra}." And ${own(c.team)} ${c.hero} walks out of that ${c.multiLabel} on ${c.kdaFrag}, ${c.scoreFrag} overall, ${c.goldPhrase}.`,
   ],
   firstBloodFemale: [
     (c) =>
@@ -126,19 +129,15 @@ export const KILL_LINES: CasterScript['killLines'] = {
       `Expensive lesson for ${c.victim}. ${own(c.team)} ${c.hero} is ${c.kdaFrag}${and(c.hpPct && `still on ${health(c.hpPct)}`)}.`,
   ],
   killFollowFemale: [
-    (c) => `${c.detail}, ${c.kdaFrag} now. ${c.extra ?? c.goldPhrase}.`,
-    (c) => `${c.hero} is ${c.kdaFrag} now. ${c.extra ?? `As it stands, ${c.goldPhrase}`}.`,
-    (c) =>
-      c.extra
-        ? `${c.extra}. Overall ${c.hero} is ${c.kdaFrag}.`
-        : `After that one ${c.detail}, ${c.kdaFrag} now.`,
-    (c) => `Right now ${c.goldPhrase}. ${c.extra ?? `And ${c.hero} is up to ${c.kdaFrag}`}.`,
-    (c) => `Check the health bar: ${c.detail}. ${c.extra ?? c.kdaFrag}.`,
-    (c) => `Counting that one it's ${c.kdaFrag} for ${c.hero}. ${c.extra ?? `Meanwhile ${c.goldPhrase}`}.`,
-    (c) => `Nicely done! That's ${c.kdaFrag} for ${c.hero}. ${c.extra ?? `And ${c.goldPhrase}`}.`,
-    (c) => `Across the board ${c.goldPhrase}. ${c.extra ?? `And ${c.hero} is ${c.kdaFrag}`}.`,
-    (c) => `Give them a hand! ${c.detail}. ${c.extra ?? `Now ${c.kdaFrag}`}.`,
-    (c) => `One more look: ${c.detail}, ${c.kdaFrag}. ${c.extra ?? c.goldPhrase}.`,
+    (c) => `${c.detail}, ${c.kdaFrag} now. ${c.goldPhrase}${more(c.extra)}.`,
+    (c) => `After that one ${c.detail}, ${c.kdaFrag} now, and ${c.goldPhrase}${more(c.extra)}.`,
+    (c) => `Right now ${c.goldPhrase}. ${c.detail}, up to ${c.kdaFrag}${more(c.extra)}.`,
+    (c) => `Check the health bar: ${c.detail}. That's ${c.kdaFrag}, and ${c.goldPhrase}${more(c.extra)}.`,
+    (c) => `Counting that one it's ${c.kdaFrag}. ${c.detail}, and ${c.goldPhrase}${more(c.extra)}.`,
+    (c) => `Nicely done! That's ${c.kdaFrag}. ${c.detail}, and ${c.goldPhrase}${more(c.extra)}.`,
+    (c) => `Across the board ${c.goldPhrase}. ${c.detail}, ${c.kdaFrag} now${more(c.extra)}.`,
+    (c) => `Give them a hand! ${c.detail}, now ${c.kdaFrag}, and ${c.goldPhrase}${more(c.extra)}.`,
+    (c) => `One more look: ${c.detail}, ${c.kdaFrag}. Meanwhile ${c.goldPhrase}${more(c.extra)}.`,
   ],
   killStreak: [
     (c) => `${few(c.count)} in a row for ${c.hero}, who can't miss`,
@@ -153,6 +152,10 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `Something has to change for ${c.victim}, that's ${few(c.count)} in a row`,
   ],
 };
+
+function more(sentence: string | number | undefined): string {
+  return sentence ? `. ${sentence}` : '';
+}
 
 function place(where: string | number): string {
   return where ? ` ${where}` : '';

@@ -7,20 +7,21 @@ import type { CasterScript } from '#app/caster/script/script';
 export const LENS_LINES: CasterScript['lensLines'] = {
   lens_dive_1: [
     (c) =>
-      `They're diving ${at(c.zone)}! ${c.hero} soaks shot number ${c.shots}, and ${c.victim} has ${few(c.count)} on them!`,
-    (c) => `${c.hero} takes turret shot ${c.shots} ${at(c.zone)}! ${c.team} want ${c.victim}, badly!`,
+      `${c.team} are diving ${at(c.zone)}! ${c.hero} soaks shot number ${c.shots}, and ${c.victim} has ${few(c.count)} to deal with!`,
     (c) =>
-      `Under the turret! ${counted(c.count, 'hero', 'heroes')} for ${c.victim}, with ${c.hero} tanking shot ${c.shots}!`,
+      `${c.hero} takes turret shot ${c.shots} ${at(c.zone)}! ${c.team} send ${few(c.count)} after ${c.victim}!`,
+    (c) =>
+      `Under the turret ${at(c.zone)}! ${c.team} have ${few(c.count)} on ${c.victim}, with ${c.hero} tanking shot ${c.shots}!`,
   ],
   lens_dive_2: [
-    (c) => `Swap the turret half a second late, and ${c.hero} takes one down with them.`,
+    (c) => `Swap the turret half a second late, and ${own(c.team)} ${c.hero} takes one of them along.`,
     (c) => `It's ${own(c.team)} turret, remember. ${c.hero} only has to hold the one who's tanking.`,
-    (c) => `All down to who takes the next shot. ${c.hero} still has a chance here.`,
+    (c) => `All down to who takes the next shot. ${own(c.team)} ${c.hero} still has a chance here.`,
   ],
   lens_bush_1: [
     (c) => `Shh! ${c.party} in the bush ${at(c.zone)}, and ${c.victim} is right there!`,
     (c) => `Hiding in that bush ${at(c.zone)}: ${c.party}. Does ${c.victim} know?`,
-    (c) => `Careful where you step, ${c.victim}! That bush has ${c.party} in it!`,
+    (c) => `Careful where you step, ${c.victim}! The bush ${at(c.zone)} has ${c.party} in it!`,
   ],
   lens_bush_2: [
     (c) => `Please don't face-check, ${c.victim}. Throw something in first.`,
@@ -30,7 +31,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
     (c) =>
       `Count the ultimates: ${few(c.count)} for ${c.team}, ${few(c.enemyCount)} for ${c.enemyTeam}${and(c.named)}.`,
     (c) =>
-      `It's ${few(c.count)} ultimates to ${few(c.enemyCount)}${and(c.named)}. ${c.team} have more in the tank.`,
+      `It's ${few(c.count)} ultimates to ${few(c.enemyCount)}${and(c.named)}. ${c.team} have more in the tank than ${c.enemyTeam}.`,
   ],
   lens_ult_2: [
     (c) => `So ${c.enemyTeam} should clear waves and stall until theirs are back.`,
@@ -39,7 +40,8 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   lens_nf_1: [
     (c) =>
       `${own(c.team)} ${c.hero} has no Flash for ${lasting(c.seconds)}, and ${c.enemyTeam} will know it.`,
-    (c) => `Start a timer. ${lasting(c.seconds)} without Flash for ${c.hero}, plenty for ${c.enemyTeam}.`,
+    (c) =>
+      `Start a timer. ${lasting(c.seconds)} without Flash for ${own(c.team)} ${c.hero}, plenty for ${c.enemyTeam}.`,
   ],
   lens_nf_fact: [
     (c) => `${own(c.hero)} Flash is ${lasting(c.seconds)} away.`,
@@ -82,7 +84,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_split_1: [
     (c) => `${c.team} hold mid together while ${c.hero} goes off alone ${at(c.lane)}.`,
-    (c) => `A classic four-one. Mid keeps them busy, ${c.hero} has ${c.lane}.`,
+    (c) => `A classic split. ${c.team} keep them busy in mid, ${c.hero} has ${c.lane}.`,
   ],
   lens_split_2: [
     (c) => `Answer the side and you lose mid. Hold mid, and the side goes. ${c.enemyTeam} have to pick.`,
@@ -146,10 +148,8 @@ export const LENS_LINES: CasterScript['lensLines'] = {
     (c) => `Somebody has to eat it all, so thank you, ${c.hero}!`,
   ],
   lens_sup_1: [
-    (c) =>
-      `Let's give ${c.hero} some love, with ${c.detail}${and(c.share && `in on ${c.share}% of the kills`)}.`,
-    (c) =>
-      `Don't forget ${c.hero}. That's ${c.detail}${and(c.share && `and ${c.share}% kill participation`)}.`,
+    (c) => `Let's give ${c.hero} some love, with ${c.detail}, in on ${c.share}% of the kills.`,
+    (c) => `Don't forget ${c.hero}. That's ${c.detail} and ${c.share}% kill participation.`,
   ],
   lens_sup_2: [
     (c) => `None of what ${c.hero} does makes the highlight reel, but the team knows.`,
@@ -162,11 +162,11 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_plate_1: [
     (c) =>
-      `${counted(c.plates, 'plate')} left on that outer turret! ${c.team} bring ${few(c.count)}, and ${c.defence}!`,
+      `${counted(c.plates, 'plate')} left on the outer turret ${at(c.zone)}! ${c.team} bring ${few(c.count)}, and ${c.defence}!`,
     (c) =>
-      `${c.team} walk ${few(c.count)} up to the turret, ${counted(c.plates, 'plate')} to go, and ${c.defence}!`,
+      `${c.team} walk ${few(c.count)} up to the turret ${at(c.zone)}, ${counted(c.plates, 'plate')} to go, and ${c.defence}!`,
     (c) =>
-      `There's plate gold on offer! ${counted(c.plates, 'plate')} left, ${c.team} send ${few(c.count)}, and ${c.defence}!`,
+      `There's plate gold on offer ${at(c.zone)}! ${counted(c.plates, 'plate')} left, ${c.team} send ${few(c.count)}, and ${c.defence}!`,
   ],
   lens_plate_2: [
     () => 'Every plate pays out, and it pays better than minions.',

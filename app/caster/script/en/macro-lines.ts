@@ -10,7 +10,7 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
       `The balance of that Abyssal Dragon reads plus ${c.goldText} for ${c.team}. Every turret ${c.enemyTeam} keep is a win.`,
   ],
   baronPowerplayFemale: [
-    (c) => `Just don't fight it, ${dear(c.enemyTeam)}. Sit tight until the buff runs out.`,
+    (c) => `Just don't fight it, ${dear(c.enemyTeam)}. Sit tight until ${c.team} lose the buff.`,
     (c) => `${c.team} should hurry, because ${c.enemyTeam} are watching that clock too.`,
   ],
   lateDeathCrisisLead: [
@@ -53,7 +53,7 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
     (c) =>
       `${c.clock} on the clock, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}. ${c.goldPhrase}, and ${c.detail}.`,
     (c) =>
-      `Let's zoom out. ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}, and ${c.detail}.`,
+      `Let's zoom out at ${c.clock}. ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}, and ${c.detail}.`,
     (c) =>
       `If you're just joining us, ${c.goldPhrase} after ${c.clock}, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}. And ${c.detail}.`,
   ],
@@ -67,11 +67,11 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
     (c) => `${c.hero} recalls ${at(c.zone)}.`,
     (c) => `Going home, that's ${c.hero} ${at(c.zone)}.`,
     (c) => `${c.hero} has seen enough ${at(c.zone)}, back to base.`,
-    (c) => `And there's the recall from ${c.hero}.`,
+    (c) => `And there's the recall from ${c.hero} ${at(c.zone)}.`,
   ],
   recallCalm: [
     (c) => `${c.hero} recalls ${at(c.zone)}, ${c.detail}.`,
-    (c) => `Time to head home for ${c.hero}, ${c.detail}.`,
+    (c) => `Time to head home for ${c.hero} ${at(c.zone)}, ${c.detail}.`,
   ],
 };
 

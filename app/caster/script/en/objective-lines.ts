@@ -5,8 +5,9 @@ import type { CasterScript } from '#app/caster/script/script';
 export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   epicContestLead: [
     (c) => `${c.countStr} ${at(c.zone)}! ${c.epicName} is on ${c.hpPct}%${and(c.detail)}!`,
-    (c) => `Both teams are here for ${c.epicName}, ${c.hpPct}% left, ${c.countStr}${and(c.detail)}!`,
-    (c) => `Nobody backs off! ${c.countStr}, and ${c.epicName} has ${c.hpPct}%${and(c.detail)}!`,
+    (c) => `Both teams are ${at(c.zone)} for ${c.epicName}, ${c.hpPct}% left, ${c.countStr}${and(c.detail)}!`,
+    (c) =>
+      `Nobody backs off! ${c.countStr} ${at(c.zone)}, and ${c.epicName} has ${c.hpPct}%${and(c.detail)}!`,
   ],
   contestBrief: [
     (c) => `They're fighting over ${c.epicName}, ${c.hpPct}% left!`,
@@ -21,17 +22,18 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
     (c) => `${c.team} are in a hurry. ${c.epicName}, ${c.hpPct}%, and that's ${c.countStr} doing the work.`,
   ],
   epicSneakFemale: [
-    (c) => `Psst, ${c.team} are sneaking ${c.epicName}. ${c.countStr}, ${c.hpPct}% left.`,
-    (c) => `I hear something in that pit. ${c.team} have ${c.epicName} on ${c.hpPct}%, ${c.countStr}.`,
-    (c) => `Only ${c.team} to be seen, ${c.countStr}, and ${c.epicName} is on ${c.hpPct}%.`,
+    (c) => `Psst, ${c.team} are sneaking ${c.epicName} ${at(c.zone)}. ${c.countStr}, ${c.hpPct}% left.`,
+    (c) => `I hear something ${at(c.zone)}. ${c.team} have ${c.epicName} on ${c.hpPct}%, ${c.countStr}.`,
+    (c) => `Only ${c.team} to be seen ${at(c.zone)}, ${c.countStr}, and ${c.epicName} is on ${c.hpPct}%.`,
   ],
   standoffBrief: [
-    (c) => `It's a standoff, everyone staring at ${c.epicName}.`,
-    (c) => `Nobody wants to go first. ${c.epicName} is just waiting there.`,
+    (c) => `It's a standoff ${at(c.zone)}, everyone staring at ${c.epicName}.`,
+    (c) => `Nobody wants to go first. ${c.epicName} is just waiting ${at(c.zone)}.`,
   ],
   epicStandoffLead: [
-    (c) => `They're circling ${c.epicName}, ${c.countStr}, and ${c.detail}!`,
-    (c) => `You can feel the storm coming! ${c.countStr} in front of ${c.epicName}, and ${c.detail}!`,
+    (c) => `They're circling ${c.epicName} ${at(c.zone)}, ${c.countStr}, and ${c.detail}!`,
+    (c) =>
+      `You can feel the storm coming ${at(c.zone)}! ${c.countStr} in front of ${c.epicName}, and ${c.detail}!`,
   ],
   epicStandoffAnalyst: [
     (c) =>
@@ -41,27 +43,29 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   ],
   monsterBrief: [
     (c) => `${c.hero} is busy with ${c.epicName} ${at(c.zone)}.`,
-    (c) => `Over to the jungle, where ${c.hero} works on ${c.epicName}.`,
-    (c) => `${c.epicName} won't last, ${c.hero} is clearing.`,
-    (c) => `No rest for ${c.hero}. ${c.epicName} is gold too.`,
-    (c) => `Got to keep farming, so ${c.hero} starts ${c.epicName}.`,
+    (c) => `Over to ${c.zone}, where ${c.hero} works on ${c.epicName}.`,
+    (c) => `${c.epicName} won't last, ${c.hero} is clearing ${at(c.zone)}.`,
+    (c) => `No rest for ${c.hero} ${at(c.zone)}. ${c.epicName} is gold too.`,
+    (c) => `Got to keep farming, so ${c.hero} starts ${c.epicName} ${at(c.zone)}.`,
   ],
   invasionBrief: [
-    (c) => `${c.hero} is invading, and helping themselves to ${c.epicName}!`,
-    (c) => `Counter-jungling! ${c.hero} wants ${c.epicName}, and it isn't theirs!`,
-    (c) => `What nerve! ${c.hero} has a hand in the enemy's ${c.zone ? 'jungle' : 'pocket'}!`,
+    (c) => `${c.hero} is invading ${at(c.zone)}, and goes straight for ${c.epicName}!`,
+    (c) => `Counter-jungling ${at(c.zone)}! ${c.hero} wants somebody else's ${c.epicName}!`,
+    (c) => `What nerve! ${c.hero} takes on ${c.epicName} ${at(c.zone)}, and that's enemy land!`,
   ],
   invadedBuff: [
-    (c) => `${c.hero} sneaks in to steal ${c.detail}, ${c.hpPct}% left! Somebody's jungler goes hungry!`,
-    (c) => `Thief! ${c.hero} has ${c.detail} on ${c.hpPct}%, and losing it would hurt!`,
+    (c) =>
+      `${c.hero} is ${at(c.zone)} to steal ${c.detail}, ${c.hpPct}% left! Somebody's jungler goes hungry!`,
+    (c) => `Thief ${at(c.zone)}! ${c.hero} has ${c.detail} on ${c.hpPct}%, and losing it would hurt!`,
   ],
   ownBuff: [
     (c) => `${c.hero} takes ${c.detail} ${at(c.zone)}, that's ${c.extra}.`,
-    (c) => `${c.hpPct}% more and ${c.hero} has ${c.detail}, which means ${c.extra}.`,
+    (c) => `${c.hpPct}% more ${at(c.zone)} and ${c.hero} has ${c.detail}, which means ${c.extra}.`,
   ],
   monsterFightAnalyst: [
-    (c) => `${c.hero} has ${c.epicName} on ${c.hpPct}%. Little by little, that's how a lead is built.`,
-    (c) => `${c.epicName} at ${c.hpPct}%. The question is where ${c.hero} shows up next.`,
+    (c) =>
+      `${c.hero} has ${c.epicName} ${at(c.zone)} on ${c.hpPct}%. Little by little, that's how a lead is built.`,
+    (c) => `${c.epicName} ${at(c.zone)}, ${c.hpPct}% left. The question is where ${c.hero} shows up next.`,
     (c) => `Quietly doing the work ${at(c.zone)}, ${c.hero}, with ${c.epicName} down to ${c.hpPct}%.`,
   ],
   monsterFightFemale: [

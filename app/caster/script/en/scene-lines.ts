@@ -1,4 +1,4 @@
-import { a, and, at, counted, few, own } from '#app/caster/script/en/grammar';
+import { a, and, at, counted, few, own, tally } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 type Clauses = 'cmp_hp' | 'cmp_lvl' | 'cmp_cs' | 'cmp_wave' | 'cmp_footsie';
@@ -19,7 +19,7 @@ export const SCENE_CLAUSES: Pick<CasterScript['sceneLines'], Clauses> = {
   cmp_cs: [
     (c) => `${c.hero} is ${few(c.lead)} up in CS with ${c.cs}`,
     (c) => `it's ${c.cs} CS for ${c.hero}, ${few(c.lead)} clear`,
-    (c) => `the farm goes to ${c.hero}, ${few(c.lead)} ahead`,
+    (c) => `the farm goes to ${c.hero}, ${few(c.lead)} ahead with ${c.cs}`,
   ],
   cmp_wave: [
     (c) => `${own(c.team)} wave is crashing in, ${counted(c.count, 'minion')} strong`,
@@ -38,43 +38,44 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   cmp_lane_st: [
     (c) => `Our tale turns to ${c.zone}, where ${c.hero}, ${c.epithet}, meets ${c.other}. ${c.gist}.`,
     (c) => `Two roads, one story. ${at(c.zone)} it is ${c.hero} against ${c.other}, and ${c.gist}.`,
-    (c) => `On a narrow path ${c.hero} and ${c.other} cross once more, and ${c.gist}.`,
+    (c) => `On a narrow path ${at(c.zone)} ${c.hero} and ${c.other} meet, and ${c.gist}.`,
   ],
   cmp_lane_tc: [
     (c) => `Matchup ${at(c.zone)}, ${c.hero} into ${c.other}: ${c.gist}.`,
     (c) => `Breaking down ${c.hero} and ${c.other} ${at(c.zone)}, ${c.gist}.`,
-    (c) => `Details matter here. ${c.hero} against ${c.other}, ${c.gist}.`,
+    (c) => `Details matter ${at(c.zone)}. ${c.hero} against ${c.other}, ${c.gist}.`,
   ],
   cmp_lane_tr: [
     (c) => `We've got ${c.hero} and ${c.other} ${at(c.zone)}, and ${c.gist}.`,
     (c) => `Let's look at ${c.zone}. ${c.hero} runs into ${c.other}, ${c.gist}.`,
-    (c) => `${c.hero} and ${c.other} are having their own little war, ${c.gist}.`,
-    (c) => `On screen now, ${c.hero} up against ${c.other}. ${c.gist}.`,
+    (c) => `${c.hero} and ${c.other} are having a little war ${at(c.zone)}, ${c.gist}.`,
+    (c) => `On screen now, ${c.hero} up against ${c.other} ${at(c.zone)}. ${c.gist}.`,
     (c) => `${c.other} has ${c.hero} to worry about ${at(c.zone)}, and ${c.gist}.`,
   ],
   cmp_f_jg: [
-    (c) => `${c.hero} isn't far away, so don't push too far up.`,
-    (c) => `Heads up, the jungler's close. That's ${c.hero} near ${c.zone}.`,
+    (c) => `${c.hero} isn't far from ${c.zone}, so don't push too far up.`,
+    (c) => `Heads up, don't go too deep. That's ${c.hero}, the jungler, near ${c.zone}.`,
   ],
   cmp_f_mac: [
-    (c) => `${c.goldPhrase}, and whoever wins ${c.zone} gets to move first.`,
-    (c) => `As it stands ${c.goldPhrase}, but a win ${at(c.zone)} opens up the map.`,
+    (c) => `${tally(c.score, 'kills')}, ${c.goldPhrase}, and whoever wins ${c.zone} gets to move first.`,
+    (c) =>
+      `As it stands ${c.goldPhrase}, with ${tally(c.score, 'kills')}, but a win ${at(c.zone)} opens up the map.`,
   ],
   duelBrief: [
     (c) => `${c.hero} lines up against ${c.other} ${at(c.zone)}.`,
     (c) => `${c.hero} and ${c.other}, both ${at(c.zone)}. Who goes first?`,
     (c) => `We'll stay ${at(c.zone)} with ${c.hero} and ${c.other}.`,
     (c) => `If ${c.other} wants through ${at(c.zone)}, there's ${c.hero} to ask.`,
-    (c) => `${c.hero} and ${c.other}, a few steps apart, waiting for a mistake.`,
-    (c) => `I like this pairing, ${c.hero} into ${c.other}.`,
-    (c) => `Nobody on the map is closer right now than ${c.hero} and ${c.other}.`,
-    (c) => `${c.hero} stares at ${c.other}. ${c.other} stares back.`,
+    (c) => `${c.hero} and ${c.other}, a few steps apart ${at(c.zone)}, waiting for a mistake.`,
+    (c) => `I like this pairing ${at(c.zone)}, ${c.hero} into ${c.other}.`,
+    (c) => `Nobody is closer right now than ${c.hero} and ${c.other} ${at(c.zone)}.`,
+    (c) => `${c.hero} stares at ${c.other} ${at(c.zone)}. ${c.other} stares back.`,
     (c) => `Over to ${c.zone} first, where ${c.hero} faces ${c.other}.`,
   ],
   duelHurtBrief: [
-    (c) => `${c.hero} meets ${c.other} with ${c.hpPct}% health.`,
-    (c) => `On ${c.hpPct}%, ${c.hero} is looking straight at ${c.other}.`,
-    (c) => `Quick health check: ${c.hero} ${c.hpPct}%, with ${c.other} next door.`,
+    (c) => `${c.hero} meets ${c.other} ${at(c.zone)} with ${c.hpPct}% health.`,
+    (c) => `On ${c.hpPct}%, ${c.hero} is looking straight at ${c.other} ${at(c.zone)}.`,
+    (c) => `Quick health check ${at(c.zone)}: ${c.hero} ${c.hpPct}%, with ${c.other} next door.`,
   ],
   soloLevelBrief: [
     (c) => `${c.hero} is level ${c.level}, currently ${at(c.zone)}.`,
@@ -84,20 +85,20 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   soloFarmBrief: [
     (c) => `${c.hero} shows up ${at(c.zone)} with ${c.cs} CS.`,
     (c) => `${c.cs} CS by now for ${c.hero} ${at(c.zone)}.`,
-    (c) => `Farm report: ${c.hero}, ${c.cs}.`,
+    (c) => `Farm report ${at(c.zone)}: ${c.hero}, ${c.cs}.`,
   ],
   soloHurtBrief: [
-    (c) => `Look at ${own(c.hero)} health, ${c.hpPct}%.`,
-    (c) => `${c.hero} has been better, ${c.hpPct}% health.`,
+    (c) => `Look at ${own(c.hero)} health ${at(c.zone)}, ${c.hpPct}%.`,
+    (c) => `${c.hero} has been better, ${c.hpPct}% health ${at(c.zone)}.`,
   ],
   soloHeadingBrief: [
     (c) => `${c.hero} leaves ${c.zone} and heads for ${c.heading}.`,
-    (c) => `On the move, ${c.hero}, toward ${c.heading}.`,
-    (c) => `Next stop for ${c.hero}: ${c.heading}.`,
+    (c) => `On the move from ${c.zone}, ${c.hero}, toward ${c.heading}.`,
+    (c) => `Next stop for ${c.hero} after ${c.zone}: ${c.heading}.`,
   ],
   soloBushBrief: [
     (c) => `${c.hero} slips into a bush ${at(c.zone)}. Got a ward?`,
-    (c) => `That bush just gained ${a(c.hero)}.`,
+    (c) => `A bush ${at(c.zone)} just gained ${a(c.hero)}. Mind the vision.`,
   ],
   solo_low: [
     (c) => `${c.hero} has ${c.hpPct}% left, time to play it safe.`,
@@ -108,18 +109,24 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
     (c) =>
       `${own(c.team)} ${c.hero} is ${c.kills} and ${c.deaths}${and(c.item && `with ${c.item}`)}!${more(c.cue)}`,
     (c) =>
-      `At ${c.kills} and ${c.deaths}${and(c.item && `${c.item} in hand`)}, ${c.hero} is the ace in this team!${more(c.cue)}`,
+      `At ${c.kills} and ${c.deaths}${and(c.item && `${c.item} in hand`)}, ${c.hero} is ${own(c.team)} ace!${more(c.cue)}`,
   ],
   solo_clr: [
-    (c) => `${c.hero} deals with ${few(c.count)} minions ${at(c.zone)}, up to ${c.cs} CS.`,
-    (c) => `${few(c.count)} minions line up for ${c.hero}, level ${c.level}, ${c.cs} CS.`,
-    (c) => `Level ${c.level} ${c.hero} tidies up ${at(c.zone)}${and(c.kit && `so beware of ${c.kit}`)}.`,
-    (c) => `Nobody's bothering ${c.hero}, so it's free farm. ${c.cs} CS.`,
+    (c) =>
+      `${c.hero} deals with ${few(c.count)} minions ${at(c.zone)}, level ${c.level}, ${c.cs} CS${and(c.kit && `all thanks to ${c.kit}`)}.`,
+    (c) =>
+      `${few(c.count)} minions line up ${at(c.zone)} for ${c.hero}, level ${c.level}, ${c.cs} CS${and(c.kit && `with ${c.kit}`)}.`,
+    (c) =>
+      `Level ${c.level} ${c.hero} tidies up ${few(c.count)} minions ${at(c.zone)}, ${c.cs} CS${and(c.kit && `so beware of ${c.kit}`)}.`,
+    (c) =>
+      `Nobody's bothering ${c.hero} ${at(c.zone)}, so that's ${few(c.count)} free minions. Level ${c.level}, ${c.cs} CS${and(c.kit && `and ${c.kit}`)}.`,
   ],
   solo_psh: [
     (c) => `${c.hero} brings ${few(c.count)} minions along ${at(c.zone)}, level ${c.level}, ${c.cs} CS.`,
-    (c) => `With ${few(c.count)} minions for company, level ${c.level} ${c.hero} keeps pushing.`,
-    (c) => `That wave belongs to ${c.hero}, ${few(c.count)} strong, ${c.cs} CS on the counter.`,
+    (c) =>
+      `With ${few(c.count)} minions for company, level ${c.level} ${c.hero} keeps pushing ${at(c.zone)}, ${c.cs} CS.`,
+    (c) =>
+      `That wave ${at(c.zone)} belongs to ${c.hero}, ${few(c.count)} strong. Level ${c.level}, ${c.cs} CS on the counter.`,
   ],
   solo_jg_inv: [
     (c) =>

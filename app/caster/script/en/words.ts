@@ -32,20 +32,9 @@ export const WORDS: CasterScript['words'] = {
   killerState: {
     dead: (c) => `${c.hero} went down with them`,
     recalling: (c) => `${c.hero} doesn't push it and goes home on ${c.hpPct}%`,
-    whole: (c) => `${c.hero} is on full health`,
     barely: (c) => `${c.hero} somehow lives on ${c.hpPct}%`,
     alive: ({ hero, hpPct }) =>
-      hpPct >= 85
-        ? varied(
-            hpPct,
-            `${hero} barely has a scratch`,
-            `${hero} was hardly touched`,
-            `${hero} is ready for more`,
-            `${hero} walks out of it in one piece`,
-          )
-        : hpPct >= 50
-          ? varied(hpPct, `${hero} still has ${hpPct}% health`, `${hero} has ${hpPct}% to play with`)
-          : varied(hpPct, `${hero} is down to ${hpPct}%`, `${hero} is left on ${hpPct}%`),
+      varied(hpPct, `${hero} still has ${hpPct}% health`, `${hero} has ${hpPct}% to play with`),
   },
   streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
   feared: (cue) => `what everyone fears is ${cue}`,
@@ -55,6 +44,7 @@ export const WORDS: CasterScript['words'] = {
 
   // Skills
   ultimate: 'the ultimate',
+  unnamedUltimate: 'the ultimate',
   named: (skill) => skill,
   usualCombo: 'that combo',
   wholeKit: 'a full bag of tricks',
@@ -173,7 +163,7 @@ export const WORDS: CasterScript['words'] = {
     together: (count) => `${few(count)} of them pushing`,
     alone: 'all alone',
     defended: (hero) => `${hero} is still defending`,
-    undefended: "there's nobody home",
+    undefended: "with nobody home it won't stand long",
   },
   standoff: {
     ready: (hero) => `${hero} has an ultimate ready to go`,

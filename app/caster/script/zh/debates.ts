@@ -93,7 +93,7 @@ export const PLAYBOOK_DEBATES = {
     ]),
     debate(({ hero = '双人组' }) => [
       ['lingxi', 'calm', `${hero}怎么换了一条路？`],
-      ['xuanxiao', 'calm', '把压力带到还有得打的地方去。'],
+      ['moyuan', 'calm', '把压力带到还有得打的地方去。'],
     ]),
   ],
   tp_flank_split: [

@@ -120,20 +120,15 @@ export const KILL_LINES = {
       `${c.team}开张了！${c.hero}${c.kdaFrag}${and(c.hpPct && `还剩${c.hpPct}%的血`)}，${c.victim}要难受一阵了。`,
     (c) => `${c.victim}交了学费，${c.team}的${c.hero}${c.kdaFrag}${and(c.hpPct && `血量${c.hpPct}%`)}。`,
   ),
-  killFollowFemale: bank<'hero' | 'detail' | 'kdaFrag' | 'goldPhrase', 'extra'>(
-    (c) => `${c.detail}，${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
-    (c) => `${c.hero}现在${c.kdaFrag}，${c.extra ?? `目前${c.goldPhrase}`}。`,
-    (c) =>
-      c.extra
-        ? `这一波打完，${c.hero}${c.kdaFrag}，${c.extra}。`
-        : `这一波打完，${c.detail}，战绩是${c.kdaFrag}。`,
-    (c) => `${c.goldPhrase}，${c.extra ?? `${c.hero}来到${c.kdaFrag}`}。`,
-    (c) => `记一下，${c.detail}，${c.extra ?? c.kdaFrag}。`,
-    (c) => `算上这个人头，${c.hero}${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
-    (c) => `打得漂亮，${c.hero}${c.kdaFrag}了，${c.extra ?? c.goldPhrase}。`,
-    (c) => `场面上${c.goldPhrase}，${c.extra ?? `${c.hero}是${c.kdaFrag}`}。`,
-    (c) => `得给点掌声，${c.detail}，${c.extra ?? c.kdaFrag}。`,
-    (c) => `再看一眼，${c.detail}，${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
+  killFollowFemale: bank<'detail' | 'kdaFrag' | 'goldPhrase', 'extra'>(
+    (c) => `${c.detail}，${c.kdaFrag}，${c.goldPhrase}${and(c.extra)}。`,
+    (c) => `这一波打完，${c.detail}，战绩是${c.kdaFrag}，${c.goldPhrase}${and(c.extra)}。`,
+    (c) => `记一下，${c.detail}，${c.kdaFrag}，目前${c.goldPhrase}${and(c.extra)}。`,
+    (c) => `算上这个人头，来到${c.kdaFrag}，${c.detail}，${c.goldPhrase}${and(c.extra)}。`,
+    (c) => `打得漂亮，${c.kdaFrag}了，${c.detail}，${c.goldPhrase}${and(c.extra)}。`,
+    (c) => `场面上${c.goldPhrase}，${c.detail}，${c.kdaFrag}${and(c.extra)}。`,
+    (c) => `得给点掌声，${c.detail}，${c.kdaFrag}，${c.goldPhrase}${and(c.extra)}。`,
+    (c) => `再看一眼，${c.detail}，${c.kdaFrag}，${c.goldPhrase}${and(c.extra)}。`,
   ),
   killStreak: bank<'hero' | 'count'>(
     (c) => `${c.hero}连斩${c.count}人，手感火热`,

@@ -78,7 +78,7 @@ export const LENS_LINES = {
   ),
   lens_split_1: bank<'team' | 'hero' | 'lane'>(
     (c) => `${c.team}主力留在中路，${c.hero}一个人在${c.lane}这一侧。`,
-    (c) => `四一分推的架势，${c.team}中路牵制，${c.lane}交给${c.hero}。`,
+    (c) => `分推的架势，${c.team}中路牵制，${c.lane}交给${c.hero}。`,
   ),
   lens_split_2: bank<'enemyTeam'>(
     (c) => `抓边丢中，守中丢边，${c.enemyTeam}得选一个。`,
@@ -140,9 +140,9 @@ export const LENS_LINES = {
     (c) => `挨打也是功劳，得给${c.hero}记一笔！`,
     (c) => `这些伤害总得有人吃，${c.hero}辛苦了！`,
   ),
-  lens_sup_1: bank<'hero' | 'detail', 'share'>(
-    (c) => `夸一下${c.hero}，${c.detail}${and(c.share && `参团率${c.share}%`)}。`,
-    (c) => `别忘了${c.hero}，${c.detail}${and(c.share && `参团率还有${c.share}%`)}。`,
+  lens_sup_1: bank<'hero' | 'detail' | 'share'>(
+    (c) => `夸一下${c.hero}，${c.detail}，参团率${c.share}%。`,
+    (c) => `别忘了${c.hero}，参团率${c.share}%，${c.detail}。`,
   ),
   lens_sup_2: bank<'hero'>(
     (c) => `${c.hero}做的事上不了集锦，队友心里有数。`,

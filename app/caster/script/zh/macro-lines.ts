@@ -54,7 +54,7 @@ export const MACRO_LINES = {
     (c) => `${c.hero}在${c.zone}按下回城。`,
     (c) => `回家补给，${c.hero}在${c.zone}读条。`,
     (c) => `${c.zone}的${c.hero}准备回家了。`,
-    (c) => `读条了，${c.hero}先回一趟家。`,
+    (c) => `读条了，${c.zone}的${c.hero}先回一趟家。`,
   ),
   recallCalm: bank<'zone' | 'hero' | 'detail'>(
     (c) => `${c.hero}在${c.zone}读条回城，${c.detail}。`,

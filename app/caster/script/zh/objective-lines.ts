@@ -27,9 +27,9 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.zone}有动静，${c.epicName}被${c.team}${c.countStr}打到${c.hpPct}%了。`,
     (c) => `${c.epicName}还剩${c.hpPct}%，${c.zone}只看到${c.team}的${c.countStr}。`,
   ),
-  standoffBrief: bank<'epicName'>(
-    (c) => `双方对峙，都盯着${c.epicName}。`,
-    (c) => `谁也不先动，${c.epicName}就在那儿等着。`,
+  standoffBrief: bank<'zone' | 'epicName'>(
+    (c) => `双方在${c.zone}对峙，都盯着${c.epicName}。`,
+    (c) => `谁也不先动，${c.zone}的${c.epicName}就在那儿等着。`,
   ),
   epicStandoffLead: bank<'zone' | 'epicName' | 'countStr' | 'detail'>(
     (c) => `${c.zone}${c.countStr}，围着${c.epicName}对峙，${c.detail}！`,
@@ -44,13 +44,13 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.hero}在${c.zone}忙着清理${c.epicName}。`,
     (c) => `镜头给到${c.zone}，${c.hero}在处理${c.epicName}。`,
     (c) => `${c.zone}的${c.epicName}，${c.hero}正在收。`,
-    (c) => `${c.hero}没闲着，${c.epicName}也是钱。`,
-    (c) => `发育不能停，${c.hero}打起了${c.epicName}。`,
+    (c) => `${c.hero}没闲着，${c.zone}的${c.epicName}也是钱。`,
+    (c) => `发育不能停，${c.hero}在${c.zone}打起了${c.epicName}。`,
   ),
   invasionBrief: bank<'hero' | 'zone' | 'epicName'>(
     (c) => `${c.hero}入侵${c.zone}，在抢${c.epicName}！`,
     (c) => `反野了！${c.hero}在${c.zone}打人家的${c.epicName}！`,
-    (c) => `胆子不小，${c.hero}把手伸到了对面的${c.epicName}上！`,
+    (c) => `胆子不小，${c.hero}把手伸到了${c.zone}的${c.epicName}上！`,
   ),
   invadedBuff: bank<Camp | 'detail'>(
     (c) => `${c.hero}摸进${c.zone}偷${c.detail}，${c.epicName}只剩${c.hpPct}%，对面打野要饿肚子了！`,

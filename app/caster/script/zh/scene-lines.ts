@@ -50,7 +50,7 @@ export const SCENE_LINES = {
   ),
   cmp_f_jg: bank<'hero' | 'zone'>(
     (c) => `${c.hero}离${c.zone}不远，对面可别压太深。`,
-    (c) => `留神，打野${c.hero}就在${c.zone}附近。`,
+    (c) => `留神，打野${c.hero}就在${c.zone}附近，别压太深。`,
   ),
   cmp_f_mac: bank<'score' | 'goldPhrase' | 'zone'>(
     (c) => `人头${c.score}，${c.goldPhrase}，${c.zone}谁占上风谁先动。`,
@@ -61,16 +61,16 @@ export const SCENE_LINES = {
     (c) => `${c.hero}和${c.other}都在${c.zone}，看谁先动手。`,
     (c) => `镜头停在${c.zone}，${c.hero}对${c.other}。`,
     (c) => `${c.other}想过${c.zone}，得先问问${c.hero}。`,
-    (c) => `${c.hero}跟${c.other}隔着几步，都在等机会。`,
-    (c) => `这一对有意思，${c.hero}和${c.other}。`,
+    (c) => `${c.hero}跟${c.other}在${c.zone}隔着几步，都在等机会。`,
+    (c) => `这一对有意思，${c.zone}的${c.hero}和${c.other}。`,
     (c) => `${c.zone}离得最近的，是${c.hero}和${c.other}。`,
-    (c) => `${c.hero}看着${c.other}，${c.other}也看着${c.hero}。`,
+    (c) => `${c.zone}，${c.hero}看着${c.other}，${c.other}也看着${c.hero}。`,
     (c) => `先来${c.zone}，${c.hero}面前是${c.other}。`,
   ),
   duelHurtBrief: bank<'zone' | 'hero' | 'other' | 'hpPct'>(
     (c) => `${c.zone}碰上${c.other}，${c.hero}还有${c.hpPct}%的血。`,
-    (c) => `${c.hero}带着${c.hpPct}%的血，对面就是${c.other}。`,
-    (c) => `状态先看一眼，${c.hero}${c.hpPct}%，旁边是${c.other}。`,
+    (c) => `${c.hero}在${c.zone}带着${c.hpPct}%的血，对面就是${c.other}。`,
+    (c) => `状态先看一眼，${c.zone}的${c.hero}${c.hpPct}%，旁边是${c.other}。`,
   ),
   soloLevelBrief: bank<'zone' | 'hero' | 'level'>(
     (c) => `${c.hero}在${c.zone}，目前${c.level}级。`,
@@ -80,16 +80,16 @@ export const SCENE_LINES = {
   soloFarmBrief: bank<'zone' | 'hero' | 'cs'>(
     (c) => `${c.hero}来到${c.zone}，补了${c.cs}刀。`,
     (c) => `${c.zone}的${c.hero}有${c.cs}刀了。`,
-    (c) => `补刀数报一下，${c.hero}，${c.cs}。`,
+    (c) => `补刀数报一下，${c.zone}的${c.hero}，${c.cs}。`,
   ),
-  soloHurtBrief: bank<'hero' | 'hpPct'>(
-    (c) => `看一下${c.hero}的血量，${c.hpPct}%。`,
-    (c) => `${c.hero}状态一般，${c.hpPct}%的血。`,
+  soloHurtBrief: bank<'zone' | 'hero' | 'hpPct'>(
+    (c) => `看一下${c.zone}的${c.hero}，血量${c.hpPct}%。`,
+    (c) => `${c.hero}在${c.zone}状态一般，${c.hpPct}%的血。`,
   ),
   soloHeadingBrief: bank<'zone' | 'hero' | 'heading'>(
     (c) => `${c.hero}从${c.zone}动身，往${c.heading}去了。`,
-    (c) => `${c.hero}换地方了，方向是${c.heading}。`,
-    (c) => `下一站${c.heading}，${c.hero}在路上。`,
+    (c) => `${c.hero}离开${c.zone}，方向是${c.heading}。`,
+    (c) => `下一站${c.heading}，${c.hero}从${c.zone}上路了。`,
   ),
   soloBushBrief: bank<'zone' | 'hero'>(
     (c) => `${c.hero}进了${c.zone}的草丛，留意视野。`,
@@ -106,15 +106,18 @@ export const SCENE_LINES = {
       `${c.kills}杀${c.deaths}死${and(c.item && `带着${c.item}`)}，${c.hero}是${c.team}的王牌！${c.cue ?? ''}`,
   ),
   solo_clr: bank<'hero' | 'zone' | 'count' | 'cs' | 'level', 'kit'>(
-    (c) => `${c.hero}在${c.zone}处理${c.count}个小兵，目前${c.cs}刀。`,
-    (c) => `${c.zone}有${c.count}个兵等着${c.hero}，${c.level}级，${c.cs}刀。`,
-    (c) => `${c.level}级的${c.hero}在${c.zone}收线${and(c.kit && `看家本事是${c.kit}`)}。`,
-    (c) => `没人打扰，${c.hero}在${c.zone}安心吃线，${c.cs}刀了。`,
+    (c) =>
+      `${c.hero}在${c.zone}处理${c.count}个小兵，${c.level}级${c.cs}刀${and(c.kit && `靠的是${c.kit}`)}。`,
+    (c) => `${c.zone}有${c.count}个兵等着${c.hero}，${c.level}级，${c.cs}刀${and(c.kit && `还有${c.kit}`)}。`,
+    (c) =>
+      `${c.level}级的${c.hero}在${c.zone}收${c.count}个兵，${c.cs}刀${and(c.kit && `看家本事是${c.kit}`)}。`,
+    (c) =>
+      `没人打扰，${c.level}级的${c.hero}在${c.zone}安心吃${c.count}个兵，${c.cs}刀了${and(c.kit && `本事是${c.kit}`)}。`,
   ),
   solo_psh: bank<'hero' | 'zone' | 'count' | 'cs' | 'level'>(
     (c) => `${c.hero}在${c.zone}跟着${c.count}个小兵，${c.level}级${c.cs}刀。`,
-    (c) => `${c.count}个小兵开路，${c.level}级的${c.hero}在${c.zone}压阵。`,
-    (c) => `${c.zone}的兵线归${c.hero}带，${c.cs}刀，身边${c.count}个兵。`,
+    (c) => `${c.count}个小兵开路，${c.level}级${c.cs}刀的${c.hero}在${c.zone}压阵。`,
+    (c) => `${c.zone}的兵线归${c.hero}带，${c.level}级${c.cs}刀，身边${c.count}个兵。`,
   ),
   solo_jg_inv: bank<'hero' | 'cs' | 'level'>(
     (c) => `${c.level}级的${c.hero}逛进了对面野区，${c.cs}刀还嫌不够。`,

@@ -27,7 +27,6 @@ export const WORDS = {
   killerState: {
     dead: (c: { hero: string }) => `${c.hero}自己也被换掉了`,
     recalling: (c: { hero: string; hpPct: number }) => `${c.hero}带着${c.hpPct}%的血见好就收`,
-    whole: (c: { hero: string }) => `${c.hero}还是满血`,
     barely: (c: { hero: string; hpPct: number }) => `${c.hero}只剩${c.hpPct}%的血居然活了下来`,
     alive: (c: { hero: string; hpPct: number }) => `${c.hero}还有${c.hpPct}%的血`,
   },
@@ -39,6 +38,7 @@ export const WORDS = {
 
   // Skills
   ultimate: '大招',
+  unnamedUltimate: '终极技能',
   named: (skill: string) => `【${skill}】`,
   usualCombo: '那套连招',
   wholeKit: '一身本事',
@@ -136,7 +136,7 @@ export const WORDS = {
     together: (count: number) => `这边${count}人抱团推进`,
     alone: '一个人在往前推',
     defended: (hero: string) => `${hero}还在下面守着`,
-    undefended: '看不到有人来守',
+    undefended: '看不到有人来守，眼看要倒了',
   },
   standoff: {
     ready: (hero: string) => `${hero}捏着大招随时能开`,
