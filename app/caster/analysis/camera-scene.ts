@@ -25,10 +25,11 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
   const opponent = shown.find(({ team }) => team !== subject.team);
   const cameraJustArrived = !state.lastScene || !moment.isOnCamera(state.lastScene.camera, NEW_SPOT);
   const zone = moment.zoneNameAt(subject);
-  const key = `${opponent ? 'scene' : 'solo'}_${subject.id}_${zone}_${Math.floor(nowSec / 14)}`;
+  const kind = opponent ? 'scene' : 'solo';
+  const sceneKey = `${kind}_${subject.id}_${zone}_${Math.floor(nowSec / 14)}`;
   const soloTopic = `solo:${subject.id}`;
   const isRested = opponent || state.discourse.canEmitTopic(soloTopic, nowSec, SOLO_EVERY_SEC);
-  if (!cameraJustArrived && (!isRested || key === state.lastScene?.key)) return false;
+  if (!cameraJustArrived && (!isRested || sceneKey === state.lastScene?.key)) return false;
 
   const [lead, partner] =
     state.casterRotateSeq++ % 2 === 0 ? (['lingxi', 'moyuan'] as const) : (['moyuan', 'lingxi'] as const);
@@ -36,14 +37,15 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
   const scene = { desk, moment, subject, zone, cameraJustArrived, lead, partner, draw };
   const turns = describeOnCameraScene(scene, opponent);
   if (turns.length === 0) return false;
-  state.lastScene = { key, camera: moment.camera };
+  state.lastScene = { key: sceneKey, camera: moment.camera };
   if (!opponent) state.discourse.markTopic(soloTopic, nowSec);
 
   const cameraCue = cueAt(subject, subject.id, {
     priority: 1,
     caption: moment.script.captions.watch({ zone, hero: moment.nameOf(subject) }),
   });
-  const terms = { ...whileShown(subject, SHOWN_REACH), key, cameraCue, priority: 1 };
+  const keyOf = (turn: number) => `${kind}${turn > 1 ? turn : ''}_${subject.id}_${Math.round(nowSec)}`;
+  const terms = { ...whileShown(subject, SHOWN_REACH), keyOf, cameraCue, priority: 1 };
   if (!desk.isBrief) return talk(desk, turns, { ...terms, maxAgeMs: 9000, stepMs: 2500 });
   const facts = listFacts(scene, opponent);
   if (facts.length === 0) return false;
@@ -65,7 +67,7 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
   const cameraCue = cueAt(unit, unit.id, { priority: 1 });
   return talk(desk, [['moyuan', 'calm', text]], {
     ...whileShown(unit, SHOWN_REACH),
-    key,
+    keyOf: () => key,
     cameraCue,
     priority: 1,
     maxAgeMs: 9000,

@@ -27,7 +27,12 @@ export function tryNarrateDeskBanter(desk: CasterDirector, moment: Moment): bool
       [pair.leadCaster, 'calm', pair.leadText],
       [pair.replyCaster, 'calm', pair.replyText, whenSaid],
     ],
-    { key: `banter_${tag}_${Math.round(nowSec)}`, priority: 1, maxAgeMs: 10_000, stepMs: 4000 },
+    {
+      keyOf: (turn) => `banter${turn}_${tag}_${Math.round(nowSec)}`,
+      priority: 1,
+      maxAgeMs: 10_000,
+      stepMs: 4000,
+    },
   );
 }
 

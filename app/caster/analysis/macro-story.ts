@@ -10,7 +10,9 @@ import type { CasterScript } from '#app/caster/script/script';
 import type { PlayTeam } from '#core/model/basics';
 
 interface Story {
-  key: string;
+  name: string;
+  /** Ends the keys of the lines; by default the time. */
+  suffix?: string;
   turns: Turn[];
   priority?: number;
   maxAgeMs?: number;
@@ -38,9 +40,9 @@ export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): 
   for (const find of moment.hud.royaleZone ? RING_STORY_FINDERS : STORY_FINDERS) {
     const story = find(desk.state, moment, draw);
     if (!story) continue;
-    const { key, turns, priority = 1, maxAgeMs = 10_000 } = story;
+    const { name, suffix = Math.round(moment.nowSec), turns, priority = 1, maxAgeMs = 10_000 } = story;
     return talk(desk, turns, {
-      key: `${key}_${Math.round(moment.nowSec)}`,
+      keyOf: (turn) => `${name}${turns.length > 1 ? `_${turn}` : ''}_${suffix}`,
       priority,
       maxAgeMs,
       stepMs: 3000,
@@ -59,7 +61,7 @@ function baronPowerplay(...[{ discourse }, moment, draw]: Parameters<StoryFinder
     ['moyuan', 'hype', draw('baronPowerplayAnalyst', facts)],
     ['lingxi', 'tension', draw('baronPowerplayFemale', facts)],
   ];
-  return { key: 'bpp', turns, priority: 2, maxAgeMs: 11_000 };
+  return { name: 'bpp', turns, priority: 2, maxAgeMs: 11_000 };
 }
 
 function deathCrisis(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
@@ -75,7 +77,7 @@ function deathCrisis(...[{ discourse }, moment, draw]: Parameters<StoryFinder>):
     nextObj: nextObjective(moment, 20),
     clock: moment.script.words.clock(nowSec),
   });
-  return { key: 'dc', turns: [['xuanxiao', 'tension', text]], priority: 2 };
+  return { name: 'dc', turns: [['xuanxiao', 'tension', text]], priority: 2 };
 }
 
 function vision(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
@@ -88,7 +90,7 @@ function vision(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Stor
     ['lingxi', 'calm', draw('visionControlLead', facts)],
     ['moyuan', 'calm', draw('visionControlFollow', { nextObj: nextObjective(moment, 60) })],
   ];
-  return { key: 'vis', turns };
+  return { name: 'vis', turns };
 }
 
 function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Story | undefined {
@@ -96,7 +98,7 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
     moment.roster.filter(({ kills, deaths }) => kills >= 3 && deaths <= 2),
     ({ kills, assists, deaths }) => 3 * kills + assists - 2 * deaths,
   );
-  const key = carry && `mvp_${carry.id}:${Math.floor(carry.kills / 2)}`;
+  const key = carry && `${carry.id}:${Math.floor(carry.kills / 2)}`;
   if (!carry || !key || key === state.lastCarrySpotlightKey) return undefined;
   state.lastCarrySpotlightKey = key;
   const { words } = moment.script;
@@ -117,7 +119,7 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
     ['lingxi', 'hype', draw('carrySpotlightLead', facts), praise],
     ['moyuan', 'calm', draw('carrySpotlightCounter', facts)],
   ];
-  return { key, turns };
+  return { name: 'mvp', suffix: key, turns };
 }
 
 function macroTempo(...[, moment, draw]: Parameters<StoryFinder>): Story | undefined {
@@ -133,13 +135,14 @@ function macroTempo(...[, moment, draw]: Parameters<StoryFinder>): Story | undef
     scoreFrag: words.score(hud.blueKills, hud.redKills),
     countStr: words.score(hud.blueTowers, hud.redTowers),
     goldPhrase,
-    detail: nowSec >= 840 ? words.tempo.late : early,
+    detail:
+      nowSec >= 840 ? words.tempo[moment.missing.includes('dragons') ? 'lateWithoutPits' : 'late'] : early,
   };
   const turns: Turn[] = [
     ['moyuan', 'calm', draw('macroTempoAnalyst', facts)],
     ['lingxi', 'calm', draw('macroTempoReply', { nextObj: nextObjective(moment, 75) })],
   ];
-  return { key: 'mac', turns };
+  return { name: 'mac', turns };
 }
 
 function nextObjective(moment: Moment, baronWithinSec: number): string {

@@ -94,14 +94,14 @@ const LENSES: readonly LensRow[] = [
 export function tryNarrateIntelligentTacticalLens(desk: CasterDirector, moment: Moment): boolean {
   const exchange = evaluateTacticalLenses(desk, moment);
   if (!exchange) return false;
-  const { lensId, priority, turns, fact, callout } = exchange;
-  const key = `${lensId}_${Math.round(moment.nowSec)}`;
+  const { key, priority, turns, fact, callout } = exchange;
+  const keyOf = (turn: number) => `${key}_${turn}`;
   const [[casterId, emotion, text], ...replies] = turns as [Turn, ...Turn[]];
   const whenSaid = callout && (() => openCallout(desk, moment, callout));
   return desk.isBrief && fact
-    ? talk(desk, [[casterId, emotion, fact(), whenSaid]], { key, priority, maxAgeMs: 4000 })
+    ? talk(desk, [[casterId, emotion, fact(), whenSaid]], { keyOf, priority, maxAgeMs: 4000 })
     : talk(desk, [[casterId, emotion, text, whenSaid], ...replies], {
-        key,
+        keyOf,
         priority,
         maxAgeMs: 10_000,
         stepMs: 3500,
@@ -123,7 +123,11 @@ export function evaluateTacticalLenses(
     narrative,
     inPlay: inSight.filter((hero) => isOnPlayfield(map, hero)),
     draw: drawFrom(moment.script.lensLines, discourse, nowSec),
-    isNew: (name, stretchSec) => narrative.consumeMilestone(`${name}_${Math.floor(nowSec / stretchSec)}`),
+    newKey: (name, stretchSec) => {
+      const key = `${name}_${Math.floor(nowSec / stretchSec)}`;
+      return narrative.consumeMilestone(key) ? key : undefined;
+    },
+    keyNow: (name) => `${name}_${Math.round(nowSec)}`,
   };
   for (const row of LENSES) {
     if (!isOpen(row, view)) continue;

@@ -78,7 +78,7 @@ export function tryCallItemSpike(desk: CasterDirector, moment: Moment): boolean 
     moment.nowSec + heroId,
   );
   return talk(desk, [['moyuan', 'calm', text]], {
-    key: `item_${heroId}_${numericId}`,
+    keyOf: () => `item_${heroId}_${numericId}`,
     priority: 1,
     maxAgeMs: 9000,
   });

@@ -129,5 +129,5 @@ export function tryPraiseSurvivor(desk: CasterDirector, moment: Moment): boolean
 }
 
 function announce(desk: CasterDirector, key: string, turns: readonly Turn[]): boolean {
-  return talk(desk, turns, { key, priority: 2, maxAgeMs: TALK_AGE_MS });
+  return talk(desk, turns, { keyOf: (turn) => `${key}_${turn}`, priority: 2, maxAgeMs: TALK_AGE_MS });
 }

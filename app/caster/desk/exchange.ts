@@ -10,7 +10,8 @@ export type Turn = readonly [
 ];
 
 interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' | 'stillValid'> {
-  key: string;
+  /** Made from the number of the line, starting with 1. */
+  keyOf(turn: number): string;
   priority: number;
   maxAgeMs: number;
   /** How much longer each line may wait than the one before it. */
@@ -19,7 +20,7 @@ interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' |
 
 /** Adds a conversation to the queue. */
 export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: Terms): boolean {
-  const { key, maxAgeMs, stepMs = 0, ...rest } = terms;
+  const { keyOf, maxAgeMs, stepMs = 0, ...rest } = terms;
   if (turns.length === 0) return false;
   queue.enqueueSequence(
     turns.map(([casterId, emotion, text, whenSaid], turn) => ({
@@ -28,7 +29,7 @@ export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: T
       emotion,
       text,
       whenSaid,
-      key: `${key}_${turn + 1}`,
+      key: keyOf(turn + 1),
       maxAgeMs: maxAgeMs + turn * stepMs,
     })),
   );

@@ -14,7 +14,7 @@ import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /* Lenses that look for heroes about to be caught, and for what they have left to escape with. */
 
-export function turretDive({ moment, draw }: LensView): LensExchange | undefined {
+export function turretDive({ moment, draw, keyNow }: LensView): LensExchange | undefined {
   for (const turret of moment.hud.units) {
     if (turret.kind !== 'turret' || !turret.alive || !turret.turretTargetId) continue;
     const attackers = moment.enemiesNear(turret.team, turret, 1350);
@@ -26,6 +26,7 @@ export function turretDive({ moment, draw }: LensView): LensExchange | undefined
     const { team, enemyTeam } = moment.sidesOf(diver.team);
     const facts = { zone, shots, team, victim, hero: moment.nameOf(diver), count: attackers.length };
     return {
+      key: keyNow(`dive_${turret.id}`),
       turns: [
         ['xuanxiao', 'hype', draw('lens_dive_1', facts, diver.id)],
         ['lingxi', 'tension', draw('lens_dive_2', { team: enemyTeam, hero: victim }, 7)],
@@ -50,6 +51,7 @@ export function teleportGap(view: LensView): LensExchange | undefined {
   const { remarks } = moment.script;
   const [leadTeam, trailTeam] = [moment.teamName(ready.team), moment.teamName(waiting.team)];
   return {
+    key: view.keyNow(`tp_cd_${ready.id}`),
     turns: [
       style === 'tactical'
         ? ['moyuan', 'tension', remarks.teleportGapTactical({ hero, zone, other, seconds })]
@@ -60,13 +62,14 @@ export function teleportGap(view: LensView): LensExchange | undefined {
   };
 }
 
-export function bushAmbush({ moment, inPlay, style, draw, isNew }: LensView): LensExchange | undefined {
+export function bushAmbush({ moment, inPlay, style, draw, newKey }: LensView): LensExchange | undefined {
   const view = moment.hud.fogViewMode;
   const { remarks, words } = moment.script;
   const hidden = inPlay.filter(({ inBush, team }) => inBush && (view === 'all' || view === team));
   for (const lurker of hidden) {
     const prey = moment.enemiesNear(lurker.team, lurker, 1700).find((enemy) => !isWithin(enemy, lurker, 380));
-    if (!prey || !isNew(`bush_${lurker.id}`, 25)) continue;
+    const key = prey && newKey(`bush_${lurker.id}`, 25);
+    if (!key) continue;
     const count = hidden.filter((hero) => hero.team === lurker.team && isWithin(hero, lurker, 550)).length;
     const party = words.party({ hero: moment.nameOf(lurker), count });
     const [zone, victim] = [moment.zoneNameAt(lurker), moment.nameOf(prey)];
@@ -80,6 +83,7 @@ export function bushAmbush({ moment, inPlay, style, draw, isNew }: LensView): Le
         ? remarks.bushNoFlash({ victim, seconds: Math.ceil(flashSec) })
         : draw('lens_bush_2', { victim }, prey.id);
     return {
+      key,
       turns: [
         ['xuanxiao', 'tension', lead],
         ['lingxi', 'tension', follow],
@@ -90,13 +94,15 @@ export function bushAmbush({ moment, inPlay, style, draw, isNew }: LensView): Le
   return undefined;
 }
 
-export function ultimateGap({ moment, style, draw, isNew }: LensView): LensExchange | undefined {
+export function ultimateGap({ moment, style, draw, newKey }: LensView): LensExchange | undefined {
   // Heroes in the fog would be counted as having none.
   if (moment.hud.fogViewMode !== 'all') return undefined;
   const [strong = [], weak = []] = PLAY_TEAMS.map((side) =>
     moment.inSight.filter((hero) => hero.team === side && isAboutReady(ultCooldownLeft(hero))),
   ).sort((a, b) => b.length - a.length);
-  if (strong.length < 3 || strong.length - weak.length < 2 || !isNew('ultwin', 45)) return undefined;
+  const isWide = strong.length >= 3 && strong.length - weak.length >= 2;
+  const key = isWide && newKey('ultwin', 45);
+  if (!key) return undefined;
   const { remarks, words } = moment.script;
   const names = strong.slice(0, 2).flatMap((hero) => {
     const skill = heroSkillName(hero.heroId, ULTIMATE_SLOT);
@@ -113,6 +119,7 @@ export function ultimateGap({ moment, style, draw, isNew }: LensView): LensExcha
     (hero) => lead.includes(moment.nameOf(hero)) && (spellCooldownLeft(hero, 's_flash') ?? 0) > 0,
   );
   return {
+    key,
     turns: [
       ['lingxi', 'tension', lead],
       ['moyuan', 'calm', draw('lens_ult_2', facts, 3)],
@@ -121,19 +128,20 @@ export function ultimateGap({ moment, style, draw, isNew }: LensView): LensExcha
   };
 }
 
-export function missingFlash({ moment, draw, isNew }: LensView): LensExchange | undefined {
+export function missingFlash({ moment, draw, newKey, keyNow }: LensView): LensExchange | undefined {
   const leftSec = (hero: Hero) => spellCooldownLeft(hero, 's_flash') ?? 0;
   const target = bestOf(
     moment.inSight.filter((hero) => leftSec(hero) >= 35),
     ({ kills, cs }) => 2 * kills + cs / 30,
   );
-  if (!target || !isNew(`noflash_${target.id}`, 70)) return undefined;
+  if (!target || !newKey(`noflash_${target.id}`, 70)) return undefined;
   const facts = {
     ...moment.sidesOf(target.team),
     hero: moment.nameOf(target),
     seconds: Math.ceil(leftSec(target)),
   };
   return {
+    key: keyNow(`nf_${target.id}`),
     turns: [
       ['lingxi', 'calm', draw('lens_nf_1', facts, target.id)],
       ['moyuan', 'calm', draw('lens_nf_2', facts, target.id + 5)],
@@ -148,7 +156,7 @@ function flashFact(moment: Moment, hero: Hero, draw: LensView['draw']): string {
   return draw('lens_nf_fact', { ...moment.sidesOf(hero.team), hero: moment.nameOf(hero), seconds }, hero.id);
 }
 
-export function bountyStakes({ moment, draw, narrative }: LensView): LensExchange | undefined {
+export function bountyStakes({ moment, draw, narrative, keyNow }: LensView): LensExchange | undefined {
   const rich = bestOf(
     moment.inSight.filter(({ kills, deaths }) => kills >= 4 && deaths <= 1),
     ({ kills }) => kills,
@@ -162,6 +170,7 @@ export function bountyStakes({ moment, draw, narrative }: LensView): LensExchang
     deaths: rich.deaths,
   };
   return {
+    key: keyNow(`bty_${rich.id}`),
     turns: [
       ['xuanxiao', 'hype', draw('lens_bty_1', facts, rich.id)],
       ['moyuan', 'calm', draw('lens_bty_2', facts, 5)],

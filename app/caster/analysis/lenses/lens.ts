@@ -22,11 +22,15 @@ export interface LensView {
   discourse: DiscourseMemory;
   narrative: NarrativeMemory;
   draw: Draw<CasterScript['lensLines']>;
-  /** Returns true once per name within each period of this many seconds. */
-  isNew(name: string, stretchSec: number): boolean;
+  /** Returns a key once per name within each period of this many seconds. */
+  newKey(name: string, stretchSec: number): string | undefined;
+  /** Ends a name with the time. */
+  keyNow(name: string): string;
 }
 
 export interface LensExchange {
+  /** Begins the keys of the lines. */
+  key: string;
   turns: Turn[];
   /** The observation as one sentence, for the finals style, which says no more about it. */
   fact?(): string;

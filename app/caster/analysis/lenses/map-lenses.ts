@@ -11,7 +11,14 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const LANE_SWAPS: ReadonlySet<string> = new Set(['bot>mid', 'mid>bot', 'mid>top', 'top>bot']);
 
-export function formation({ moment, inPlay, style, draw, isNew }: LensView): LensExchange | undefined {
+export function formation({
+  moment,
+  inPlay,
+  style,
+  draw,
+  newKey,
+  keyNow,
+}: LensView): LensExchange | undefined {
   if (moment.inSight.length < 6) return undefined;
   for (const side of PLAY_TEAMS) {
     const heroes = inPlay.filter(({ team }) => team === side);
@@ -20,13 +27,16 @@ export function formation({ moment, inPlay, style, draw, isNew }: LensView): Len
     const facts = { ...moment.sidesOf(side), count: inLane('mid').length };
     for (const laneId of ['top', 'bot'] as const) {
       const [pusher, company] = inLane(laneId);
-      if (!pusher || company || facts.count < 3 || !isNew(`split_${side}_${pusher.id}`, 80)) continue;
+      if (!pusher || company || facts.count < 3) continue;
+      const key = newKey(`split_${side}_${pusher.id}`, 80);
+      if (!key) continue;
       const [hero, lane] = [moment.nameOf(pusher), LANE_NAMES[laneId]];
       const lead =
         style === 'storyteller'
           ? moment.script.remarks.splitStory({ ...facts, hero, lane })
           : draw('lens_split_1', { ...facts, hero, lane }, pusher.id);
       return {
+        key,
         turns: [
           ['moyuan', 'calm', lead],
           ['lingxi', 'calm', draw('lens_split_2', facts, 9)],
@@ -34,8 +44,9 @@ export function formation({ moment, inPlay, style, draw, isNew }: LensView): Len
         callout: { topic: 'split_push', hero: pusher, casterId: 'moyuan' },
       };
     }
-    if (facts.count < 4 || !isNew(`group5_${side}`, 85)) continue;
+    if (facts.count < 4 || !newKey(`group5_${side}`, 85)) continue;
     return {
+      key: keyNow(`grp_${side}`),
       turns: [
         ['xuanxiao', 'tension', draw('lens_grp_1', facts)],
         ['moyuan', 'calm', draw('lens_grp_2', facts, 4)],
@@ -45,7 +56,7 @@ export function formation({ moment, inPlay, style, draw, isNew }: LensView): Len
   return undefined;
 }
 
-export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensExchange | undefined {
+export function junglerPathing({ moment, inPlay, draw, newKey, keyNow }: LensView): LensExchange | undefined {
   const [blue, red] = PLAY_TEAMS.map((side) => inPlay.find((hero) => hero.team === side && isJungler(hero)));
   if (!blue || !red) return undefined;
   const { words } = moment.script;
@@ -53,7 +64,7 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
   const invaded = PLAY_TEAMS.find(
     (side) => jungleSideAt(moment.map, side === 'blue' ? blue : red) === enemyTeam(side),
   );
-  if (invaded && isNew('jg_inv', 55)) {
+  if (invaded && newKey('jg_inv', 55)) {
     const [invader, owner] = invaded === 'blue' ? [blue, red] : [red, blue];
     const { buffZone, shortZh: quarter } = getPlaceInfo(moment.map, invader);
     const facts = {
@@ -65,16 +76,18 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
       aim: words.invasionAim[buffZone ?? 'none'],
     };
     return {
+      key: keyNow('jgi'),
       turns: [
         ['lingxi', 'tension', draw('lens_jgi_1', facts, invader.id)],
         ['moyuan', 'calm', draw('lens_jgi_2', facts, invader.id + 4)],
       ],
     };
   }
-  if (isWithin(blue, red, 2100) && isNew('jg_clash', 65)) {
+  if (isWithin(blue, red, 2100) && newKey('jg_clash', 65)) {
     const zone = moment.zoneNameAt({ x: (blue.x + red.x) / 2, y: (blue.y + red.y) / 2 });
     const withLevel = (hero: Hero) => words.leveled({ level: hero.level, hero: moment.nameOf(hero) });
     return {
+      key: keyNow('jgc'),
       turns: [
         ['lingxi', 'tension', draw('lens_jgc_1', { zone, blue: withLevel(blue), red: withLevel(red) })],
         ['xuanxiao', 'tension', draw('lens_jgc_2', { zone }, 6)],
@@ -82,7 +95,7 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
     };
   }
   const halves = [blue, red].map((hero) => laneOfPoint(moment.map, hero));
-  if (!halves.includes('top') || !halves.includes('bot') || !isNew('jg_mir', 75)) return undefined;
+  if (!halves.includes('top') || !halves.includes('bot') || !newKey('jg_mir', 75)) return undefined;
   const facts = {
     blue: moment.nameOf(blue),
     blueZone: zoneOf(blue),
@@ -90,6 +103,7 @@ export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensE
     redZone: zoneOf(red),
   };
   return {
+    key: keyNow('jgm'),
     turns: [
       ['lingxi', 'calm', draw('lens_jgm_1', facts)],
       ['moyuan', 'calm', draw('lens_jgm_2', {}, 3)],
@@ -102,7 +116,8 @@ export function turretPlates({ moment, draw, narrative }: LensView): LensExchang
     const { id, kind, alive, team: side, turretPlates: plates = 0 } = turret;
     if (kind !== 'turret' || !alive || plates < 1) continue;
     const count = moment.enemiesNear(side, turret, 1350).length;
-    if (count < 2 || !narrative.consumeMilestone(`plate_${id}_${plates}`)) continue;
+    const key = `plate_${id}_${plates}`;
+    if (count < 2 || !narrative.consumeMilestone(key)) continue;
     const defenders = moment.heroesNear(turret, 1450, side).map((hero) => moment.nameOf(hero));
     const { defence } = moment.script.words;
     const manned = defence[defenders.length < count ? 'few' : 'enough'];
@@ -114,6 +129,7 @@ export function turretPlates({ moment, draw, narrative }: LensView): LensExchang
       defence: defenders[0] === undefined ? defence.none : manned(defenders[0]),
     };
     return {
+      key,
       turns: [
         ['xuanxiao', 'tension', draw('lens_plate_1', facts, id)],
         ['lingxi', 'calm', draw('lens_plate_2', {}, 3)],
@@ -130,11 +146,13 @@ export function laneSwap(view: LensView): LensExchange | undefined {
     if (!from || to === 'other' || !LANE_SWAPS.has(`${from}>${to}`)) continue;
     // The lane of a point also covers its half of the jungle, but only a hero in the lane itself has swapped.
     if (moment.zoneNameAt(laner) !== LANE_NAMES[to]) continue;
-    if (!narrative.consumeMilestone(`swap_${laner.id}_${to}`)) continue;
+    const key = `swap_${laner.id}_${to}`;
+    if (!narrative.consumeMilestone(key)) continue;
     const [hero, leadTeam] = [moment.nameOf(laner), moment.teamName(laner.team)];
     const { remarks } = moment.script;
     const move = { hero, from: LANE_NAMES[from], to: LANE_NAMES[to], team: leadTeam };
     return {
+      key,
       turns: [
         ['moyuan', 'calm', remarks.laneSwap(move)],
         answerOf(debate(view, 'lane_swap_rotation', { leadTeam, hero })),
@@ -154,6 +172,7 @@ export function waveControl(view: LensView): LensExchange | undefined {
   );
   if (mobbed) {
     return {
+      key: view.keyNow(`maggro_${mobbed.id}`),
       turns: [
         ['lingxi', 'tension', draw('lens_maggro_1', { hero: moment.nameOf(mobbed) }, mobbed.id)],
         ['moyuan', 'calm', moment.script.remarks.minionsHurt],
@@ -172,13 +191,14 @@ export function waveControl(view: LensView): LensExchange | undefined {
   if (!freezer) return undefined;
   const [hero, zone] = [moment.nameOf(freezer), moment.zoneNameAt(freezer)];
   return {
+    key: view.keyNow(`frz_${freezer.id}`),
     turns: debate(view, 'wave_freeze_punish', { leadTeam: moment.teamName(freezer.team), hero, zone }),
     callout: { topic: 'wave_freeze', hero: freezer, zone, casterId: 'moyuan' },
   };
 }
 
 export function highGround(view: LensView): LensExchange | undefined {
-  const { moment, isNew } = view;
+  const { moment, newKey } = view;
   let siege: { structure: InterpolatedUnit; enemies: Hero[] } | undefined;
   for (const structure of moment.hud.units) {
     const { kind, alive, team, turretTier } = structure;
@@ -194,7 +214,8 @@ export function highGround(view: LensView): LensExchange | undefined {
     enemies.length === 1 &&
     moment.heroesNear(structure, 2100, structure.team).length === 0;
   const topic = isAlone ? 'backdoor_crisis' : 'highground_siege';
-  if (!isNew(`hg_${topic}_${structure.id}`, 55)) return undefined;
+  const key = newKey(`hg_${topic}_${structure.id}`, 55);
+  if (!key) return undefined;
   const { team: trailTeam, enemyTeam: leadTeam } = moment.sidesOf(structure.team);
   const facts = {
     leadTeam,
@@ -202,5 +223,5 @@ export function highGround(view: LensView): LensExchange | undefined {
     zone: moment.zoneNameAt(structure),
     hero: moment.nameOf(enemies[0]!),
   };
-  return { turns: debate(view, topic, facts) };
+  return { key, turns: debate(view, topic, facts) };
 }

@@ -18,8 +18,10 @@ const PHASES = [
 export function playbookDebate(view: LensView): LensExchange | undefined {
   const { blueDragons, redDragons } = view.moment.hud;
   const topic = topicOf(view.moment);
-  if (!topic || !view.isNew(`pb_${topic}`, 110)) return undefined;
+  const key = topic && view.newKey(`pb_${topic}`, 110);
+  if (!key) return undefined;
   return {
+    key,
     turns: debate(view, topic, { dragonScore: view.moment.script.words.score(blueDragons, redDragons) }),
   };
 }
@@ -27,8 +29,9 @@ export function playbookDebate(view: LensView): LensExchange | undefined {
 export function winCondition({ moment, style, narrative }: LensView): LensExchange | undefined {
   const { id } = PHASES.find(({ untilSec }) => moment.nowSec < untilSec)!;
   // The closing ring is won by surviving, not by lanes and objectives.
-  if (moment.hud.royaleZone || moment.roster.length < 4 || !narrative.consumeMilestone(`draft_qa_${id}`))
-    return undefined;
+  if (moment.hud.royaleZone || moment.roster.length < 4) return undefined;
+  const key = `draft_qa_${id}`;
+  if (!narrative.consumeMilestone(key)) return undefined;
   const { phasePlans, remarks, words } = moment.script;
   const { name: phase, verdict } = phasePlans[id];
   const [blue, red] = [describeSide(moment, 'blue'), describeSide(moment, 'red')];
@@ -43,9 +46,10 @@ export function winCondition({ moment, style, narrative }: LensView): LensExchan
       ? remarks.winQuestionStory({ phase, clash })
       : remarks.winQuestion({ phase, clash, standing: describeStanding(moment) });
   return {
+    key,
     turns: [
       ['lingxi', 'calm', question],
-      ['moyuan', 'calm', verdict(blue, red)],
+      ['moyuan', 'calm', verdict(blue, red, !moment.missing.includes('dragons'))],
       [
         'xuanxiao',
         'hype',

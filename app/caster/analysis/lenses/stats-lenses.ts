@@ -21,18 +21,16 @@ export function unspentGold({ moment, inPlay, style, draw, narrative }: LensView
     ({ gold }) => gold,
   );
   // In modes without recall, heroes cannot go home to shop, so unspent gold is no mistake.
-  if (
-    moment.missing.includes('recall') ||
-    !saver ||
-    !narrative.consumeMilestone(`pocket_${saver.id}_${Math.floor(saver.gold / 900)}`)
-  )
-    return undefined;
+  if (moment.missing.includes('recall') || !saver) return undefined;
+  const key = `pocket_${saver.id}_${Math.floor(saver.gold / 900)}`;
+  if (!narrative.consumeMilestone(key)) return undefined;
   const facts = { hero: moment.nameOf(saver), gold: Math.round(saver.gold / 50) * 50 };
   const lead =
     style === 'tactical'
       ? moment.script.remarks.unspentTactical(facts)
       : draw('lens_gold_1', facts, saver.id);
   return {
+    key,
     turns: [
       ['lingxi', 'calm', lead],
       ['xuanxiao', 'calm', draw('lens_gold_2', facts, saver.id + 7)],
@@ -41,13 +39,20 @@ export function unspentGold({ moment, inPlay, style, draw, narrative }: LensView
   };
 }
 
-export function goldMomentum({ moment, discourse, draw, isNew }: LensView): LensExchange | undefined {
+export function goldMomentum({
+  moment,
+  discourse,
+  draw,
+  newKey,
+  keyNow,
+}: LensView): LensExchange | undefined {
   const timeline = moment.hud.spectateAnalytics?.goldTimeline ?? [];
   if (timeline.length < 6 || moment.goldGap === undefined) return undefined;
   const last = timeline.at(-1)!;
   const base = timeline.findLast(({ timeSec }) => last.timeSec - timeSec >= 90) ?? timeline[0]!;
   const swing = last.diff - base.diff;
-  if (Math.abs(swing) < SWING_GOLD || !isNew('mom', 75)) return undefined;
+  if (Math.abs(swing) < SWING_GOLD || !newKey('mom', 75)) return undefined;
+  const key = keyNow('mom');
   const { words, tempoAdvice } = moment.script;
   const facts = {
     ...moment.sidesOf(swing > 0 ? 'blue' : 'red'),
@@ -56,6 +61,7 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
   };
   if (base.diff * Math.sign(swing) <= -SWING_GOLD) {
     return {
+      key,
       turns: [
         ['moyuan', 'hype', draw('lens_rally_1', facts)],
         ['xuanxiao', 'hype', draw('lens_rally_2', facts, 5)],
@@ -64,6 +70,7 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
   }
   const tempo = discourse.pick('lex_tempo', tempoAdvice, moment.nowSec);
   return {
+    key,
     turns: [
       ['moyuan', 'calm', draw('lens_surge_1', facts)],
       ['xuanxiao', 'tension', draw('lens_surge_2', { ...facts, tempo }, 5)],
@@ -91,6 +98,7 @@ export function damageCarry(view: LensView): LensExchange | undefined {
     cue: signatureOf(carry, moment),
   };
   return {
+    key: view.keyNow(`sdmg_${carry.id}`),
     turns: [
       ['lingxi', 'hype', draw('lens_dmg_1', facts, carry.id)],
       ['moyuan', 'calm', draw('lens_dmg_2', facts, 8)],
@@ -112,6 +120,7 @@ export function frontLiner(view: LensView): LensExchange | undefined {
     share: share >= 55 ? share : undefined,
   };
   return {
+    key: view.keyNow(`stank_${tank.id}`),
     turns: [
       ['moyuan', 'calm', draw('lens_tank_1', facts, tank.id)],
       ['xuanxiao', 'hype', draw('lens_tank_2', facts, 11)],
@@ -139,6 +148,7 @@ export function helpingHand(view: LensView): LensExchange | undefined {
     detail: healing >= 2800 ? words.healed(healing) : words.assists(helper.assists),
   };
   return {
+    key: view.keyNow(`ssup_${helper.id}`),
     turns: [
       ['lingxi', 'calm', draw('lens_sup_1', facts, helper.id)],
       ['moyuan', 'calm', draw('lens_sup_2', facts, 6)],
@@ -147,7 +157,7 @@ export function helpingHand(view: LensView): LensExchange | undefined {
   };
 }
 
-export function buildRace({ moment, style, draw, isNew }: LensView): LensExchange | undefined {
+export function buildRace({ moment, style, draw, newKey }: LensView): LensExchange | undefined {
   const [blue, red] = PLAY_TEAMS.map((side) =>
     bestOf(
       moment.roster
@@ -157,7 +167,9 @@ export function buildRace({ moment, style, draw, isNew }: LensView): LensExchang
     ),
   );
   const most = Math.max(blue?.count ?? 0, red?.count ?? 0);
-  if (!blue || !red || most < 1 || !isNew(`build_${most}`, 95)) return undefined;
+  if (!blue || !red || most < 1) return undefined;
+  const key = newKey(`build_${most}`, 95);
+  if (!key) return undefined;
   const { words, remarks } = moment.script;
   const describe = ({ hero, names }: typeof blue, isSecond: boolean) => {
     const [team, who] = [moment.teamName(hero.team), moment.nameOf(hero)];
@@ -166,6 +178,7 @@ export function buildRace({ moment, style, draw, isNew }: LensView): LensExchang
   };
   const facts = { blue: describe(blue, false), red: describe(red, true) };
   return {
+    key,
     turns: [
       ['moyuan', 'calm', style === 'tactical' ? remarks.buildsTactical(facts) : draw('lens_build_1', facts)],
       ['lingxi', 'calm', describeDefences(moment)],

@@ -131,8 +131,8 @@ export const PHASE_PLANS: CasterScript['phasePlans'] = {
   },
   late: {
     name: 'late game',
-    verdict: (blue, red) =>
-      `One fight. Either ${blue.hero} lands ${blue.ultimate} first, or ${red.hero} starts it on their terms.`,
+    verdict: (blue, red, hasPits) =>
+      `One fight${hasPits ? ' at the Abyssal pit' : ''}. Either ${blue.hero} lands ${blue.ultimate} first, or ${red.hero} starts it on their terms.`,
   },
 };
 

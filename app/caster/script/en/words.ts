@@ -146,7 +146,8 @@ export const WORDS: CasterScript['words'] = {
     laning: 'the lanes are tilting one way',
     converted: "they're turning it into turrets and vision",
     unconverted: "they haven't turned it into turrets yet",
-    late: 'one pick could open the base',
+    late: 'one pick could decide the Abyssal Dragon and the base',
+    lateWithoutPits: 'one pick could open the base',
   },
 
   // The map

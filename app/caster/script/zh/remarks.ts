@@ -158,7 +158,7 @@ export const PHASE_PLANS = {
   },
   late: {
     name: '后期决胜',
-    verdict: (blue: SidePlan, red: SidePlan) =>
-      `一波团。看是${blue.hero}的${blue.ultimate}先到，还是${red.hero}先开起来。`,
+    verdict: (blue: SidePlan, red: SidePlan, hasPits: boolean) =>
+      `${hasPits ? '大龙坑前' : ''}一波团。看是${blue.hero}的${blue.ultimate}先到，还是${red.hero}先开起来。`,
   },
 };

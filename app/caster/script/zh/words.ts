@@ -118,7 +118,8 @@ export const WORDS = {
     laning: '对线的节奏已经偏向一边',
     converted: '优势正在换成塔和视野',
     unconverted: '优势还没有换成塔',
-    late: '抓到一个就可能上高地',
+    late: '抓到一个就可能丢掉大龙和高地',
+    lateWithoutPits: '抓到一个就可能上高地',
   },
 
   // The map
