@@ -23,7 +23,7 @@ interface ChaseScratch {
   _wallNextWp?: Vec2 | undefined;
 }
 
-/** Moves into attack range without leaving the leash, and turns towards the target while standing. */
+/** Moves into attack range without leaving the leash. */
 export function closeIn(
   monster: Unit,
   data: MonsterData,
@@ -37,7 +37,11 @@ export function closeIn(
   if (distance <= range) return;
   // Even the baron has some movement speed because of its lower limit; a base value of 0 means that the
   // monster never moves.
-  const length = monster.baseStats.ms > 0 ? Math.min(distance - range + 2, ms * tick.dt) : 0;
+  if (monster.baseStats.ms <= 0) {
+    turnTo(monster, target);
+    return;
+  }
+  const length = Math.min(distance - range + 2, ms * tick.dt);
   let { x: aimX, y: aimY } = target;
   const dx = aimX - monster.x;
   const dy = aimY - monster.y;
@@ -47,16 +51,12 @@ export function closeIn(
     aimX -= (dy / away) * side;
     aimY += (dx / away) * side;
   }
-  if (length <= 0 || leavesLeash(monster, data, aimX, aimY, length)) {
-    turnTo(monster, target);
-    return;
-  }
+  if (leavesLeash(monster, data, aimX, aimY, length)) return;
   const toAim = dist(monster.x, monster.y, aimX, aimY);
   const hasMoved = stepToward(monster, aimX, aimY, length, tick.dt, tick.navGrid);
   const gained = toAim - dist(monster.x, monster.y, aimX, aimY);
   if (!tick.navGrid || (hasMoved && gained >= WASTED_STEP_SHARE * length)) return;
   if (stepRoundWall(monster, target, length, tick, tick.navGrid) || hasMoved) return;
-  turnTo(monster, target);
   const isKeptOff =
     distanceToCamp(data, monster) > data.leashRadius ||
     (isOutOfReachBehindWall(monster, target, tick.navGrid) && isCampWalledOff(data, target, tick.navGrid));
