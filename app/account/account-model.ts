@@ -99,8 +99,7 @@ export function raiseBadges(...names: (keyof Badges)[]): void {
   setBadges(Object.fromEntries(names.map((name) => [name, badges[name] + 1])));
 }
 
-/** Called after a purchase or a reward. */
-/** Servers may leave the balances out of a reply. */
+/** Called after a purchase or a reward. Servers may leave the balances out of a reply. */
 export function setBalances(balances: CurrencyBalances = {}): void {
   const { profile } = useAccount.getState();
   const {

@@ -6,6 +6,7 @@ import { noticeText } from '#app/battle/session/notice-texts';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
 import { isFinalError } from '#shared/transport/reconnect-rules';
+import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 /** Handles a notice from the match or its server by updating the state and showing a message. */
@@ -48,6 +49,15 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
       return;
     case 'replay_timeline_reset':
       commentary?.resetMatchState(false);
+      return;
+    case 'not_in_match':
+      session.fail(
+        'connection_ended',
+        say(
+          '这场对局已结束，或被服务器中止；中止的对局不计战绩',
+          "This match is over, or the server stopped it. A stopped match doesn't count.",
+        ),
+      );
       return;
     case LOCAL_MATCH_FAILED:
       session.fail('match_stopped');

@@ -21,13 +21,6 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
     'anticheat_kick',
     ['【天衡司】检测到严重异常外挂/篡改行为，已强制中断对局', 'Disconnected by Tianheng Anti-Cheat.'],
   ],
-  [
-    'not_in_match',
-    [
-      '这场对局已结束，或被服务器中止；中止的对局不计战绩',
-      "This match is over, or the server stopped it. A stopped match doesn't count.",
-    ],
-  ],
   ['replaced', ['该对局连接已被新设备接管', 'Battle connection taken over by another device.']],
 ]);
 

@@ -48,8 +48,16 @@ export function UnitCard({
     <div className={styles.card} data-selected={isSelected}>
       <button type="button" className={styles.unit} aria-pressed={isSelected} onClick={() => onSelect(type)}>
         <span className={styles.chips}>
-          <span className={styles.long}>{isSelected ? say('已选中强化', 'Selected') : rowName}</span>
-          <span className={styles.short}>{isSelected && say('选中', 'Sel')}</span>
+          <span className={text.oneLine}>
+            {isSelected ? (
+              <>
+                <span className={styles.long}>{say('已选中强化', 'Selected')}</span>
+                <span className={styles.short}>{say('选中', 'Sel')}</span>
+              </>
+            ) : (
+              rowName
+            )}
+          </span>
           <span>
             Lv.{tier} · {totalStatPoints(stats)}/{getDoctrineTierInfo(tier).maxStatPoints}
             {say('点', ' pts')}

@@ -47,9 +47,11 @@ export function ItemDetail({ item, shopper }: DetailProps) {
         />
       </header>
       <div className={styles.words}>
-        <ul className={styles.tree} aria-label={say('合成路线', 'Build tree')}>
-          <TreeNode node={markOwnedBuildTree(ownedIds(shopper), item)} shopper={shopper} />
-        </ul>
+        {item.from.length > 0 && (
+          <ul className={styles.tree} aria-label={say('合成路线', 'Build tree')}>
+            <TreeNode node={markOwnedBuildTree(ownedIds(shopper), item)} shopper={shopper} />
+          </ul>
+        )}
         <p className={styles.stats}>
           {formatItemStatLines(item, zh).map((line) => (
             <span key={line}>{line}</span>

@@ -70,9 +70,7 @@ export const Ware = memo(function Ware({ item, shopper, layout, tradeId }: WareP
         type="button"
         className={styles.face}
         aria-pressed={isSelected}
-        title={
-          layout === 'icons' ? [`${itemName(item)} (${price})`, ...stats.slice(0, 3)].join(' · ') : undefined
-        }
+        title={[`${itemName(item)} (${price})`, ...stats.slice(0, 3)].join(' · ')}
         {...wareHandlers(item)}
       >
         <span className={styles.icon}>
