@@ -36,7 +36,6 @@ export interface LookaheadBeat {
 export interface LookaheadHeroFact {
   id: number;
   heroId: string;
-  /** The hero's own name, as the casters say it, not the player's. */
   name: string;
   team: PlayTeam;
   role: SeatRole;

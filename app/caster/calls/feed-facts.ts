@@ -92,7 +92,7 @@ function record(
     matchSec,
     zone,
     heroIds: [killer, victim].flatMap((hero) => hero?.id ?? []),
-    summary: briefs.took({ killer: killerName, zone, verb: briefs.verbs[kind], victim: victimName }),
+    summary: briefs.took({ killer: killerName, zone, victim: victimName }),
   });
   if (kind !== 'kill') {
     const isTower = kind === 'tower';

@@ -51,7 +51,8 @@ function dispatchOf(moment: Moment, facts: FeedFacts): CasterDispatchOptions {
     zone,
     verb: briefs.verbs[kind],
     victim: victimName,
-    victimSide: isKill ? SIDE_NAMES[entry.victimTeam] : '',
+    victimSide: SIDE_NAMES[entry.victimTeam],
+    // The name of a turret contains its team.
     victimTeam: isKill ? moment.teamName(entry.victimTeam) : '',
     isFirstBlood: isFirstBlood === true,
     multiKill,

@@ -15,11 +15,13 @@ interface Asked {
   standing: Record<'score' | 'goldPhrase', string>;
 }
 
+/** The lines of an answer, each under a key of its own. */
+type Answer = Record<string, Turn>;
+
 interface Rule {
-  id: string;
   /** The list of words of which the message must contain one; without a list, any message matches. */
   words?: keyof CasterScript['viewerWords'];
-  answer(asked: Asked): Turn[] | undefined;
+  answer(asked: Asked): Answer | undefined;
   maxAgeMs?: number;
 }
 
@@ -30,16 +32,15 @@ const ANSWER_GAP_MS = 6000;
  * checked before heroes.
  */
 const RULES: readonly Rule[] = [
-  { id: 'qa_jinx', words: 'jinx', answer: jinx },
-  { id: 'qa_hero', answer: aboutHero },
-  { id: 'qa_jinx', words: 'leadCaster', answer: jinx },
-  { id: 'qa_mvp', words: 'mvp', answer: mostValuable },
-  { id: 'qa_win', words: 'win', answer: whoWins },
-  { id: 'qa_next', words: 'next', answer: nextPlay },
+  { words: 'jinx', answer: jinx },
+  { answer: aboutHero },
+  { words: 'leadCaster', answer: jinx },
+  { words: 'mvp', answer: mostValuable },
+  { words: 'win', answer: whoWins },
+  { words: 'next', answer: nextPlay },
   {
-    id: 'qa_cheer',
     words: 'cheer',
-    answer: ({ draw, standing }) => [['xuanxiao', 'hype', draw('qa_cheer', standing)]],
+    answer: ({ draw, standing }) => ({ qa_cheer: ['xuanxiao', 'hype', draw('qa_cheer', standing)] }),
     maxAgeMs: 9000,
   },
 ];
@@ -75,20 +76,19 @@ function answerByRule({ state, queue, script }: CasterDirector, moment: Moment, 
     standing,
     draw: drawFrom(script.answerLines, state.discourse, nowSec * 1000),
   };
-  for (const { id, words, answer, maxAgeMs = 10_000 } of RULES) {
-    const turns = (!words || script.viewerWords[words].test(text)) && answer(asked);
-    if (!turns) continue;
-    const key = `${id}_${Math.round(nowSec)}`;
+  for (const { words, answer, maxAgeMs = 10_000 } of RULES) {
+    const lines = (!words || script.viewerWords[words].test(text)) && answer(asked);
+    if (!lines) continue;
     queue.enqueueSequence(
-      turns.map(([casterId, emotion, line], turn) => ({
+      Object.entries(lines).map(([id, [casterId, emotion, line]], turn) => ({
         casterId,
         emotion,
         text: line,
         priority: 2,
-        key: `${key}_${turn + 1}`,
+        key: `${id}_${Math.round(nowSec)}`,
         maxAgeMs: maxAgeMs + 3000 * turn,
         // Otherwise the reply would be dropped whenever somebody is speaking.
-        headlineKey: turn === 0 ? key : undefined,
+        headlineKey: turn === 0 ? `${id}_${Math.round(nowSec)}` : undefined,
       })),
     );
     return true;
@@ -96,20 +96,21 @@ function answerByRule({ state, queue, script }: CasterDirector, moment: Moment, 
   return false;
 }
 
-function jinx({ draw, standing }: Asked): Turn[] {
-  return [
-    ['xuanxiao', 'hype', draw('qa_jinx_1', standing)],
-    ['lingxi', 'calm', draw('qa_jinx_2', standing, 1)],
-  ];
+function jinx({ draw, standing }: Asked): Answer {
+  return {
+    qa_jinx_1: ['xuanxiao', 'hype', draw('qa_jinx_1', standing)],
+    qa_jinx_2: ['lingxi', 'calm', draw('qa_jinx_2', standing, 1)],
+  };
 }
 
-function aboutHero({ text, moment, draw }: Asked): Turn[] | undefined {
+function aboutHero({ text, moment, draw }: Asked): Answer | undefined {
   const { script } = moment;
   const { words, remarks } = script;
   const unit = moment.roster.find((hero) =>
     [hero.name, moment.nameOf(hero)].some((name) => findName(text, name) >= 0),
   );
   if (!unit) return undefined;
+  const key = `qa_hero_${unit.id}`;
   const known = script.heroTalk(unit.heroId);
   const { level, cs } = unit;
   const [hero, state, record] = [
@@ -120,12 +121,12 @@ function aboutHero({ text, moment, draw }: Asked): Turn[] | undefined {
   if (known && script.viewerWords.skills.test(text)) {
     const { passive, passiveNote: note, comboLine: combo } = known;
     const form = words.leveledRecord({ level, record });
-    return [['lingxi', 'calm', remarks.kitLesson({ hero, passive, note, combo, form, state })]];
+    return { [key]: ['lingxi', 'calm', remarks.kitLesson({ hero, passive, note, combo, form, state })] };
   }
   const touch = known && words.signature(known.combo);
   const form = words.form({ level, record, cs });
   const facts = { hero, state, touch, form, item: firstBigItemName(unit) };
-  return [['lingxi', 'calm', draw('qa_hero', facts)]];
+  return { [key]: ['lingxi', 'calm', draw('qa_hero', facts)] };
 }
 
 function whereabouts(moment: Moment, hero: Hero): string {
@@ -134,7 +135,7 @@ function whereabouts(moment: Moment, hero: Hero): string {
   return hero.visible ? words.seen({ zone: moment.zoneNameAt(hero), hpPct: hpPercent(hero) }) : words.unseen;
 }
 
-function mostValuable({ moment, draw }: Asked): Turn[] | undefined {
+function mostValuable({ moment, draw }: Asked): Answer | undefined {
   const best = bestOf(
     moment.roster,
     ({ kills, assists, deaths, damageToHeroes = 0 }) =>
@@ -150,10 +151,10 @@ function mostValuable({ moment, draw }: Asked): Turn[] | undefined {
     damage: damage >= 1200 ? moment.script.words.dealt(damage) : undefined,
     cue: signatureOf(best, moment),
   };
-  return [['lingxi', 'hype', draw('qa_mvp', facts)]];
+  return { qa_mvp: ['lingxi', 'hype', draw('qa_mvp', facts)] };
 }
 
-function whoWins({ moment, draw, standing }: Asked): Turn[] {
+function whoWins({ moment, draw, standing }: Asked): Answer {
   const { blueTowers, redTowers, blueDragons, redDragons } = moment.hud;
   const { words } = moment.script;
   const leader = moment.goldGap === undefined ? 'even' : describeGoldLead(moment).leader;
@@ -164,10 +165,10 @@ function whoWins({ moment, draw, standing }: Asked): Turn[] {
     towers: words.score(blueTowers, redTowers),
     dragons: words.score(blueDragons, redDragons),
   };
-  return [['moyuan', 'calm', draw('qa_win', facts)]];
+  return { qa_win: ['moyuan', 'calm', draw('qa_win', facts)] };
 }
 
-function nextPlay({ moment: { hud, isClassicMap, isSoulTaken, script }, draw, standing }: Asked): Turn[] {
+function nextPlay({ moment: { hud, isClassicMap, isSoulTaken, script }, draw, standing }: Asked): Answer {
   const { baronRespawnSec = 999, dragonRespawnSec = 999, blueDragons, redDragons } = hud;
   const { point } = script.words;
   const pointOf = (): string => {
@@ -178,5 +179,5 @@ function nextPlay({ moment: { hud, isClassicMap, isSoulTaken, script }, draw, st
       return point.dragon({ leftSec: dragonRespawnSec, blue: blueDragons, red: redDragons });
     return isClassicMap ? point.river : point.towers;
   };
-  return [['moyuan', 'calm', draw('qa_next', { ...standing, point: pointOf() })]];
+  return { qa_next: ['moyuan', 'calm', draw('qa_next', { ...standing, point: pointOf() })] };
 }

@@ -99,7 +99,6 @@ export class LinePlayback {
         this.finish();
       } else this.start(line, { ...voice, mode: voice?.buffer ? 'dynamic_tts' : 'webspeech' });
     };
-    desk.onLineChange(null);
     this.setDeadline(VOICE_PATIENCE_MS[line.planned ? 'afterAhead' : 'now'], goOn);
     void casterVoice.synthesizeCasterVoice(context, requestOf(line)).then(goOn);
     this.prefetch(desk.queue.waiting[0]);
@@ -123,8 +122,8 @@ export class LinePlayback {
   /** Plays the voice of the current line again. The line still ends at the same time. */
   async replayActiveLine(): Promise<void> {
     const { context, activeLine: line, playSeq } = this;
-    if (!line || !this.isVoiced) return;
-    const buffer = context && (await casterVoice.synthesizeCasterVoice(context, requestOf(line))).buffer;
+    if (!line || !context) return;
+    const { buffer } = await casterVoice.synthesizeCasterVoice(context, requestOf(line));
     if (playSeq !== this.playSeq || !this.desk.canBroadcast()) return;
     this.activeStopHandle?.stop();
     this.voice(line, { buffer, mode: buffer ? 'dynamic_tts' : 'webspeech' });
@@ -265,9 +264,14 @@ export class LinePlayback {
     });
   }
 
+  /** After a planned line, other planned lines come before the queue. */
   private finish(): void {
+    const wasPlanned = this.current?.planned !== undefined;
     this.clear();
-    this.desk.schedule.dispatchDueLookaheadLines();
+    if (wasPlanned) {
+      this.desk.onLineChange(null);
+      this.desk.schedule.dispatchDueLookaheadLines();
+    }
     this.desk.queue.pumpNext();
   }
 

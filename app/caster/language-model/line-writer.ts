@@ -133,7 +133,8 @@ export class LineWriter {
     const { queue, wallMs } = this.desk;
     const lines = linesOf(assignment, turns, wallMs);
     if (lines[0] && queue.reasonToDrop(lines[0]) === 'moved_off_camera') {
-      for (const line of lines) queue.drop(line, 'moved_off_camera');
+      const { headlineKey, eventId = headlineKey } = lines[0];
+      for (const line of lines) queue.drop({ ...line, eventId }, 'moved_off_camera');
     } else queue.enqueueSequence(lines);
   }
 }

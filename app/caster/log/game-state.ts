@@ -18,7 +18,7 @@ export function captureCasterGameState(moment: Moment | undefined) {
     towers: `${hud.blueTowers}:${hud.redTowers}`,
     dragons: `${hud.blueDragons}:${hud.redDragons}`,
     goldDiff: Math.round(hud.spectateAnalytics?.goldTimeline.at(-1)?.diff ?? goldDifference(roster)),
-    cameraZone: moment.describeLiveZoneZh(camera),
+    cameraZone: moment.zoneNameAt(camera),
     cameraFocusCore: [Math.round(camera.x), Math.round(camera.y)],
     onCameraHeroes: nearestFirst(shown, camera)
       .slice(0, SCENE.mostHeroes)

@@ -113,7 +113,7 @@ export class LiveStory {
         doing({ hero: name, zone }),
       );
     if (!hero.inBush || moment.nowSec < AMBUSH.fromSec) return;
-    const [prey] = moment.enemiesNear(hero.team, hero, AMBUSH.reach);
+    const prey = moment.heroesNear(hero, AMBUSH.reach).find(({ team }) => team !== hero.team);
     if (!prey) return;
     this.tell(moment, `bush_${hero.id}`, [hero, prey], (name, zone) =>
       lurking({ hero: name, zone, prey: moment.nameOf(prey) }),

@@ -62,7 +62,7 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   teleport: (c) => `${c.hero} is teleporting ${at(c.zone)}`,
   recall: (c) => `${c.hero} is recalling ${at(c.zone)}`,
   lurking: (c) => `${c.hero} is hiding in a bush ${at(c.zone)}, waiting for ${c.prey}`,
-  took: (c) => `${c.killer || 'the team'} ${c.verb} ${c.victim}${c.zone && ` ${at(c.zone)}`}`,
+  took: (c) => `${c.killer || 'the team'} took down ${c.victim}${c.zone && ` ${at(c.zone)}`}`,
   ago: (c) => `${c.seconds <= 2 ? 'just now' : `${c.seconds}s ago`}: ${c.summary}`,
 
   // The storyline

@@ -80,8 +80,8 @@ export const BRIEFS = {
   teleport: (c: { hero: string; zone: string }) => `${c.hero}在${c.zone}亮起传送`,
   recall: (c: { hero: string; zone: string }) => `${c.hero}在${c.zone}读条回城`,
   lurking: (c: { hero: string; zone: string; prey: string }) => `${c.hero}潜伏在${c.zone}草丛盯着${c.prey}`,
-  took: (c: { killer: string; zone: string; verb: string; victim: string }) =>
-    `${c.killer || '团队'}${c.zone && `在${c.zone}`}${c.verb}${c.victim}`,
+  took: (c: { killer: string; zone: string; victim: string }) =>
+    `${c.killer || '团队'}${c.zone && `在${c.zone}`}击杀${c.victim}`,
   ago: (c: { seconds: number; summary: string }) =>
     `${c.seconds <= 2 ? '刚才' : `${c.seconds}秒前`}${c.summary}`,
 

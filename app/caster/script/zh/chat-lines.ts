@@ -212,7 +212,7 @@ export const CROWD_HEARS = {
 
 /** Words that show what a viewer asks about. */
 export const VIEWER_WORDS = {
-  jinx: /毒奶|闭嘴|预言|乌鸦嘴|木鱼|jinx/i,
+  jinx: /毒奶|闭嘴|预言|乌鸦嘴|木鱼/,
   leadCaster: /玄霄/,
   skills: /技能|大招|连招|怎么玩|机制|被动/,
   mvp: /mvp|最肥|谁c|carry|核心|大腿|输出/i,
