@@ -82,11 +82,8 @@ export class Planner {
         written.length > 0
           ? written
           : [fallbackTurn(desk.script, { request, plan, seq: this.lookaheadArcSeq })];
-      // Small talk that would be dropped as a repetition is not scheduled, since it would only keep time
-      // reserved.
-      const fresh = plan.headline ? turns : turns.filter(({ text }) => !desk.queue.repeatedComment(text));
-      const voiced = await Promise.all(fresh.map((turn) => this.voice(turn)));
-      if (voiced.length > 0 && isWanted())
+      const voiced = await Promise.all(turns.map((turn) => this.voice(turn)));
+      if (isWanted())
         this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
     }
     if (generation !== desk.generation) return;
