@@ -261,7 +261,7 @@ function payAdaptiveForce(sums: StatSums): void {
   }
 }
 
-/** Bots of the doom mode grow stronger during the match, up to a limit. */
+/** In the doom mode, the red side grows stronger during the match, up to a limit. */
 function applyDoomScaling(sums: StatSums, context: UnitStatContext): void {
   const growth = Math.min(0.5, ((context.doomGrowthPerMin ?? 0) * context.timeSec) / 60);
   sums.doomMult = (context.doomStatMult ?? 1) * (1 + growth);

@@ -1,5 +1,5 @@
 import { openImpactWindow } from '#core/content/runes/rune-triggers';
-import { hasDoomBonus } from '#core/heroes/kits/kit-effects';
+import { isDoomRedSide } from '#core/heroes/kits/kit-effects';
 import { distSq } from '#core/kernel/geometry';
 import { getDoomScaling } from '#core/lanes/modes/doom-scaling';
 import { waveLanesOf } from '#core/lanes/wave-composition';
@@ -100,7 +100,7 @@ export function buildUnitStatContext(world: MatchWorld, unit: Unit): UnitStatCon
     inRiver: unit.visionLayer === 0,
     inOwnFountain2000: team !== 'neutral' && isNearFountain(world, unit, team, OWN_FOUNTAIN_RADIUS),
   };
-  if (hasDoomBonus(world, unit)) {
+  if (isDoomRedSide(world, unit)) {
     const doom = getDoomScaling(mode.doomTier ?? 1);
     context.doomStatMult = doom.statMult;
     context.doomGrowthPerMin = doom.growthPerMin;

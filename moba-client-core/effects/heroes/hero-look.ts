@@ -24,8 +24,8 @@ export interface MatchView extends ShownUnits {
   /** An object that follows the hero's position and rotation while it is visible. */
   bodyOf(unitId: number): Object3D;
   isHostile(team: InterpolatedUnit['team']): boolean;
-  /** Whether the skills of the team's bots reach farther, as in the doom mode. */
-  hasDoomBonus(team: InterpolatedUnit['team']): boolean;
+  /** Whether the team's skills reach farther, as those of the red side do in the doom mode. */
+  isDoomRedSide(team: InterpolatedUnit['team']): boolean;
 }
 
 export interface HeroController {

@@ -51,8 +51,8 @@ export class ShownMatch implements MatchView {
     return this.stage.isHostile(team);
   }
 
-  hasDoomBonus(team: Team): boolean {
-    return this.stage.isDoomMode && team === 'red' && this.isHostile(team);
+  isDoomRedSide(team: Team): boolean {
+    return this.stage.isDoomMode && team === 'red';
   }
 
   /** Null for a unit that is not visible, because its figure stays where it was last seen. */

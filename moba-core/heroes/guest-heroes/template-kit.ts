@@ -6,8 +6,14 @@ import {
   templateKitNumbersOf,
 } from '#core/heroes/guest-heroes/template-kit-numbers';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
-import { giveShield, hasDoomBonus, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
-import { findAllyNear, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
+import {
+  giveShield,
+  healthShareOf,
+  isDoomRedSide,
+  playTeamOf,
+  valueAtRank,
+} from '#core/heroes/kits/kit-effects';
+import { isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, pointBetween } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
@@ -187,7 +193,7 @@ function pierceLine(kit: TemplateKit, ctx: SkillCommitContext): void {
     dirX: cos(angle),
     dirY: sin(angle),
     speed: Q.speed,
-    maxDist: template.qRange + (hasDoomBonus(world, caster) ? Q.doomRange : 0),
+    maxDist: template.qRange + (isDoomRedSide(world, caster) ? Q.doomRange : 0),
     radius: Q.radius,
     pierce: true,
     blockable: false,
@@ -235,8 +241,7 @@ function protectAndRipple(kit: TemplateKit, ctx: SkillCommitContext): void {
     modifiers: boostOf(template, valueAtRank(numbers.wBoostPct, rank)),
   });
   if (template.role === '辅助') {
-    const rate = ({ hp, stats }: Unit) => hp / Math.max(1, stats.maxHp);
-    const ally = findAllyNear(world, caster, { range: W.allyRange, rate });
+    const ally = weakestAllyNear(world, caster);
     if (ally) protect(kit, ctx, ally, { shield, heal });
   }
 
@@ -248,6 +253,13 @@ function protectAndRipple(kit: TemplateKit, ctx: SkillCommitContext): void {
   if (strikeAll(kit, ctx, unitsAround(ctx, caster, W.radius), damage)) {
     applyTemplatePassiveStack(kit, world, caster);
   }
+}
+
+function weakestAllyNear(world: World, { id, team, x, y }: Unit): Unit | undefined {
+  const isAllyNear = (hero: Unit) =>
+    hero.alive && hero.team === team && hero.id !== id && dist(x, y, hero.x, hero.y) <= W.allyRange;
+  const allies = world.getHeroes().filter(isAllyNear);
+  return allies.sort((a, b) => healthShareOf(a) - healthShareOf(b))[0];
 }
 
 function protect(
@@ -277,7 +289,7 @@ function boostOf({ role }: HeroTemplate, boost: number): StatModifiers {
 function shredCone(kit: TemplateKit, ctx: SkillCommitContext): void {
   const { world, caster, rank, angle } = ctx;
   const { template, numbers, isMagical } = kit;
-  const range = template.eRange + (hasDoomBonus(world, caster) ? E.doomRange : 0);
+  const range = template.eRange + (isDoomRedSide(world, caster) ? E.doomRange : 0);
   const scaling = getSkillScalingStat(caster, isMagical);
   const base = valueAtRank(numbers.eDmg, rank);
   const amount = base + numbers.eRatio * scaling;
@@ -313,7 +325,7 @@ function burstGround(kit: TemplateKit, ctx: SkillCommitContext): void {
   const { template, numbers } = kit;
   const scaling = getSkillScalingStat(caster, kit.isMagical);
   const { x, y } = burstCentre(template, ctx);
-  const radius = hasDoomBonus(world, caster) ? R.doomRadius : R.radius;
+  const radius = isDoomRedSide(world, caster) ? R.doomRadius : R.radius;
   const burst = { base: valueAtRank(numbers.rBurst, rank), ratio: numbers.rBurstRatio, scaling };
   const tick = { base: valueAtRank(numbers.rTick, rank), ratio: numbers.rTickRatio, scaling };
 

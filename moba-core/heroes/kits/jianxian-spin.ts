@@ -1,7 +1,7 @@
 import { formatNum } from '#core/catalogs/number-format';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { type GivenBuff, giveBuff, removeBuffByKey } from '#core/heroes/kits/kit-buffs';
-import { hasDoomBonus, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
+import { isDoomRedSide, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
 import { isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { SkillCommitContext } from '#core/model/hero-definition';
@@ -82,7 +82,7 @@ export function giveSwordBuff(world: World, jianxian: Unit, buff: GivenBuff, rec
 function pulse(world: World, jianxian: Unit): void {
   const { x, y } = jianxian;
   const { doomRadius, adRatios, nearestMult } = E.numbers;
-  const radius = hasDoomBonus(world, jianxian) ? doomRadius : E.radius;
+  const radius = isDoomRedSide(world, jianxian) ? doomRadius : E.radius;
   const distanceOf = (unit: Unit) => dist(x, y, unit.x, unit.y);
   const struck = world
     .getUnits()

@@ -171,7 +171,7 @@ export function healthShareOf(unit: Unit): number {
 }
 
 /** In the doom mode, everybody on the red side is stronger, and its skills reach farther. */
-export function hasDoomBonus({ mode }: Pick<World, 'mode'>, { team }: Unit): boolean {
+export function isDoomRedSide({ mode }: Pick<World, 'mode'>, { team }: Unit): boolean {
   return mode.isDoomMode && team === 'red';
 }
 

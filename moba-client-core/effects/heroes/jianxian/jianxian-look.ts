@@ -25,7 +25,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
   const bastionEnds = new Map<number | undefined, number>();
   const stormEnds = new Map<number | undefined, number>();
   const aura = { spinning: false, courageActive: false, dtSec: 0, stormRadiusM: 0 };
-  const stormRadiusOf = (team: Team) => (match.hasDoomBonus(team) ? E.numbers.doomRadius : E.radius) / 100;
+  const stormRadiusOf = (team: Team) => (match.isDoomRedSide(team) ? E.numbers.doomRadius : E.radius) / 100;
 
   /** No event reports which enemy the sword hits, and it may not be the unit at the aimed point. */
   const severedAt = (caster: InterpolatedUnit | undefined, aim: Vec2) => {
