@@ -14,8 +14,6 @@ export interface ResolutionFrame {
   preset: RenderQualityPreset;
   hasBloom: boolean;
   exportCapture: boolean;
-  /** The render scale never goes below this. */
-  leastScale?: number;
 }
 
 /**
@@ -83,7 +81,7 @@ export class ResolutionController {
     const ceiling = this.frameRateCeiling > 0 ? this.frameRateCeiling : DEFAULT_FPS;
     if (frame.hasBloom) this.stepBloomBypass(dt, ceiling, frame.exportCapture);
     if (frame.exportCapture || !frame.preset.dynamicResolution) return false;
-    return this.stepScale(dt, instantFps, ceiling, frame);
+    return this.stepScale(dt, instantFps, ceiling, frame.preset);
   }
 
   private stepBloomBypass(dt: number, ceiling: number, exportCapture: boolean): void {
@@ -107,12 +105,7 @@ export class ResolutionController {
     }
   }
 
-  private stepScale(
-    dt: number,
-    instantFps: number,
-    ceiling: number,
-    { preset, leastScale = 0 }: ResolutionFrame,
-  ): boolean {
+  private stepScale(dt: number, instantFps: number, ceiling: number, preset: RenderQualityPreset): boolean {
     this.sinceResizeSec += dt;
     if (this.sinceResizeSec >= SUSTAINED_SEC) this.sustainedScale = this.dynamicScale;
     this.resizeCooldownSec = Math.max(0, this.resizeCooldownSec - dt);
@@ -122,7 +115,7 @@ export class ResolutionController {
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
       this.belowTargetSec = hasRested && instantFps < target ? this.belowTargetSec + dt : 0;
       this.aboveTargetSec = 0;
-      return this.belowTargetSec >= SLOW_SEC && this.scaleDown(Math.max(preset.minDynamicScale, leastScale));
+      return this.belowTargetSec >= SLOW_SEC && this.scaleDown(preset.minDynamicScale);
     }
     if (this.emaFps > target * preset.dynamicResUpThreshold) {
       this.aboveTargetSec += dt;
@@ -137,7 +130,7 @@ export class ResolutionController {
   private scaleDown(lowest: number): boolean {
     this.belowTargetSec = 0;
     const { dynamicScale: from } = this;
-    const scale = Math.min(from, Math.max(lowest, roundToHundredths(from - STEP.down)));
+    const scale = Math.max(lowest, roundToHundredths(from - STEP.down));
     if (scale === from) return false;
     if (this.sinceUpscaleSec < 6) {
       this.upscaleWaitSec = Math.min(LONGEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 2);

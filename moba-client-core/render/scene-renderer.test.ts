@@ -14,15 +14,6 @@ describe('scene renderer', () => {
     expect([view.renderer, view.getUnitEnvMap(), view.width, view.height]).toEqual([null, null, 1, 500]);
     view.render(camera);
     await view.prewarm(camera);
-    for (const [asked, kept] of [
-      [500, 360],
-      [10, 15],
-      [0, 0],
-      [Number.NaN, 0],
-    ] as const) {
-      view.setFrameRateCeiling(asked);
-      expect(view.getFrameRateCeiling()).toBe(kept);
-    }
     view.setExportCaptureMode(true);
     view.setExportCaptureMode(true);
     expect(view.getRenderScale()).toBe(0.65);
@@ -30,6 +21,17 @@ describe('scene renderer', () => {
     expect(view.getRenderScale()).toBe(1);
     view.dispose();
     view.dispose();
+  });
+
+  it.each([
+    [500, 360],
+    [10, 15],
+    [0, 0],
+    [Number.NaN, 0],
+  ])('takes a refresh rate of %d for %d', (asked, kept) => {
+    const resolution = new ResolutionController(1);
+    resolution.setFrameRateCeiling(asked);
+    expect(resolution.frameRateCeiling).toBe(kept);
   });
 
   it('starts at full resolution, lowers it step by step for slow frames but not for a few, and raises it later', () => {
@@ -55,7 +57,7 @@ describe('scene renderer', () => {
     expect(resolution.bloomBypassed).toBe(false);
   });
 
-  it('starts with the last resolution of the device, but never with one that is too low', () => {
+  it('starts with the last resolution of the device', () => {
     const stored = new Map<string, string>();
     vi.stubGlobal('localStorage', {
       getItem: (key: string) => stored.get(key),
@@ -64,9 +66,9 @@ describe('scene renderer', () => {
     const platform = new HeadlessPlatformAdapter({ devicePixelRatio: 1 });
     const open = () => new SceneRenderer({ platform, quality: 'low' });
     const first = open();
-    for (let frames = 0; frames < 800; frames++) first.updateDynamicResolution(0.05);
-    expect(first.getRenderScale()).toBe(0.5);
-    expect(open().getRenderScale()).toBe(0.5);
+    for (let frames = 0; frames < 900; frames++) first.updateDynamicResolution(0.05);
+    expect(first.getRenderScale()).toBe(0.2);
+    expect(open().getRenderScale()).toBe(0.2);
     vi.unstubAllGlobals();
   });
 

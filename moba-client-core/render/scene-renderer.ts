@@ -194,10 +194,6 @@ export class SceneRenderer {
     this.resolution.setFrameRateCeiling(fps);
   }
 
-  getFrameRateCeiling(): number {
-    return this.resolution.frameRateCeiling;
-  }
-
   /** Tells why nothing can be drawn at the moment. */
   getTrouble(): PictureTrouble | null {
     if (!this.renderer) return 'no_webgl';
@@ -232,7 +228,6 @@ export class SceneRenderer {
       preset,
       hasBloom: Boolean(bloomPass),
       exportCapture: this.exportCaptureMode,
-      leastScale: LEAST_PIXEL_RATIO / this.density(),
     });
     const { sustainedScale } = resolution;
     if (sustainedScale !== undefined && sustainedScale !== heldBefore)
@@ -462,12 +457,9 @@ export class SceneRenderer {
   }
 
   private targetPixelRatio(): number {
-    return Math.max(LEAST_PIXEL_RATIO, this.density() * this.resolution.dynamicScale);
-  }
-
-  private density(): number {
     const cap = Math.min(this.preset.maxPixelRatio, this.maxPixelRatioOverride ?? Infinity);
-    return Math.min(this.platform.devicePixelRatio, cap);
+    const density = Math.min(this.platform.devicePixelRatio, cap);
+    return Math.max(LEAST_PIXEL_RATIO, density * this.resolution.dynamicScale);
   }
 
   private needsMsaaComposer(): boolean {
