@@ -74,8 +74,7 @@ export class MapScenery {
   update(dtSec: number, view?: WideView): void {
     this.skyRealm.update(dtSec);
     this.basePalaces.update(dtSec);
-    // On the single lane the springs have moving water too, but no steam.
-    this.hotSprings.update(dtSec);
+    if (this.hotSprings.group.visible) this.hotSprings.update(dtSec);
     this.groundInteraction.update(dtSec);
     this.ecology.update(dtSec, view);
     this.laneBarrier?.update(dtSec);
