@@ -4,12 +4,8 @@ export function isMissingFileError(error: unknown): boolean {
   return MISSING_FILE.test(message);
 }
 
-/**
- * Some servers send "404" for a missing file, others their start page; without a browser, nothing can be
- * loaded at all.
- */
-const MISSING_FILE =
-  /HeadlessPlatformAdapter cannot fetch|HTTP 404\b|Unexpected HTML response while fetching/i;
+/** Without a browser, nothing can be loaded at all. */
+const MISSING_FILE = /HeadlessPlatformAdapter cannot fetch|HTTP 404\b/i;
 
 const FIRST_PAUSE_MS = 8_000;
 const LONGEST_PAUSE_MS = 120_000;
