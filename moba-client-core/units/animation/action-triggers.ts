@@ -100,12 +100,10 @@ export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolea
 
   const isBastion = heroId === 'pk_jianxian' && clip === 'cast_e';
   const nativeLength = isNative ? (record.clips.get(clip)?.getClip().duration ?? 0) : 0;
-  let duration = nativeLength || castDurationOf(heroId, { clip, isUltimate, slot });
+  const duration = nativeLength || castDurationOf(heroId, { clip, isUltimate, slot });
   if (record.isFallback) {
     // The match reports when the spell is released.
-    const { castRemainSec } = record.lastState;
-    duration = Math.max(duration, Math.min(2.2, castRemainSec / 0.6));
-    record.actionHitShare = Math.min(0.75, Math.max(0.3, castRemainSec / duration));
+    record.actionHitShare = Math.min(0.75, Math.max(0.3, record.lastState.castRemainSec / duration));
   }
   const rate = isBastion ? 1 : computeClipTimeScale(record, clip, duration, isUltimate ? 1.05 : 1.2);
   holdAction(stage, record, { clip, rate, duration });
