@@ -40,7 +40,7 @@ function isLateReport(record: UnitVisualRecord, { alive, kind, hp, maxHp }: Inte
 }
 
 function takeState(stage: UnitStage, record: UnitVisualRecord, state: InterpolatedUnit): void {
-  const { wasAlive, unseenSec } = record;
+  const { wasAlive } = record;
   record.lastState = state;
   record.wasAlive = state.alive;
   record.targetVisible = state.visible;
@@ -53,7 +53,7 @@ function takeState(stage: UnitStage, record: UnitVisualRecord, state: Interpolat
     return;
   }
   record.deathHoldTimer = 0;
-  if (!wasAlive) resetPostureOnRespawn(record, unseenSec === 0);
+  if (!wasAlive) resetPostureOnRespawn(record);
   else if (record.kind === 'turret' && !record.turretRuinModel && state.hp <= RUIN_SOON * state.maxHp) {
     ensureTurretRuinModel(stage, record);
   }

@@ -28,7 +28,6 @@ export const FADED_OUT = 0.005;
 const FADE_RATE = 5;
 const TURN_RATE = { hero: 16, other: 11 };
 const KNOCK_UP_RATE = { rising: 11, falling: 15 };
-const RETURN_GLOW_SEC = 1.3;
 /** Losing a smaller share of health causes no flinch. */
 const NOTABLE_HIT = 0.012;
 
@@ -56,21 +55,17 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   animate(stage, record, dtSec * paceOf(stage, record));
   noteHits(record);
   updateDetail(stage, record);
-  applyBodyLook(record, record.id === stage.hoveredUnitId);
+  applyBodyLook(record);
   stage.marks.lay(record);
   anchorParticles(stage, record);
   showStatus(stage, record, dtSec);
 }
 
-/**
- * Resets the pose of a unit that has come back to life. An enemy who was out of sight did so long before it is
- * seen again, and must not shine as if it had just returned.
- */
-export function resetPostureOnRespawn(record: UnitVisualRecord, wasInSight: boolean): void {
+/** Resets the pose of a unit that has come back to life. */
+export function resetPostureOnRespawn(record: UnitVisualRecord): void {
   record.standAtRest();
   if (record.isStructure) showRuin(record, false);
   restartClips(record, 'idle');
-  if (record.kind === 'hero' && wasInSight) record.spawnGlowSec = RETURN_GLOW_SEC;
 }
 
 export function placeOnGround(record: UnitVisualRecord): void {
@@ -92,7 +87,6 @@ function countTimers(record: UnitVisualRecord, dtSec: number): void {
   record.localFacingOverrideTimer = Math.max(0, record.localFacingOverrideTimer - dtSec);
   record.hitFlashTimer = Math.max(0, record.hitFlashTimer - dtSec);
   record.shieldHitFlashTimer = Math.max(0, record.shieldHitFlashTimer - dtSec);
-  record.spawnGlowSec = Math.max(0, record.spawnGlowSec - dtSec);
 }
 
 function fade(record: UnitVisualRecord, dtSec: number): void {
@@ -147,18 +141,16 @@ function paceOf({ pace }: UnitStage, { isRunningHysteresis, lastState }: UnitVis
 }
 
 function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
-  const { ccFlags, vx, vy, alive, animState } = record.lastState;
+  const { ccFlags, vx, vy, animState } = record.lastState;
   MOTION.speed = Math.sqrt(vx * vx + vy * vy);
   MOTION.hardDisabled = (ccFlags & HARD_DISABLE_CC_MASK) !== 0;
   MOTION.movementLocked = (ccFlags & IMMOBILIZE_CC_MASK) !== 0;
   MOTION.recalling = (ccFlags & RECALLING) !== 0 || animState === AnimState.Recall;
-  // Frozen units and units in stasis stop in the middle of their movement.
-  const isHeld = alive && (ccFlags & (FREEZE | STASIS)) !== 0;
-  if (!isHeld) stepAnimationState(stage, record, MOTION, dtSec);
+  stepAnimationState(stage, record, MOTION, dtSec);
   updatePolymorph(stage, record, dtSec);
   if (!record.weaponAttachment) return;
   syncWeaponVisibility(record);
-  if (isHeld || stage.attentionTo(record) !== 'shown') return;
+  if (stage.attentionTo(record) !== 'shown') return;
   record.weaponAttachment.update?.(dtSec, stage.elapsedSec, record.activeClipName);
 }
 

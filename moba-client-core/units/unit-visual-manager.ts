@@ -158,15 +158,9 @@ export class UnitVisualManager {
     if (record) markDead(this.stage, record);
   }
 
-  /**
-   * Called when the match continues from another time, at which the fallen may still live. They count as unseen
-   * until then, so they don't shine like heroes who have just respawned.
-   */
+  /** Called when the match continues from another time, at which the fallen may still live. */
   forgetDeaths(): void {
-    for (const record of this.stage.records.values()) {
-      record.deadLatchTimer = 0;
-      record.unseenSec = Infinity;
-    }
+    for (const record of this.stage.records.values()) record.deadLatchTimer = 0;
   }
 
   /**
@@ -213,7 +207,7 @@ export class UnitVisualManager {
     this.stage.hoveredUnitId = id;
   }
 
-  /** Draws rings and outlines in colours that colour-blind players can distinguish. */
+  /** Draws rings in colours that colour-blind players can distinguish. */
   setColorblindMode(isOn: boolean): void {
     this.stage.isColorblind = isOn;
   }

@@ -122,8 +122,6 @@ export class UnitVisualRecord {
   shieldHitFlashTimer = 0;
   /** How far an arriving hero has risen, from 0 to 1. */
   emergence = 1;
-  /** Runs after a hero has respawned. */
-  spawnGlowSec = 0;
   airborneLiftM = 0;
 
   // Materials and effects
@@ -189,7 +187,7 @@ export class UnitVisualRecord {
     this.lastShield = shield;
     this.deathSec = alive ? 0 : LONG_DEAD_SEC;
     this.root.visible = visible;
-    this.visionAlpha = visible && (alive || this.isStructure) ? 1 : 0;
+    this.visionAlpha = visible ? 1 : 0;
     this.targetVisible = visible;
     this.unseenSec = 0;
     this.ageSec = 0;

@@ -44,8 +44,6 @@ async function show(request: string): Promise<object> {
   units.setMobileReadability(isPhone);
   units.setViewerContext('blue', 1);
   overlay.setViewerContext('blue', 1);
-  if (options.has('select')) units.setSelectedUnitId(Number(options.get('select')));
-  if (options.has('hover')) units.setHoveredUnitId(Number(options.get('hover')));
   const camera = new BattleCamera({ mode: isPhone ? 'mobile' : 'pc', aspect: innerWidth / innerHeight });
   camera.jumpToCore(Number(options.get('x') ?? place[0]), Number(options.get('y') ?? place[1]));
   if (options.has('distance')) {

@@ -8,7 +8,7 @@ import type { PlayTeam, Team } from '#core/model/basics';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 /** Numbers of the drawings in the ground shader. */
-export const GROUND = { shadow: 0, ring: 1, ownRing: 2, enemyRing: 3, pick: 4 } as const;
+export const GROUND = { shadow: 0, ring: 1, ownRing: 2, enemyRing: 3 } as const;
 
 export interface FactionStyle {
   color: number;
@@ -125,14 +125,10 @@ void main() {
     cover = 0.5;
     float arcs = smoothstep(0.15, 0.3, abs(sin(2.0 * angle + 0.9 * uTime)));
     light = band(r, 0.8, 0.06) + arcs * band(r, 0.95, 0.05) + 0.22 * smoothstep(0.3, 0.8, r) * step(r, 0.8);
-  } else if (kind < 3.5) {
+  } else {
     // Enemies: a toothed ring.
     float teeth = 0.055 * abs(fract(angle * 1.9098593) * 2.0 - 1.0);
     light = band(r, 0.84 + teeth, 0.075) + 0.2 * smoothstep(0.35, 0.86, r) * step(r, 0.86);
-  } else {
-    // The selected target: four corners that pulse.
-    float corner = smoothstep(0.55, 0.75, abs(cos(2.0 * angle)));
-    light = corner * band(r, 0.88 + 0.05 * sin(5.0 * uTime), 0.08);
   }
   light = min(1.0, light);
   paint(light * vColor.a, (shadow + cover * light) * vColor.a);

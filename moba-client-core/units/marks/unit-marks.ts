@@ -10,22 +10,20 @@ import {
   ringHeightOf,
 } from '#client/units/marks/ground-marks';
 import { StructureAmbience } from '#client/units/marks/structure-ambience';
-import { UnitOutline } from '#client/units/marks/unit-outline';
 import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 
 const SHADOW_HEIGHT_M = 0.025;
-/** Size of the ring relative to the unit's radius, and of the target's corner marks relative to the ring. */
+/** Size of the ring relative to the unit's radius. */
 const RING_SIZE = 1.18;
-const PICK_SIZE = 1.35;
 /** Fainter, so that the rings of heroes stand out. */
 const LESSER_RING_ALPHA = 0.62;
 
 /**
- * Draws the shadows of all units in one call and their rings in another, the effects around a nexus, a flag
- * or a spirit crystal in two more, and the outlines of the target and of the unit under the pointer.
+ * Draws the shadows of all units in one call and their rings in another, and the effects around a nexus, a
+ * flag or a spirit crystal in two more.
  */
 export class UnitMarks {
   private readonly shadows = createGroundLayer('UnitShadows', 14);
@@ -34,8 +32,6 @@ export class UnitMarks {
   /** The units with a ring in the current frame. */
   private readonly ringed: UnitVisualRecord[] = [];
   private readonly ambience = new StructureAmbience();
-  private readonly selected = new UnitOutline();
-  private readonly hovered = new UnitOutline();
 
   constructor(private readonly stage: UnitStage) {
     stage.root.add(this.shadows.mesh, this.rings.mesh, ...this.ambience.meshes);
@@ -53,35 +49,24 @@ export class UnitMarks {
   lay(record: UnitVisualRecord): void {
     if (!record.lastState.alive) return;
     this.layShadow(record);
-    if (this.hasRing(record)) this.ringed.push(record);
+    if (hasRing(record)) this.ringed.push(record);
     this.ambience.lay(record, this.stage.viewerTeam, this.stage.elapsedSec);
   }
 
   endFrame(): void {
     const { stage, shadows, rings, ringed } = this;
-    const { selectedUnitId, hoveredUnitId } = stage;
     for (const heightM of RING_HEIGHTS_M) {
       for (const record of ringed) if (ringHeightOf(record, stage) === heightM) this.layRing(record, heightM);
     }
     shadows.end();
     rings.end();
     this.ambience.end();
-    this.outline(this.selected, selectedUnitId);
-    this.outline(this.hovered, hoveredUnitId === selectedUnitId ? null : hoveredUnitId);
   }
 
   dispose(): void {
     this.shadows.dispose();
     this.rings.dispose();
     this.ambience.dispose();
-    this.selected.dispose();
-    this.hovered.dispose();
-  }
-
-  private outline(outline: UnitOutline, id: number | null): void {
-    const record = id === null ? undefined : this.stage.records.get(id);
-    const isShown = record?.lastState.alive === true && record.root.visible;
-    outline.follow(isShown ? record : null, record ? factionStyleOf(record, this.stage).color : 0);
   }
 
   /** For units without a shadow from the sun. */
@@ -98,11 +83,6 @@ export class UnitMarks {
     if (mark.size > 0) this.shadows.add();
   }
 
-  /** Rings show the team. Minions wear its colours, so they only get a ring when they are targeted. */
-  private hasRing({ id, kind }: UnitVisualRecord): boolean {
-    return kind === 'hero' || kind === 'turret' || kind === 'monster' || id === this.stage.selectedUnitId;
-  }
-
   private layRing(record: UnitVisualRecord, heightM: number): void {
     const { stage, rings } = this;
     const { kind, visionAlpha } = record;
@@ -115,12 +95,12 @@ export class UnitMarks {
     mark.size = RING_SIZE * markRadiusM(record.lastState.radius) * record.baseScale;
     mark.alpha = visionAlpha * (kind === 'hero' ? 1 : LESSER_RING_ALPHA);
     rings.add();
-    if (record.id !== stage.selectedUnitId) return;
-    mark.kind = GROUND.pick;
-    mark.size *= PICK_SIZE;
-    mark.alpha = visionAlpha;
-    rings.add();
   }
+}
+
+/** Rings show the team. Minions wear its colours and need none. */
+function hasRing({ kind }: UnitVisualRecord): boolean {
+  return kind === 'hero' || kind === 'turret' || kind === 'monster';
 }
 
 function place(mark: Mark, { root, slopeX, slopeZ }: UnitVisualRecord): void {

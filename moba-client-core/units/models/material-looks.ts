@@ -78,8 +78,6 @@ const LOOKS: readonly BodyLook[] = [
 // enemy.
 const HIT_GLOW = new Color(0xffe4cc).multiplyScalar(0.16);
 const SHIELD_GLOW = new Color(0xd8ecff).multiplyScalar(0.16);
-const RETURN_GLOW = new Color(0xffe2a0).multiplyScalar(0.83);
-const HOVER_GLOW = new Color(0xffffff).multiplyScalar(0.018);
 /** Opacity of an invisible ally for its own team. */
 const STEALTH_ALPHA = 0.42;
 /** Below this opacity, no shadow is cast. */
@@ -91,7 +89,7 @@ const STEPS = 31;
  * Tints, lights and fades a model according to the unit's state. Most units look the same as in the last
  * frame, so a signature of the look is compared first.
  */
-export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): void {
+export function applyBodyLook(record: UnitVisualRecord): void {
   const flags = record.lastState.alive ? record.lastState.ccFlags : 0;
   let look = 0;
   while (look < LOOKS.length - 1 && (flags & LOOKS[look]!.flags) === 0) look += 1;
@@ -99,9 +97,7 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
   const alpha = Math.round(STEPS * stealth * opacityOf(record));
   const hit = Math.round((STEPS * record.hitFlashTimer) / HIT_FLASH_SEC);
   const shield = Math.round((STEPS * record.shieldHitFlashTimer) / HIT_FLASH_SEC);
-  const back = Math.round(STEPS * Math.min(1, record.spawnGlowSec));
-  const signature =
-    alpha | (hit << 5) | (shield << 10) | (back << 15) | (look << 20) | (isHovered ? 1 << 25 : 0);
+  const signature = alpha | (hit << 5) | (shield << 10) | (look << 15);
   if (signature === record.lastMatSig) return;
   record.lastMatSig = signature;
 
@@ -117,8 +113,6 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
     material.emissiveIntensity = 1;
     addLight(emissive, HIT_GLOW, hit / STEPS);
     addLight(emissive, SHIELD_GLOW, shield / STEPS);
-    addLight(emissive, RETURN_GLOW, back / STEPS);
-    if (isHovered) emissive.add(HOVER_GLOW);
     setSeeThrough(material, snapshot.origTransparent || opacity < 1);
     material.opacity = snapshot.origOpacity * opacity;
   }
