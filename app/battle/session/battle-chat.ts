@@ -10,8 +10,6 @@ import { say } from '#ui/language/i18n';
 
 /** Number of older lines that are kept. */
 const KEPT_LINES = 22;
-/** Bots reply only after the player's own message has been displayed. */
-const TYPING_MS = 1200;
 
 /** Adds a message of a player or bot, unless the player has disabled the chat or muted the sender. */
 export function addBattleChat(
@@ -45,10 +43,7 @@ export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', 
   const { hud } = useBattle.getState();
   client.sendChat(channel, text);
   const reply = channel === 'team' && hud && companions.teammateChat?.reactToPlayerChat(text, hud);
-  if (!reply) return;
-  client.platform.setTimeout(() => {
-    if (!session.disposed) addBattleChat([reply], client.session.getMatchTimeSec());
-  }, TYPING_MS);
+  if (reply) addBattleChat([reply], client.session.getMatchTimeSec());
 }
 
 /** Sends a prepared message to the team, with its ping, by which the bots do what it says. */
