@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { BUFF_ICON_CATALOG } from '#core/catalogs/status-icons';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -23,7 +22,6 @@ function watch(changes: Partial<InterpolatedUnit>) {
 it.each<[string, Partial<InterpolatedUnit>, number]>([
   ['a hero without a status', {}, 0],
   ['a slowed hero', { ccFlags: WireCcFlags.SLOW }, 7],
-  ['a bearer of cold', { items: [getItemNumericId('i_iceheart')] }, 8],
   ['a slowed soldier', { ...MINION, ccFlags: WireCcFlags.SLOW }, 0],
   ['a burning soldier', { ...MINION, buffs: buffs('s_ignite_dot') }, 14],
   ['a soul of no element', { buffs: buffs('buff_dragon_soul') }, 22],

@@ -45,6 +45,5 @@ export function emitParticles(
   INFO.genericDragonSoul = status.genericDragonSoul;
   INFO.hasBaronMinionAura = status.hasBaronMinionAura;
   INFO.hasBami = status.hasBami;
-  INFO.hasColdAura = status.hasColdAura;
   stage.buffParticles.emitUnitParticles(toBuffParticleUnitState(status, INFO, STATE), dtSec);
 }

@@ -21,7 +21,6 @@ export interface BattleStatus extends StatusVfxState {
   genericDragonSoul: boolean;
   /** The sunfire effect comes from the smaller of the two items. */
   hasBami: boolean;
-  hasColdAura: boolean;
 }
 
 /** The sparks around the head, and the icon above it. */
@@ -47,7 +46,6 @@ const CROWNS: readonly Crown[] = [
 
 const SUNFIRE = getItemNumericId('i_sun');
 const BAMI = getItemNumericId('i_bami');
-const ICE_HEART = getItemNumericId('i_iceheart');
 const REVIVE = getItemNumericId('i_ga');
 
 const DRAGON_SOULS: ReadonlyMap<string, DragonElement> = new Map(
@@ -149,7 +147,6 @@ function readItems({ items }: InterpolatedUnit, status: BattleStatus): void {
   status.hasBami = !hasGreater && items.includes(BAMI);
   status.hasSunfire = hasGreater || status.hasBami;
   status.sunfireScale = status.hasBami ? BAMI_SCALE : 1;
-  status.hasColdAura = items.includes(ICE_HEART);
   status.hasReviveBuff = items.includes(REVIVE);
 }
 

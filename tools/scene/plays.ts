@@ -326,7 +326,7 @@ const STATUSES: readonly Partial<InterpolatedUnit>[] = [
   { buffs: [buff('s_ignite_dot')], marks: [buff('s_ignite_dot'), buff('frost_stacks')] },
   { buffs: [buff('royale_poison')], marks: [buff('royale_poison')], ccFlags: CC.TAUNT | CC.GRIEVOUS },
   { items: [getItemNumericId('i_sun')] },
-  { items: [getItemNumericId('i_iceheart'), getItemNumericId('i_ga')] },
+  { items: [getItemNumericId('i_ga')] },
 ];
 
 function buff(key: string): HudBuffEntry {

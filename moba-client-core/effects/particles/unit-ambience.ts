@@ -258,17 +258,6 @@ const STREAMS: readonly Stream[] = [
   }),
   stream((unit) => unit.hasSunfire && !unit.hasBami, 10, { ...EMBERS, radius: scaled(1.2, 1.9) }),
   stream((unit) => unit.hasBami, 6, { ...EMBERS, radius: scaled(1, 1.4) }),
-  // Small and close to the ground, to differ from the snow around slowed units.
-  stream((unit) => unit.hasColdAura, 8, {
-    ...SNOW,
-    life: [1.1, 1.4],
-    size: [0.24, 0.32],
-    radius: scaled(1.2, 1.5),
-    height: scaled(0.15, 0.45),
-    vy: [0.1, 0.25],
-    orbit: 0.9,
-    follow: 0.8,
-  }),
   stream((unit) => unit.hasReviveBuff, 6, {
     form: star(1.2),
     colorA: 0xf59e0b,

@@ -20,8 +20,6 @@ export interface BuffParticleUnitState extends StatusFlags {
   dragonSoulElem: DragonElement | 'generic' | null;
   hasBaronMinionAura: boolean;
   hasBami: boolean;
-  /** The unit slows the attacks of enemies around it. */
-  hasColdAura: boolean;
   hasteColorHex: number;
   isTrueBurning: boolean;
   channelProgress: number;
@@ -60,15 +58,7 @@ export interface ParticleStatus extends StatusFlags {
 
 type Known = 'unitId' | 'kind' | 'team' | 'x' | 'groundY' | 'z';
 type Optional =
-  | 'liftY'
-  | 'radiusM'
-  | 'vxM'
-  | 'vzM'
-  | 'facingYaw'
-  | 'phase'
-  | 'hasBaronMinionAura'
-  | 'hasBami'
-  | 'hasColdAura';
+  'liftY' | 'radiusM' | 'vxM' | 'vzM' | 'facingYaw' | 'phase' | 'hasBaronMinionAura' | 'hasBami';
 
 /** Values that only the code that owns the unit knows. */
 export interface BuffParticleUnitInfo
@@ -101,7 +91,6 @@ export function toBuffParticleUnitState(
   state.phase = info.phase ?? 0;
   state.hasBaronMinionAura = info.hasBaronMinionAura ?? false;
   state.hasBami = info.hasBami ?? false;
-  state.hasColdAura = info.hasColdAura ?? false;
 
   state.hasRedBuff = status.hasRedBuff;
   state.hasBlueBuff = status.hasBlueBuff;

@@ -47,7 +47,6 @@ function zone(look: Layer, rateBase: number, swirl = 1): ZoneLook {
     perSecond: Math.max(6, Math.round(0.36 * rateBase)),
     tick: recipe({
       ...common,
-      takesTurns: true,
       angle: ANY_ANGLE,
       radius: scaled(0.25, 0.97),
       out: 0.45,
