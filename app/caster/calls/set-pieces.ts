@@ -101,10 +101,9 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   const isComeback = peak && peak.leader !== leader && peak.gold >= COMEBACK_GOLD;
   if (isComeback || Math.abs(diff) > (peak?.gold ?? 0)) state.peakGoldLead = { leader, gold: Math.abs(diff) };
   if (!isComeback) return false;
-  const verse = state.discourse.pickClimaxVerse('comeback', moment.nowSec);
   const { remarks, words } = desk.script;
-  const text = remarks.comeback({ verse, team: moment.teamName(leader), gold: words.gold(peak.gold) });
-  return announce(desk, 'comeback', [['moyuan', 'poetic', text]]);
+  const text = remarks.comeback({ team: moment.teamName(leader), gold: words.gold(peak.gold) });
+  return announce(desk, 'comeback', [['moyuan', 'hype', text]]);
 }
 
 export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec }: Moment): boolean {

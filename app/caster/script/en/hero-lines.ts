@@ -135,7 +135,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Danger! ${c.hero} makes it ${a(c.matchUp)} ${at(c.zone)}, and ${c.victim} ${c.escape}!`,
     (c) => `${c.victim} has ${c.hero} and friends to deal with ${at(c.zone)}, ${c.matchUp}, and ${c.escape}!`,
     (c) => `Count the heads ${at(c.zone)}! It's ${c.matchUp} with ${c.hero}, and ${c.victim} ${c.escape}!`,
-    (c) => `Get out of there! ${c.hero} closes in ${at(c.zone)}, ${c.matchUp}, and ${c.victim} ${c.escape}!`,
+    (c) => `Get out of there! ${c.hero} shows up ${at(c.zone)}, ${c.matchUp}, and ${c.victim} ${c.escape}!`,
     (c) =>
       `They've wrapped around ${at(c.zone)}! ${c.hero} leads ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
     (c) =>

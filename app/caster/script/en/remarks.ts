@@ -13,7 +13,7 @@ export const REMARKS: CasterScript['remarks'] = {
   victory: (team) => `That's the game! ${team} win it! Congratulations!`,
   farewell: (c) =>
     `${counted(Number.parseInt(c.clock, 10), 'minute')} of hard work, ${c.score} in kills${c.hero ? `, and ${c.hero} finishes ${c.record}` : ''}. "${c.poem}." Thank you for watching!`,
-  comeback: (c) => `"${c.verse}." ${c.team} were ${c.gold} gold behind, and now they lead!`,
+  comeback: (c) => `${c.team} were ${c.gold} gold behind, and now they lead!`,
   elsewhere: (line) => `${['Elsewhere', 'Meanwhile', 'Across the map'][line.length % 3]}: ${line}`,
 
   // Kills and what they bring

@@ -12,9 +12,9 @@ export interface HeroTalk {
   passive: string;
   passiveNote: string;
   ultimate: string;
-  /** A few words on what each skill does; empty if its description has no short form. */
+  /** What each skill does, without a full stop at the end. */
   skillGists: readonly string[];
-  /** What the hero gains with the ultimate at level 6. May be empty. */
+  /** What the hero gains with the ultimate at level 6, written in the same way. */
   levelSix: string;
   /** All steps of the signature combo. `combo` is its short name. */
   comboLine: string;
@@ -33,8 +33,8 @@ export function heroTalk(heroId: string | undefined): HeroTalk | undefined {
     passive: kit.passiveName,
     passiveNote: kit.passiveNoteZh,
     ultimate: kit.skills.at(-1)!.name,
-    skillGists: kit.skills.map(({ mechanicZh }) => gistOf(mechanicZh)),
-    levelSix: gistOf(kit.level6SpikeZh.replace(/^六级(解锁|习得)【.*?】，/, '')),
+    skillGists: kit.skills.map(({ mechanicZh }) => withoutStop(mechanicZh)),
+    levelSix: withoutStop(kit.level6SpikeZh),
     comboLine: kit.signatureComboZh,
     combo: kit.comboTrigger.comboNameZh,
     comboCall: kit.comboTrigger.callout,
@@ -42,7 +42,6 @@ export function heroTalk(heroId: string | undefined): HeroTalk | undefined {
   };
 }
 
-/** Takes the beginning of a description if it is short enough and contains no numbers. */
-function gistOf(description: string): string {
-  return /^[^\d。；：（]{6,26}(?=[，。；：]|$)/.exec(description)?.[0] ?? '';
+function withoutStop(description: string): string {
+  return description.replace(/。$/, '');
 }

@@ -11,8 +11,7 @@ export const REMARKS = {
   victory: (team: string) => `比赛结束！恭喜${team}拿下胜利！`,
   farewell: (c: { clock: string; score: string; hero: string | undefined; record: string; poem: string }) =>
     `鏖战${c.clock}，人头${c.score}${c.hero ? `，${c.hero}交出${c.record}` : ''}。${c.poem}，感谢收看！`,
-  comeback: (c: { verse: string; team: string; gold: string }) =>
-    `${c.verse}！${c.team}一度落后${c.gold}经济，如今完成经济反超！`,
+  comeback: (c: { team: string; gold: string }) => `${c.team}一度落后${c.gold}经济，如今完成经济反超！`,
   elsewhere: (line: string) => `另一边，${line}`,
 
   // Kills and what they bring
@@ -149,7 +148,7 @@ export const PHASE_PLANS = {
   early: {
     name: '前期发育',
     verdict: (blue: SidePlan, red: SidePlan) =>
-      `看${blue.hero}能不能把线权变成第一份资源${blue.spike ? `，到了六级——${blue.spike}——就更好打` : ''}，${red.team}要围着${red.hero}稳住。`,
+      `看${blue.hero}能不能把线权变成第一份资源${blue.spike && `，${blue.spike}`}，${red.team}要围着${red.hero}稳住。`,
   },
   mid: {
     name: '中期争资源',
