@@ -61,7 +61,7 @@ export class MapScenery {
       cliffNormalUrl: `${mapBaseUrl}/textures/kunlun_v2_outer_cliff_slabs_normal.jpg`,
       hdRulaiUrl: `${mapBaseUrl}/props/rulai_distant_hd.glb`,
     });
-    this.hotSprings = new XianxiaHotSpringSteamFX(site.stir);
+    this.hotSprings = new XianxiaHotSpringSteamFX();
     this.basePalaces = createBasePalaces(site);
     for (const { group } of this.standingPieces()) this.root.add(group);
     for (const { group } of [this.skyRealm, this.hotSprings]) applyS38VariantTransform(group, riftMap);

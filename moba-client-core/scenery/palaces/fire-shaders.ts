@@ -180,8 +180,8 @@ void main() {
   float flicker = 0.72 + 0.28 * sin(18.0 * uTime + 2.1 * index);
   float size = max(0.001, aPath.w * sin(min(1.0, 3.5 * u) * 1.5707963) * (1.0 - u) * flicker);
   vec3 point = position * size * vec3(0.7, 1.55, 0.7);
-  point.yz = turned(point.yz, 3.0 * uTime + index);
   point.xz = turned(point.xz, -swirl);
+  point.yz = turned(point.yz, 3.0 * uTime + index);
   float orbit = aPath.z * (0.45 + 1.45 * u);
   point += vec3(orbit * cos(swirl) + aDrift.x * u, u * aPath.x * life, orbit * sin(swirl) + aDrift.y * u);
   float v = (u - 0.35) / 0.65;

@@ -11,7 +11,6 @@ import {
   Sphere,
   Vector3,
 } from 'three';
-import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import { keepFromFirstPicture } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -54,7 +53,7 @@ export class XianxiaHotSpringSteamFX {
   /** Seconds for which the springs have been visible. Steam and water share this time. */
   private readonly elapsed = { value: 0 };
 
-  constructor(private readonly stir: StirUniforms) {
+  constructor() {
     this.group.name = 'XianxiaHotSpringSteamFX';
     for (const team of PLAY_TEAMS) this.buildSteamPool(team);
     keepFromFirstPicture(this.group);
@@ -103,12 +102,7 @@ export class XianxiaHotSpringSteamFX {
       mesh.renderOrder = DRAW_ORDER.springMist + layer;
       pool.add(mesh);
     }
-    const material = createSpringWisps({
-      uTime,
-      uSteamColor: { value: new Color(steam) },
-      uUnitPos: this.stir.unitPositionsUniform,
-      uUnitVel: this.stir.unitVelocitiesUniform,
-    });
+    const material = createSpringWisps({ uTime, uSteamColor: { value: new Color(steam) } });
     const wisps = withoutPicking(new Mesh(owned.track(createWispGeometry(seed)), owned.track(material)));
     wisps.renderOrder = DRAW_ORDER.steam;
     this.group.add(pool.add(wisps));

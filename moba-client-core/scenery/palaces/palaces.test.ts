@@ -7,7 +7,6 @@ import {
   type ShaderMaterial,
 } from 'three';
 import { describe, expect, it, vi } from 'vitest';
-import { createStirUniforms } from '#client/map/interaction/stir-uniforms';
 import { createWispGeometry, XianxiaHotSpringSteamFX } from '#client/scenery/palaces/hot-springs';
 import { XianxiaBasePalacesGroup } from '#client/scenery/palaces/palace-torches';
 
@@ -52,7 +51,7 @@ describe('palace torches', () => {
 
 describe('hot springs', () => {
   it('use the water of a terrain with their name, and steam at the same pace', () => {
-    const springs = new XianxiaHotSpringSteamFX(createStirUniforms());
+    const springs = new XianxiaHotSpringSteamFX();
     springs.update(3);
     const named = (name: string) => Object.assign(new Mesh(), { name });
     const [blue, red, lawn] = [named('Kunlun_HotSpringWater_BLUE'), named('hotspringwater_2'), named('lawn')];

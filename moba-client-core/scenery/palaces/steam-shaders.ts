@@ -1,7 +1,5 @@
 import { GLOW_SHEETS } from '#client/scenery/glow-material';
 
-/* The steam is thin, because heroes heal in these springs and must stay visible. */
-
 /** Two layers of mist that move over each other, densest above the middle of the pool. */
 const MIST = /* glsl */ `
 uniform float uPhase;
@@ -18,27 +16,11 @@ void main() {
   glow(uMistColor, uOpacity * body * ramp(0.36, 0.82, cloud));
 }`;
 
-/**
- * Wisps rise from the water, get wider, drift with the wind and fade. They fade sooner in front of heroes who
- * stand in the spring.
- */
+/** Wisps rise from the water, get wider, drift with the wind and fade. */
 const WISP_VERTEX = /* glsl */ `
-uniform vec4 uUnitPos[16];
-uniform vec4 uUnitVel[16];
 attribute vec4 aSeed;
 varying vec2 vUv;
 varying vec2 vWisp;
-
-// 0 for a wisp in front of a hero, 1 for one that hides nobody.
-float besideUnits(vec3 wisp) {
-  float open = 1.0;
-  for (int k = 0; k < 16; k++) {
-    vec3 chest = (viewMatrix * vec4(uUnitPos[k].xyz + vec3(0.0, 1.0, 0.0), 1.0)).xyz;
-    float aside = length(wisp.xy * chest.z / wisp.z - chest.xy);
-    open = min(open, mix(1.0, ramp(0.7, 2.1, aside), unit(uUnitVel[k].w)));
-  }
-  return open;
-}
 
 void main() {
   float age = fract(aSeed.x + uTime * 0.3 / aSeed.w);
@@ -49,7 +31,7 @@ void main() {
   vec4 eye = modelViewMatrix * vec4(heart, 1.0);
   eye.xy += size * position.xy * vec2(0.8, 1.25);
   vUv = uv;
-  vWisp = vec2(ramp(0.0, 0.2, age) * ramp(1.0, 0.35, age) * besideUnits(eye.xyz), aSeed.x);
+  vWisp = vec2(ramp(0.0, 0.2, age) * ramp(1.0, 0.35, age), aSeed.x);
   gl_Position = projectionMatrix * eye;
 }`;
 

@@ -44,14 +44,5 @@ export function createLotusPetalRingGeo(
       }
     }
   }
-  return lightFromAbove(triangles.build());
-}
-
-/** Petals let light through, so their undersides are as bright as their upper sides. */
-function lightFromAbove(petals: BufferGeometry): BufferGeometry {
-  const { normal } = petals.attributes;
-  for (let k = 0; k < normal!.count; k += 1) {
-    if (normal!.getY(k) < 0) normal!.setXYZ(k, -normal!.getX(k), -normal!.getY(k), -normal!.getZ(k));
-  }
-  return petals;
+  return triangles.build();
 }
