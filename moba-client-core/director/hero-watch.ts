@@ -39,7 +39,7 @@ export function watchHeroes(state: DirectorState, units: readonly InterpolatedUn
 }
 
 export function isSafeInOwnFountain(state: DirectorState, hero: InterpolatedUnit): boolean {
-  const fountain = state.map.fountain[hero.team === 'red' ? 'red' : 'blue'];
+  const fountain = state.map.fountain[hero.team === 'blue' ? 'blue' : 'red'];
   return isWithin(hero, fountain, SCENE_REACH) && !hasEnemyNear(state, hero, fountain, FOUNTAIN_THREAT);
 }
 
