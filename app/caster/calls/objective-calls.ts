@@ -4,6 +4,7 @@ import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isSpellReady, isUltimateReady } from '#app/caster/facts/hero-facts';
 import { describeStanding, describeStructureZh } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
+import { isWithin } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const EPIC_FIGHT = {
@@ -135,6 +136,13 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
     if (!first || !narrative.consumeMilestone(key)) continue;
 
     const [defender] = moment.heroesNear(structure, SIEGE.defenceReach, team);
+    const hasWave = moment.hud.units.some(
+      (unit) =>
+        unit.kind === 'minion' &&
+        unit.alive &&
+        unit.team === first.team &&
+        isWithin(unit, structure, SIEGE.attackReach),
+    );
     const isNexus = kind === 'nexus';
     const bank = desk.isBrief ? 'siege' : 'turretSiegeFemale';
     const count = attackers.length;
@@ -143,8 +151,8 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
       towerLabel: describeStructureZh(structure, moment),
       hpPct: Math.max(4, percent),
       hero: moment.nameOf(first),
-      detail: count >= 2 ? siege.together(count) : siege.alone,
-      extra: defender ? siege.defended(moment.nameOf(defender)) : siege.undefended,
+      detail: count >= 2 ? siege.together(count) : siege[hasWave ? 'withWave' : 'alone'],
+      extra: defender ? siege[hasWave ? 'clearing' : 'defended'](moment.nameOf(defender)) : siege.undefended,
     };
     const cue = {
       moveCamera: isNexus && !isShown,

@@ -162,7 +162,9 @@ export const WORDS: CasterScript['words'] = {
   },
   siege: {
     together: (count) => `${few(count)} of them pushing`,
+    withWave: 'right behind the wave',
     alone: 'all alone',
+    clearing: (hero) => `${hero} is still there, clearing the wave`,
     defended: (hero) => `${hero} is still defending`,
     undefended: "with nobody home it won't stand long",
   },

@@ -135,7 +135,9 @@ export const WORDS = {
   },
   siege: {
     together: (count: number) => `这边${count}人抱团推进`,
+    withWave: '跟着兵线往前推',
     alone: '一个人在往前推',
+    clearing: (hero: string) => `${hero}还守在下面清兵`,
     defended: (hero: string) => `${hero}还在下面守着`,
     undefended: '看不到有人来守，眼看要倒了',
   },
