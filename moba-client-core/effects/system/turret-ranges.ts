@@ -68,7 +68,7 @@ export class TurretRanges {
   }
 
   private show({ mesh }: RangeRing, row: TurretRangeIndicator): void {
-    const { uColor, uAlpha, uTime, uDanger, uCaution, uHeroAngle, uHeroProx } = mesh.material.uniforms;
+    const { uColor, uAlpha, uTime, uDanger, uCaution } = mesh.material.uniforms;
     const dtSec = clamp(this.stage.elapsedSec - uTime.value, 0.001, 0.1);
     // The warning of danger appears at once, without fading in.
     const share = row.state === 'danger' && uDanger.value < 0.95 ? 1 : 1 - Math.exp(-12 * dtSec);
@@ -77,8 +77,6 @@ export class TurretRanges {
     uCaution.value = lerp(uCaution.value, Number(row.state === 'caution'), share);
     uAlpha.value = lerp(uAlpha.value, row.alpha, 1 - Math.exp(-14 * dtSec));
     uTime.value = this.stage.elapsedSec;
-    uHeroAngle.value = Math.atan2(row.heroDirY ?? 0, row.heroDirX ?? 0);
-    uHeroProx.value = row.heroProximity ?? 0;
     mesh.position.set(row.x / 100, 0, -row.y / 100);
     mesh.visible = true;
   }
@@ -95,8 +93,6 @@ export function createRangeRing(row: TurretRangeIndicator) {
       uTime: 0,
       uDanger: Number(row.state === 'danger'),
       uCaution: Number(row.state === 'caution'),
-      uHeroAngle: 0,
-      uHeroProx: 0,
     },
     drawing: RANGE_RING,
     isOnGround: true,
@@ -110,8 +106,6 @@ const RANGE_RING = REACH_MARKS.add(/* glsl */ `
 uniform float uAlpha;
 uniform float uDanger;
 uniform float uCaution;
-uniform float uHeroAngle;
-uniform float uHeroProx;
 float byState(float safe, float caution, float danger) { return mix(mix(safe, caution, uCaution), danger, uDanger); }
 void main() {
   float r = length(vUv);
@@ -123,8 +117,7 @@ void main() {
   float pulse = mix(1.0, 0.91 + 0.09 * sin(7.2 * uTime), uDanger);
   float span = byState(0.2, 0.16, 0.34);
   float outward = unit((r - 1.0 + span) / span);
-  float nearHero = 1.0 + 0.3 * uHeroProx * pow(unit(dot(vUv / r, vec2(cos(uHeroAngle), sin(uHeroAngle)))), 8.0);
-  float wash = pow(outward, byState(2.55, 2.75, 2.1)) * byState(0.21, 0.17, 0.4) * fall(0.995, 1.001, r) * pulse * nearHero;
+  float wash = pow(outward, byState(2.55, 2.75, 2.1)) * byState(0.21, 0.17, 0.4) * fall(0.995, 1.001, r) * pulse;
   float rim = line * mix(0.9, 0.96, uDanger) * pulse;
   float lit = min(0.97, max(rim, wash) + 0.25 * rim * wash);
   float alpha = max(lit, ink) * uAlpha;

@@ -19,7 +19,7 @@ const FADES = {
 const RADII = { turret: 145, hero: 65, minion: 48 };
 const FOUNTAIN_IDS = { blue: -101, red: -102 };
 const ALLIED_ALPHA = 0.42;
-/** Within this distance, the side of the ring that faces the hero gets brighter. */
+/** The hero's proximity falls from 1 at the edge of the range to 0 at this distance from it. */
 const PROXIMITY_RANGE = 340;
 
 type Fade = (typeof FADES)['turret'];
@@ -106,7 +106,7 @@ export class ThreatRings {
     return this.client.turretRangeMode === 'always' ? Math.max(alwaysAlpha, alpha) : alpha;
   }
 
-  /** Adds a safe ring without a bright side. Its record is reused. */
+  /** Adds a safe ring. Its record is reused. */
   private add(id: number, { x, y }: Vec2, reach: number, alpha: number): Ring {
     const ring = this.ringById.get(id) ?? {
       id,

@@ -40,9 +40,6 @@ const SHOTS = {
   thread: { ...SHUTTLE, kind: 'thread', scale: 0.38, trail: { width: 0.56, longestM: 8, sparks: 36 } },
 };
 
-/** How far the cords of a skill's thread wind to each side. */
-const BRAID_M = 0.5;
-
 export type LyraShot = keyof typeof SHOTS;
 
 export interface FlightPlan {
@@ -69,8 +66,7 @@ export function flight(vfx: LyraCasts, shot: LyraShot, plan: FlightPlan): Cast {
   gem.scale.copy(jewel);
   vfx.mesh(cast, 'quad', 'flare', 32, body).translateZ(flare.z).scale.setScalar(flare.scale);
   const thread = vfx.mesh(cast, 'thread', 'thread', 26);
-  const braid = form === 'shuttle' ? vfx.mesh(cast, 'silk', 'silk', 25) : undefined;
-  if (braid) spreadWings(vfx, cast, body);
+  if (form === 'shuttle') spreadWings(vfx, cast, body);
   if (plan.launchFlash) openIris(vfx, group, iris);
   cast.isFlight = true;
   cast.step = (time, dt) => {
@@ -81,8 +77,6 @@ export function flight(vfx: LyraCasts, shot: LyraShot, plan: FlightPlan): Cast {
     thread.visible = length > 0.008;
     thread.position.z = -length;
     thread.scale.set(1, trail.width, length || 1);
-    braid?.position.copy(thread.position);
-    braid?.scale.set(BRAID_M, BRAID_M, length || 1);
     sparks(vfx, cast, dt * trail.sparks, 'trail');
   };
   cast.step(0, 0);
