@@ -3,7 +3,7 @@ import type { ScreenProjection } from '#client/overlay/screen-projection';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { doctrineScale, isSuperMinion, knockUpLiftM, mobileReadabilityScale } from '#client/units/unit-scale';
 import { clamp } from '#core/kernel/geometry';
-import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
+import { isSmallMotionUnit, isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { epicKindOf, isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
 import { MinionSubtype } from '#shared/wire/wire-enums';
@@ -94,7 +94,7 @@ function hasBar(unit: InterpolatedUnit, viewer: OverlayViewer): boolean {
 }
 
 function isMinor(unit: InterpolatedUnit): boolean {
-  return unit.kind === 'ward' || (isSmallUnit(unit) && !unit.isEpic);
+  return unit.kind === 'ward' || (isSmallMotionUnit(unit) && !unit.isEpic);
 }
 
 function priorityOf(unit: InterpolatedUnit, viewer: OverlayViewer): number {

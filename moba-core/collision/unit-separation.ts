@@ -14,7 +14,7 @@ import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import type { Vec2 } from '#core/model/basics';
 import { isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
+import { isSmallMotionUnit, isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { isWalkableAt } from '#core/navigation/walkability';
 
@@ -283,14 +283,14 @@ function moveUnitIfWalkable(unit: Unit, by: Readonly<Vec2>, navGrid: NavGrid, al
   goal.x = unit.x + by.x;
   goal.y = unit.y + by.y;
   if (stepOntoGoal(unit, navGrid) || !allowSlide) return;
-  const slide = navGrid.tryMoveWithWallSlide(unit.x, unit.y, by.x, by.y, unit.team, isSmallUnit(unit));
+  const slide = navGrid.tryMoveWithWallSlide(unit.x, unit.y, by.x, by.y, unit.team, isSmallMotionUnit(unit));
   if (!slide.moved) return;
   unit.x = slide.x;
   unit.y = slide.y;
 }
 
 function stepOntoGoal(unit: Unit, navGrid: NavGrid): boolean {
-  if (!isWalkableAt(navGrid, goal, unit.team, isSmallUnit(unit))) return false;
+  if (!isWalkableAt(navGrid, goal, unit.team, isSmallMotionUnit(unit))) return false;
   unit.x = goal.x;
   unit.y = goal.y;
   return true;

@@ -2,7 +2,7 @@ import { getMotionClearance } from '#core/combat/unit-motions';
 import { dist } from '#core/kernel/geometry';
 import type { PrimitiveRecords, TerrainRingWall, TerrainRingWallSpec } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
-import { isSmallUnit } from '#core/model/unit-kinds';
+import { isSmallMotionUnit } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
 
@@ -91,7 +91,7 @@ function moveOutOfWall(ctx: PrimCtx, wall: TerrainRingWall, unit: Unit, inwardRa
   const dirY = isAtCentre ? 0 : (unit.y - cy) / distance;
   const x = cx + dirX * radius;
   const y = cy + dirY * radius;
-  const point = ctx.navGrid.clampToWalkable(x, y, unit.team, isSmallUnit(unit));
+  const point = ctx.navGrid.clampToWalkable(x, y, unit.team, isSmallMotionUnit(unit));
   unit.x = point.x;
   unit.y = point.y;
 }

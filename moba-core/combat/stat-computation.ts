@@ -170,9 +170,9 @@ function addBuffs(sums: StatSums, unit: Unit): BuffEntry | undefined {
       trace.from('buff', `${getBuffDisplayName(buff.key)}${stacks}`);
     }
     sums.addAll(buff.modifiers, buff.stacks);
-    if (buff.grievousWounds) {
+    if (buff.grievousWounds && buff.grievousWounds > sums.grievousWounds) {
+      sums.grievousWounds = buff.grievousWounds;
       trace?.note('grievousWounds', 'max', buff.grievousWounds);
-      sums.grievousWounds = Math.max(sums.grievousWounds, buff.grievousWounds);
     }
     if (buff.ghosted) sums.ghosted = true;
     if (buff.slowImmunity) sums.slowImmunity = true;

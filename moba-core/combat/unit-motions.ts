@@ -14,7 +14,7 @@ import type {
   PrimitiveRecords,
 } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
-import { isSmallUnit, isStructureLike } from '#core/model/unit-kinds';
+import { isSmallMotionUnit, isStructureLike } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { NAV_HERO_CLEARANCE, NAV_SMALL_CLEARANCE } from '#core/navigation/nav-constants';
 
@@ -33,7 +33,7 @@ const ARRIVED_AFTER_STEP = 0.001;
 const SAME_POINT_SQ = 1e-4;
 
 export function getMotionClearance(unit: Unit): number {
-  return isSmallUnit(unit) ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
+  return isSmallMotionUnit(unit) ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
 }
 
 /** The radius used for wall collisions during a dash or displacement. */
@@ -43,7 +43,7 @@ export function getMotionWallRadius(unit: Unit): number {
 
 /** Moves a unit that stands on blocked ground to the nearest free point. */
 export function ensureWalkable(ctx: PrimCtx, unit: Unit, team = unit.team): void {
-  const small = isSmallUnit(unit);
+  const small = isSmallMotionUnit(unit);
   if (ctx.navGrid.isWalkable(unit.x, unit.y, team, small)) return;
   placeAt(unit, ctx.navGrid.findNearestWalkable(unit.x, unit.y, team, small));
 }
@@ -356,7 +356,7 @@ function resolveLanding(ctx: PrimCtx, unit: Unit, dash: DashMotion): void {
   const radius = getMotionWallRadius(unit);
   const isFree =
     !navGrid.findDynamicRingBlock(unit.x, unit.y, dash.targetX, dash.targetY, team, radius) &&
-    navGrid.isWalkable(dash.targetX, dash.targetY, team, isSmallUnit(unit));
+    navGrid.isWalkable(dash.targetX, dash.targetY, team, isSmallMotionUnit(unit));
   if (isFree) {
     if (!isStopPointWalkable(ctx, unit, dash)) dash.stopDist = 0;
     return;
@@ -392,7 +392,7 @@ function isStopPointWalkable(ctx: PrimCtx, unit: Unit, dash: DashMotion): boolea
   const dy = dash.targetY - unit.y;
   const length = Math.sqrt(dx * dx + dy * dy);
   const share = length > 0 ? (length - Math.min(dash.stopDist, length)) / length : 0;
-  const small = isSmallUnit(unit);
+  const small = isSmallMotionUnit(unit);
   return ctx.navGrid.isWalkable(unit.x + dx * share, unit.y + dy * share, unit.team, small);
 }
 

@@ -303,10 +303,10 @@ export interface AreaSpec {
   onExpire?: ((area: AreaEffect) => void) | undefined;
 }
 
-/** An active area on the ground. */
-/** Followed by the relic's id. */
+/** Key of a health relic's area; followed by the relic's id. */
 export const RELIC_PULSE_KEY = 'aram_relic_pulse';
 
+/** An active area on the ground. */
 export interface AreaEffect {
   id: number;
   ownerId: number;

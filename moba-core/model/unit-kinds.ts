@@ -15,7 +15,7 @@ export function isStructureLike(unit: OfKind): boolean {
 }
 
 /** Minions, monsters and summoned units fit through narrower gaps than heroes. */
-export function isSmallUnit({ kind }: OfKind): boolean {
+export function isSmallMotionUnit({ kind }: OfKind): boolean {
   return kind === 'minion' || kind === 'monster' || kind === 'summon';
 }
 

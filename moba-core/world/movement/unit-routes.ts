@@ -1,6 +1,6 @@
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
-import { isSmallUnit } from '#core/model/unit-kinds';
+import { isSmallMotionUnit } from '#core/model/unit-kinds';
 import { findPathIntoReach } from '#core/navigation/path-follower';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -30,7 +30,7 @@ interface ChasePath {
  * Plans the unit's path to a point. Keeps the current path if it already leads there around an obstacle.
  */
 export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): void {
-  const small = isSmallUnit(unit);
+  const small = isSmallMotionUnit(unit);
   const { navGrid } = world;
   const route = unit.moveWaypoints;
   const end = route[route.length - 1];
@@ -57,7 +57,7 @@ export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: nu
     const needsRoute = hasMoved || unit.moveWaypoints.length === 0;
     if (!needsRoute || (!isDirect && !isSearchDue)) return;
   }
-  const small = isSmallUnit(unit);
+  const small = isSmallMotionUnit(unit);
   const isPressing = isOnTheWay && (chase.isPressing || unit.moveWaypoints.length === 0);
   unit.moveWaypoints = findPathIntoReach(
     world.navGrid,

@@ -9,7 +9,7 @@ import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import { isSmallUnit } from '#core/model/unit-kinds';
+import { isSmallMotionUnit } from '#core/model/unit-kinds';
 import {
   NEAREST_APPROACH,
   type PathWalker,
@@ -277,7 +277,7 @@ function stepAlong(
   walker.analogDir = analogDir;
   ground.navGrid = world.navGrid;
   ground.team = unit.team;
-  ground.small = isSmallUnit(unit);
+  ground.small = isSmallMotionUnit(unit);
   ground.steer = unit.kind === 'hero' ? steerAroundBodies : null;
   steering.world = world;
   steering.unit = unit;
