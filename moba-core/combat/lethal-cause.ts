@@ -13,7 +13,7 @@ export function resolveLethalCause(
   if (request.isFountainLaser) return cause('fountain', sourceKey ?? 'fountain_laser');
   if (source?.kind === 'turret') return cause('turret', sourceKey ?? 'turret_shot');
   if (source?.kind === 'monster') return cause('monster', sourceKey ?? 'monster_hit');
-  if (request.isSummonerSpell || sourceKey === 's_smite' || sourceKey?.startsWith('s_ignite')) {
+  if (request.isSummonerSpell || sourceKey === 's_smite' || sourceKey === 's_ignite') {
     return cause('summoner_spell', sourceKey);
   }
   if (request.isPet || source?.kind === 'summon') return cause('summon', sourceKey);

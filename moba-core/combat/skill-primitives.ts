@@ -17,7 +17,7 @@ import {
   startDash,
   stepUnitMotions,
 } from '#core/combat/unit-motions';
-import { closestPointOnSegment } from '#core/kernel/geometry';
+import { closestPointOnSegment, distSq } from '#core/kernel/geometry';
 import type { Team, Vec2, WorldIds } from '#core/model/basics';
 import type {
   AreaEffect,
@@ -40,6 +40,9 @@ import type {
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import type { PrimCtx } from '#core/model/world-contexts';
+
+/** Squared length up to which a segment counts as its start point. */
+const POINT_LENGTH_SQ = 1e-6;
 
 /**
  * The building blocks of skills, items, summoner spells, turrets and monsters: casts, buffered orders,
@@ -142,6 +145,7 @@ export class SkillPrimitives implements PrimitiveRecords {
   }
 
   closestPointOnSegment(px: number, py: number, ax: number, ay: number, bx: number, by: number): Vec2 {
+    if (distSq(ax, ay, bx, by) <= POINT_LENGTH_SQ) return { x: ax, y: ay };
     return closestPointOnSegment(px, py, ax, ay, bx, by);
   }
 

@@ -57,16 +57,16 @@ export abstract class SeededRandom {
     if (p >= 1) return true;
     return this.next() < p;
   }
+}
 
-  /** A copy in random order. */
-  shuffled<Item>(items: readonly Item[]): Item[] {
-    const copy = [...items];
-    for (let last = copy.length - 1; last > 0; last--) {
-      const other = Math.floor(this.next() * (last + 1));
-      [copy[last], copy[other]] = [copy[other]!, copy[last]!];
-    }
-    return copy;
+/** A copy in random order. */
+export function shuffled<Item>(items: readonly Item[], random: SeededRandom): Item[] {
+  const copy = [...items];
+  for (let last = copy.length - 1; last > 0; last--) {
+    const other = Math.floor(random.next() * (last + 1));
+    [copy[last], copy[other]] = [copy[other]!, copy[last]!];
   }
+  return copy;
 }
 
 /** The small generator (mulberry32) for single units. */

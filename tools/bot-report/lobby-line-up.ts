@@ -2,7 +2,7 @@ import { fillBotLineup, orderRoster, ROSTER } from '#app/battle/launch/bot-lineu
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { type PlayedSeat, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { Mulberry32Random } from '#core/kernel/random-streams';
+import { Mulberry32Random, shuffled } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchWorld } from '#core/world/match-world';
 import { laneOn } from '#shared/lanes/lane-defaults';
@@ -16,11 +16,11 @@ export function seatLobbyLineUp(world: MatchWorld, tiers: Record<PlayTeam, strin
   const { modeId } = world;
   const { seed } = world.rng;
   const random = new Mulberry32Random(seed);
-  const shuffled = random.shuffled(ROSTER);
-  const localHeroId = random.shuffled(ROSTER)[0]!;
+  const roster = shuffled(ROSTER, random);
+  const localHeroId = shuffled(ROSTER, random)[0]!;
   const lane = laneOn(world.mode.mapVariant, getBotHeroProfile(localHeroId).primaryRole);
   const choiceFor = (roster: readonly string[]) => ({ modeId, heroId: localHeroId, lane, bans: [], roster });
-  const lineUp = fillBotLineup(choiceFor(orderRoster(shuffled, choiceFor, random)));
+  const lineUp = fillBotLineup(choiceFor(orderRoster(roster, choiceFor, random)));
   const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = lineUp;
   const seats = (team: PlayTeam, heroIds: string[], lanes: string[]) =>
     heroIds.map((heroId, seat) => ({ heroId, lane: lanes[seat], rankRealm: tiers[team] }) as PlayedSeat);

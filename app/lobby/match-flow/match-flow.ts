@@ -12,7 +12,7 @@ import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadou
 import type { LocalMatch } from '#app/shell/lobby-model';
 import { startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
-import { Mulberry32Random } from '#core/kernel/random-streams';
+import { Mulberry32Random, shuffled } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SeatRole } from '#core/model/systems';
 import { hasLaneRoles, laneOn } from '#shared/lanes/lane-defaults';
@@ -65,7 +65,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     phase: isDrafted ? 'ban' : hasLanes ? 'lanes' : 'pick',
     lane: laneOn(mapVariant, inputs.initialLane ?? 'mid'),
     laneSecondsLeft: LANE_SEC,
-    roster: random.shuffled(ROSTER),
+    roster: shuffled(ROSTER, random),
     bans: [],
     heroId: inputs.initialHeroId,
     skinId: inputs.initialSkinId,

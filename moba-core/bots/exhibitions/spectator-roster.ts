@@ -4,7 +4,7 @@ import { type SpectatorTier, SpectatorTierCatalog } from '#core/bots/exhibitions
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
-import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';
+import { Mulberry32Random, type SeededRandom, shuffled } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
 import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 
@@ -46,7 +46,7 @@ export function buildSpectatorMatchRoster(
   const isPro = tier.tierKey === 'pro';
 
   const seatsOf = (team: PlayTeam, offsets: readonly number[]): SpectatorSeat[] =>
-    random.shuffled(offsets).map((offset, index) => {
+    shuffled(offsets, random).map((offset, index) => {
       const mmr = clamp(targetAvgMmr + offset, MMR.least, MMR.most);
       const rankRealm = isPro ? 'xianzun' : realmForMmr(mmr);
       return {
@@ -85,7 +85,7 @@ function meanMmr(seats: readonly SpectatorSeat[]): number {
  * fewer than ten.
  */
 function drawSpectatorLineups(random: SeededRandom, pool: readonly string[]): Record<PlayTeam, string[]> {
-  const order = random.shuffled(pool.length > 0 ? pool : [...HERO_DATA_TABLE.keys()]);
+  const order = shuffled(pool.length > 0 ? pool : [...HERO_DATA_TABLE.keys()], random);
   if (order.length === 0) throw new Error('观战阵容需要至少一位可用英雄');
   const free = new Set(order);
   let repeats = 0;

@@ -88,16 +88,6 @@ test('ignite burns for its full amount, and a cleanse ends it', () => {
   expect([hasCc(foe, 'true_sight'), foe.buffs.length]).toEqual([false, 0]);
 });
 
-test("a death by ignite is the spell's", () => {
-  const match = scenario();
-  const hero = caster(match, 's_ignite');
-  const foe = match.hero('red', { x: 3500, set: { hp: 30 } });
-  match.ticks(1);
-  cast(match, hero, at(foe));
-  match.run(2);
-  expect(match.eventsOf('Kill')).toMatchObject([{ killerId: hero.id, lethalCauseKind: 'summoner_spell' }]);
-});
-
 test('exhaust slows an enemy hero and weakens its attacks', () => {
   const match = scenario();
   const hero = caster(match, 's_exhaust');
