@@ -36,13 +36,8 @@ export function playPolicyMatch({ seed, tier, minutes, candidate }: PolicyMatch)
   const { ai } = world;
   seatBots(world, { tiers: { blue: tier, red: tier } });
   const explorer = new TrialPolicy(world);
-  if (candidate) {
-    ai.setNeuralPolicyRuntime(new NeuralPolicy(candidate.bundle));
-    ai.setNeuralPolicyMode(enemyTeam(candidate.team), 'off');
-  } else {
-    ai.setNeuralPolicyRuntime(explorer);
-    ai.setTrajectoryRecorder(explorer);
-  }
+  ai.setNeuralPolicyRuntime(candidate ? new NeuralPolicy(candidate.bundle) : explorer);
+  if (candidate) ai.setNeuralPolicyMode(enemyTeam(candidate.team), 'off');
 
   const leads: number[] = [];
   while (!world.winner && world.timeSec < minutes * 60) {

@@ -1,4 +1,3 @@
-import type { TrajectoryRecorder } from '#core/bots/command/commander-turn';
 import { type MacroOrder, macroOrderIndex } from '#core/bots/policy/macro-orders';
 import { type MacroPolicyOutput, NeuralPolicy } from '#core/bots/policy/neural-policy';
 import { Xoshiro128Random } from '#core/kernel/random-streams';
@@ -32,21 +31,14 @@ export const TRIAL_POINTS = 16;
  * Replaces the network while both sides explore. The choice is random, so later differences are effects of
  * the order, not of a side having been ahead before.
  */
-export class TrialPolicy extends NeuralPolicy implements TrajectoryRecorder {
+export class TrialPolicy extends NeuralPolicy {
   readonly trials: Trial[] = [];
   private readonly random: Xoshiro128Random;
   private readonly latest: Partial<Record<PlayTeam, Trial>> = {};
-  /** Scores of each side's last decision. */
-  private readonly scores = { blue: new Map<MacroOrder, number>(), red: new Map<MacroOrder, number>() };
 
   constructor(private readonly world: MatchWorld) {
     super();
     this.random = new Xoshiro128Random(world.rng.seed);
-  }
-
-  onOrderScored(team: PlayTeam, order: MacroOrder, ruleScore: number): void {
-    const scores = this.scores[team];
-    scores.set(order, Math.max(ruleScore, scores.get(order) ?? ruleScore));
   }
 
   /** Each commander always writes its features into the same list, which identifies it. */
@@ -55,7 +47,6 @@ export class TrialPolicy extends NeuralPolicy implements TrajectoryRecorder {
     const team = features === world.ai.commanders.blue.macroFeatScratch ? 'blue' : 'red';
     const latest = this.latest[team];
     const trial = latest && world.timeSec < latest.atSec + TRIAL_SEC ? latest : this.begin(team, features);
-    this.scores[team].clear();
     macroOut.active = true;
     macroOut.orderLogits.fill(0);
     if (trial) {
@@ -65,11 +56,20 @@ export class TrialPolicy extends NeuralPolicy implements TrajectoryRecorder {
     return macroOut;
   }
 
-  /** Undefined unless the side's last decision was a close call. */
+  /**
+   * Undefined unless the side's last decision was a close call. After each trial, one decision is left to the
+   * rules, because the scores of those during a trial include its points.
+   */
   private begin(team: PlayTeam, features: Float32Array): Trial | undefined {
-    const [best, second] = [...this.scores[team]].sort(([, a], [, b]) => b - a);
-    if (!best || !second || best[1] - second[1] > CLOSE_CALL) return undefined;
-    const [[favoured], [slighted]] = this.random.chance(0.5) ? [best, second] : [second, best];
+    const isAfterTrial = this.latest[team] !== undefined;
+    delete this.latest[team];
+    const { candidateOrder, runnerUpOrder, top2EvGap } = this.world.ai.commanders[team].getPlan();
+    if (isAfterTrial || !candidateOrder || !runnerUpOrder || candidateOrder === runnerUpOrder)
+      return undefined;
+    if (top2EvGap! > CLOSE_CALL) return undefined;
+    const isBestFavoured = this.random.chance(0.5);
+    const favoured = isBestFavoured ? candidateOrder : runnerUpOrder;
+    const slighted = isBestFavoured ? runnerUpOrder : candidateOrder;
     const seen = Array.from(features, (value) => Math.round(value * 1000) / 1000 || 0);
     const trial = { team, atSec: this.world.timeSec, features: seen, favoured, slighted };
     this.latest[team] = trial;

@@ -105,8 +105,6 @@ export interface LaneCalls {
 /** Records the commanders' decisions for training. */
 export interface TrajectoryRecorder {
   onMacroDecision?(sample: MacroDecisionSample): void;
-  /** Called for every considered order, with its score before the neural network is applied. */
-  onOrderScored?(team: PlayTeam, order: MacroOrder, ruleScore: number): void;
   /** Amount of random noise that makes the commander try other orders. */
   explorationNoise?: number;
 }

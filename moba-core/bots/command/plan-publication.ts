@@ -1,4 +1,3 @@
-import { decisiveLead } from '#core/bots/awareness/team/party-size';
 import type {
   CommanderTurn,
   CommittedOrder,
@@ -24,7 +23,6 @@ export function publishPlan(
     team,
     updatedAt: now,
     teamScore: s.teamScore,
-    hasUpperHand: s.aliveLead >= decisiveLead(s.rosterSize),
     primaryOrder: committed.order,
     primaryAnchor: committed.anchor,
     pushLane: s.pushLane,

@@ -13,8 +13,6 @@ export interface TeamPlan {
   updatedAt: number;
   /** The team's advantage, from -1 to 1. */
   teamScore: number;
-  /** Far more enemies than allies are dead, so the team must act quickly. */
-  hasUpperHand: boolean;
   primaryOrder: MacroOrder;
   /** Where the team gathers for that order. */
   primaryAnchor: Vec2;
@@ -112,7 +110,6 @@ export function createInitialPlan(team: PlayTeam): TeamPlan {
     team,
     updatedAt: -1,
     teamScore: 0,
-    hasUpperHand: false,
     primaryOrder: 'LANING',
     primaryAnchor: { x: MAP_CENTRE, y: MAP_CENTRE },
     pushLane: 'mid',

@@ -1,4 +1,5 @@
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { hasUpperHand } from '#core/bots/awareness/team/party-size';
 import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { wayToNextCamp } from '#core/bots/jungle/jungle-camps';
 import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/jungle/monster-odds';
@@ -51,7 +52,7 @@ const PARTY = 2;
 function farmingRange({ context, now, plan }: BrainTurn): number {
   const { world, hero, allies } = context;
   if (world.jungle.hasBaronBuff(hero, now) || plan.pioneerCarrierId === hero.id) return 0;
-  if (plan.hasUpperHand) return 0;
+  if (hasUpperHand(world, context.team)) return 0;
   // After the first baron spawn, a lost fight without the jungler could decide the match.
   if (now >= world.mode.baronFirstSpawnSec) return world.mode.teamSize > SMALL_TEAM ? FARMING_RANGE.late : 0;
   const isGathered = countWithin(allies, plan.primaryAnchor, AT_GOAL) >= PARTY;

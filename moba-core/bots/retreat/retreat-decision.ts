@@ -3,6 +3,7 @@ import { type BotMemory, botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
 import { canHealAtHome } from '#core/bots/awareness/places/ring-sense';
+import { hasUpperHand } from '#core/bots/awareness/team/party-size';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isLastStand } from '#core/bots/retreat/last-stand';
@@ -174,10 +175,10 @@ const FIGHT_RADIUS_SQ = 1500 * 1500;
 const PIT_RADIUS_SQ = 2500 * 2500;
 
 /** Whether the team is fighting here, is about to, or has just won and is attacking an objective. */
-function isNeededHere({ context, now, health, order, assignment, plan }: BrainTurn): boolean {
+function isNeededHere({ context, now, health, order, assignment }: BrainTurn): boolean {
   const { hero, tactical } = context;
   if (health < FIT_TO_STAY) return false;
-  if (plan.hasUpperHand && order === 'GROUP_FIGHT') return true;
+  if (order === 'GROUP_FIGHT' && hasUpperHand(context.world, context.team)) return true;
   const fight = liveNote(tactical.blackboard.teamEngageWindow, now);
   if (fight && distSq(hero.x, hero.y, fight.x, fight.y) <= FIGHT_RADIUS_SQ) return true;
   if (order !== 'CONTEST_BARON' && order !== 'CONTEST_DRAGON' && order !== 'CONTEST_HERALD') return false;

@@ -87,13 +87,13 @@ function recall(sighting: EnemySighting, fogMemories: readonly FogMemory[]): voi
   }
 }
 
-function updateBlackboard({ blackboard, sightings }: TacticalMap, now: number): void {
+function updateBlackboard({ blackboard, sightings, enemyBuffSeenAt }: TacticalMap, now: number): void {
   let missing = 0;
   for (const sighting of sightings) {
     if (isMissing(sighting, now)) missing++;
     if (!sighting.isVisible) continue;
-    if (hasLiveBuff(sighting.hero, 'buff_red', now)) blackboard.enemyBuffSeenAt.red = now;
-    if (hasLiveBuff(sighting.hero, 'buff_blue', now)) blackboard.enemyBuffSeenAt.blue = now;
+    if (hasLiveBuff(sighting.hero, 'buff_red', now)) enemyBuffSeenAt.red = now;
+    if (hasLiveBuff(sighting.hero, 'buff_blue', now)) enemyBuffSeenAt.blue = now;
     if (!sighting.isJungler) continue;
     const seen = blackboard.enemyJunglerSighting;
     const side = laneSideOfPoint(sighting.x, sighting.y);

@@ -64,6 +64,8 @@ export class TacticalMap {
   readonly seenTrapIds = new Set<number>();
   /** When the team last had vision of each pit. */
   readonly pitSeenAt = { dragon: 0, baron: 0 };
+  /** When an enemy was last seen with the buff of each camp. */
+  readonly enemyBuffSeenAt = { red: 0, blue: 0 };
   lastSkirmishConfirmedAt = -99;
 
   /** Number of finished items each enemy hero had when last seen. */

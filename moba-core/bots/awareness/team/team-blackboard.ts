@@ -37,8 +37,6 @@ export interface TeamBlackboard {
   enemyJunglerSighting: EnemyJunglerSighting | null;
   /** Number of enemy heroes whose position is unknown. */
   missingEnemyCount: number;
-  /** When an enemy was last seen with the buff of each camp. */
-  enemyBuffSeenAt: { red: number; blue: number };
   fogBelief: FogBelief;
   revealedEnemyTraps: Vec2[];
   primaryFocusHeroId: number | null;
@@ -114,7 +112,6 @@ export function createTeamBlackboard(): TeamBlackboard {
     enemyJukeHabits: new Map(),
     enemyJunglerSighting: null,
     missingEnemyCount: 0,
-    enemyBuffSeenAt: { red: 0, blue: 0 },
     fogBelief: {
       pBaronSneak: 0,
       pDragonSneak: 0,

@@ -113,7 +113,7 @@ function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCamp
 function isLikelyTaken(turn: CommanderTurn, buff: 'red' | 'blue'): boolean {
   const { now, tactical } = turn;
   if (isLaningPhase(turn.world)) return now > BUFFS_GONE.fromSec && now < BUFFS_GONE.toSec;
-  return now - tactical!.blackboard.enemyBuffSeenAt[buff] < BACK_AFTER_WORN_SEC;
+  return now - tactical!.enemyBuffSeenAt[buff] < BACK_AFTER_WORN_SEC;
 }
 
 function isEnemyJunglerFar(turn: CommanderTurn, { pos }: MapCampSite): boolean {

@@ -65,7 +65,6 @@ export class OrderScoring {
     const ruleScore = utility + this.coachBonus(order) + this.noise(order, slot, immuneToNoise);
     const blendedScore = ruleScore + this.neuralTerm(order, immuneToNoise);
     this.availableMask |= 1 << macroOrderIndex(order);
-    this.turn.options.trajectoryRecorder?.onOrderScored?.(this.turn.team, order, ruleScore);
     if (ruleScore > this.ruleScore) {
       this.ruleScore = ruleScore;
       this.bestRuleOrder = order;
