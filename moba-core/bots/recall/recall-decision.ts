@@ -175,7 +175,7 @@ function isRichEnough(call: HomeCall): boolean {
   if (hero.gold >= (isDisciplined ? disciplinedGold : 1650)) return true;
   return (
     hero.gold >= (isDisciplined ? 850 : 1200) &&
-    hero.gold >= priceOfNextBigItem(call.world, hero, role, profile)
+    hero.gold >= priceOfNextBigItem(call.world, hero, role, profile, true)
   );
 }
 

@@ -36,6 +36,6 @@ const MOST_HEALTH = 0.7;
 function isWorthMoreAfterDeath({ context, health }: BrainTurn): boolean {
   const { world, hero, role, tier } = context;
   if (!world.mode.isAramShopLock || health >= MOST_HEALTH || hero.gold < LEAST_GOLD) return false;
-  const items = hero.gold / priceOfNextBigItem(world, hero, role, tier);
+  const items = hero.gold / priceOfNextBigItem(world, hero, role, tier, false);
   return items >= 1 && health < ITEM_WORTH * items;
 }

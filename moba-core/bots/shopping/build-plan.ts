@@ -1,7 +1,7 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { type EnemyCensus, findFedEnemy, takeEnemyCensus } from '#core/bots/shopping/enemy-census';
 import { pickStarterItem } from '#core/bots/shopping/item-choice';
-import { ownsFinishedBoots, PlanDraft } from '#core/bots/shopping/plan-draft';
+import { PlanDraft } from '#core/bots/shopping/plan-draft';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { holdsItem } from '#core/combat/unit-loadout';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
@@ -155,17 +155,21 @@ function addCounters({ draft, census, heroProfile }: Answer, fed: BotHeroProfile
 
 // ---------------------------------------------------------------- next purchase
 
-/** The remaining price of the plan's next finished item or boots; infinite if the plan is complete. */
+/**
+ * The remaining price of the plan's next finished item, optionally including boots; infinite if the plan is
+ * complete.
+ */
 export function priceOfNextBigItem(
   world: World,
   hero: Unit,
   role: SeatRole,
   profile: BotDifficultyProfile,
+  withBoots: boolean,
 ): number {
   const [, ...later] = planBuildPath(world, hero, role, profile).items;
   const next = later.find((itemId) => {
     const item = holdsItem(hero, itemId) ? undefined : getItemDef(itemId);
-    return item?.category === 'legendary' || (item?.bootTier === 2 && !ownsFinishedBoots(hero));
+    return item?.category === 'legendary' || (withBoots && item?.bootTier === 2);
   });
   if (next === undefined) return Number.POSITIVE_INFINITY;
   return computeItemPurchaseCost(hero, next).cost;
