@@ -8,11 +8,15 @@ import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 const WARD_SALE_GOLD = 600;
 const SINGLE_ITEM_SEC = 660;
 
-/** Frees a slot for the planned item at the position by removing the least useful item. */
-export function makeRoom(pass: ShoppingPass, position: number): boolean {
+/**
+ * Frees a slot for the planned item at the position by removing the least useful item. A potion is only drunk
+ * for something affordable. Otherwise it would be bought again, drunk again, and so on.
+ */
+export function makeRoom(pass: ShoppingPass, position: number, isAffordable: boolean): boolean {
   const { hero, restricted } = pass;
   if (restricted || countFreeSlots(hero) > 0) return false;
-  return drinkPotion(pass) || sellLeftover(pass, position) || sellWards(pass) || sellStarter(pass, position);
+  if (isAffordable && drinkPotion(pass)) return true;
+  return sellLeftover(pass, position) || sellWards(pass) || sellStarter(pass, position);
 }
 
 function drinkPotion({ world, hero }: ShoppingPass): boolean {

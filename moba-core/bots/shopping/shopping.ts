@@ -85,7 +85,7 @@ function buyPlannedItems(pass: ShoppingPass): void {
       continue;
     }
     const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
-    if (completed >= 1 && consumedSlots.length === 0 && cost <= hero.gold) makeRoom(pass, position);
+    if (completed >= 1 && consumedSlots.length === 0) makeRoom(pass, position, cost <= hero.gold);
     if (buyWhole(pass, itemId) || item.from.length === 0) continue;
     if (buyParts(pass, item, position)) continue;
 
@@ -135,8 +135,7 @@ function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number):
     if (budget <= 0) return false;
     const hasPart =
       buyItemComponents(world, hero, id, budget) ||
-      (canAffordPart(hero, id, budget) &&
-        makeRoom(pass, position) &&
+      (makeRoom(pass, position, canAffordPart(hero, id, budget)) &&
         buyItemComponents(world, hero, id, budget));
     if (!hasPart) return false;
     pass.boughtAny = true;
@@ -145,10 +144,6 @@ function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number):
   return false;
 }
 
-/**
- * Makes room only for affordable components. Otherwise a potion would be sold for one, bought again, and so
- * on.
- */
 function canAffordPart(hero: Unit, itemId: string, budget: number): boolean {
   return (getItemDef(itemId)?.from ?? []).some(
     (partId) =>
